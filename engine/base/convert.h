@@ -84,6 +84,8 @@ template <class T>
 Value toValue(const T& value) {
   if constexpr (std::is_same_v<T, Value>) {
     return value;
+  } else if constexpr (requires { value.asValue(); }) {
+    return value.asValue();
   } else if constexpr (std::is_enum_v<T>) {
     return static_cast<std::int64_t>(value);
   } else if constexpr (std::is_arithmetic_v<T>) {
@@ -131,6 +133,8 @@ template <class T>
 T fromValue(const Value& value) {
   if constexpr (std::is_same_v<T, Value>) {
     return value;
+  } else if constexpr (requires { T::ofValue(value); }) {
+    return T::ofValue(value);
   } else if constexpr (std::is_same_v<T, bool>) {
     return value.isTrue();
   } else if constexpr (std::is_enum_v<T>) {
