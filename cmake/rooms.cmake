@@ -12,6 +12,13 @@ find_package(PkgConfig REQUIRED)
 
 add_custom_target(benchmarks)
 
+# packages(SOUND sdl2 ...) finds libraries for PkgConfig::SOUND. Their own definitions are left out: the shared headers
+# are compiled once and must fit every room.
+function(packages name)
+  pkg_check_modules(${name} REQUIRED IMPORTED_TARGET GLOBAL ${ARGN})
+  set_target_properties(PkgConfig::${name} PROPERTIES INTERFACE_COMPILE_OPTIONS "" INTERFACE_COMPILE_DEFINITIONS "")
+endfunction()
+
 function(room folder)
   cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
   string(REPLACE "/" "-" name ${folder})
