@@ -111,12 +111,13 @@ class Brush:
         """Draws a symbol as large as the box allows. `stroke` is the dark outline's width, `bold` thickens
         what would be too fine. "name<" is mirrored, "name^", "name>" and "name/" are turned."""
         c = self.ctx
-        name, turn = (name[:-1], name[-1]) if name[-1] in "<^>/v_" and name[-2] != "-" and name not in self.symbols else (name, "")
+        turn = name[-1] if name[-1] in "<^>/_" else ""
+        name = name.rstrip("<^>/_")
         x, y, w, h = (x + stroke, y + stroke, w - 2 * stroke, h - 2 * stroke)
         c.save()
         c.new_path()
         c.translate(x + w / 2, y + h / 2)
-        angle = {"^": -math.pi / 2, ">": math.pi / 2, "/": math.pi / 4, "v": math.pi}.get(turn, 0)
+        angle = {"^": -math.pi / 2, ">": math.pi / 2, "/": math.pi / 4, "_": math.pi}.get(turn, 0)
         c.rotate(angle)
         if turn == "<":
             c.scale(-1, 1)
