@@ -24,6 +24,8 @@ class Brush:
             base, found, percent = name.rpartition(sign)
             if found and percent.isdigit():
                 return change(self.colors[base], int(percent) / 100)
+        if name not in self.colors:
+            raise KeyError(f"there is no colour named {name}")
         return self.colors[name]
 
     def paint(self, color, alpha=1.0):

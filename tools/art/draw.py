@@ -9,6 +9,7 @@ import sys
 import time
 from concurrent.futures import ProcessPoolExecutor
 
+sys.dont_write_bytecode = True
 HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
 VARIABLES = os.path.join(ROOT, "data", "styles", "0-vars.qnui")
@@ -162,7 +163,7 @@ def main():
             import sheet
             sheet.make(os.path.abspath(options.out), options.sheet)
     except (Fault, OSError, KeyError) as fault:
-        sys.exit(f"No pictures made: {fault.args[0] if isinstance(fault, KeyError) else fault}")
+        sys.exit(f"Not all pictures were made: {fault.args[0] if isinstance(fault, KeyError) else fault}")
 
 
 if __name__ == "__main__":

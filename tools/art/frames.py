@@ -32,7 +32,7 @@ def each_state(b, height, draw):
 # Windows and panels
 
 @picture("ui/window", 32, 48, 25)
-@picture("ui/miniwindow", 24, 32, 19)
+@picture("ui/miniwindow", 24, 32, 17)
 def window(b, title):
     """A window with its title bar; corners 6 wide, title and line above the content."""
     w, h = b.width, b.height
@@ -235,33 +235,33 @@ def spin_buttons(b):
             arrow(b, 14 * column + 4.5, 9 * row + 2, 5, direction, color)
 
 
-@picture("ui/window-buttons", 14 * 8, 14 * 3)
+@picture("ui/window-buttons", 12 * 8, 12 * 3)
 def window_buttons(b):
     """Buttons of title bars: close, minimise, restore, lock, unlock, menu, filter, new window."""
     signs = ("cross", "minimise", "restore", "padlock-open", "plain-padlock", "menu", "funnel", "new")
     for row, (face, color) in enumerate((("panel+6", "text-dim"), ("edge", "text-color"), ("ground", "gold"))):
         for column, sign in enumerate(signs):
             b.ctx.save()
-            b.ctx.translate(14 * column, 14 * row)
-            b.raised(1, 1, 12, 12, face, 2)
+            b.ctx.translate(12 * column, 12 * row)
+            b.raised(0, 0, 12, 12, face, 2)
             paint = "danger" if sign == "cross" and row else "gold" if sign == "plain-padlock" else color
             if sign == "cross":
-                for x in (4.5, 9.5):
-                    b.ctx.move_to(x, 4.5)
-                    b.ctx.line_to(14 - x, 9.5)
+                for x in (3.5, 8.5):
+                    b.ctx.move_to(x, 3.5)
+                    b.ctx.line_to(12 - x, 8.5)
                 b.paint(paint)
                 b.ctx.set_line_width(1.5)
                 b.ctx.stroke()
             elif sign in ("minimise", "restore"):
-                arrow(b, 4, 4, 6, 3 if sign == "minimise" else 1, paint)
+                arrow(b, 3, 3, 6, 3 if sign == "minimise" else 1, paint)
             elif sign == "menu":
-                for y in (4, 6, 8):
-                    b.fill_box(4, y, 6, 1, paint)
+                for y in (3, 5, 7):
+                    b.fill_box(3, y + 0.5, 6, 1, paint)
             elif sign == "new":
-                b.fill_box(4, 6.5, 6, 1.25, paint)
-                b.fill_box(6.4, 4, 1.25, 6, paint)
+                b.fill_box(3, 5.4, 6, 1.2, paint)
+                b.fill_box(5.4, 3, 1.2, 6, paint)
             else:
-                b.symbol(sign, 3, 3, 8, 8, paint, flat=True)
+                b.symbol(sign, 2, 2, 8, 8, paint, flat=True)
             b.ctx.restore()
 
 
@@ -310,7 +310,11 @@ for size in ("large", "default", "parallel", "compact"):
 
 @picture("ui/progress", 12, 12)
 def progress(b):
-    b.sunken(0, 0, 12, 12, "ground-30", 2)
+    """Lies over a bar that a plain colour fills: its frame, light above and shadow below."""
+    b.line_box(0, 0, 12, 12, "ink", 1, 2)
+    b.fill_box(1, 1, 10, 1, "text-color", 0.3)
+    b.fill_box(1, 2, 10, 3, "text-color", 0.1)
+    b.fill_box(1, 8, 10, 3, "ink", 0.22)
 
 
 @picture("/game_cyclopedia/images/ui/mosnter-bar", 160, 12)
@@ -354,6 +358,22 @@ def slot(b, x=0, size=32, edge=None, corners=False):
         b.line_box(1, 1, size - 2, size - 2, glow, 1, 1)
         b.line_box(2, 2, size - 4, size - 4, glow, 0.35)
     b.ctx.restore()
+
+
+@picture("ui/toggle", 20, 40)
+def toggle(b):
+    """The face of a square button that shows a symbol: off above, on below."""
+    plate(b, 20, 20, "normal")
+    b.ctx.translate(0, 20)
+    plate(b, 20, 20, "on")
+
+
+@picture("ui/glow", 20, 20)
+def glow(b):
+    """Laid over a button that has news."""
+    b.line_box(0, 0, 20, 20, "gold", 1, 3)
+    b.line_box(1, 1, 18, 18, "gold", 0.55, 2)
+    b.line_box(2, 2, 16, 16, "gold", 0.2, 1)
 
 
 @picture("ui/item", 32, 32)
