@@ -1,0 +1,61 @@
+# A room is a folder of code: one library, and beside its code its own tests (*_test.cpp) and benchmarks
+# (*_bench.cpp). What it needs is named once; a lower room never needs a higher one.
+#
+#   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
+
+find_package(fmt REQUIRED)
+find_package(Boost 1.81 REQUIRED)
+find_package(Threads REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+find_package(PkgConfig REQUIRED)
+
+add_custom_target(benchmarks)
+
+# packages(SOUND sdl2 ...) finds libraries for PkgConfig::SOUND. Their own definitions are left out: the shared headers
+# are compiled once and must fit every room.
+function(packages name)
+  pkg_check_modules(${name} REQUIRED IMPORTED_TARGET GLOBAL ${ARGN})
+  set_target_properties(PkgConfig::${name} PROPERTIES INTERFACE_COMPILE_OPTIONS "" INTERFACE_COMPILE_DEFINITIONS "")
+endfunction()
+
+function(room folder)
+  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
+  string(REPLACE "/" "-" name ${folder})
+  list(TRANSFORM ARG_NEEDS REPLACE "/" "-")
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(tests ${sources})
+  set(benches ${sources})
+  list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+  list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
+
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${ARG_NEEDS} ${ARG_LIBRARIES} Threads::Threads)
+  shared_headers(${name})
+
+  if(tests)
+    add_executable(${name}-test ${tests})
+    target_link_libraries(${name}-test ${name} GTest::gtest_main GTest::gmock)
+    shared_headers(${name}-test)
+    add_test(NAME ${folder} COMMAND ${name}-test WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    set_tests_properties(${folder} PROPERTIES TIMEOUT 300)
+  endif()
+  if(benches)
+    add_executable(${name}-bench EXCLUDE_FROM_ALL ${benches})
+    target_link_libraries(${name}-bench ${name} benchmark::benchmark_main)
+    shared_headers(${name}-bench)
+    add_dependencies(benchmarks ${name}-bench)
+  endif()
+endfunction()
+
+# The headers that nearly every file reads are compiled once.
+function(shared_headers target)
+  if(TARGET engine-base AND NOT target STREQUAL engine-base)
+    target_precompile_headers(${target} REUSE_FROM engine-base)
+  else()
+    target_precompile_headers(${target} PRIVATE ${PROJECT_SOURCE_DIR}/engine/base/precompiled.h)
+  endif()
+endfunction()

@@ -1,0 +1,6 @@
+#pragma once
+
+namespace qn {
+class Class;
+class Member;
+}  // namespace qn

@@ -1,0 +1,63 @@
+#include "engine/base/clock.h"
+
+#include <chrono>
+#include <ctime>
+
+#include "engine/base/text.h"
+
+namespace qn {
+
+namespace {
+constexpr std::int64_t kAhead = 1'000'000;  // times kept as 0 mean "long ago"
+std::int64_t turnStart = 0;
+}  // namespace
+
+std::int64_t freshMicros() {
+  using namespace std::chrono;
+  static const auto start = steady_clock::now();
+  return kAhead + 1000 + duration_cast<microseconds>(steady_clock::now() - start).count();
+}
+
+void advanceClock() { turnStart = freshMicros(); }
+
+std::int64_t clockMillis() {
+  if (!turnStart) advanceClock();
+  return turnStart / 1000;
+}
+
+std::int64_t unixTime() { return std::time(nullptr); }
+
+std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::string& pattern) {
+  static constexpr const char* days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+  static constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                           "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+  std::time_t time = seconds;
+  std::tm fields{};
+  if (!localtime_r(&time, &fields)) return std::nullopt;
+  auto digits = [](int number, int width) {
+    std::string text = std::to_string(number);
+    return std::string(std::max<std::size_t>(text.size(), width) - text.size(), '0') + text;
+  };
+  std::string out;
+  for (std::size_t i = 0; i < pattern.size(); ++i) {
+    if (pattern[i] != '%' || i + 1 == pattern.size()) {
+      out += pattern[i];
+      continue;
+    }
+    switch (pattern[++i]) {
+      case 'Y': out += digits(fields.tm_year + 1900, 4); break;
+      case 'm': out += digits(fields.tm_mon + 1, 2); break;
+      case 'd': out += digits(fields.tm_mday, 2); break;
+      case 'H': out += digits(fields.tm_hour, 2); break;
+      case 'M': out += digits(fields.tm_min, 2); break;
+      case 'S': out += digits(fields.tm_sec, 2); break;
+      case 'a': out += days[fields.tm_wday]; break;
+      case 'b': out += months[fields.tm_mon]; break;
+      case '%': out += '%'; break;
+      default: return std::nullopt;
+    }
+  }
+  return out;
+}
+
+}  // namespace qn

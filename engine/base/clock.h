@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace qn {
+
+/// Milliseconds since some moment before the start, never 0; stands still during a turn of the event loop.
+std::int64_t clockMillis();
+/// The same clock in microseconds, read anew at each call: for measuring.
+std::int64_t freshMicros();
+inline std::int64_t freshMillis() { return freshMicros() / 1000; }
+/// Called by the event loop as a turn begins.
+void advanceClock();
+
+/// Seconds since 1970.
+std::int64_t unixTime();
+/// A local time in a pattern of %Y %m %d %H %M %S %a %b; names in English whatever the system speaks. None for a
+/// time that has no form.
+std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::string& pattern);
+
+}  // namespace qn

@@ -1,0 +1,39 @@
+#include "engine/base/counted.h"
+
+#include <vector>
+
+namespace qn {
+
+namespace {
+std::vector<const Counted*>& graves() {
+  static auto* graves = new std::vector<const Counted*>;
+  return *graves;
+}
+}  // namespace
+
+void Counted::bury(const Counted* dead) {
+  if (CallStack::depth_ == 0) {
+    CallStack whileItsMembersGo;
+    delete dead;
+    return;
+  }
+  if (dead->buried_) return;
+  dead->buried_ = true;
+  graves().push_back(dead);
+  CallStack::waiting_ = true;
+}
+
+void CallStack::sweep() {
+  // What dies while the others are freed joins the same list.
+  ++depth_;
+  for (std::size_t i = 0; i < graves().size(); ++i) {
+    const Counted* dead = graves()[i];
+    dead->buried_ = false;
+    if (dead->count_ == 0) delete dead;  // else somebody took it up again
+  }
+  graves().clear();
+  waiting_ = false;
+  --depth_;
+}
+
+}  // namespace qn

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstddef>
+#include <type_traits>
+#include <utility>
+
+namespace qn {
+
+/// Something that lives as long as a Ref holds it.
+///
+/// Handlers destroy what they run on. So nothing that the running code may still touch is freed while it
+/// runs: the dead wait until the stack of calls is empty (see CallStack). Everything here belongs to the
+/// event-loop thread.
+class Counted {
+ public:
+  Counted() = default;
+  Counted(const Counted&) : count_(0) {}
+  Counted& operator=(const Counted&) { return *this; }
+
+  void retain() const { ++count_; }
+  void release() const {
+    if (--count_ == 0) bury(this);
+  }
+
+ protected:
+  virtual ~Counted() = default;
+
+ private:
+  friend class CallStack;
+  static void bury(const Counted* dead);
+
+  mutable int count_ = 0;
+  mutable bool buried_ = false;
+};
+
+/// A counted reference.
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* object) : object_(object) {
+    if (object_) object_->retain();
+  }
+  Ref(const Ref& other) : Ref(other.object_) {}
+  Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : Ref(other.get()) {}
+  ~Ref() {
+    if (object_) object_->release();
+  }
+  Ref& operator=(Ref other) noexcept {
+    std::swap(object_, other.object_);
+    return *this;
+  }
+
+  T* get() const { return object_; }
+  T& operator*() const { return *object_; }
+  T* operator->() const { return object_; }
+  explicit operator bool() const { return object_ != nullptr; }
+  friend bool operator==(const Ref& a, const Ref& b) { return a.object_ == b.object_; }
+  friend bool operator==(const Ref& a, const T* b) { return a.object_ == b; }
+  friend bool operator==(const Ref& a, std::nullptr_t) { return !a.object_; }
+
+ private:
+  T* object_ = nullptr;
+};
+
+template <class T, class... Args>
+Ref<T> make(Args&&... args) {
+  return Ref<T>(new T(std::forward<Args>(args)...));
+}
+
+/// Marks that code is running which may still hold plain pointers. Whoever calls handlers stands inside one;
+/// when the outermost ends, the dead are freed.
+class CallStack {
+ public:
+  CallStack() { ++depth_; }
+  ~CallStack() {
+    if (--depth_ == 0 && waiting_) sweep();
+  }
+  CallStack(const CallStack&) = delete;
+  CallStack& operator=(const CallStack&) = delete;
+
+ private:
+  friend class Counted;
+  static void sweep();
+
+  static inline int depth_ = 0;
+  static inline bool waiting_ = false;
+};
+
+}  // namespace qn

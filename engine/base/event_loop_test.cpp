@@ -1,0 +1,65 @@
+#include "engine/base/event_loop.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/base/clock.h"
+
+namespace qn {
+namespace {
+
+void runFor(std::int64_t ms) {
+  const std::int64_t end = freshMillis() + ms;
+  while (freshMillis() < end) EventLoop::the().turn(end - freshMillis());
+}
+
+TEST(EventLoop, RunsByDueTimeAndOrder) {
+  std::string order;
+  scheduleEvent(nullptr, [&] { order += "c"; }, 20);
+  scheduleEvent(nullptr, [&] { order += "b"; }, 0);
+  addEvent(nullptr, [&] {
+    order += "a";
+    scheduleEvent(nullptr, [&] { order += "!"; }, 0);  // a later turn, though it is due at once
+    addEvent(nullptr, [&] { order += "?"; });
+  });
+  addEvent(nullptr, [&] { order += "0"; }, true);
+  EventLoop::the().turn();
+  EXPECT_EQ(order, "0ab");
+  runFor(40);
+  EXPECT_EQ(order, "0ab?!c");
+}
+
+TEST(EventLoop, ACancelledEventNeverRuns) {
+  int runs = 0;
+  Ref<Event> second = scheduleEvent(nullptr, [&] { ++runs; }, 0);
+  scheduleEvent(nullptr, [&] { second->cancel(); }, -5);
+  Ref<Event> cycle;
+  cycle = cycleEvent(nullptr, [&] {
+    if (++runs == 3) cycle->cancel();
+  }, 1);
+  Ref<Object> owner = make<Object>();
+  scheduleEvent(owner.get(), [&] { runs += 100; }, 5);
+  owner->destroy();
+  second->cancel();
+  runFor(30);
+  EXPECT_EQ(runs, 3);
+}
+
+TEST(EventLoop, KeepsAPeriodThroughWork) {
+  std::vector<std::int64_t> times;
+  const std::int64_t start = freshMillis();
+  Ref<Event> cycle = cycleEvent(nullptr, [&] {
+    times.push_back(freshMillis() - start);
+    std::this_thread::sleep_for(std::chrono::milliseconds(times.size() == 2 ? 35 : 4));
+  }, 10);
+  runFor(105);
+  cycle->cancel();
+  // Due at 10, 20, (30, 40, 50 fall into the long work: run once), 60, 70 ... 100: nothing drifts away.
+  EXPECT_GE(times.size(), 6u);
+  EXPECT_LE(times.size(), 9u);
+  EXPECT_NEAR(times.back() % 10, 0, 4);
+}
+
+}  // namespace
+}  // namespace qn

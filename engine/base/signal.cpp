@@ -1,0 +1,57 @@
+#include "engine/base/signal.h"
+
+#include "engine/base/log.h"
+
+namespace qn {
+
+bool Slot::isConnected() const {
+  return !ended_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet());
+}
+
+void SlotList::dropEnded() {
+  // A slot that is taken out keeps its own link, so that a call that stands on it finds the rest.
+  for (Ref<Slot>* link = &first_; *link;) {
+    if ((*link)->isConnected())
+      link = &(*link)->next_;
+    else
+      *link = Ref<Slot>((*link)->next_);
+  }
+}
+
+void SlotList::add(Ref<Slot> slot, bool front) {
+  dropEnded();
+  Ref<Slot>* link = &first_;
+  while (!front && *link) link = &(*link)->next_;
+  slot->next_ = *link;
+  *link = std::move(slot);
+}
+
+void SlotList::clear() {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->disconnect();
+  first_ = nullptr;
+}
+
+bool SlotList::remove(const Callable* handler) {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) {
+    if (!slot->isConnected() || slot->given()->identity() != handler->identity()) continue;
+    slot->disconnect();
+    dropEnded();
+    return true;
+  }
+  return false;
+}
+
+Value SlotList::handlers() const {
+  List handlers;
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->isConnected()) handlers.push_back(slot->given());
+  if (handlers.empty()) return {};
+  if (handlers.size() == 1) return handlers[0];
+  return handlers;
+}
+
+void reportFailure(const char* signal, const std::exception& failure) {
+  error("{}: {}", signal, failure.what());
+}
+
+}  // namespace qn

@@ -1,0 +1,39 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/base/class.h"
+
+namespace qn {
+namespace {
+
+class Sender : public Object {
+ public:
+  Signal<"onTick", Sender&, int> ticked;
+  virtual void tick(int by) { total += by; }
+  int total = 0;
+};
+
+void VirtualCall(benchmark::State& state) {
+  Ref<Sender> sender = make<Sender>();
+  Sender* object = sender.get();
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(object);
+    object->tick(1);
+  }
+}
+BENCHMARK(VirtualCall);
+
+void SignalWithoutHandler(benchmark::State& state) {
+  Ref<Sender> sender = make<Sender>();
+  for (auto _ : state) benchmark::DoNotOptimize(sender->ticked(*sender, 1));
+}
+BENCHMARK(SignalWithoutHandler);
+
+void SignalWithOneHandler(benchmark::State& state) {
+  Ref<Sender> sender = make<Sender>();
+  connect(nullptr, sender->ticked, [](Sender& s, int by) { s.total += by; });
+  for (auto _ : state) benchmark::DoNotOptimize(sender->ticked(*sender, 1));
+}
+BENCHMARK(SignalWithOneHandler);
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,1 @@
+#include "engine/graphics/window.h"

@@ -1,0 +1,10 @@
+#include "engine/protocol/dialect.h"
+
+namespace qn {
+
+const Dialect& Dialect::plain() {
+  static const Dialect plain;
+  return plain;
+}
+
+}  // namespace qn

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <bitset>
+
+#include "engine/protocol/features.h"
+
+namespace qn {
+
+/// What decides which messages and fields exist between one client and its server.
+struct Dialect {
+  int version = 860;
+  std::bitset<256> features;
+
+  bool has(Feature feature) const { return features.test(static_cast<std::size_t>(feature)); }
+  /// Version 860 without any feature.
+  static const Dialect& plain();
+};
+
+}  // namespace qn

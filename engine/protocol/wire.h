@@ -1,0 +1,175 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "engine/base/convert.h"
+#include "engine/protocol/dialect.h"
+
+namespace qn {
+
+/// Bytes that are no message: cut, or of another form than described.
+class BrokenMessage : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+/// A message being written: numbers with their lowest byte first, texts with their length in two bytes.
+class OutputMessage {
+ public:
+  explicit OutputMessage(const Dialect& dialect = Dialect::plain()) : dialect_(&dialect) {}
+  const Dialect& dialect() const { return *dialect_; }
+
+  template <class T>
+    requires std::is_arithmetic_v<T>
+  void add(T number) {
+    static_assert(std::endian::native == std::endian::little);
+    char bytes[sizeof number];
+    std::memcpy(bytes, &number, sizeof number);
+    bytes_.append(bytes, sizeof number);
+  }
+  /// Throws for a text of more than 65535 bytes.
+  void addText(std::string_view text);
+  void addBytes(std::string_view bytes) { bytes_ += bytes; }
+  /// Writes a number over bytes that are already there.
+  template <class T>
+  void patch(std::size_t at, T number) {
+    std::memcpy(bytes_.data() + at, &number, sizeof number);
+  }
+  std::size_t size() const { return bytes_.size(); }
+  const std::string& bytes() const { return bytes_; }
+  std::string& bytes() { return bytes_; }
+
+ private:
+  const Dialect* dialect_;
+  std::string bytes_;
+};
+
+/// A message being read. Reading past its end throws BrokenMessage.
+class InputMessage {
+ public:
+  explicit InputMessage(std::string_view bytes, const Dialect& dialect = Dialect::plain())
+      : rest_(bytes), dialect_(&dialect) {}
+  const Dialect& dialect() const { return *dialect_; }
+
+  template <class T>
+    requires std::is_arithmetic_v<T>
+  T get() {
+    if constexpr (std::is_same_v<T, bool>) return get<std::uint8_t>() != 0;
+    T number;
+    std::memcpy(&number, getBytes(sizeof number).data(), sizeof number);
+    return number;
+  }
+  std::string_view getText() { return getBytes(get<std::uint16_t>()); }
+  std::string_view getBytes(std::size_t count) {
+    if (count > rest_.size()) throw BrokenMessage("the message ends too early");
+    std::string_view bytes = rest_.substr(0, count);
+    rest_.remove_prefix(count);
+    return bytes;
+  }
+  std::size_t unread() const { return rest_.size(); }
+
+ private:
+  std::string_view rest_;
+  const Dialect* dialect_;
+};
+
+/// A field that travels only while a feature is on; else it reads as its default.
+template <Feature F, class T>
+struct When {
+  T value{};
+  static bool travels(const Dialect& dialect) { return dialect.has(F); }
+  operator const T&() const { return value; }
+  When& operator=(T v) { return value = std::move(v), *this; }
+  Value asValue() const { return toValue(value); }
+  static When ofValue(const Value& v) { return {fromValue<T>(v)}; }
+  friend bool operator==(const When&, const When&) = default;
+};
+
+/// A field that travels from a client version on.
+template <int Version, class T>
+struct Since {
+  T value{};
+  static bool travels(const Dialect& dialect) { return dialect.version >= Version; }
+  operator const T&() const { return value; }
+  Since& operator=(T v) { return value = std::move(v), *this; }
+  Value asValue() const { return toValue(value); }
+  static Since ofValue(const Value& v) { return {fromValue<T>(v)}; }
+  friend bool operator==(const Since&, const Since&) = default;
+};
+
+// From a described struct follow its bytes in both directions:
+//   lists   a count in two bytes, then the elements      optionals   one byte, then the value when it is 1
+//   arrays  the elements alone                           maps        like lists of key and value
+
+template <class T>
+void writeTo(OutputMessage& out, const T& value) {
+  if constexpr (requires { T::travels(out.dialect()); }) {
+    if (T::travels(out.dialect())) writeTo(out, value.value);
+  } else if constexpr (std::is_enum_v<T>) {
+    out.add(static_cast<std::underlying_type_t<T>>(value));
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    out.add(value);
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    out.addText(value);
+  } else if constexpr (IsA<T, std::optional>::value) {
+    out.add(std::uint8_t(value.has_value()));
+    if (value) writeTo(out, *value);
+  } else if constexpr (IsA<T, std::pair>::value) {
+    writeTo(out, value.first);
+    writeTo(out, value.second);
+  } else if constexpr (isArray<T>) {
+    for (const auto& element : value) writeTo(out, element);
+  } else if constexpr (IsA<T, std::vector>::value || IsA<T, std::map>::value) {
+    if (value.size() > 0xFFFF) throw BrokenMessage("a list is too long for a message");
+    out.add(static_cast<std::uint16_t>(value.size()));
+    for (const auto& element : value) writeTo(out, element);
+  } else {
+    static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
+    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>(
+        [&](auto member) { writeTo(out, value.*member.pointer); });
+  }
+}
+
+template <class T>
+void readFrom(InputMessage& in, T& value) {
+  if constexpr (requires { T::travels(in.dialect()); }) {
+    if (T::travels(in.dialect())) readFrom(in, value.value);
+  } else if constexpr (std::is_enum_v<T>) {
+    value = static_cast<T>(in.get<std::underlying_type_t<T>>());
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    value = in.get<T>();
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    value = in.getText();
+  } else if constexpr (IsA<T, std::optional>::value) {
+    if (in.get<bool>()) readFrom(in, value.emplace());
+  } else if constexpr (IsA<T, std::pair>::value) {
+    readFrom(in, value.first);
+    readFrom(in, value.second);
+  } else if constexpr (isArray<T>) {
+    for (auto& element : value) readFrom(in, element);
+  } else if constexpr (IsA<T, std::vector>::value) {
+    const std::size_t count = in.get<std::uint16_t>();
+    // No element is smaller than a byte: a count that lies costs no memory.
+    if (count > in.unread()) throw BrokenMessage("a list is longer than its message");
+    value.clear();
+    value.reserve(count);
+    for (std::size_t i = 0; i < count; ++i) readFrom(in, value.emplace_back());
+  } else if constexpr (IsA<T, std::map>::value) {
+    for (std::size_t count = in.get<std::uint16_t>(); count > 0; --count) {
+      typename T::key_type key{};
+      readFrom(in, key);
+      readFrom(in, value[std::move(key)]);
+    }
+  } else {
+    static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
+    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>(
+        [&](auto member) { readFrom(in, value.*member.pointer); });
+  }
+}
+
+}  // namespace qn

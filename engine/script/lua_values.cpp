@@ -1,0 +1,413 @@
+#include "engine/script/lua_values.h"
+
+#include <cmath>
+
+namespace qn::lua {
+
+namespace {
+
+// Places in the interpreter's registry; the addresses are the keys.
+char kObjects;     // object -> userdata, as long as a script holds it
+char kFunctions;   // C++ function -> closure
+char kMetatables;  // class -> metatable
+char kErrors;      // the function that adds the place to an error
+
+lua_State* theState = nullptr;
+
+void pushRegistry(lua_State* L, const void* key) {
+  lua_pushlightuserdata(L, const_cast<void*>(key));
+  lua_rawget(L, LUA_REGISTRYINDEX);
+}
+
+/// Something of the interpreter that C++ holds.
+class Held {
+ public:
+  Held(lua_State* L, int index) : identity_(lua_topointer(L, index)) {
+    lua_pushvalue(L, index);
+    reference_ = luaL_ref(L, LUA_REGISTRYINDEX);
+  }
+  ~Held() {
+    if (theState) luaL_unref(theState, LUA_REGISTRYINDEX, reference_);
+  }
+  Held(const Held&) = delete;
+  Held& operator=(const Held&) = delete;
+  void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
+  const void* identity() const { return identity_; }
+
+ private:
+  int reference_;
+  const void* identity_;
+};
+
+class Function final : public Callable {
+ public:
+  Function(lua_State* L, int index) : held_(L, index) {}
+  Value call(Arguments arguments) override {
+    lua_State* L = theState;
+    if (!L) return {};
+    const int top = lua_gettop(L);
+    luaL_checkstack(L, static_cast<int>(arguments.size()) + 4, "too many arguments");
+    held_.push(L);
+    for (const Value& argument : arguments) lua::push(L, argument);
+    lua::call(L, static_cast<int>(arguments.size()), 1);
+    Value result = read(L, -1);
+    lua_settop(L, top);
+    return result;
+  }
+  const void* identity() const override { return held_.identity(); }
+  void push(lua_State* L) const { held_.push(L); }
+
+ private:
+  Held held_;
+};
+
+class Table final : public ScriptTable {
+ public:
+  Table(lua_State* L, int index) : held_(L, index) {}
+  Value content() const override {
+    lua_State* L = theState;
+    if (!L) return {};
+    held_.push(L);
+    const int top = lua_gettop(L) - 1;
+    try {
+      Value content = contentAt(L, lua_gettop(L), 0);
+      lua_settop(L, top);
+      return content;
+    } catch (...) {
+      lua_settop(L, top);
+      throw;
+    }
+  }
+  const void* identity() const override { return held_.identity(); }
+  void push(lua_State* L) const { held_.push(L); }
+
+ private:
+  static Value contentAt(lua_State* L, int index, int depth) {
+    if (depth > 100 || !lua_checkstack(L, 4)) throw std::runtime_error("a table is nested too deeply");
+    std::size_t entries = 0;
+    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) ++entries;
+    auto entry = [&] {
+      return lua_istable(L, -1) ? contentAt(L, lua_gettop(L), depth + 1) : read(L, -1);
+    };
+    if (entries == lua_objlen(L, index)) {  // 1 to n and nothing else
+      List list;
+      list.reserve(entries);
+      for (std::size_t i = 1; i <= entries; ++i) {
+        lua_rawgeti(L, index, static_cast<int>(i));
+        list.push_back(entry());
+        lua_pop(L, 1);
+      }
+      return list;
+    }
+    Record record;
+    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
+      const Value key = read(L, -2);
+      if (!key.isText() && !key.isNumber()) throw std::runtime_error("a record's names must be texts or numbers");
+      record.append(key.asText(), entry());
+    }
+    return record;
+  }
+  Held held_;
+};
+
+Object*& objectAt(lua_State* L, int index) { return *static_cast<Object**>(lua_touserdata(L, index)); }
+
+/// Calls C++ code with the script's arguments from this place of the stack on.
+template <class F>
+int answerWith(lua_State* L, int first, F&& code) {
+  constexpr int kMost = 16;
+  Value arguments[kMost];
+  const int count = std::clamp(lua_gettop(L) - first + 1, 0, kMost);
+  for (int i = 0; i < count; ++i) arguments[i] = read(L, first + i);
+  CallStack stack;
+  push(L, code(Arguments(arguments, static_cast<std::size_t>(count))));
+  return 1;
+}
+
+/// upvalue 1: the member, 2: its class, 3: the object when it is called as a name space
+int callOperation(lua_State* L) {
+  return guarded(L, [&] {
+    auto* member = static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
+    auto* owner = static_cast<const Class*>(lua_touserdata(L, lua_upvalueindex(2)));
+    const bool bound = !lua_isnil(L, lua_upvalueindex(3));
+    Object* self = bound ? objectAt(L, lua_upvalueindex(3)) : readObject(L, 1);
+    if (!self || !self->classOf().isA(*owner))
+      throw std::runtime_error("call this operation of " + owner->name().text() + " with \":\"");
+    return answerWith(L, bound ? 1 : 2, [&](Arguments arguments) { return member->call(*self, arguments); });
+  });
+}
+
+/// upvalue 1: the class's operations as closures, made when first asked for
+int readField(lua_State* L) {
+  return guarded(L, [&] {
+    Object* object = objectAt(L, 1);
+    std::size_t length = 0;
+    const bool number = lua_type(L, 2) == LUA_TNUMBER;
+    if (number) lua_pushvalue(L, 2);  // a number is read as its text, without changing the script's own key
+    const char* text = lua_tolstring(L, number ? -1 : 2, &length);
+    if (!text) return 0;
+    const Name name(std::string_view(text, length));
+    if (Value own = object->own(name); !own.isNone()) {
+      push(L, own);
+      return 1;
+    }
+    lua_pushvalue(L, 2);
+    lua_rawget(L, lua_upvalueindex(1));
+    if (!lua_isnil(L, -1)) return 1;
+    Class& c = object->classOf();
+    const Member* member = c.find(name);
+    if (!member) {
+      push(L, c.field(name));
+    } else if (!member->isOperation()) {
+      push(L, member->read(*object));
+    } else {
+      lua_pushlightuserdata(L, const_cast<Member*>(member));
+      lua_pushlightuserdata(L, &c);
+      if (c.isNameSpace())
+        lua_pushvalue(L, 1);
+      else
+        lua_pushnil(L);
+      lua_pushcclosure(L, callOperation, 3);
+      if (c.isNameSpace()) return 1;  // bound to this one object, which a reload replaces
+      lua_pushvalue(L, 2);
+      lua_pushvalue(L, -2);
+      lua_rawset(L, lua_upvalueindex(1));
+    }
+    return 1;
+  });
+}
+
+int writeField(lua_State* L) {
+  return guarded(L, [&] {
+    const Value name = read(L, 2);
+    if (!name.isText() && !name.isNumber()) throw std::runtime_error("a field's name must be a text");
+    objectAt(L, 1)->set(Name(name.asText()), read(L, 3));
+    return 0;
+  });
+}
+
+int describeObject(lua_State* L) {
+  return guarded(L, [&] {
+    push(L, objectAt(L, 1)->classOf().name().text());
+    return 1;
+  });
+}
+
+int freeObject(lua_State* L) {
+  std::exchange(objectAt(L, 1), nullptr)->release();
+  return 0;
+}
+
+void pushMetatable(lua_State* L, Class& c) {
+  pushRegistry(L, &kMetatables);
+  lua_pushlightuserdata(L, &c);
+  lua_rawget(L, -2);
+  if (lua_isnil(L, -1)) {
+    lua_pop(L, 1);
+    lua_createtable(L, 0, 5);
+    lua_newtable(L);
+    lua_pushcclosure(L, readField, 1);
+    lua_setfield(L, -2, "__index");
+    lua_pushcfunction(L, writeField);
+    lua_setfield(L, -2, "__newindex");
+    lua_pushcfunction(L, describeObject);
+    lua_setfield(L, -2, "__tostring");
+    lua_pushcfunction(L, freeObject);
+    lua_setfield(L, -2, "__gc");
+    lua_pushboolean(L, 0);
+    lua_setfield(L, -2, "__metatable");
+    lua_pushlightuserdata(L, &c);
+    lua_pushvalue(L, -2);
+    lua_rawset(L, -4);
+  }
+  lua_remove(L, -2);
+}
+
+void pushObject(lua_State* L, Object* object) {
+  pushRegistry(L, &kObjects);
+  lua_pushlightuserdata(L, object);
+  lua_rawget(L, -2);
+  if (lua_isnil(L, -1)) {
+    lua_pop(L, 1);
+    *static_cast<Object**>(lua_newuserdata(L, sizeof object)) = object;
+    object->retain();
+    pushMetatable(L, object->classOf());
+    lua_setmetatable(L, -2);
+    lua_pushlightuserdata(L, object);
+    lua_pushvalue(L, -2);
+    lua_rawset(L, -4);
+  }
+  lua_remove(L, -2);
+}
+
+int freeCallable(lua_State* L) {
+  (*static_cast<Callable**>(lua_touserdata(L, 1)))->release();
+  return 0;
+}
+
+/// upvalue 1: the C++ function
+int callCallable(lua_State* L) {
+  return guarded(L, [&] {
+    auto* callable = *static_cast<Callable**>(lua_touserdata(L, lua_upvalueindex(1)));
+    return answerWith(L, 1, [&](Arguments arguments) { return callable->call(arguments); });
+  });
+}
+
+void pushCallable(lua_State* L, Callable* callable) {
+  if (auto* function = dynamic_cast<Function*>(callable)) return function->push(L);
+  pushRegistry(L, &kFunctions);
+  lua_pushlightuserdata(L, callable);
+  lua_rawget(L, -2);
+  if (lua_isnil(L, -1)) {
+    lua_pop(L, 1);
+    *static_cast<Callable**>(lua_newuserdata(L, sizeof callable)) = callable;
+    callable->retain();
+    lua_createtable(L, 0, 1);
+    lua_pushcfunction(L, freeCallable);
+    lua_setfield(L, -2, "__gc");
+    lua_setmetatable(L, -2);
+    lua_pushcclosure(L, callCallable, 1);
+    lua_pushlightuserdata(L, callable);
+    lua_pushvalue(L, -2);
+    lua_rawset(L, -4);
+  }
+  lua_remove(L, -2);
+}
+
+int addPlace(lua_State* L) {
+  if (lua_type(L, 1) == LUA_TSTRING) luaL_traceback(L, L, lua_tostring(L, 1), 1);
+  return 1;
+}
+
+void makeWeakTable(lua_State* L, const void* key) {
+  lua_pushlightuserdata(L, const_cast<void*>(key));
+  lua_newtable(L);
+  lua_createtable(L, 0, 1);
+  lua_pushliteral(L, "v");
+  lua_setfield(L, -2, "__mode");
+  lua_setmetatable(L, -2);
+  lua_rawset(L, LUA_REGISTRYINDEX);
+}
+
+int readClassField(lua_State* L) {
+  return guarded(L, [&] {
+    auto& c = **static_cast<Class**>(lua_touserdata(L, 1));
+    const Name name(luaL_checkstring(L, 2));
+    const Member* member = c.find(name);
+    push(L, member && member->isSignal() ? member->everySlot().handlers() : c.field(name));
+    return 1;
+  });
+}
+
+int writeClassField(lua_State* L) {
+  return guarded(L, [&] {
+    (*static_cast<Class**>(lua_touserdata(L, 1)))->setField(Name(luaL_checkstring(L, 2)), read(L, 3));
+    return 0;
+  });
+}
+
+}  // namespace
+
+void prepare(lua_State* L) {
+  theState = L;
+  makeWeakTable(L, &kObjects);
+  makeWeakTable(L, &kFunctions);
+  lua_pushlightuserdata(L, &kMetatables);
+  lua_newtable(L);
+  lua_rawset(L, LUA_REGISTRYINDEX);
+  lua_pushlightuserdata(L, &kErrors);
+  lua_pushcfunction(L, addPlace);
+  lua_rawset(L, LUA_REGISTRYINDEX);
+}
+
+void push(lua_State* L, const Value& value) {
+  if (value.isNone()) return lua_pushnil(L);
+  if (value.isNull()) return lua_pushlightuserdata(L, nullptr);
+  if (value.isFlag()) return lua_pushboolean(L, value.flag());
+  if (value.isNumber()) return lua_pushnumber(L, value.number());
+  if (value.isText()) return lua_pushlstring(L, value.text().data(), value.text().size());
+  if (value.isObject()) return pushObject(L, value.object());
+  if (value.isCallable()) return pushCallable(L, value.callable());
+  if (value.isTable()) return static_cast<const Table*>(value.table())->push(L);
+  luaL_checkstack(L, 8, "a value is nested too deeply");
+  if (value.isList()) {
+    lua_createtable(L, static_cast<int>(value.list().size()), 0);
+    int position = 0;
+    for (const Value& entry : value.list()) {
+      push(L, entry);
+      lua_rawseti(L, -2, ++position);
+    }
+    return;
+  }
+  lua_createtable(L, 0, static_cast<int>(value.record().size()));
+  for (const auto& [name, entry] : value.record()) {
+    lua_pushlstring(L, name.data(), name.size());
+    push(L, entry);
+    lua_rawset(L, -3);
+  }
+}
+
+Object* readObject(lua_State* L, int index) {
+  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
+  lua_pushliteral(L, "__newindex");
+  lua_rawget(L, -2);
+  const bool ours = lua_tocfunction(L, -1) == writeField;
+  lua_pop(L, 2);
+  return ours ? objectAt(L, index) : nullptr;
+}
+
+Value read(lua_State* L, int index) {
+  switch (lua_type(L, index)) {
+    case LUA_TBOOLEAN: return Value(lua_toboolean(L, index) != 0);
+    case LUA_TNUMBER: {
+      const double number = lua_tonumber(L, index);
+      if (number == std::floor(number) && std::abs(number) < 9e15) return static_cast<std::int64_t>(number);
+      return number;
+    }
+    case LUA_TSTRING: {
+      std::size_t length = 0;
+      const char* text = lua_tolstring(L, index, &length);
+      return std::string_view(text, length);
+    }
+    case LUA_TLIGHTUSERDATA: return lua_touserdata(L, index) ? Value() : Value(Null());
+    case LUA_TUSERDATA: return readObject(L, index);
+    case LUA_TFUNCTION:
+      if (lua_tocfunction(L, index) == callCallable) {
+        lua_getupvalue(L, index, 1);
+        Callable* callable = *static_cast<Callable**>(lua_touserdata(L, -1));
+        lua_pop(L, 1);
+        return Ref<Callable>(callable);
+      }
+      return Ref<Callable>(new Function(L, index));
+    case LUA_TTABLE: return Ref<ScriptTable>(new Table(L, index));
+    default: return {};
+  }
+}
+
+void pushClass(lua_State* L, Class& c) {
+  *static_cast<Class**>(lua_newuserdata(L, sizeof(Class*))) = &c;
+  lua_createtable(L, 0, 3);
+  lua_pushcfunction(L, readClassField);
+  lua_setfield(L, -2, "__index");
+  lua_pushcfunction(L, writeClassField);
+  lua_setfield(L, -2, "__newindex");
+  lua_pushboolean(L, 0);
+  lua_setfield(L, -2, "__metatable");
+  lua_setmetatable(L, -2);
+}
+
+void call(lua_State* L, int arguments, int results) {
+  pushRegistry(L, &kErrors);
+  const int errors = lua_gettop(L) - arguments - 1;
+  lua_insert(L, errors);
+  CallStack stack;
+  if (lua_pcall(L, arguments, results, errors) != 0) {
+    const char* text = lua_tostring(L, -1);
+    std::string message = text ? text : "an error without a text";
+    lua_settop(L, errors - 1);
+    throw std::runtime_error(message);
+  }
+  lua_remove(L, errors);
+}
+
+}  // namespace qn::lua

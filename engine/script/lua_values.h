@@ -1,0 +1,38 @@
+#pragma once
+
+#include <lua.hpp>
+
+#include "engine/base/class.h"
+
+namespace qn::lua {
+
+/// Puts a value on the interpreter's stack.
+void push(lua_State* L, const Value& value);
+/// The value at a place of the stack. Tables and functions stay the script's own.
+Value read(lua_State* L, int index);
+/// The object at a place of the stack, or none.
+Object* readObject(lua_State* L, int index);
+
+/// Prepares a fresh interpreter for the two above.
+void prepare(lua_State* L);
+void pushClass(lua_State* L, Class& c);
+
+/// Calls what lies on the stack below its arguments; throws the error with the place where it happened.
+void call(lua_State* L, int arguments, int results);
+
+/// For C functions of the interpreter: runs C++ code whose exceptions become the script's errors.
+///
+///     int add(lua_State* L) { return guarded(L, [&] { ...; return 1; }); }
+template <class F>
+int guarded(lua_State* L, F&& code) {
+  try {
+    return code();
+  } catch (const std::exception& failure) {
+    luaL_where(L, 1);
+    lua_pushstring(L, failure.what());
+    lua_concat(L, 2);
+  }
+  return lua_error(L);
+}
+
+}  // namespace qn::lua

@@ -1,0 +1,180 @@
+#include "engine/script/script_host.h"
+
+#include "engine/script/lua_values.h"
+
+namespace qn {
+
+namespace {
+
+/// Reads source text only: compiled code could break the interpreter's memory.
+int load(lua_State* L, std::string_view text, const std::string& source) {
+  struct Piece {
+    std::string_view rest;
+  } piece{text};
+  auto reader = [](lua_State*, void* data, std::size_t* size) -> const char* {
+    auto& rest = static_cast<Piece*>(data)->rest;
+    *size = rest.size();
+    return std::exchange(rest, {}).data();
+  };
+  return lua_loadx(L, reader, &piece, source.c_str(), "t");
+}
+
+int loadText(lua_State* L) {
+  std::size_t length = 0;
+  const char* text = luaL_checklstring(L, 1, &length);
+  const std::string source = luaL_optstring(L, 2, text);
+  if (load(L, {text, length}, source) == 0) {
+    if (lua_istable(L, 4)) {
+      lua_pushvalue(L, 4);
+      lua_setfenv(L, -2);
+    }
+    return 1;
+  }
+  lua_pushnil(L);
+  lua_insert(L, -2);
+  return 2;
+}
+
+/// The interpreter's own libraries, without what reaches the system's files, commands or memory.
+void openLibraries(lua_State* L) {
+  const std::pair<const char*, lua_CFunction> libraries[] = {
+      {"", luaopen_base},         {LUA_TABLIBNAME, luaopen_table}, {LUA_STRLIBNAME, luaopen_string},
+      {LUA_MATHLIBNAME, luaopen_math}, {LUA_BITLIBNAME, luaopen_bit},   {LUA_JITLIBNAME, luaopen_jit},
+      {LUA_OSLIBNAME, luaopen_os}};
+  for (auto [name, open] : libraries) {
+    lua_pushcfunction(L, open);
+    lua_pushstring(L, name);
+    lua_call(L, 1, 0);
+  }
+  for (const char* name : {"jit", "dofile", "loadfile", "collectgarbage"}) {
+    lua_pushnil(L);
+    lua_setglobal(L, name);
+  }
+  lua_pushcfunction(L, loadText);
+  lua_setglobal(L, "load");
+  lua_pushcfunction(L, loadText);
+  lua_setglobal(L, "loadstring");
+
+  lua_getglobal(L, "os");
+  lua_newtable(L);
+  for (const char* name : {"time", "difftime", "date", "clock"}) {
+    lua_getfield(L, -2, name);
+    lua_setfield(L, -2, name);
+  }
+  lua_setglobal(L, "os");
+  lua_pop(L, 1);
+}
+
+}  // namespace
+
+ScriptHost& ScriptHost::the() {
+  static auto* host = new ScriptHost;
+  return *host;
+}
+
+ScriptHost::ScriptHost() : state_(luaL_newstate()) {
+  openLibraries(state_);
+  lua::prepare(state_);
+}
+
+ScriptHost::Compiled ScriptHost::compile(std::string_view text, const std::string& source,
+                                         const std::vector<std::string>& parameters, const Value& environment) {
+  std::string whole;
+  if (!parameters.empty()) whole = "local " + join(parameters, ",") + " = ... ";
+  whole += text;
+  const int top = lua_gettop(state_);
+  Compiled compiled;
+  if (load(state_, whole, "=" + source) == 0) {
+    if (environment.isTable()) {
+      lua::push(state_, environment);
+      lua_setfenv(state_, -2);
+    }
+    compiled.function = lua::read(state_, -1).callable();
+  } else {
+    compiled.error = lua_tostring(state_, -1);
+  }
+  lua_settop(state_, top);
+  return compiled;
+}
+
+ScriptHost::Compiled ScriptHost::compileExpression(std::string_view text, const std::string& source,
+                                                   const std::vector<std::string>& parameters,
+                                                   const Value& environment) {
+  // The line break keeps a comment at the expression's end from hiding the bracket.
+  return compile("return (" + std::string(text) + "\n)", source, parameters, environment);
+}
+
+Value ScriptHost::global(const char* name) {
+  lua_getglobal(state_, name);
+  Value value = lua::read(state_, -1);
+  lua_pop(state_, 1);
+  return value;
+}
+
+void ScriptHost::setGlobal(const char* name, const Value& value) {
+  lua::push(state_, value);
+  lua_setglobal(state_, name);
+}
+
+void ScriptHost::publish(Class& c) {
+  lua::pushClass(state_, c);
+  lua_setglobal(state_, c.name().text().c_str());
+}
+
+Value ScriptHost::newTable(const Value& fallBack) {
+  lua_newtable(state_);
+  if (!fallBack.isNone()) {
+    lua_createtable(state_, 0, 1);
+    lua::push(state_, fallBack);
+    lua_setfield(state_, -2, "__index");
+    lua_setmetatable(state_, -2);
+  }
+  Value table = lua::read(state_, -1);
+  lua_pop(state_, 1);
+  return table;
+}
+
+Value ScriptHost::field(const Value& table, const char* name) {
+  lua::push(state_, table);
+  lua_pushstring(state_, name);
+  lua_rawget(state_, -2);
+  Value value = lua::read(state_, -1);
+  lua_pop(state_, 2);
+  return value;
+}
+
+void ScriptHost::setField(const Value& table, const char* name, const Value& value) {
+  lua::push(state_, table);
+  lua_pushstring(state_, name);
+  lua::push(state_, value);
+  lua_rawset(state_, -3);
+  lua_pop(state_, 1);
+}
+
+std::string ScriptHost::stackTrace() {
+  luaL_traceback(state_, state_, nullptr, 0);
+  std::string trace = lua_tostring(state_, -1);
+  lua_pop(state_, 1);
+  return trace;
+}
+
+std::string ScriptHost::callerPlace() {
+  lua_Debug place{};
+  for (int level = 0; lua_getstack(state_, level, &place); ++level) {
+    lua_getinfo(state_, "Sl", &place);
+    if (place.currentline > 0) return std::string(place.short_src) + ":" + std::to_string(place.currentline);
+  }
+  return "lua";
+}
+
+std::pair<std::string, int> ScriptHost::functionPlace(const Callable& function) {
+  lua::push(state_, Value(Ref<Callable>(const_cast<Callable*>(&function))));
+  lua_Debug place{};
+  lua_getinfo(state_, ">S", &place);
+  if (place.linedefined < 0) return {};
+  return {place.short_src, place.linedefined};
+}
+
+int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }
+
+}  // namespace qn

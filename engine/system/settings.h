@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/class.h"
+#include "engine/system/markup.h"
+
+namespace qn {
+
+/// A file of settings: keys with values, nested nodes and lists, any text as key and as value. What was stored comes
+/// back with its kind: false is not the text "false". Typed getters given a default store it when the key is missing.
+class Config : public Object {
+  OBJECT(Config)
+ public:
+  explicit Config(std::string path = {});
+  ~Config() override;
+
+  /// Reads the file; a missing one gives an empty tree. One that cannot be read as a whole is kept aside under
+  /// another name and reported.
+  void load();
+  /// Writes the whole file now.
+  bool save();
+  const std::string& path() const { return path_; }
+
+  bool has(std::string_view key) const { return tree_.has(key); }
+  /// The stored value, none when missing.
+  const Value& value(std::string_view key) const { return tree_.get(key); }
+  void set(std::string_view key, Value value);
+  /// False, and nothing changed, when the key is there.
+  bool setDefault(std::string_view key, Value value);
+  void remove(std::string_view key);
+  void clear();
+  std::vector<std::string> keys() const;
+
+  /// The stored value as T, or the default, which is stored when the key is missing.
+  template <class T>
+  T get(std::string_view key, T otherwise) {
+    if (!has(key)) set(key, stored(otherwise));
+    return read<T>(key).value_or(otherwise);
+  }
+  template <class T>
+  std::optional<T> read(std::string_view key) const {
+    const Value& value = this->value(key);
+    if (value.isNone()) return std::nullopt;
+    try {
+      if constexpr (std::is_same_v<T, bool>) return asFlag(value);
+      return fromValue<T>(value);
+    } catch (const WrongKind&) {
+      return std::nullopt;
+    }
+  }
+
+  /// A node as a record; empty when missing.
+  const Record& node(std::string_view key) const { return value(key).record(); }
+  /// Writes these entries into the node and keeps its others.
+  void merge(std::string_view key, const Record& entries);
+
+  /// What a flag reads as: true for true, 1, and the texts "1" and "true" in any case.
+  static bool asFlag(const Value& value);
+
+ private:
+  template <class T>
+  static Value stored(const T& value) {
+    if constexpr (requires { value.text(); })
+      return value.text();  // points, sizes, rectangles and colours are kept as texts
+    else
+      return toValue(value);
+  }
+  void changed();
+
+  std::string path_;
+  Record tree_;
+  bool waiting_ = false;  // a save is due within seconds
+};
+
+/// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings.
+Config& settings();
+
+}  // namespace qn

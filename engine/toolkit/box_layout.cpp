@@ -1,0 +1,1 @@
+#include "engine/toolkit/box_layout.h"
