@@ -256,10 +256,10 @@ def window_buttons(b):
                 arrow(b, 3, 3, 6, 3 if sign == "minimise" else 1, paint)
             elif sign == "menu":
                 for y in (3, 5, 7):
-                    b.fill_box(3, y + 0.5, 6, 1, paint)
+                    b.fill_box(3, y, 6, 1, paint)
             elif sign == "new":
-                b.fill_box(3, 5.4, 6, 1.2, paint)
-                b.fill_box(5.4, 3, 1.2, 6, paint)
+                b.fill_box(3, 5, 6, 2, paint)
+                b.fill_box(5, 3, 2, 6, paint)
             else:
                 b.symbol(sign, 2, 2, 8, 8, paint, flat=True)
             b.ctx.restore()
