@@ -2,6 +2,8 @@
 # (*_bench.cpp). What it needs is named once; a lower room never needs a higher one.
 #
 #   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
+#
+# FOLDERS: further folders whose code belongs to the same library.
 
 find_package(fmt REQUIRED)
 find_package(Boost 1.81 REQUIRED)
@@ -20,11 +22,13 @@ function(packages name)
 endfunction()
 
 function(room folder)
-  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES;FOLDERS" ${ARGN})
   string(REPLACE "/" "-" name ${folder})
   list(TRANSFORM ARG_NEEDS REPLACE "/" "-")
 
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(patterns ${folder} ${ARG_FOLDERS})
+  list(TRANSFORM patterns APPEND /*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
   set(tests ${sources})
   set(benches ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
