@@ -50,20 +50,31 @@ std::string numberBody(const Placeholder& p, const Value& value, double number) 
   const std::int64_t whole = value.isWhole() ? value.whole() : roundToWhole(std::trunc(number));
   const int precision = p.precision < 0 ? 6 : p.precision;
   switch (p.kind) {
-    case 'x': return fmt::format("{:x}", whole);
-    case 'X': return fmt::format("{:X}", whole);
-    case 'c': return std::string(1, static_cast<char>(whole));
-    case 'f': return fmt::format("{:.{}f}", number, precision);
-    case 'e': return fmt::format("{:.{}e}", number, precision);
-    case 'E': return fmt::format("{:.{}E}", number, precision);
-    case 'g': return fmt::format("{:.{}g}", number, precision);
-    case 'G': return fmt::format("{:.{}G}", number, precision);
-    default: return std::to_string(whole);
+    case 'x':
+      return fmt::format("{:x}", whole);
+    case 'X':
+      return fmt::format("{:X}", whole);
+    case 'c':
+      return std::string(1, static_cast<char>(whole));
+    case 'f':
+      return fmt::format("{:.{}f}", number, precision);
+    case 'e':
+      return fmt::format("{:.{}e}", number, precision);
+    case 'E':
+      return fmt::format("{:.{}E}", number, precision);
+    case 'g':
+      return fmt::format("{:.{}g}", number, precision);
+    case 'G':
+      return fmt::format("{:.{}G}", number, precision);
+    default:
+      return std::to_string(whole);
   }
 }
 
 std::string fill(const Placeholder& p, const Value& value) {
-  const std::optional<double> number = value.isNumber() ? value.number() : value.isText() ? toNumber(value.text()) : std::nullopt;
+  const std::optional<double> number = value.isNumber() ? value.number()
+                                       : value.isText() ? toNumber(value.text())
+                                                        : std::nullopt;
   const bool isNumber = p.kind != 's' && number;
   std::string body = isNumber ? numberBody(p, value, *number) : value.asText();
   if (p.kind == 's' && p.precision >= 0) body.resize(std::min<std::size_t>(body.size(), p.precision));

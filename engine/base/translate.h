@@ -38,9 +38,6 @@ std::string tr(std::string_view text, const A&... values) {
   return translate(text, {list, sizeof...(A)});
 }
 template <class N>
-  requires std::is_arithmetic_v<N>
-std::string tr(N number) {
-  return translate(toValue(number).asText(), {});
-}
+requires std::is_arithmetic_v<N> std::string tr(N number) { return translate(toValue(number).asText(), {}); }
 
 }  // namespace qn

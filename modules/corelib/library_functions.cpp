@@ -50,7 +50,8 @@ int disconnectSignal(lua_State* L) {
   return lua::guarded(L, [&] {
     const auto signal = signalAt(L);
     if (signal)
-      if (auto handler = fromValue<Ref<Callable>>(lua::read(L, 3))) signal->slots().remove(handler.get(), signal->every);
+      if (auto handler = fromValue<Ref<Callable>>(lua::read(L, 3)))
+        signal->slots().remove(handler.get(), signal->every);
     lua_pushboolean(L, signal.has_value());
     return 1;
   });
@@ -96,10 +97,13 @@ Value libraryFunctions(ScriptHost& host) {
   add("encodeStringPairs", encodeStringPairs);
   add("decodeStringPairs", [](const std::string& text) { return decodeStringPairs(text); });
 
+  const luaL_Reg functions[] = {{"connectSignal", connectSignal},
+                                {"disconnectSignal", disconnectSignal},
+                                {"sourceOf", sourceOf},
+                                {"newObject", newObject}};
   lua_State* L = host.state();
   lua::push(L, table);
-  for (auto [name, function] : {std::pair{"connectSignal", connectSignal}, std::pair{"disconnectSignal", disconnectSignal},
-                                std::pair{"sourceOf", sourceOf}, std::pair{"newObject", newObject}}) {
+  for (const auto& [name, function] : functions) {
     lua_pushcfunction(L, function);
     lua_setfield(L, -2, name);
   }

@@ -22,19 +22,24 @@ void writeLog(int level, const std::string& text) {
   logText(static_cast<LogLevel>(std::clamp(level, 0, static_cast<int>(LogLevel::Fatal))), text);
 }
 
+std::string encodeJson(const Value& value, std::optional<int> indent) { return jsonEncode(value, indent.value_or(0)); }
+
 std::string translateForScript(Arguments arguments) {
   return arguments.empty() ? "" : translate(arguments[0].asText(), arguments.subspan(1));
 }
 
 // An event ends with the script set or module whose code made it, so it needs no owner here.
 Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) {
-  return scheduleEvent(nullptr, [callback] { callback->call({}); }, ms);
+  return scheduleEvent(
+      nullptr, [callback] { callback->call({}); }, ms);
 }
 Ref<Event> runNext(Ref<Callable> callback, bool front) {
-  return addEvent(nullptr, [callback] { callback->call({}); }, front);
+  return addEvent(
+      nullptr, [callback] { callback->call({}); }, front);
 }
 Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
-  return cycleEvent(nullptr, [callback] { callback->call({}); }, std::max<std::int64_t>(ms, 1));
+  return cycleEvent(
+      nullptr, [callback] { callback->call({}); }, std::max<std::int64_t>(ms, 1));
 }
 
 }  // namespace
@@ -49,7 +54,7 @@ void publishServices(ScriptHost& host) {
                          {"freshMillis", function(freshMillis)},
                          {"unixTime", function(unixTime)},
                          {"formatLocalTime", function(formatLocalTime)}}},
-      {"json", Record{{"encode", function(jsonEncode)}, {"decode", function(jsonDecode)}}},
+      {"json", Record{{"encode", function(encodeJson)}, {"decode", function(jsonDecode)}}},
       {"base64", Record{{"encode", function(base64Encode)}, {"decode", function(base64Decode)}}},
       {"regexSearch", function(regexSearch)},
       {"tr", function(translateForScript)},

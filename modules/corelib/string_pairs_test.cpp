@@ -15,10 +15,18 @@ TEST(StringPairs, WriteTheFormOfTheBotsFiles) {
 }
 
 TEST(StringPairs, GiveBackWhatWasPutIn) {
-  const Pairs odd = {
-      {"a key of more than twenty characters", "1"}, {"", "no key"}, {"a:b\\c", "d:e"}, {"^hat", "x^y"},
-      {"two\nlines", ""}, {"empty", ""}, {"json", "[[1,2],[3]]"}, {"blank lines", "\n\na\n\n"}, {"break", "\n"},
-      {"signs", ":x\n^y\n"}, {"brackets", "a\nb]]c\n]]\nd\\n"}, {"blanks", " "}};
+  const Pairs odd = {{"a key of more than twenty characters", "1"},
+                     {"", "no key"},
+                     {"a:b\\c", "d:e"},
+                     {"^hat", "x^y"},
+                     {"two\nlines", ""},
+                     {"empty", ""},
+                     {"json", "[[1,2],[3]]"},
+                     {"blank lines", "\n\na\n\n"},
+                     {"break", "\n"},
+                     {"signs", ":x\n^y\n"},
+                     {"brackets", "a\nb]]c\n]]\nd\\n"},
+                     {"blanks", " "}};
   EXPECT_EQ(decodeStringPairs(encodeStringPairs(odd)), odd);
 }
 
