@@ -11,7 +11,7 @@
 
 namespace qn {
 
-MODULE(client_locales, Locales, 1)
+MODULE(client_locales, Locales, 100)
 
 namespace {
 

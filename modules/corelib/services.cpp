@@ -2,9 +2,11 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/modules/application.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
+#include "engine/system/system.h"
 #include "modules/corelib/login_state.h"
 #include "modules/corelib/published.h"
 
@@ -47,6 +49,8 @@ Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
 void publishServices(ScriptHost& host) {
   const std::pair<const char*, Value> services[] = {
       {"G", &loginState()},
+      {"g_application", &Application::the()},
+      {"g_system", &SystemServices::the()},
       {"g_files", &Files::the()},
       {"g_settings", &settings()},
       {"g_log", Record{{"log", function(writeLog)}}},
