@@ -20,6 +20,8 @@ struct Locale {
   std::map<std::string, std::optional<std::string>, std::less<>> translation;
 };
 
+DESCRIBE(Locale, name, languageName, formatNumbers, decimalSeperator, thousandsSeperator, translation)
+
 /// The language of all texts from now on; none: English as the code writes it.
 void useLocale(std::shared_ptr<const Locale> locale);
 const std::shared_ptr<const Locale>& currentLocale();

@@ -53,11 +53,21 @@ void reportMissing(const Locale& locale) {
   for (std::string_view text : missing) debug("[{}] = \"\",", inQuotes(text));
 }
 
+Value currentForScripts(Locales&) { return currentLocale() ? toValue(*currentLocale()) : Value(); }
+
+Record installedForScripts(Locales& locales) {
+  Record installed;
+  for (const auto& locale : locales.getInstalledLocales()) installed.append(locale->name, toValue(*locale));
+  return installed;
+}
+
 }  // namespace
 
 Class& Locales::type() {
   static Class c = Class::of<Locales>("Locales", Module::type())
                        .operation("installLocale", &Locales::installLocale)
+                       .operation("getInstalledLocales", installedForScripts)
+                       .operation("getCurrentLocale", currentForScripts)
                        .operation("setLocale", &Locales::setLocale)
                        .operation("selectFirstLocale", &Locales::selectFirstLocale)
                        .operation("generateNewTranslationTable", &Locales::generateNewTranslationTable)

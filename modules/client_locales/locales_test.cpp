@@ -41,6 +41,9 @@ TEST_F(LocalesTest, EveryShippedLanguageIsComplete) {
   locales().setLocale("es");
   EXPECT_EQ(currentLocale()->languageName, fromUtf8("Español"));
   EXPECT_EQ(tr("%s has logged in.", "Ann"), "Ann se ha conectado.");
+  EXPECT_EQ(runScript("local l = modules.client_locales return l.getInstalledLocales().sv.languageName .. "
+                      "l.getCurrentLocale().name"),
+            Value("Svenskaes"));
 }
 
 TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {

@@ -106,8 +106,14 @@ TEST_F(CorelibTest, ARecordsSlotGrowsToAListAndBack) {
     disconnect(record, 'onRing', a)
     assert(record.onRing == b)
     disconnect(record, 'onRing')
-    assert(record.onRing == nil))");
-  EXPECT_EQ(heard(), "cab");
+    assert(record.onRing == nil)
+
+    local function once() heard = heard .. '1' disconnect(record, 'onRing', once) end
+    connect(record, 'onRing', once)
+    connect(record, 'onRing', a)
+    signalcall(record.onRing)
+    signalcall(record.onRing))");
+  EXPECT_EQ(heard(), "cab1aa");
 }
 
 TEST_F(CorelibTest, ASignalCallEndsAtTheFirstAnswer) {
@@ -135,8 +141,8 @@ TEST_F(CorelibTest, ScriptsAndCodeShareTheEnginesSignals) {
 
   runScript("heard = '' disconnect(bell, 'onRing', first) disconnect(BigBell, {onRing = every})");
   make<Bell>()->rung(*make<Bell>(), 1);
-  EXPECT_EQ(heard(), "every ");  // the other class kept its own
-  runScript("heard = '' disconnect(Bell, 'onRing')");
+  EXPECT_EQ(heard(), "every ");                                                    // the other class kept its own
+  runScript("heard = '' disconnect(Bell, 'onRing') connect(bell, {onRing = 5})");  // reported, and no harm done
   bell->rung(*bell, 3);
   EXPECT_EQ(heard(), "");
 }

@@ -27,14 +27,13 @@ std::optional<NamedSignal> signalAt(lua_State* L) {
   return signal;
 }
 
-/// connectSignal(object, name, handler, front) -> whether it is a signal of the engine
+/// connectSignal(object, name, handler, front) -> whether it is a signal of the engine; those hold functions only
 int connectSignal(lua_State* L) {
   return lua::guarded(L, [&] {
     const auto signal = signalAt(L);
-    if (signal) {
-      auto handler = fromValue<Ref<Callable>>(lua::read(L, 3));
-      const bool front = lua_toboolean(L, 4);
-      if (!handler) throw std::runtime_error("a signal needs a handler");
+    const Ref<Callable> handler = lua::read(L, 3).callable();
+    const bool front = lua_toboolean(L, 4);
+    if (signal && handler) {
       if (signal->every)
         signal->member->connectEvery(*signal->every, handler, front);
       else
@@ -49,9 +48,8 @@ int connectSignal(lua_State* L) {
 int disconnectSignal(lua_State* L) {
   return lua::guarded(L, [&] {
     const auto signal = signalAt(L);
-    if (signal)
-      if (auto handler = fromValue<Ref<Callable>>(lua::read(L, 3)))
-        signal->slots().remove(handler.get(), signal->every);
+    const Ref<Callable> handler = lua::read(L, 3).callable();
+    if (signal && handler) signal->slots().remove(handler.get(), signal->every);
     lua_pushboolean(L, signal.has_value());
     return 1;
   });

@@ -62,6 +62,8 @@ void publishServices(ScriptHost& host) {
       {"base64", Record{{"encode", function(base64Encode)}, {"decode", function(base64Decode)}}},
       {"regexSearch", function(regexSearch)},
       {"tr", function(translateForScript)},
+      {"exit", function([] { Application::the().exit(); })},
+      {"quit", function([] { Application::the().exit(); })},
       {"scheduleEvent", function(runLater)},
       {"addEvent", function(runNext)},
       {"cycleEvent", function(runAgain)},

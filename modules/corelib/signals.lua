@@ -2,7 +2,7 @@
 --
 -- A signal is a field "on...". The engine's own signals (widget.onClick, or Creature.onPositionChange for every
 -- creature) keep their handlers themselves. In any other field, of a table or an object, stands nothing, one handler
--- or a list of them in calling order.
+-- or a list of them in calling order. A change makes a new list: the old one may be running, or belong to a class.
 
 local engine = ...
 
@@ -20,13 +20,13 @@ function connect(object, ...)
     if type(handler) ~= "function" then
       perror("unable to connect a non function value\n" .. engine.stackTrace())
     end
-    if type(handler) == "function" and engine.connectSignal(object, name, handler, front) then
+    if engine.connectSignal(object, name, handler, front) then
       -- the engine keeps it
     elseif object[name] == nil then
       object[name] = handler
     else
-      local list = object[name]
-      if type(list) ~= "table" then list = {list} end
+      local slot = object[name]
+      local list = type(slot) == "table" and table.copy(slot) or {slot}
       table.insert(list, front and 1 or #list + 1, handler)
       object[name] = list
     end
@@ -47,13 +47,14 @@ function disconnect(object, signals, handler)
   end
   for name, given in pairs(byName(signals, handler)) do
     local slot = object[name]
-    if type(given) == "function" and engine.disconnectSignal(object, name, given) then
+    if engine.disconnectSignal(object, name, given) then
       -- the engine kept it
     elseif slot == given then
       object[name] = nil
     elseif type(slot) == "table" then
-      table.removevalue(slot, given)
-      if #slot == 1 then object[name] = slot[1] end
+      local list = table.copy(slot)
+      table.removevalue(list, given)
+      object[name] = #list > 1 and list or list[1]
     end
   end
 end
@@ -71,7 +72,7 @@ function signalcall(slot, ...)
   if slot == nil then return false end
   if type(slot) == "function" then return protectedcall(slot, ...) end
   if type(slot) ~= "table" then error("attempt to call a non function value", 2) end
-  for _, handler in ipairs(table.copy(slot)) do
+  for _, handler in ipairs(slot) do
     if protectedcall(handler, ...) then return true end
   end
   return false
