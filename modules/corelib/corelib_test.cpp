@@ -47,50 +47,50 @@ class CorelibTest : public testing::Test {
 };
 
 // Each line is an expression that must be true.
-TEST_F(CorelibTest, TheLibraryKeepsItsWord) {
-  const char* expectations[] = {
-      "table.concat(('a,,,b'):split(','), '|') == 'a||b'",
-      "#(',a'):split(',') == 1 and #('a,'):split(',') == 1 and #(''):split(',') == 0",
-      "('  '):trim() == '' and (' a b\\n'):trim() == 'a b'",
-      "('abc'):ends('bc') and ('abc'):ends('') and ('abc'):starts('') and not ('abc'):ends('abcd')",
-      "table.concat(('a , b,c,d'):explode(',', 2), '|') == 'a|b|c,d' and #('ab'):explode('x*') == 1",
-      "('Rat (1)'):contains('T (') == 3 and not ('Rat'):contains('T', true) and ('Rat'):contains('^r', false, 1, "
-      "false)",
-      "('x'):rep(50):wrap(445) == '\\n' .. ('x'):rep(50) .. ' ' and ('a b'):wrap(15) == 'a \\nb '",
-      "('the KING\\'S axe_2b'):titleCase() == 'The King\\'s Axe_2b'",
-      "string.pack_custom('I2', 300) == '\\44\\1' and string.unpack_custom('I2', '\\44\\1') == 300",
-      "select('#', string.unpack_custom('I1I4', string.pack_custom('I1I4', 7, 4294967295))) == 2",
-      "failure(string.pack_custom, 'I1', 256):ends('Value out of range for I1: 256')",
-      "failure(string.pack_custom, 'I3', 1):ends('Invalid format specifier: I3')",
-      "math.round(-2.5) == -3 and math.round(2.45, 1) == 2.5 and math.round(1.25, 1) == 1.3",
-      "roundToTwoDecimalPlaces(-0.125) == -0.12",
-      "not math.isu16(200) and math.isu16(256) and math.isu8(255) and not math.isu8(-1) and not math.isu8(1.5)",
-      "math.isu64(2 ^ 32) and not math.isu64(2 ^ 64)",
-      "Bit.hasBit(6, 2) and not Bit.hasBit(6, 1) and Bit.bit(3) == 4 and Bit.setbit(6, 1) == 7",
-      "Bit.bxor(5, 3) == 6 and Bit.band(5, 3) == 1 and Bit.band(2 ^ 40 + 1, 2 ^ 40) == 2 ^ 40",
-      "table.tostring({'a', 'b', 'c'}) == ' a, b and c' and table.tostring({1}) == ' 1'",
-      "table.find({a = 'X'}, 'x', true) == 'a' and table.find({a = 'X'}, 'x') == nil",
-      "table.equal({a = {1}}, {a = {1}}) and not table.equal({a = {1}}, {a = {1}, b = false})",
-      "not table.isList({}) and table.isList({1, 2}) and not table.isList({1, x = 2})",
-      "table.isStringPairList({{'a', 'b'}}) and not table.isStringPairList({{'a', 'b', 'c'}})",
-      "not table.isStringPairList({5}) and not table.isStringPairList({'ab'})",
-      "table.concat(table.remove_if({1, 2, 3, 4}, function(i, value) return value % 2 == 0 end)) == '13'",
-      "table.equal(table.decodeStringPairList(table.encodeStringPairList({{'a', 'b\\n'}})), {{'a', 'b\\n'}})",
-      "#table.permute({1, 2, 3}) == 3",
-      "toboolean(' TRUE ') and toboolean(1) and not toboolean('yes') and not toboolean(0) and numbertoboolean(nil)",
-      "translateVocation(5) == 9 and translateVocation(13) == 5 and translateVocation(6) == 0",
-      "getOppositeAnchor(AnchorLeft) == AnchorRight and getOppositeAnchor(AnchorNone) == AnchorNone",
-      "AlignCenter == 48 and MouseFocusReason == 0 and LogFatal == 5 and KeyboardPrimaryModifier == 16",
-      "dump({a = {'x'}}) == '{ \\n    [\"a\"] = { \\n        [1] = \"x\"\\n    }\\n}'",
-      "tr('%s: %d%%', 'hp', 5) == 'hp: 5%'",
-      "json.decode(json.encode({1, false}))[2] == false and base64.decode(base64.encode('\\0a')) == '\\0a'",
-  };
+constexpr std::string_view kPromises = R"lua(
+table.concat(('a,,,b'):split(','), '|') == 'a||b'
+#(',a'):split(',') == 1 and #('a,'):split(',') == 1 and #(''):split(',') == 0
+('  '):trim() == '' and (' a b\n'):trim() == 'a b'
+('abc'):ends('bc') and ('abc'):ends('') and ('abc'):starts('') and not ('abc'):ends('abcd')
+table.concat(('a , b,c,d'):explode(',', 2), '|') == 'a|b|c,d' and #('ab'):explode('x*') == 1
+('Rat (1)'):contains('T (') == 3 and not ('Rat'):contains('T', true) and ('Rat'):contains('^r', false, 1, false)
+('x'):rep(50):wrap(445) == '\n' .. ('x'):rep(50) .. ' ' and ('a b'):wrap(15) == 'a \nb '
+('the KING\'S axe_2b'):titleCase() == 'The King\'s Axe_2b'
+string.pack_custom('I2', 300) == '\44\1' and string.unpack_custom('I2', '\44\1') == 300
+select('#', string.unpack_custom('I1I4', string.pack_custom('I1I4', 7, 4294967295))) == 2
+failure(string.pack_custom, 'I1', 256):ends('Value out of range for I1: 256')
+failure(string.pack_custom, 'I3', 1):ends('Invalid format specifier: I3')
+math.round(-2.5) == -3 and math.round(2.45, 1) == 2.5 and math.round(1.25, 1) == 1.3
+roundToTwoDecimalPlaces(-0.125) == -0.12
+not math.isu16(200) and math.isu16(256) and math.isu8(255) and not math.isu8(-1) and not math.isu8(1.5)
+math.isu64(2 ^ 32) and not math.isu64(2 ^ 64)
+Bit.hasBit(6, 2) and not Bit.hasBit(6, 1) and Bit.bit(3) == 4 and Bit.setbit(6, 1) == 7
+Bit.bxor(5, 3) == 6 and Bit.band(5, 3) == 1 and Bit.band(2 ^ 40 + 1, 2 ^ 40) == 2 ^ 40
+table.tostring({'a', 'b', 'c'}) == ' a, b and c' and table.tostring({1}) == ' 1'
+table.find({a = 'X'}, 'x', true) == 'a' and table.find({a = 'X'}, 'x') == nil
+table.equal({a = {1}}, {a = {1}}) and not table.equal({a = {1}}, {a = {1}, b = false})
+not table.isList({}) and table.isList({1, 2}) and not table.isList({1, x = 2})
+table.isStringPairList({{'a', 'b'}}) and not table.isStringPairList({{'a', 'b', 'c'}})
+not table.isStringPairList({5}) and not table.isStringPairList({'ab'})
+table.concat(table.remove_if({1, 2, 3, 4}, function(i, value) return value % 2 == 0 end)) == '13'
+table.equal(table.decodeStringPairList(table.encodeStringPairList({{'a', 'b\n'}})), {{'a', 'b\n'}})
+#table.permute({1, 2, 3}) == 3
+toboolean(' TRUE ') and toboolean(1) and not toboolean('yes') and not toboolean(0) and numbertoboolean(nil)
+translateVocation(5) == 9 and translateVocation(13) == 5 and translateVocation(6) == 0
+getOppositeAnchor(AnchorLeft) == AnchorRight and getOppositeAnchor(AnchorNone) == AnchorNone
+AlignCenter == 48 and MouseFocusReason == 0 and LogFatal == 5 and KeyboardPrimaryModifier == 16
+dump({a = {'x'}}) == '{ \n    ["a"] = { \n        [1] = "x"\n    }\n}'
+tr('%s: %d%%', 'hp', 5) == 'hp: 5%'
+json.decode(json.encode({1, false}))[2] == false and base64.decode(base64.encode('\0a')) == '\0a'
+)lua";
+
+TEST_F(CorelibTest, TheLibraryKeepsItsPromises) {
   runScript("function failure(f, ...) return select(2, pcall(f, ...)) end");
-  for (const char* text : expectations) {
+  for (std::string_view line : split(trim(kPromises), '\n')) {
     try {
-      EXPECT_TRUE(runScript("return " + std::string(text)).isTrue()) << text;
+      EXPECT_TRUE(runScript("return " + std::string(line)).isTrue()) << line;
     } catch (const std::exception& failure) {
-      ADD_FAILURE() << text << "\n" << failure.what();
+      ADD_FAILURE() << line << "\n" << failure.what();
     }
   }
 }
