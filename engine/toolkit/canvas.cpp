@@ -61,6 +61,18 @@ const Quads& Canvas::paint() {
   return quads_;
 }
 
+std::vector<std::pair<std::size_t, Ref<Widget>>> Canvas::selfDrawn() {
+  std::erase_if(selfDrawn_, [](const Weak<Widget>& widget) { return !widget; });
+  std::vector<std::pair<std::size_t, Ref<Widget>>> seen;
+  for (const Weak<Widget>& widget : selfDrawn_) {
+    const Surroundings at = around(*widget.get());
+    if (at.arePainted && widget->quarters_.areKept)
+      seen.emplace_back(at.start + widget->quarters_.start + widget->quarters_.below, widget.get());
+  }
+  std::ranges::stable_sort(seen, {}, [](const auto& entry) { return entry.first; });
+  return seen;
+}
+
 Canvas::Surroundings Canvas::around(const Widget& widget) {
   Surroundings around;
   for (const Widget* w = widget.parent_; w; w = w->parent_) {
@@ -136,6 +148,8 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
   painter.setOpacity(opacity * widget.looks().opacity);
   widget.paint(painter);
   quarters.below = static_cast<std::uint32_t>(out.size() - start);
+  if (widget.drawsItself() && std::ranges::find(selfDrawn_, &widget, &Weak<Widget>::get) == selfDrawn_.end())
+    selfDrawn_.emplace_back(&widget);
 
   if (!widget.children_.empty()) {
     const Rect place = widget.box_.moved(parentsOrigin);

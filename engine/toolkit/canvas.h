@@ -19,6 +19,8 @@ class Canvas {
 
   /// All of the interface as it looks now.
   const Quads& paint();
+  /// Widgets that draw themselves, in their order, and how many vertices come before each.
+  std::vector<std::pair<std::size_t, Ref<Widget>>> selfDrawn();
 
  private:
   /// What its ancestors do to a widget.
@@ -29,7 +31,7 @@ class Canvas {
     double opacity = 1;
   };
   static Surroundings around(const Widget& widget);
-  static void paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin);
+  void paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin);
   void update(Widget& widget, bool withChildren);
   /// Puts the fresh quads in the place of `length` vertices; gives how many vertices came in.
   std::size_t replace(std::size_t at, std::size_t length);
@@ -39,6 +41,7 @@ class Canvas {
   Quads quads_, fresh_;
   std::size_t blanks_ = 0;
   std::vector<Ref<Widget>> due_;
+  std::vector<Weak<Widget>> selfDrawn_;
 };
 
 }  // namespace qn

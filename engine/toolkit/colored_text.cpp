@@ -7,10 +7,29 @@ namespace {
 /// The longest text that can be a colour, with room for blanks.
 constexpr std::size_t kLongestColor = 24;
 
-void add(ColoredText& to, std::string_view text, std::optional<Color> color, Ref<Font> font = {}) {
-  if (!text.empty() && (color || font))
-    to.runs.push_back({to.text.size(), text.size(), color.value_or(Color()), std::move(font), !color});
+constexpr std::string_view kEvent = "[text-event]", kEventEnd = "[/text-event]";
+
+void add(ColoredText& to, std::string_view text, std::optional<Color> color, Ref<Font> font = {}, bool isUnderlined = false) {
+  if (!text.empty() && (color || font || isUnderlined))
+    to.runs.push_back({to.text.size(), text.size(), color.value_or(Color()), std::move(font), !color, isUnderlined});
   to.text += text;
+}
+
+/// A piece of one colour in which words may be marked.
+void addMarked(ColoredText& to, std::string_view text, Color color) {
+  while (true) {
+    const std::size_t begin = text.find(kEvent);
+    const std::size_t end = begin == text.npos ? begin : text.find(kEventEnd, begin);
+    if (end == text.npos) break;
+    std::string_view word = text.substr(begin + kEvent.size(), end - begin - kEvent.size());
+    const bool isPlain = word.starts_with('\1');
+    if (isPlain) word.remove_prefix(1);
+    add(to, text.substr(0, begin), color);
+    to.events.emplace_back(to.text.size(), word.size());
+    add(to, word, color, {}, !isPlain);
+    text.remove_prefix(end + kEventEnd.size());
+  }
+  add(to, text, color);
 }
 
 struct End {
@@ -38,7 +57,7 @@ ColoredText fromGroups(std::string_view text) {
     if (open == text.npos) break;
     if (open >= end.comma) continue;
     add(colored, text.substr(done, open - done), {});
-    add(colored, text.substr(open + 1, end.comma - open - 1), end.color);
+    addMarked(colored, text.substr(open + 1, end.comma - open - 1), end.color);
     done = end.brace + 1;
   }
   add(colored, text.substr(done), {});

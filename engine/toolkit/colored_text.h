@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/graphics/font.h"
-#include "engine/graphics/painter.h"
+#include "engine/base/value.h"
+#include "engine/graphics/text_layout.h"
 
 namespace qn {
 
@@ -12,10 +12,14 @@ namespace qn {
 struct ColoredText {
   std::string text;
   std::vector<TextLayout::Run> runs;
+  std::vector<std::pair<std::size_t, std::size_t>> events;  // words to click on: first byte and length
 };
 
 /// From one text in which "{text, colour}" is a coloured piece, or from a list of texts, each followed by its colour
 /// and perhaps a font: the safe form for texts from outside. A brace that begins no such piece stays as it is.
+///
+/// In the first form, "[text-event]word[/text-event]" marks a word to click on, which is underlined unless it begins with
+/// the character 1.
 ColoredText coloredText(const Value& value);
 
 /// The runs of a text's first characters.

@@ -24,6 +24,19 @@ std::pair<std::string, std::string> namesOf(const MarkupNode& node) {
   return {std::string(trim(std::string_view(node.tag).substr(0, sign))), std::string(trim(std::string_view(node.tag).substr(sign + 1)))};
 }
 
+/// Bounds how deep a file can nest widgets, whatever it holds.
+class Nesting {
+ public:
+  Nesting() {
+    if (depth_ == kDeepest) throw std::runtime_error("widgets are nested too deeply");
+    ++depth_;
+  }
+  ~Nesting() { --depth_; }
+
+ private:
+  static inline int depth_ = 0;
+};
+
 bool isStyle(const MarkupNode& node) { return !node.isProperty && node.tag.find('<') != node.tag.npos; }
 
 }  // namespace
@@ -158,13 +171,6 @@ Ref<const Style> LayoutLoader::make(Definition& definition) {
 
 Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, Class& type, std::string name,
                                     const StyleOrigin& origin) {
-  struct Nesting {
-    Nesting() {
-      if (++depth > kDeepest) throw std::runtime_error("widgets are nested too deeply");
-    }
-    ~Nesting() { --depth; }
-    static inline int depth = 0;
-  };
   Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
   for (const MarkupNode& line : node.children) {
     try {

@@ -96,7 +96,7 @@ class Widget : public Object {
   // State
 
   bool isVisible() const;  // itself and every ancestor
-  bool isShown() const { return shown_; }
+  bool isShown() const { return form_.shown; }
   void setVisible(bool on);
   void show() { setVisible(true); }
   void hide() { setVisible(false); }
@@ -274,10 +274,21 @@ class Widget : public Object {
   virtual void paint(Painter& painter);
   /// Paints what lies over them.
   virtual void paintOver(Painter& painter) { (void)painter; }
-  /// Its own text, where textArea() and its looks put it.
-  void paintText(Painter& painter);
-  virtual Rect textArea() const;
-  Point textPosition() const;
+  /// The text has to be laid out anew, though it is the same.
+  void forgetTextLayout();
+  /// Its text, where its looks put it in the text's area.
+  virtual void paintText(Painter& painter);
+  virtual Rect textArea() const { return rect(); }
+  virtual Point textPosition() const;
+  /// What is to be seen of the text: a password is not.
+  virtual std::string shownText() const { return text_; }
+  /// Marked words of a coloured text: first byte and length.
+  const std::vector<std::pair<std::size_t, std::size_t>>& textEvents() const;
+
+  /// For views that draw by themselves, such as the map: asked when it is painted; draw() then runs in every frame,
+  /// after what lies below the widget and before what lies above it.
+  virtual bool drawsItself() const { return false; }
+  virtual void draw() {}
   /// It looks different from now on: the next frame paints it again.
   void repaint();
 

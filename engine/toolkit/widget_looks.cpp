@@ -56,7 +56,10 @@ void Widget::repaintBranch() {
 void Widget::setText(std::string text, bool silent) {
   const bool hadRuns = textState_ && !textState_->runs.empty();
   if (text == text_ && !hadRuns) return;
-  if (hadRuns) textState_->runs.clear();
+  if (hadRuns) {
+    textState_->runs.clear();
+    textState_->events.clear();
+  }
   changeText(std::move(text), silent);
 }
 
@@ -64,6 +67,7 @@ void Widget::setColoredText(const Value& text) {
   ColoredText colored = coloredText(text);
   if (!textState_) textState_ = std::make_unique<TextState>();
   textState_->runs = std::move(colored.runs);
+  textState_->events = std::move(colored.events);
   changeText(std::move(colored.text), false);
 }
 
@@ -101,15 +105,16 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   state.align = looks.textAlign;
   state.isStale = false;
   const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
-  const bool isCut = limit > 0 && text_.size() > limit;
-  state.layout = TextLayout(isCut ? text_.substr(0, limit) + "..." : text_, looks.font ? looks.font : Font::standard(),
+  const std::string text = shownText();
+  const bool isCut = limit > 0 && text.size() > limit;
+  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font ? looks.font : Font::standard(),
                             wrapWidth, isCut ? cutRuns(state.runs, limit) : state.runs);
   if (state.layout.lines().size() > 1)
     state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);
   return state.layout;
 }
 
-const TextLayout& Widget::textLayout() const { return textLayoutAt(wrapWidthAt(rect().width)); }
+const TextLayout& Widget::textLayout() const { return textLayoutAt(wrapWidthAt(textArea().width)); }
 
 Size Widget::textFit(int width) const { return textLayoutAt(width > 0 ? wrapWidthAt(width) : 0).size(); }
 
@@ -120,7 +125,16 @@ void Widget::fitToText() {
 
 void Widget::fitHeightToText() { setHeight(textSize().height); }
 
-Rect Widget::textArea() const { return rect(); }
+const std::vector<std::pair<std::size_t, std::size_t>>& Widget::textEvents() const {
+  static const std::vector<std::pair<std::size_t, std::size_t>> none;
+  return textState_ ? textState_->events : none;
+}
+
+void Widget::forgetTextLayout() {
+  if (!textState_) return;
+  textState_->isStale = true;
+  if (looks().autoFit != AutoFit::None) rearrangeAround();
+}
 
 Point Widget::textPosition() const {
   const Looks& looks = this->looks();

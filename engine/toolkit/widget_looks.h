@@ -13,6 +13,7 @@ struct Widget::OwnLooks {
 /// A widget's text as it is laid out, and what that depends on.
 struct Widget::TextState {
   std::vector<TextLayout::Run> runs;
+  std::vector<std::pair<std::size_t, std::size_t>> events;
   TextLayout layout;
   const Font* font = nullptr;
   int wrapWidth = 0, overflowLimit = 0, align = 0;
