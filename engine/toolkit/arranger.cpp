@@ -80,7 +80,8 @@ void Arranger::fit(Widget& widget, Size room) {
 
 Size Arranger::bounded(const Widget& widget, Size size) {
   const Size least = widget.form_.minimum, most = widget.form_.maximum;
-  return {std::max(std::min(size.width, most.width), least.width), std::max(std::min(size.height, most.height), least.height)};
+  return {std::max(std::min(size.width, most.width), least.width),
+          std::max(std::min(size.height, most.height), least.height)};
 }
 
 void Arranger::placeAnchored(Widget& parent, std::size_t position) {
@@ -113,13 +114,26 @@ void Arranger::placeAnchored(Widget& parent, std::size_t position) {
     }
     int line = 0;
     switch (anchor.targetEdge) {
-      case AnchorEdge::None: continue;
-      case AnchorEdge::Top: line = target.y; break;
-      case AnchorEdge::Bottom: line = target.bottom(); break;
-      case AnchorEdge::Left: line = target.x; break;
-      case AnchorEdge::Right: line = target.right(); break;
-      case AnchorEdge::VerticalCenter: line = target.center().y; break;
-      case AnchorEdge::HorizontalCenter: line = target.center().x; break;
+      case AnchorEdge::None:
+        continue;
+      case AnchorEdge::Top:
+        line = target.y;
+        break;
+      case AnchorEdge::Bottom:
+        line = target.bottom();
+        break;
+      case AnchorEdge::Left:
+        line = target.x;
+        break;
+      case AnchorEdge::Right:
+        line = target.right();
+        break;
+      case AnchorEdge::VerticalCenter:
+        line = target.center().y;
+        break;
+      case AnchorEdge::HorizontalCenter:
+        line = target.center().x;
+        break;
     }
     edges[static_cast<int>(anchor.edge)] = line;
   }
@@ -172,7 +186,8 @@ Size Arranger::sizeOf(Widget& widget, int width, int height) {
     if (fit == AutoFit::Size) size.width = text.width;
     size.height = text.height;
   }
-  size = bounded(widget, {width >= 0 ? width : std::max(size.width, 0), height >= 0 ? height : std::max(size.height, 0)});
+  size =
+      bounded(widget, {width >= 0 ? width : std::max(size.width, 0), height >= 0 ? height : std::max(size.height, 0)});
   if (!widget.layout_ || !widget.layout_->fitChildren || widget.children_.empty()) return size;
 
   // Its children decide about one side; what they decided last holds until they are placed anew.

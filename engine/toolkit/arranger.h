@@ -37,7 +37,7 @@ class Arranger {
   static void tell();
 
   static inline std::vector<Ref<Widget>> due_;
-  static inline std::vector<Ref<Widget>> changed_;    // their geometry is not what they were told
+  static inline std::vector<Ref<Widget>> changed_;   // their geometry is not what they were told
   static inline std::vector<Ref<Widget>> arranged_;  // their children were placed
   static inline bool isArranging_ = false;
   static inline int telling_ = 0;

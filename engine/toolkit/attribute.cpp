@@ -21,11 +21,13 @@ std::string memberName(std::string_view name) {
 }
 
 AnchorEdge edgeNamed(std::string_view name) {
-  constexpr std::pair<std::string_view, AnchorEdge> edges[] = {
-      {"top", AnchorEdge::Top},     {"bottom", AnchorEdge::Bottom},
-      {"left", AnchorEdge::Left},   {"right", AnchorEdge::Right},
-      {"none", AnchorEdge::None},   {"verticalCenter", AnchorEdge::VerticalCenter},
-      {"horizontalCenter", AnchorEdge::HorizontalCenter}};
+  constexpr std::pair<std::string_view, AnchorEdge> edges[] = {{"top", AnchorEdge::Top},
+                                                               {"bottom", AnchorEdge::Bottom},
+                                                               {"left", AnchorEdge::Left},
+                                                               {"right", AnchorEdge::Right},
+                                                               {"none", AnchorEdge::None},
+                                                               {"verticalCenter", AnchorEdge::VerticalCenter},
+                                                               {"horizontalCenter", AnchorEdge::HorizontalCenter}};
   for (auto [known, edge] : edges)
     if (known == name) return edge;
   throw std::runtime_error("there is no edge \"" + std::string(name) + "\"");
@@ -40,12 +42,13 @@ Value environmentOf(Object* code) {
   if (!code) return {};
   const Name kept("layoutNames");
   if (const Value& known = code->field(kept); !known.isNone()) return known;
-  static const Ref<Callable> make = ScriptHost::the()
-                                        .compile(
-                                            "return setmetatable({}, {__index = function(_, name) "
-                                            "local own = module[name] if own ~= nil then return own end return _G[name] end})",
-                                            "layout", {"module"})
-                                        .function;
+  static const Ref<Callable> make =
+      ScriptHost::the()
+          .compile(
+              "return setmetatable({}, {__index = function(_, name) "
+              "local own = module[name] if own ~= nil then return own end return _G[name] end})",
+              "layout", {"module"})
+          .function;
   const Value module(code);
   const Value names = make->call({&module, 1});
   code->setField(kept, names);
@@ -55,8 +58,9 @@ Value environmentOf(Object* code) {
 Ref<Callable> compile(const MarkupNode& line, const StyleOrigin& origin, bool isExpression) {
   const std::string place = origin.file + ":" + std::to_string(line.line);
   const Value names = environmentOf(origin.code.get());
-  auto compiled = isExpression ? ScriptHost::the().compileExpression(line.value, place, {"self"}, names)
-                               : ScriptHost::the().compile(line.value, place, {"self", "value", "second", "third"}, names);
+  auto compiled = isExpression
+                      ? ScriptHost::the().compileExpression(line.value, place, {"self"}, names)
+                      : ScriptHost::the().compile(line.value, place, {"self", "value", "second", "third"}, names);
   if (!compiled.function) throw std::runtime_error(compiled.error);
   return compiled.function;
 }
@@ -71,7 +75,8 @@ Record entriesOf(const MarkupNode& node) {
 
 }  // namespace
 
-Attribute::Attribute(const MarkupNode& line, const Class& type, const StyleOrigin& origin) : name_(line.tag), value_(line.value) {
+Attribute::Attribute(const MarkupNode& line, const Class& type, const StyleOrigin& origin)
+    : name_(line.tag), value_(line.value) {
   if (name_.starts_with('@')) {
     name_.erase(0, 1);
     value_ = Value(compile(line, origin, false));
@@ -89,7 +94,8 @@ Attribute::Attribute(const MarkupNode& line, const Class& type, const StyleOrigi
   }
 }
 
-Attribute::Attribute(const std::string& name, const Value& value, const Class& type) : name_(name), value_(value.plain()) {
+Attribute::Attribute(const std::string& name, const Value& value, const Class& type)
+    : name_(name), value_(value.plain()) {
   if (name_.starts_with('!') || name_.starts_with('@')) {
     MarkupNode line;
     line.tag = name;
@@ -133,7 +139,8 @@ void Attribute::readAnchor() {
   if (point == target.npos) throw std::runtime_error("\"" + std::string(target) + "\" names no edge");
   field_ = Name(target.substr(0, point));
   targetEdge_ = edgeNamed(target.substr(point + 1));
-  if (isUpright(edge_) != isUpright(targetEdge_)) throw std::runtime_error("an upright edge cannot be tied to a level one");
+  if (isUpright(edge_) != isUpright(targetEdge_))
+    throw std::runtime_error("an upright edge cannot be tied to a level one");
 }
 
 void Attribute::readLayout(const Record& entries) {
@@ -143,7 +150,8 @@ void Attribute::readLayout(const Record& entries) {
   bool isAnchored = false;
   for (const auto& [name, given] : entries) {
     const std::string text = given.asText();
-    const int number = static_cast<int>(std::clamp<std::int64_t>(roundToWhole(toNumber(text).value_or(0)), -100'000, 100'000));
+    const int number =
+        static_cast<int>(std::clamp<std::int64_t>(roundToWhole(toNumber(text).value_or(0)), -100'000, 100'000));
     if (name == "type") {
       if (text == "verticalBox")
         layout->kind = BoxLayout::Kind::Vertical;
@@ -175,16 +183,20 @@ void Attribute::readLayout(const Record& entries) {
 void Attribute::set(Widget& widget) const {
   switch (kind_) {
     case Kind::Property:
-    case Kind::Field: return write(widget, value_);
+    case Kind::Field:
+      return write(widget, value_);
     case Kind::Expression: {
       const Value self(&widget);
       return write(widget, code_->call({&self, 1}));
     }
     case Kind::Anchor:
       return field_.isEmpty() ? widget.removeAnchor(edge_) : widget.anchor(edge_, field_.text(), targetEdge_);
-    case Kind::Fill: return field_.text() == "none" ? widget.removeAnchors() : widget.fill(field_.text());
-    case Kind::CenterIn: return widget.centerIn(field_.text());
-    case Kind::Layout: return widget.setLayout(layout_);
+    case Kind::Fill:
+      return field_.text() == "none" ? widget.removeAnchors() : widget.fill(field_.text());
+    case Kind::CenterIn:
+      return widget.centerIn(field_.text());
+    case Kind::Layout:
+      return widget.setLayout(layout_);
   }
 }
 

@@ -25,7 +25,8 @@ Size stack(const BoxLayout& layout, Widget& widget, bool down) {
                           : Point{inside.x + length + margin.left, inside.y + margin.top};
     Arranger::put(*child, {at.x, at.y, size.width, size.height});
     length += down ? margin.top + size.height + margin.bottom : margin.left + size.width + margin.right;
-    breadth = std::max(breadth, down ? margin.left + size.width + margin.right : margin.top + size.height + margin.bottom);
+    breadth =
+        std::max(breadth, down ? margin.left + size.width + margin.right : margin.top + size.height + margin.bottom);
   }
   const int rest = (down ? inside.height : inside.width) - length;
   if (layout.alignEnd && !layout.fitChildren && rest != 0)
@@ -44,8 +45,8 @@ Size grid(const BoxLayout& layout, Widget& widget) {
     const Borders& margin = child->margin();
     const Size size = Arranger::sizeOf(*child, std::max(layout.cellSize.width - margin.left - margin.right, 0),
                                        std::max(layout.cellSize.height - margin.top - margin.bottom, 0));
-    Arranger::put(*child, {inside.x + cell % columns * stepX + margin.left, inside.y + cell / columns * stepY + margin.top,
-                           size.width, size.height});
+    Arranger::put(*child, {inside.x + cell % columns * stepX + margin.left,
+                           inside.y + cell / columns * stepY + margin.top, size.width, size.height});
     ++cell;
   }
   if (cell == 0) return {};

@@ -180,8 +180,8 @@ std::size_t Canvas::replace(std::size_t at, std::size_t length) {
     clearOut(at + kept, length - kept);
     return 0;
   }
-  quads_.insert(quads_.begin() + static_cast<std::ptrdiff_t>(at + kept), fresh_.begin() + static_cast<std::ptrdiff_t>(kept),
-                fresh_.end());
+  quads_.insert(quads_.begin() + static_cast<std::ptrdiff_t>(at + kept),
+                fresh_.begin() + static_cast<std::ptrdiff_t>(kept), fresh_.end());
   return fresh_.size() - length;
 }
 

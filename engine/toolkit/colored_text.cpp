@@ -9,7 +9,8 @@ constexpr std::size_t kLongestColor = 24;
 
 constexpr std::string_view kEvent = "[text-event]", kEventEnd = "[/text-event]";
 
-void add(ColoredText& to, std::string_view text, std::optional<Color> color, Ref<Font> font = {}, bool isUnderlined = false) {
+void add(ColoredText& to, std::string_view text, std::optional<Color> color, Ref<Font> font = {},
+         bool isUnderlined = false) {
   if (!text.empty() && (color || font || isUnderlined))
     to.runs.push_back({to.text.size(), text.size(), color.value_or(Color()), std::move(font), !color, isUnderlined});
   to.text += text;
@@ -72,7 +73,8 @@ ColoredText fromList(const List& list) {
     if (i < list.size()) color = fromValue<Color>(list[i++]);
     // What follows a colour is the next piece's text when another colour comes after it, else this piece's font.
     Ref<Font> font;
-    if (i < list.size() && !(i + 1 < list.size() && Color::isColor(list[i + 1].text()))) font = Font::named(list[i++].text());
+    if (i < list.size() && !(i + 1 < list.size() && Color::isColor(list[i + 1].text())))
+      font = Font::named(list[i++].text());
     add(colored, text, color, std::move(font));
   }
   return colored;

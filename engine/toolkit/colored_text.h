@@ -18,8 +18,8 @@ struct ColoredText {
 /// From one text in which "{text, colour}" is a coloured piece, or from a list of texts, each followed by its colour
 /// and perhaps a font: the safe form for texts from outside. A brace that begins no such piece stays as it is.
 ///
-/// In the first form, "[text-event]word[/text-event]" marks a word to click on, which is underlined unless it begins with
-/// the character 1.
+/// In the first form, "[text-event]word[/text-event]" marks a word to click on, which is underlined unless it begins
+/// with the character 1.
 ColoredText coloredText(const Value& value);
 
 /// The runs of a text's first characters.

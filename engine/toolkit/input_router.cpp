@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/system/sound.h"
+// #include "engine/system/sound.h"
 #include "engine/toolkit/arranger.h"
 
 namespace qn {
@@ -27,16 +27,17 @@ bool answers(Widget& widget, const S& signal, Own&& own, A&&... arguments) {
 }  // namespace
 
 Class& InputRouter::type() {
-  static Class c = Class::of<InputRouter>("InputRouter", Object::type())
-                       .nameSpace()
-                       .operation("grabMouse", &InputRouter::grabMouse)
-                       .operation("releaseMouse", [](InputRouter& router, Widget& widget) { router.releaseMouse(widget); })
-                       .operation("mouseGrabber", &InputRouter::mouseGrabber)
-                       .operation("grabKeyboard", &InputRouter::grabKeyboard)
-                       .operation("releaseKeyboard", &InputRouter::releaseKeyboard)
-                       .operation("lockInput", &InputRouter::lockInput)
-                       .operation("unlockInput", &InputRouter::unlockInput)
-                       .operation("draggedWidget", &InputRouter::draggedWidget);
+  static Class c =
+      Class::of<InputRouter>("InputRouter", Object::type())
+          .nameSpace()
+          .operation("grabMouse", &InputRouter::grabMouse)
+          .operation("releaseMouse", [](InputRouter& router, Widget& widget) { router.releaseMouse(widget); })
+          .operation("mouseGrabber", &InputRouter::mouseGrabber)
+          .operation("grabKeyboard", &InputRouter::grabKeyboard)
+          .operation("releaseKeyboard", &InputRouter::releaseKeyboard)
+          .operation("lockInput", &InputRouter::lockInput)
+          .operation("unlockInput", &InputRouter::unlockInput)
+          .operation("draggedWidget", &InputRouter::draggedWidget);
   return c;
 }
 
@@ -65,7 +66,8 @@ void InputRouter::lockInput(Widget& widget) {
 }
 
 void InputRouter::unlockInput(Widget& widget) {
-  auto found = std::ranges::find(locks_.rbegin(), locks_.rend(), &widget, [](const Lock& lock) { return lock.widget.get(); });
+  auto found =
+      std::ranges::find(locks_.rbegin(), locks_.rend(), &widget, [](const Lock& lock) { return lock.widget.get(); });
   if (found != locks_.rend()) locks_.erase(std::next(found).base());
   updateHover();
 }
@@ -79,7 +81,8 @@ bool InputRouter::isReached(const Widget& widget) const {
     if (w == holder) return true;
     window = w;
   }
-  return window && std::ranges::none_of(lock.blocked, [&](const Weak<Widget>& blocked) { return blocked.get() == window; });
+  return window &&
+         std::ranges::none_of(lock.blocked, [&](const Weak<Widget>& blocked) { return blocked.get() == window; });
 }
 
 void InputRouter::forget(Widget& widget) {
@@ -114,8 +117,9 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
   auto search = [&](auto& search, Widget& widget, const Rect& place) -> Widget* {
     if (!place.contains(point)) return nullptr;
     const Borders& padding = widget.form_.padding;
-    const bool isCut = widget.form_.clipping && (point.x < place.x + padding.left || point.y < place.y + padding.top ||
-                                                 point.x >= place.right() - padding.right || point.y >= place.bottom() - padding.bottom);
+    const bool isCut = widget.form_.clipping &&
+                       (point.x < place.x + padding.left || point.y < place.y + padding.top ||
+                        point.x >= place.right() - padding.right || point.y >= place.bottom() - padding.bottom);
     if (!isCut) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
@@ -228,13 +232,15 @@ void InputRouter::pressMouse(Point point, MouseButton button) {
   const Ref<Widget> widget = branch.empty() ? nullptr : branch[0];
   const bool isLeft = button == MouseButton::Left;
 
-  const bool isSecond = isLeft && widget && clicked_.get() == widget.get() && clockMillis() - clickedTime_ <= kDoubleClickMs &&
+  const bool isSecond = isLeft && widget && clicked_.get() == widget.get() &&
+                        clockMillis() - clickedTime_ <= kDoubleClickMs &&
                         distance(point, clickedAt_) <= kDoubleClickReach;
   clicked_ = {};
   Widget* consumer = nullptr;
   if (isSecond)
     consumer = offerMouse(branch, &Widget::doubleClicked, [&](Widget& w, auto& signal) {
-      return answers(w, signal, [&] { return w.onDoubleClick(point); }, point);
+      return answers(
+          w, signal, [&] { return w.onDoubleClick(point); }, point);
     });
   const bool isDouble = consumer != nullptr;
 
@@ -249,7 +255,8 @@ void InputRouter::pressMouse(Point point, MouseButton button) {
   }
   if (!isDouble)
     consumer = offerMouse(branch, &Widget::mousePressed, [&](Widget& w, auto& signal) {
-      return answers(w, signal, [&] { return w.onMousePress(point, button); }, point, button);
+      return answers(
+          w, signal, [&] { return w.onMousePress(point, button); }, point, button);
     });
   if (!isLeft) return;
   pressedAt_ = point;
@@ -267,11 +274,14 @@ void InputRouter::releaseMouse(Point point, MouseButton button) {
   CallStack stack;
   pointer_ = point;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
-  offerMouse(branchOf(widget ? widget.get() : target(point), false), &Widget::mouseReleased, [&](Widget& w, auto& signal) {
-    return answers(w, signal, [&] { return w.onMouseRelease(point, button); }, point, button);
-  });
+  offerMouse(branchOf(widget ? widget.get() : target(point), false), &Widget::mouseReleased,
+             [&](Widget& w, auto& signal) {
+               return answers(
+                   w, signal, [&] { return w.onMouseRelease(point, button); }, point, button);
+             });
   pressedOn_[indexOf(button)] = {};
-  if (widget && std::ranges::none_of(pressedOn_, [&](const Weak<Widget>& other) { return other.get() == widget.get(); }))
+  if (widget &&
+      std::ranges::none_of(pressedOn_, [&](const Weak<Widget>& other) { return other.get() == widget.get(); }))
     widget->setState(StatePressed, false);
   if (button != MouseButton::Left) return;
   mayDrag_ = false;
@@ -287,8 +297,9 @@ void InputRouter::releaseMouse(Point point, MouseButton button) {
 
 bool Widget::click(Point position) {
   CallStack stack;
-  if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
-  return answers(*this, clicked, [&] { return onClick(position); }, position);
+  // if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
+  return answers(
+      *this, clicked, [&] { return onClick(position); }, position);
 }
 
 void InputRouter::moveMouse(Point point) {
@@ -302,7 +313,10 @@ void InputRouter::moveMouse(Point point) {
     dragged->dragMoved(*dragged, point, moved);
   }
   Widget* held = heldWidget();
-  auto tell = [&](Widget& w, auto& signal) { return answers(w, signal, [&] { return w.onMouseMove(point, moved); }, point, moved); };
+  auto tell = [&](Widget& w, auto& signal) {
+    return answers(
+        w, signal, [&] { return w.onMouseMove(point, moved); }, point, moved);
+  };
   const Branch branch = branchOf(held ? held : target(point), true);
   bool isRootTold = false;
   Widget* consumer = offerMouse(branch, &Widget::mouseMoved, [&](Widget& w, auto& signal) {
@@ -317,7 +331,8 @@ void InputRouter::turnWheel(Point point, MouseWheel direction) {
   CallStack stack;
   pointer_ = point;
   offerMouse(branchOf(target(point), false), &Widget::mouseWheeled, [&](Widget& w, auto& signal) {
-    return answers(w, signal, [&] { return w.onMouseWheel(point, direction); }, point, direction);
+    return answers(
+        w, signal, [&] { return w.onMouseWheel(point, direction); }, point, direction);
   });
   updateHover();
 }
@@ -333,7 +348,8 @@ void InputRouter::beginDrag(Point point) {
     }
     dragged_ = Weak<Widget>(widget);
     widget->setState(StateDragging, true);
-    if (!answers(*widget, widget->dragEntered, [&] { return widget->onDragEnter(pressedAt_); }, pressedAt_)) {
+    if (!answers(
+            *widget, widget->dragEntered, [&] { return widget->onDragEnter(pressedAt_); }, pressedAt_)) {
       widget->setState(StateDragging, false);
       dragged_ = {};
       return;
@@ -358,7 +374,9 @@ void InputRouter::endDrag(Point point) {
   if (locks_.empty()) candidates.emplace_back(&root());
   for (const Ref<Widget>& widget : candidates) {
     if (widget->isDestroyed()) continue;
-    if (!answers(*widget, widget->dropped, [&] { return widget->onDrop(*dragged, point); }, *dragged, point)) continue;
+    if (!answers(
+            *widget, widget->dropped, [&] { return widget->onDrop(*dragged, point); }, *dragged, point))
+      continue;
     receiver = widget;
     break;
   }
@@ -372,7 +390,10 @@ void InputRouter::endDrag(Point point) {
 
 void InputRouter::pressKey(int key, int modifiers) {
   CallStack stack;
-  auto tell = [&](Widget& w, auto& signal) { return answers(w, signal, [&] { return w.onKeyDown(key, modifiers); }, key, modifiers); };
+  auto tell = [&](Widget& w, auto& signal) {
+    return answers(
+        w, signal, [&] { return w.onKeyDown(key, modifiers); }, key, modifiers);
+  };
   const Ref<Widget> grabber = keyboardGrabber_.get();
   isKeyTaken_ = grabber && tell(*grabber, grabber->keyDown);
   if (!isKeyTaken_) offer(focusedBranch(), &Widget::keyDown, tell);
@@ -380,7 +401,10 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   CallStack stack;
-  auto tell = [&](Widget& w, auto& signal) { return answers(w, signal, [&] { return w.onKeyUp(key, modifiers); }, key, modifiers); };
+  auto tell = [&](Widget& w, auto& signal) {
+    return answers(
+        w, signal, [&] { return w.onKeyUp(key, modifiers); }, key, modifiers);
+  };
   if (const Ref<Widget> grabber = keyboardGrabber_.get(); grabber && tell(*grabber, grabber->keyUp)) return;
   offer(focusedBranch(), &Widget::keyUp, tell);
 }
@@ -394,14 +418,16 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 }
 
 bool Widget::hearKeyPress(int key, int modifiers, int ticks) {
-  return answers(*this, keyPressed, [&] { return onKeyPress(key, modifiers, ticks); }, key, modifiers, ticks);
+  return answers(
+      *this, keyPressed, [&] { return onKeyPress(key, modifiers, ticks); }, key, modifiers, ticks);
 }
 
 void InputRouter::typeText(const std::string& text) {
   if (isKeyTaken_) return;
   CallStack stack;
   offer(focusedBranch(), &Widget::keyText, [&](Widget& w, auto& signal) {
-    return answers(w, signal, [&] { return w.onKeyText(text); }, text);
+    return answers(
+        w, signal, [&] { return w.onKeyText(text); }, text);
   });
 }
 

@@ -44,7 +44,7 @@ class InputRouter : public Object {
   void releaseMouse(Point point, MouseButton button);
   void moveMouse(Point point);
   void turnWheel(Point point, MouseWheel direction);
-  void pressKey(int key, int modifiers);              // once, as it goes down
+  void pressKey(int key, int modifiers);  // once, as it goes down
   void releaseKey(int key, int modifiers);
   void repeatKey(int key, int modifiers, int ticks);  // at the press and at each repeat
   void typeText(const std::string& text);

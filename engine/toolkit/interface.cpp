@@ -32,10 +32,12 @@ void Interface::showIn(Window& window) {
   connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });
   connect(nullptr, window.mouseReleased, [&](Point at, MouseButton button) { return router.releaseMouse(at, button); });
   connect(nullptr, window.mouseMoved, [&](Point at) { router.moveMouse(at); });
-  connect(nullptr, window.mouseWheeled, [&](Point at, MouseWheel direction) { return router.turnWheel(at, direction); });
+  connect(nullptr, window.mouseWheeled,
+          [&](Point at, MouseWheel direction) { return router.turnWheel(at, direction); });
   connect(nullptr, window.keyDown, [&](int key, int modifiers) { router.pressKey(key, modifiers); });
   connect(nullptr, window.keyUp, [&](int key, int modifiers) { router.releaseKey(key, modifiers); });
-  connect(nullptr, window.keyPressed, [&](int key, int modifiers, int ticks) { router.repeatKey(key, modifiers, ticks); });
+  connect(nullptr, window.keyPressed,
+          [&](int key, int modifiers, int ticks) { router.repeatKey(key, modifiers, ticks); });
   connect(nullptr, window.textTyped, [&](const std::string& text) { router.typeText(text); });
   connect(nullptr, window.resized, [](Size size) { root().setSize(size); });
   connect(nullptr, window.repaintNeeded, [this] {
@@ -60,7 +62,8 @@ void Interface::draw(Window& window) {
   const std::span<const Vertex> quads = paint();
   std::size_t drawn = 0;
   auto drawUpTo = [&](std::size_t end) {
-    if (end > drawn) window.renderer().draw(quads.subspan(drawn, end - drawn), Atlas::shared(), static_cast<float>(window.scale()));
+    if (end > drawn)
+      window.renderer().draw(quads.subspan(drawn, end - drawn), Atlas::shared(), static_cast<float>(window.scale()));
     drawn = end;
   };
   CallStack stack;

@@ -191,12 +191,27 @@ Class& Keyboard::type() {
   static Class c =
       Class::of<Keyboard>("Keyboard", Object::type())
           .nameSpace()
-          .operation("bindKeyDown", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget, bool alone) { add(down(combo, orRoot(widget), alone), handler); })
-          .operation("bindKeyUp", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget, bool alone) { add(up(combo, orRoot(widget), alone), handler); })
-          .operation("bindKeyPress", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget) { add(press(combo, orRoot(widget)), handler); })
-          .operation("unbindKeyDown", [](Keyboard& k, const std::string& combo, Value a, Value b) { const Given given(a, b); k.unbindKeyDown(combo, *given.widget, given.handler); })
-          .operation("unbindKeyUp", [](Keyboard& k, const std::string& combo, Value a, Value b) { const Given given(a, b); k.unbindKeyUp(combo, *given.widget, given.handler); })
-          .operation("unbindKeyPress", [](Keyboard& k, const std::string& combo, Value a, Value b) { const Given given(a, b); k.unbindKeyPress(combo, *given.widget, given.handler); })
+          .operation("bindKeyDown", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget,
+                                       bool alone) { add(down(combo, orRoot(widget), alone), handler); })
+          .operation("bindKeyUp", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget,
+                                     bool alone) { add(up(combo, orRoot(widget), alone), handler); })
+          .operation("bindKeyPress", [](Keyboard&, const std::string& combo, Ref<Callable> handler,
+                                        Widget* widget) { add(press(combo, orRoot(widget)), handler); })
+          .operation("unbindKeyDown",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyDown(combo, *given.widget, given.handler);
+                     })
+          .operation("unbindKeyUp",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyUp(combo, *given.widget, given.handler);
+                     })
+          .operation("unbindKeyPress",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyPress(combo, *given.widget, given.handler);
+                     })
           .operation("getModifiers", &Keyboard::modifiers)
           .operation("isKeyPressed", [](Keyboard&, Value key) { return Window::the().isKeyHeld(codeOf(key)); })
           .operation("isKeySetPressed", &Keyboard::isKeySetPressed)

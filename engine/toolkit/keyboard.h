@@ -12,12 +12,12 @@ namespace qn {
 ///
 ///     keyboard().bindKeyDown(this, "Ctrl+F", [this] { search(); });
 ///
-/// Combinations are texts as people write them; one that names no key throws. Several bindings of one combination run in
-/// their order until one answers true. They end with their owner. Scripts know this as g_keyboard.
+/// Combinations are texts as people write them; one that names no key throws. Several bindings of one combination run
+/// in their order until one answers true. They end with their owner. Scripts know this as g_keyboard.
 class Keyboard : public Object {
   OBJECT(Keyboard)
  public:
-  using KeySignal = Signal<"key binding", Widget&, int>;           // the key
+  using KeySignal = Signal<"key binding", Widget&, int>;               // the key
   using PressSignal = Signal<"key press binding", Widget&, int, int>;  // the key, and 0 or how long it is held
 
   /// Alone: only the bare key, while no modifier is held.

@@ -15,13 +15,16 @@ constexpr int kDeepest = 100;
 /// A text, and not the name of a file.
 bool isText(std::string_view pathOrText) { return pathOrText.find('\n') != pathOrText.npos; }
 
-std::string placeOf(const StyleOrigin& origin, const MarkupNode& node) { return origin.file + ":" + std::to_string(node.line); }
+std::string placeOf(const StyleOrigin& origin, const MarkupNode& node) {
+  return origin.file + ":" + std::to_string(node.line);
+}
 
 /// "Name < Base".
 std::pair<std::string, std::string> namesOf(const MarkupNode& node) {
   const std::size_t sign = node.tag.find('<');
   if (sign == node.tag.npos) return {std::string(trim(node.tag)), {}};
-  return {std::string(trim(std::string_view(node.tag).substr(0, sign))), std::string(trim(std::string_view(node.tag).substr(sign + 1)))};
+  return {std::string(trim(std::string_view(node.tag).substr(0, sign))),
+          std::string(trim(std::string_view(node.tag).substr(sign + 1)))};
 }
 
 /// Bounds how deep a file can nest widgets, whatever it holds.
@@ -52,7 +55,8 @@ Class& LayoutLoader::type() {
                        .operation("importStyle", &LayoutLoader::importStyle)
                        .operation("loadLayout", [](LayoutLoader& loader, const std::string& path,
                                                    Widget* parent) { return loader.load(path, parent); })
-                       .operation("displayLayout", [](LayoutLoader& loader, const std::string& path) { return loader.display(path); })
+                       .operation("displayLayout",
+                                  [](LayoutLoader& loader, const std::string& path) { return loader.display(path); })
                        .operation("loadLayoutText", [](LayoutLoader& loader, const std::string& text,
                                                        Widget* parent) { return loader.loadText(text, parent); })
                        .operation("createWidget", [](LayoutLoader&, const std::string& style,
@@ -108,7 +112,8 @@ void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
     // Read again, a file's styles replace themselves; those of modules that are gone go too.
     std::erase_if(known, [&](const auto& definition) {
       const StyleOrigin& other = definition->origin;
-      return (other.code.wasSet() && !other.code) || (other.file == origin.file && other.file != "text" && other.code.get() == origin.code.get());
+      return (other.code.wasSet() && !other.code) ||
+             (other.file == origin.file && other.file != "text" && other.code.get() == origin.code.get());
     });
     known.push_back(std::make_unique<Definition>(Definition{name, base, node, origin, {}, 0, false}));
   }
@@ -231,12 +236,14 @@ Ref<Widget> LayoutLoader::loadText(std::string_view text, Widget* parent, const 
 Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& source) {
   Object* code = Running::code();
   Layout& known = layouts_[source];
-  if (known.made && known.madeIn == generation_ && known.text == text && known.origin.code.get() == code) return known.made;
+  if (known.made && known.madeIn == generation_ && known.text == text && known.origin.code.get() == code)
+    return known.made;
   MarkupNode file = parseMarkup(text);
   fillIn(file, source);
   const StyleOrigin origin{Weak<Object>(code), source};
   if (std::ranges::any_of(file.children, isStyle)) define(file, origin);
-  auto main = std::ranges::find_if(file.children, [](const MarkupNode& node) { return !node.isProperty && !isStyle(node); });
+  auto main =
+      std::ranges::find_if(file.children, [](const MarkupNode& node) { return !node.isProperty && !isStyle(node); });
   if (main == file.children.end()) return nullptr;
   Ref<const Style> base;
   try {

@@ -43,7 +43,7 @@ class LayoutLoader : public Object {
     MarkupNode node;
     StyleOrigin origin;
     Ref<const Style> made;
-    unsigned madeIn = 0;   // see generation_
+    unsigned madeIn = 0;  // see generation_
     bool isBeingMade = false;
   };
   /// A layout's main widget, kept ready for the next time.
@@ -57,7 +57,8 @@ class LayoutLoader : public Object {
   void define(const MarkupNode& file, const StyleOrigin& origin);
   Definition* find(std::string_view name, const Object* code, const Definition* before = nullptr);
   Ref<const Style> make(Definition& definition);
-  Ref<const Style> make(const MarkupNode& node, const Style& base, Class& type, std::string name, const StyleOrigin& origin);
+  Ref<const Style> make(const MarkupNode& node, const Style& base, Class& type, std::string name,
+                        const StyleOrigin& origin);
   Ref<const Style> styleFor(std::string_view name, const Object* code, const Definition* before = nullptr);
   void fillIn(MarkupNode& node, const std::string& source) const;
   Ref<const Style> layoutOf(std::string text, const std::string& source);

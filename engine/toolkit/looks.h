@@ -9,8 +9,14 @@ namespace qn {
 
 /// Text alignment: a horizontal and a vertical part.
 enum Align {
-  AlignNone = 0, AlignLeft = 1, AlignRight = 2, AlignTop = 4, AlignBottom = 8, AlignHorizontalCenter = 16,
-  AlignVerticalCenter = 32, AlignCenter = 48
+  AlignNone = 0,
+  AlignLeft = 1,
+  AlignRight = 2,
+  AlignTop = 4,
+  AlignBottom = 8,
+  AlignHorizontalCenter = 16,
+  AlignVerticalCenter = 32,
+  AlignCenter = 48
 };
 enum class AutoFit { None, Size, Height };
 

@@ -10,8 +10,8 @@ namespace {
 
 std::uint16_t stateNamed(std::string_view name) {
   constexpr std::pair<std::string_view, State> states[] = {
-      {"on", StateOn},       {"checked", StateChecked},   {"disabled", StateDisabled}, {"pressed", StatePressed},
-      {"hover", StateHover}, {"focus", StateFocus},       {"dragging", StateDragging}, {"first", StateFirst},
+      {"on", StateOn},       {"checked", StateChecked},    {"disabled", StateDisabled}, {"pressed", StatePressed},
+      {"hover", StateHover}, {"focus", StateFocus},        {"dragging", StateDragging}, {"first", StateFirst},
       {"last", StateLast},   {"alternate", StateAlternate}};
   for (auto [known, state] : states)
     if (known == name) return state;
@@ -27,7 +27,8 @@ Ref<const Style> Style::ofClass(Class& type) {
   Widget::making_ = Widget::Making::Pattern;
   Ref<Object> object = type.create();
   Widget::making_ = Widget::Making::Bare;
-  if (!object || !type.isA(Widget::type())) throw std::runtime_error(type.name().text() + " cannot be made by a layout");
+  if (!object || !type.isA(Widget::type()))
+    throw std::runtime_error(type.name().text() + " cannot be made by a layout");
   Ref<Style> made = new Style(type);
   made->pattern_ = static_cast<Widget*>(object.get());
   made->looks_ = plainLooks();
@@ -118,7 +119,8 @@ void Style::addState(std::string_view states, const std::vector<Attribute>& attr
       const Name property = attribute.property();
       Value resting = attributes_.get(attribute.name());
       if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
-      if (!resting.isNone() || property.isEmpty()) known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
+      if (!resting.isNone() || property.isEmpty())
+        known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
     }
     known->forms.insert(known->forms.begin(), {condition, attribute});
   }

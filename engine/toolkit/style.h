@@ -11,8 +11,8 @@ namespace qn {
 
 /// A style, or one widget of a layout, made ready to be used any number of times.
 ///
-/// What its lines say about size, place, looks and states is worked out once, by setting them on a widget that serves as
-/// a pattern. A new widget copies the result; all widgets in the same state share one Looks.
+/// What its lines say about size, place, looks and states is worked out once, by setting them on a widget that serves
+/// as a pattern. A new widget copies the result; all widgets in the same state share one Looks.
 class Style : public Counted {
  public:
   /// A class as its constructor leaves it.
@@ -80,7 +80,7 @@ class Style : public Counted {
   std::vector<Exchange> exchanges_;
   std::uint16_t usedStates_ = 0;
   std::vector<Ref<const Style>> children_;
-  Record attributes_;  // as they are written, for classes that read them
+  Record attributes_;           // as they are written, for classes that read them
   Ref<const Style> looksLike_;  // a base whose looks it shares in every state
   mutable std::vector<std::unique_ptr<Worn>> worn_;
   Ref<Widget> pattern_;  // until it is finished

@@ -183,26 +183,44 @@ bool TextEdit::moveBy(int key, int modifiers) {
   const int page = std::max(visibleTextSize().height / std::max(looksLineHeight(), 1) - 1, 1);
   switch (key) {
     case KeyLeft:
-    case KeyNumpadLeft: moveCursor(stepFrom(cursorPosition(), -1, far), selecting); return true;
+    case KeyNumpadLeft:
+      moveCursor(stepFrom(cursorPosition(), -1, far), selecting);
+      return true;
     case KeyRight:
-    case KeyNumpadRight: moveCursor(stepFrom(cursorPosition(), 1, far), selecting); return true;
+    case KeyNumpadRight:
+      moveCursor(stepFrom(cursorPosition(), 1, far), selecting);
+      return true;
     case KeyHome:
-    case KeyNumpadHome: moveCursor(far || !line ? 0 : line->first, selecting); return true;
+    case KeyNumpadHome:
+      moveCursor(far || !line ? 0 : line->first, selecting);
+      return true;
     case KeyEnd:
-    case KeyNumpadEnd: moveCursor(far || !line ? text().size() : line->first + line->length, selecting); return true;
-    default: break;
+    case KeyNumpadEnd:
+      moveCursor(far || !line ? text().size() : line->first + line->length, selecting);
+      return true;
+    default:
+      break;
   }
   if (!multiline_) return false;
   switch (key) {
     case KeyUp:
-    case KeyNumpadUp: moveCursor(lineStep(-1), selecting); return true;
+    case KeyNumpadUp:
+      moveCursor(lineStep(-1), selecting);
+      return true;
     case KeyDown:
-    case KeyNumpadDown: moveCursor(lineStep(1), selecting); return true;
+    case KeyNumpadDown:
+      moveCursor(lineStep(1), selecting);
+      return true;
     case KeyPageUp:
-    case KeyNumpadPageUp: moveCursor(lineStep(-page), selecting); return true;
+    case KeyNumpadPageUp:
+      moveCursor(lineStep(-page), selecting);
+      return true;
     case KeyPageDown:
-    case KeyNumpadPageDown: moveCursor(lineStep(page), selecting); return true;
-    default: return false;
+    case KeyNumpadPageDown:
+      moveCursor(lineStep(page), selecting);
+      return true;
+    default:
+      return false;
   }
 }
 
@@ -228,11 +246,13 @@ bool TextEdit::edit(int key, int modifiers) {
   const bool byWord = modifiers & (CtrlModifier | PrimaryModifier);
   switch (key) {
     case KeyBackspace:
-      hasSelection() ? erase(selectionStart(), selectionEnd()) : erase(stepFrom(cursorPosition(), -1, byWord), cursorPosition());
+      hasSelection() ? erase(selectionStart(), selectionEnd())
+                     : erase(stepFrom(cursorPosition(), -1, byWord), cursorPosition());
       return true;
     case KeyDelete:
     case KeyNumpadDelete:
-      hasSelection() ? erase(selectionStart(), selectionEnd()) : erase(cursorPosition(), stepFrom(cursorPosition(), 1, byWord));
+      hasSelection() ? erase(selectionStart(), selectionEnd())
+                     : erase(cursorPosition(), stepFrom(cursorPosition(), 1, byWord));
       return true;
     case KeyEnter:
     case KeyReturn:
@@ -240,7 +260,8 @@ bool TextEdit::edit(int key, int modifiers) {
       if (!multiline_ || modifiers & ~ShiftModifier) return false;
       type("\n");
       return true;
-    default: return false;
+    default:
+      return false;
   }
 }
 
@@ -310,7 +331,9 @@ void TextEdit::onFocusChange(bool focused, FocusReason reason) {
   isCursorLit_ = true;
   repaint();
   if (blinking_) blinking_->cancel();
-  blinking_ = focused ? cycleEvent(this, [this] { blink(); }, kBlinkMs) : nullptr;
+  blinking_ = focused ? cycleEvent(
+                            this, [this] { blink(); }, kBlinkMs)
+                      : nullptr;
 }
 
 void TextEdit::blink() {

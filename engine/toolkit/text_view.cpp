@@ -5,20 +5,21 @@
 namespace qn {
 
 Class& TextView::type() {
-  static Class c = Class::of<TextView>("UITextView", Widget::type())
-                       .operation("setSelection", &TextView::setSelection)
-                       .operation("selectAll", &TextView::selectAll)
-                       .operation("clearSelection", &TextView::clearSelection)
-                       .operation("hasSelection", &TextView::hasSelection)
-                       .operation("selectedText", &TextView::selectedText)
-                       .operation("characterAt", &TextView::characterAt)
-                       .property("selectable", &TextView::isSelectable, &TextView::setSelectable)
-                       .property("selectionColor", &TextView::selectionColor, &TextView::setSelectionColor)
-                       .property("selectionBackgroundColor", &TextView::selectionBackground, &TextView::setSelectionBackground)
-                       .property("textEvents", &TextView::hasTextEvents, &TextView::setTextEvents)
-                       .operation("hasTextEvents", &TextView::hasTextEvents)
-                       .signal(&TextView::textEventClicked)
-                       .signal(&TextView::textEventHovered);
+  static Class c =
+      Class::of<TextView>("UITextView", Widget::type())
+          .operation("setSelection", &TextView::setSelection)
+          .operation("selectAll", &TextView::selectAll)
+          .operation("clearSelection", &TextView::clearSelection)
+          .operation("hasSelection", &TextView::hasSelection)
+          .operation("selectedText", &TextView::selectedText)
+          .operation("characterAt", &TextView::characterAt)
+          .property("selectable", &TextView::isSelectable, &TextView::setSelectable)
+          .property("selectionColor", &TextView::selectionColor, &TextView::setSelectionColor)
+          .property("selectionBackgroundColor", &TextView::selectionBackground, &TextView::setSelectionBackground)
+          .property("textEvents", &TextView::hasTextEvents, &TextView::setTextEvents)
+          .operation("hasTextEvents", &TextView::hasTextEvents)
+          .signal(&TextView::textEventClicked)
+          .signal(&TextView::textEventHovered);
   return c;
 }
 
@@ -74,7 +75,8 @@ void TextView::hoverEvent(std::string event) {
 }
 
 bool TextView::onMousePress(Point point, MouseButton button) {
-  if (!selectable_ || button != MouseButton::Left || !eventAt(point).empty()) return Widget::onMousePress(point, button);
+  if (!selectable_ || button != MouseButton::Left || !eventAt(point).empty())
+    return Widget::onMousePress(point, button);
   anchor_ = characterAt(point);
   clearSelection();
   return true;
@@ -106,7 +108,8 @@ void TextView::paintText(Painter& painter) {
   const Rect clip = painter.clip();
   std::vector<Rect> selected;
   for (const TextLayout::Line& line : layout.lines()) {
-    const std::size_t from = std::max(selectionStart_, line.first), to = std::min(selectionEnd_, line.first + line.length);
+    const std::size_t from = std::max(selectionStart_, line.first),
+                      to = std::min(selectionEnd_, line.first + line.length);
     if (from >= to) continue;
     const int left = layout.pointOf(from).x;
     const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;

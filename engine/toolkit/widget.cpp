@@ -149,7 +149,8 @@ void Widget::adopt(Ref<Widget> child, std::size_t position) {
   Widget& added = *child;
   added.parent_ = this;
   added.quarters_.areKept = false;
-  children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size())), std::move(child));
+  children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size())),
+                   std::move(child));
   rearrange();
   added.repaintBranch();
   if (!added.style_) added.isSetUp_ = true;  // it was made bare, and nothing more comes

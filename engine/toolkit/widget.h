@@ -22,8 +22,16 @@ enum class AutoFocus { None, First, Last };
 
 /// The states that a style can give a look of its own.
 enum State : std::uint16_t {
-  StateOn = 1, StateChecked = 2, StateDisabled = 4, StatePressed = 8, StateHover = 16, StateFocus = 32,
-  StateDragging = 64, StateFirst = 128, StateLast = 256, StateAlternate = 512
+  StateOn = 1,
+  StateChecked = 2,
+  StateDisabled = 4,
+  StatePressed = 8,
+  StateHover = 16,
+  StateFocus = 32,
+  StateDragging = 64,
+  StateFirst = 128,
+  StateLast = 256,
+  StateAlternate = 512
 };
 
 /// A rectangle of the interface with children: the base of every window, button, label and view.
@@ -209,7 +217,7 @@ class Widget : public Object {
 
   // What happens to it. The sender comes first; a list of handlers runs until one answers true.
 
-  Signal<"onSetup", Widget&> setUp;                                    // once, when style and children are there
+  Signal<"onSetup", Widget&> setUp;  // once, when style and children are there
   Signal<"onStyleApply", Widget&, const std::string&, const Record&> styleApplied;
   Signal<"onDestroy", Widget&> destroyed;
   Signal<"onGeometryChange", Widget&, const Rect&, const Rect&> geometryChanged;  // new, old
@@ -220,18 +228,18 @@ class Widget : public Object {
   Signal<"onHoverChange", Widget&, bool> hoverChanged;
   Signal<"onMousePress", Widget&, Point, MouseButton> mousePressed;
   Signal<"onMouseRelease", Widget&, Point, MouseButton> mouseReleased;
-  Signal<"onMouseMove", Widget&, Point, Point> mouseMoved;             // position, way since the last move
+  Signal<"onMouseMove", Widget&, Point, Point> mouseMoved;  // position, way since the last move
   Signal<"onMouseWheel", Widget&, Point, MouseWheel> mouseWheeled;
   Signal<"onClick", Widget&, Point> clicked;
   Signal<"onDoubleClick", Widget&, Point> doubleClicked;
-  Signal<"onDragEnter", Widget&, Point> dragEntered;                   // true starts the drag
+  Signal<"onDragEnter", Widget&, Point> dragEntered;  // true starts the drag
   Signal<"onDragMove", Widget&, Point, Point> dragMoved;
-  Signal<"onDragLeave", Widget&, Widget*, Point> dragLeft;             // the widget it was dropped on, or none
-  Signal<"onDrop", Widget&, Widget&, Point> dropped;                   // on the receiver
+  Signal<"onDragLeave", Widget&, Widget*, Point> dragLeft;  // the widget it was dropped on, or none
+  Signal<"onDrop", Widget&, Widget&, Point> dropped;        // on the receiver
   Signal<"onKeyDown", Widget&, int, int> keyDown;
   Signal<"onKeyUp", Widget&, int, int> keyUp;
   Signal<"onKeyPress", Widget&, int, int, int> keyPressed;
-  Signal<"onKeyText", Widget&, const std::string&> keyText;            // what the player types, Windows-1252
+  Signal<"onKeyText", Widget&, const std::string&> keyText;  // what the player types, Windows-1252
   Signal<"onCheckChange", Widget&, bool> checkChanged;
   Signal<"onTextChange", Widget&, const std::string&, const std::string&> textChanged;  // new, old
 
@@ -242,13 +250,17 @@ class Widget : public Object {
   // What a class does itself. Call the base's form where it matters.
   virtual void onSetup() {}
   /// Every attribute that the toolkit itself does not know also stands as a free field by now.
-  virtual void onStyleApply(const std::string& styleName, const Record& attributes) { (void)styleName, (void)attributes; }
+  virtual void onStyleApply(const std::string& styleName, const Record& attributes) {
+    (void)styleName, (void)attributes;
+  }
   virtual void onDestroy() {}
   virtual void onGeometryChange(const Rect& now, const Rect& before) { (void)now, (void)before; }
   virtual void onLayoutUpdate() {}
   virtual void onVisibilityChange(bool visible) { (void)visible; }
   virtual void onFocusChange(bool focused, FocusReason reason) { (void)focused, (void)reason; }
-  virtual void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) { (void)now, (void)before, (void)reason; }
+  virtual void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) {
+    (void)now, (void)before, (void)reason;
+  }
   virtual void onHoverChange(bool hovered) { (void)hovered; }
   virtual bool onMousePress(Point, MouseButton) { return unheard(); }
   virtual bool onMouseRelease(Point, MouseButton) { return unheard(); }
@@ -315,7 +327,7 @@ class Widget : public Object {
 
   /// What a style decides about a widget besides its looks: a new one copies it as a whole.
   struct Form {
-    Point position;  // in the parent, when nothing else places it
+    Point position;     // in the parent, when nothing else places it
     Size size{-1, -1};  // its own wish, -1: none
     Size minimum, maximum{1'000'000, 1'000'000};
     Borders margin, padding;
@@ -361,13 +373,13 @@ class Widget : public Object {
   void stepFocus(int step, FocusReason reason);
 
   // Geometry, see Arranger
-  Point origin() const;   // where its parent's coordinates begin
+  Point origin() const;                                // where its parent's coordinates begin
   Rect place() const { return box_.moved(origin()); }  // as it stands, settled or not
   bool isFree() const { return anchors_.empty() && !(parent_ && parent_->layout_); }
   bool wishPosition(Point position);
   bool wishSize(int width, int height);  // -1: as it is
-  void rearrange();        // its children have to be placed anew
-  void rearrangeAround();  // it has to be placed anew itself
+  void rearrange();                      // its children have to be placed anew
+  void rearrangeAround();                // it has to be placed anew itself
   void tellGeometry();
   void tellLayout();
 
@@ -392,8 +404,8 @@ class Widget : public Object {
   bool isEnding_ = false;
   bool isRepaintDue_ = false, isBranchRepaintDue_ = false;
   float paintedOpacity_ = 1;
-  std::uint8_t mark_ = 0;     // of the arranger, during its pass
-  Rect told_;                 // the last geometry that was told
+  std::uint8_t mark_ = 0;  // of the arranger, during its pass
+  Rect told_;              // the last geometry that was told
   Widget* focusedChild_ = nullptr;
   Ref<const Style> style_;
   std::shared_ptr<const Looks> looks_;  // shared by all widgets of one style and state

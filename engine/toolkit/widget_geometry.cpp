@@ -6,6 +6,8 @@
 namespace qn {
 
 Rect Widget::rect() const {
+  if (isPattern_)
+    return {form_.position.x, form_.position.y, std::max(form_.size.width, 0), std::max(form_.size.height, 0)};
   if (Arranger::isDue()) Arranger::settle();
   return place();
 }
@@ -101,7 +103,8 @@ Rect Widget::childrenRect() const {
 void Widget::keepInsideParent() {
   if (!parent_) return;
   const Rect r = rect(), room = parent_->rect();
-  setPosition({std::max(std::min(r.x, room.right() - r.width), room.x), std::max(std::min(r.y, room.bottom() - r.height), room.y)});
+  setPosition({std::max(std::min(r.x, room.right() - r.width), room.x),
+               std::max(std::min(r.y, room.bottom() - r.height), room.y)});
 }
 
 void Widget::setVirtualOffset(Point offset) {
@@ -146,7 +149,8 @@ void Widget::removeAnchors() {
 }
 
 void Widget::fill(std::string_view target) {
-  for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom, AnchorEdge::Left, AnchorEdge::Right}) anchor(edge, target, edge);
+  for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom, AnchorEdge::Left, AnchorEdge::Right})
+    anchor(edge, target, edge);
 }
 
 void Widget::centerIn(std::string_view target) {
@@ -154,7 +158,9 @@ void Widget::centerIn(std::string_view target) {
   anchor(AnchorEdge::HorizontalCenter, target, AnchorEdge::HorizontalCenter);
 }
 
-bool Widget::hasAnchor(AnchorEdge edge) const { return std::ranges::find(anchors_, edge, &Anchor::edge) != anchors_.end(); }
+bool Widget::hasAnchor(AnchorEdge edge) const {
+  return std::ranges::find(anchors_, edge, &Anchor::edge) != anchors_.end();
+}
 
 // Arrangement
 

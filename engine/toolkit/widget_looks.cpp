@@ -35,9 +35,11 @@ void Widget::wearLooks(std::shared_ptr<const Looks> looks) {
 void Widget::looksChanged() {
   if (isPattern_) return;
   const Looks& looks = this->looks();
-  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty() && textFit(box_.width) != box_.size()) rearrangeAround();
+  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty() && textFit(box_.width) != box_.size())
+    rearrangeAround();
   // The opacity is that of the children too.
-  if (children_.empty() || std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
+  if (children_.empty() ||
+      std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
     repaint();
   else
     repaintBranch();
@@ -162,7 +164,8 @@ Rect placeOfImage(const Looks& looks, const Rect& rect, Size natural) {
   area = area.moved(looks.imageOffset);
   if (!looks.imageFixedRatio || natural.isEmpty() || area.isEmpty()) return area;
   const double scale = std::min(double(area.width) / natural.width, double(area.height) / natural.height);
-  const int width = static_cast<int>(natural.width * scale + 0.5), height = static_cast<int>(natural.height * scale + 0.5);
+  const int width = static_cast<int>(natural.width * scale + 0.5),
+            height = static_cast<int>(natural.height * scale + 0.5);
   return {area.x + (area.width - width) / 2, area.y + (area.height - height) / 2, width, height};
 }
 
@@ -203,7 +206,8 @@ void paintIcon(Painter& painter, const Looks& looks, const Rect& rect) {
 
 void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
   const Borders& width = looks.borderWidth;
-  if (looks.borderTop == looks.borderRight && looks.borderTop == looks.borderBottom && looks.borderTop == looks.borderLeft)
+  if (looks.borderTop == looks.borderRight && looks.borderTop == looks.borderBottom &&
+      looks.borderTop == looks.borderLeft)
     return painter.outline(rect, width, looks.borderTop);
   painter.outline(rect, {.top = width.top}, looks.borderTop);
   painter.outline(rect, {.right = width.right}, looks.borderRight);
