@@ -89,8 +89,8 @@ class Config : public Object {
   std::future<void> writing_;
 };
 
-/// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked for
-/// after the write folder is set; what is set before is not kept.
+/// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked
+/// for after the write folder is set; what is set before is not kept.
 Config& settings();
 
 }  // namespace qn
