@@ -200,6 +200,7 @@ TEST_F(CorelibTest, EventsRunLaterAndCanBeRemoved) {
     addEvent(note('f'), true)
     periodicalEvent(note('p'), function() runs = runs + 1 return runs < 3 end, 1)
     periodicalEvent(note('x'), function() return false end, 1))");
+  EXPECT_THROW(runScript("scheduleEvent(nil, 5)"), std::runtime_error);
   EXPECT_EQ(heard(), "");
   for (int i = 0; i < 10; ++i) EventLoop::the().turn(3);
   std::string all = heard();

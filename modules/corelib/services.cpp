@@ -30,18 +30,16 @@ std::string translateForScript(Arguments arguments) {
   return arguments.empty() ? "" : translate(arguments[0].asText(), arguments.subspan(1));
 }
 
+std::function<void()> calling(Ref<Callable> callback) {
+  if (!callback) throw std::runtime_error("an event needs a function to call");
+  return [callback] { callback->call({}); };
+}
+
 // An event ends with the script set or module whose code made it, so it needs no owner here.
-Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) {
-  return scheduleEvent(
-      nullptr, [callback] { callback->call({}); }, ms);
-}
-Ref<Event> runNext(Ref<Callable> callback, bool front) {
-  return addEvent(
-      nullptr, [callback] { callback->call({}); }, front);
-}
+Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) { return scheduleEvent(nullptr, calling(callback), ms); }
+Ref<Event> runNext(Ref<Callable> callback, bool front) { return addEvent(nullptr, calling(callback), front); }
 Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
-  return cycleEvent(
-      nullptr, [callback] { callback->call({}); }, std::max<std::int64_t>(ms, 1));
+  return cycleEvent(nullptr, calling(callback), std::max<std::int64_t>(ms, 1));
 }
 
 }  // namespace
