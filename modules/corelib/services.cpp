@@ -2,11 +2,15 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/system/http.h"
 #include "engine/system/settings.h"
+#include "engine/system/sound.h"
 #include "engine/system/system.h"
+#include "engine/toolkit/keyboard.h"
 #include "modules/corelib/login_state.h"
 #include "modules/corelib/published.h"
 
@@ -49,6 +53,11 @@ void publishServices(ScriptHost& host) {
       {"G", &loginState()},
       {"g_application", &Application::the()},
       {"g_system", &SystemServices::the()},
+      {"g_window", &Window::the()},
+      {"g_keyboard", &keyboard()},
+      {"rootWidget", &root()},
+      {"g_sound", &Sound::the()},
+      {"HTTP", &Http::the()},
       {"g_files", &Files::the()},
       {"g_settings", &settings()},
       {"g_log", Record{{"log", function(writeLog)}}},
