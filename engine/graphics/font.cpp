@@ -47,6 +47,8 @@ const std::array<char32_t, 257>& codePoints() {
 }
 
 constexpr int kTabInBlanks = 4;
+// Stems on whole pixels, and the same gaps between all letters: of FreeType's ways the one that reads best at 10 to 13
+// pixels.
 constexpr int kLoad = FT_LOAD_TARGET_NORMAL | FT_LOAD_FORCE_AUTOHINT;
 
 }  // namespace

@@ -22,10 +22,9 @@ std::uint16_t texel(float value) { return static_cast<std::uint16_t>(std::clamp(
 void Painter::setShader(std::string_view name) { shader_ = name.empty() ? 0 : Shaders::the().numberOf(name); }
 
 void Painter::add(Box at, Box texels, Vertex vertex) {
-  const Box clip{static_cast<float>(clip_.x), static_cast<float>(clip_.y), static_cast<float>(clip_.right()),
-                 static_cast<float>(clip_.bottom())};
+  const Box clip = Box::of(clip_);
   if (at.left >= clip.right || at.top >= clip.bottom || at.right <= clip.left || at.bottom <= clip.top ||
-      at.left >= at.right || at.top >= at.bottom)
+      at.left >= at.right || at.top >= at.bottom || clip_.isEmpty())
     return;
   const float perX = (texels.right - texels.left) / (at.right - at.left);
   const float perY = (texels.bottom - texels.top) / (at.bottom - at.top);
@@ -54,8 +53,7 @@ void Painter::fill(const Rect& area, Color color) {
   vertex.flags = Vertex::Plain;
   vertex.shader = shader_;
   vertex.color = color;
-  add({static_cast<float>(area.x), static_cast<float>(area.y), static_cast<float>(area.right()),
-       static_cast<float>(area.bottom())},
+  add(Box::of(area),
       {}, vertex);
 }
 
@@ -67,8 +65,7 @@ void Painter::outline(const Rect& area, const Borders& widths, Color color) {
   const auto thick = [&](int width, int room) {
     return width <= 0 ? 0.f : static_cast<float>(std::min<double>(std::max(1.0, std::floor(width * scale + 0.5)) / scale, room));
   };
-  const Box out{static_cast<float>(area.x), static_cast<float>(area.y), static_cast<float>(area.right()),
-                static_cast<float>(area.bottom())};
+  const Box out = Box::of(area);
   const float top = thick(widths.top, area.height), bottom = thick(widths.bottom, area.height);
   Vertex vertex{};
   vertex.flags = Vertex::Plain | Vertex::Aligned;
@@ -107,11 +104,24 @@ void Painter::image(const Image& image, const Rect& area, const Rect& clip, Colo
   const Rect from = wholeOf(image, clip);
   if (area.isEmpty() || from.isEmpty() || !area.intersects(clip_)) return;
   part(image,
-       {static_cast<float>(area.x), static_cast<float>(area.y), static_cast<float>(area.right()),
-        static_cast<float>(area.bottom())},
-       {static_cast<float>(from.x), static_cast<float>(from.y), static_cast<float>(from.right()),
-        static_cast<float>(from.bottom())},
+       Box::of(area),
+       Box::of(from),
        faded(tint));
+}
+
+void Painter::region(const Region& region, const Rect& area, Color tint) {
+  tint = faded(tint);
+  if (region.isEmpty() || area.isEmpty() || !tint.a) return;
+  Vertex vertex{};
+  vertex.left = region.x;
+  vertex.top = region.y;
+  vertex.right = static_cast<std::uint16_t>(region.x + region.width);
+  vertex.bottom = static_cast<std::uint16_t>(region.y + region.height);
+  vertex.page = region.page;
+  vertex.flags = smooth_ ? 0 : Vertex::Sharp;
+  vertex.shader = shader_;
+  vertex.color = tint;
+  add(Box::of(area), Box::of({region.x, region.y, region.width, region.height}), vertex);
 }
 
 void Painter::repeat(const Image& image, const Box& at, const Box& from, Color tint) {
@@ -137,10 +147,8 @@ void Painter::tiles(const Image& image, const Rect& area, const Rect& clip, Colo
   const Rect from = wholeOf(image, clip);
   if (area.isEmpty() || from.isEmpty() || !area.intersects(clip_)) return;
   repeat(image,
-         {static_cast<float>(area.x), static_cast<float>(area.y), static_cast<float>(area.right()),
-          static_cast<float>(area.bottom())},
-         {static_cast<float>(from.x), static_cast<float>(from.y), static_cast<float>(from.right()),
-          static_cast<float>(from.bottom())},
+         Box::of(area),
+         Box::of(from),
          faded(tint));
 }
 
@@ -182,6 +190,7 @@ void Painter::rotated(const Image& image, const Rect& area, double degrees, cons
   const double angle = degrees * std::numbers::pi / 180, sine = std::sin(angle), cosine = std::cos(angle);
   const double middleX = area.x + area.width / 2.0, middleY = area.y + area.height / 2.0;
   for (Vertex& vertex : straight) {
+    vertex.flags |= Vertex::Turned;
     const double x = vertex.x - middleX, y = vertex.y - middleY;
     vertex.x = static_cast<float>(middleX + x * cosine - y * sine);
     vertex.y = static_cast<float>(middleY + x * sine + y * cosine);
@@ -190,13 +199,14 @@ void Painter::rotated(const Image& image, const Rect& area, double degrees, cons
 }
 
 void Painter::polygon(std::span<const Vertex> corners) {
-  if (corners.size() < 3) return;
+  if (corners.size() < 3 || clip_.isEmpty()) return;
   const auto between = [](const Vertex& a, const Vertex& b, float share) {
     Vertex out = a;
     out.x += (b.x - a.x) * share;
     out.y += (b.y - a.y) * share;
     out.u += (b.u - a.u) * share;
     out.v += (b.v - a.v) * share;
+    out.color.a = static_cast<std::uint8_t>(a.color.a + (b.color.a - a.color.a) * share);
     return out;
   };
   // Cut by one side of the clip after the other.
@@ -220,6 +230,39 @@ void Painter::polygon(std::span<const Vertex> corners) {
     for (std::size_t corner : {std::size_t{0}, i, i + 1, std::min(i + 2, shape.size() - 1)}) out_.push_back(shape[corner]);
 }
 
+void Painter::shape(std::span<const Corner> corners, Color color) {
+  color = faded(color);
+  if (!color.a) return;
+  Quads outline;
+  for (const Corner& corner : corners) {
+    Vertex vertex{static_cast<float>(corner.x), static_cast<float>(corner.y)};
+    vertex.flags = Vertex::Plain;
+    vertex.shader = shader_;
+    vertex.color = color;
+    outline.push_back(vertex);
+  }
+  polygon(outline);
+}
+
+void Painter::line(Corner from, Corner to, double width, Color color) {
+  color = faded(color);
+  const double length = std::hypot(to.x - from.x, to.y - from.y);
+  if (!color.a || length == 0 || width <= 0) return;
+  // A core, and a seam on both sides that fades out over one screen pixel.
+  const double seam = 1 / screenScale(), core = std::max(width - seam, 0.0) / 2;
+  const double acrossX = (from.y - to.y) / length, acrossY = (to.x - from.x) / length;
+  const double sides[] = {-core - seam, -core, core, core + seam};
+  const auto at = [&](Corner end, int side) {
+    Vertex vertex{static_cast<float>(end.x + acrossX * sides[side]), static_cast<float>(end.y + acrossY * sides[side])};
+    vertex.flags = Vertex::Plain;
+    vertex.shader = shader_;
+    vertex.color = side == 0 || side == 3 ? color.withAlpha(0) : color;
+    return vertex;
+  };
+  for (int side = 0; side < 3; ++side)
+    polygon(std::array{at(from, side), at(to, side), at(to, side + 1), at(from, side + 1)});
+}
+
 void Painter::text(const TextLayout& text, Point at, Color color) {
   const auto& lines = text.lines();
   color = faded(color);
@@ -240,7 +283,7 @@ void Painter::text(const TextLayout& text, Point at, Color color) {
       if (x >= static_cast<float>(clip_.right())) break;
       const float top = static_cast<float>(at.y + line->top + line->ascent - font.ascent());
       Vertex vertex{};
-      vertex.flags = Vertex::Aligned;
+      vertex.flags = Vertex::Aligned | Vertex::Letter;
       vertex.shader = shader_;
       vertex.color = run && !run->isPlain ? faded(run->color) : color;
       const Font::Glyph& glyph = font.glyph(character);

@@ -30,6 +30,8 @@ class Painter {
   void outline(const Rect& area, const Borders& widths, Color color);
   /// A part of a picture (none: all of it) stretched over an area.
   void image(const Image& image, const Rect& area, const Rect& part = {}, Color tint = {});
+  /// What lies in the atlas without being an image: a framebuffer.
+  void region(const Region& region, const Rect& area, Color tint = {});
   /// The corners keep their size, the sides stretch or repeat.
   void frame(const Image& image, const Rect& area, const Borders& borders, const Rect& part = {}, Color tint = {},
              bool repeated = false);
@@ -38,6 +40,13 @@ class Painter {
   /// Clockwise around the area's centre.
   void rotated(const Image& image, const Rect& area, double degrees, const Rect& part = {}, Color tint = {});
   void text(const TextLayout& text, Point at, Color color);
+  /// Any shape that bulges everywhere outwards; fractions of a unit count.
+  struct Corner {
+    double x, y;
+  };
+  void shape(std::span<const Corner> corners, Color color);
+  /// With smooth edges, at any slant.
+  void line(Corner from, Corner to, double width, Color color);
   /// Quads made before, moved by an offset.
   void quads(std::span<const Vertex> quads, Point by = {});
 
@@ -55,6 +64,10 @@ class Painter {
  private:
   struct Box {
     float left, top, right, bottom;
+    static Box of(const Rect& r) {
+      return {static_cast<float>(r.x), static_cast<float>(r.y), static_cast<float>(r.right()),
+              static_cast<float>(r.bottom())};
+    }
   };
   /// Its picture is the whole part; both are cut alike.
   void add(Box at, Box texels, Vertex vertex);

@@ -13,6 +13,8 @@ struct Vertex {
     Plain = 1,    // only the colour, no picture
     Sharp = 2,    // enlarged pixels keep their edges
     Aligned = 4,  // lies on whole screen pixels at every scale: letters, thin lines
+    Letter = 8,   // light ones are strengthened: thin strokes pale on dark ground
+    Turned = 16,  // its slanted edges are smoothed
   };
 
   float x, y;  // units of layouts

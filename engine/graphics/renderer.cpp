@@ -5,7 +5,10 @@
 #include <cstddef>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
+#include "engine/system/files.h"
 
 namespace qn {
 
@@ -67,6 +70,11 @@ vec4 pictureAt(vec2 at) {
   else
     color = sampled(at);
   if (color.a > 0.0) color.rgb /= color.a;
+  if ((flags & 8u) != 0u) color.a = pow(color.a, mix(1.0, 0.7, dot(tint.rgb, vec3(0.3, 0.6, 0.1))));
+  if ((flags & 16u) != 0u) {
+    vec2 inside = min(at - part.xy, part.zw - at) / max(step, 0.001);
+    color.a *= clamp(min(inside.x, inside.y), 0.0, 1.0);
+  }
   return color * tint;
 }
 vec4 picture() { return pictureAt(texel); }
@@ -92,6 +100,23 @@ unsigned compiled(unsigned kind, const std::string& code, std::string& failure) 
     failure += log;
   }
   return shader;
+}
+
+unsigned repeatingTexture(const std::string& path) {
+  unsigned texture = 0;
+  glGenTextures(1, &texture);
+  const auto file = Files::the().read(path);
+  std::string why = "the file cannot be read";
+  const auto picture = file ? readPng(*file, &why) : std::nullopt;
+  if (!picture) {
+    warning("no picture {} for a shader: {}", path, why);
+    return texture;
+  }
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture->size.width, picture->size.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               picture->rgba.data());
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  return texture;
 }
 
 }  // namespace
@@ -136,8 +161,7 @@ Renderer::Renderer() {
 }
 
 Renderer::~Renderer() {
-  for (Program& program : programs_)
-    if (program.name) glDeleteProgram(program.name);
+  for (Program& program : programs_) release(program);
   glDeleteBuffers(1, &indices_);
   glDeleteBuffers(1, &vertices_);
   glDeleteVertexArrays(1, &vertexArray_);
@@ -174,12 +198,19 @@ unsigned Renderer::compile(const std::string& code, const std::string& name) {
   return 0;
 }
 
+void Renderer::release(Program& program) {
+  if (program.name) glDeleteProgram(program.name);
+  if (!program.extras.empty()) glDeleteTextures(static_cast<int>(program.extras.size()), program.extras.data());
+  program = {};
+}
+
 const Renderer::Program& Renderer::programOf(std::uint8_t number) {
   const Shaders::Shader& shader = Shaders::the().get(number);
   Program& program = programs_[number];
   if (program.version != shader.version) {
-    if (program.name) glDeleteProgram(program.name);
-    program = {compile(shader.code, shader.name), shader.version};
+    release(program);
+    program.name = compile(shader.code, shader.name);
+    program.version = shader.version;
     if (program.name) {
       program.view = glGetUniformLocation(program.name, "view");
       program.target = glGetUniformLocation(program.name, "target");
@@ -188,6 +219,7 @@ const Renderer::Program& Renderer::programOf(std::uint8_t number) {
       glUniform1i(glGetUniformLocation(program.name, "pages"), 0);
       glUniform1i(glGetUniformLocation(program.name, "extra0"), 1);
       glUniform1i(glGetUniformLocation(program.name, "extra1"), 2);
+      for (const std::string& path : shader.textures) program.extras.push_back(repeatingTexture(path));
     }
   }
   return program.name || !number ? program : programOf(0);
@@ -227,14 +259,23 @@ void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale, fl
         break;
       }
     }
+    const unsigned pages = atlas.textureOf(texture);
+    if (decided && !pages) {  // the picture was removed
+      first = end;
+      continue;
+    }
     const Program& program = programOf(start.shader);
     glUseProgram(program.name);
     glUniform3f(program.view, scale, offsetX, offsetY);
     glUniform3f(program.target, static_cast<float>(targetSize_.width), static_cast<float>(targetSize_.height),
                 toWindow_ ? -1.f : 1.f);
     if (program.time >= 0) glUniform1f(program.time, static_cast<float>(clockMillis() % 3'600'000) / 1000.f);
+    for (unsigned i = 0; i < program.extras.size() && i < 2; ++i) {
+      glActiveTexture(GL_TEXTURE1 + i);
+      glBindTexture(GL_TEXTURE_2D, program.extras[i]);
+    }
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas.textureOf(texture));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
     glDrawElements(GL_TRIANGLES, static_cast<int>((end - first) / 4 * 6), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first / 4 * 6 * sizeof(std::uint32_t)));
     ++drawCalls_;

@@ -53,8 +53,10 @@ class Renderer {
     unsigned name = 0;
     int version = -1;
     int view = -1, target = -1, time = -1;
+    std::vector<unsigned> extras;  // textures of its own
   };
   const Program& programOf(std::uint8_t shader);
+  static void release(Program& program);
   static unsigned compile(const std::string& code, const std::string& name);
   void needIndices(std::size_t quads);
 

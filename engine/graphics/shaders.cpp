@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/system/files.h"
 
 namespace qn {
 
@@ -25,7 +26,11 @@ void Shaders::add(const std::string& name, std::string code) {
 }
 
 void Shaders::addTexture(const std::string& name, const std::string& imagePath) {
-  if (const std::uint8_t number = numberOf(name)) shaders_[number].textures.push_back(imagePath);
+  const std::uint8_t number = numberOf(name);
+  const std::string file = Files::the().resolve(imagePath, ".png");
+  if (!number || file.empty()) return warning("no picture {} for the shader {}", imagePath, name);
+  shaders_[number].textures.push_back(file);
+  shaders_[number].version = ++version_;
 }
 
 void Shaders::clear() { shaders_.resize(1); }

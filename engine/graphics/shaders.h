@@ -16,14 +16,14 @@ namespace qn {
 ///     vec4 tint                   the colour that the painter gave
 ///     float time                  seconds, running
 ///     vec2 resolution             the target's size in pixels
-///     sampler2D extra0, extra1    the pictures added to the shader
+///     sampler2D extra0, extra1    the pictures added to the shader, from 0 to 1
 class Shaders {
  public:
   static Shaders& the();
 
   /// Replaces one of the same name. Errors in the code show in the log when it is first used; it then paints plainly.
   void add(const std::string& name, std::string code);
-  /// A further picture for its code: a resource path.
+  /// A further picture for its code, by its resource path: the first is extra0, the second extra1. It repeats endlessly.
   void addTexture(const std::string& name, const std::string& imagePath);
   void clear();
 

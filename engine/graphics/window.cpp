@@ -98,8 +98,7 @@ bool Window::open(Size size, bool offScreen) {
   p_->renderer = std::make_unique<Renderer>();
   p_->cursors = make<Cursors>();
   nameKeysFor(platformType());
-  p_->normal = p_->place();
-  p_->places = {{0, p_->normal}};
+  p_->keepPlace();
   p_->measure();
   SDL_StartTextInput();
 
@@ -164,19 +163,19 @@ void Window::setMinimumSize(Size size) {
 void Window::resize(Size size) {
   if (!isOpen() || size.isEmpty()) return;
   SDL_SetWindowSize(p_->handle, size.width, size.height);
-  p_->placeChanged();
+  p_->keepPlace();
   p_->measure();
 }
 
 void Window::move(Point position) {
   if (!isOpen()) return;
   SDL_SetWindowPosition(p_->handle, position.x, position.y);
-  p_->placeChanged();
+  p_->keepPlace();
 }
 
 void Window::maximize() {
   if (!isOpen() || isMaximized()) return;
-  p_->normal = p_->place();
+  p_->keepPlace();
   if (!p_->offScreen) return SDL_MaximizeWindow(p_->handle);
   p_->simulatedMaximum = true;
   const Size all = displaySize();
@@ -188,10 +187,8 @@ bool Window::isMaximized() const {
   return isOpen() && (p_->simulatedMaximum || (SDL_GetWindowFlags(p_->handle) & SDL_WINDOW_MAXIMIZED));
 }
 
-Size Window::unmaximizedSize() const { return isOpen() && !p_->isSpread() ? p_->place().size() : p_->normal.size(); }
-Point Window::unmaximizedPosition() const {
-  return isOpen() && !p_->isSpread() ? p_->place().position() : p_->normal.position();
-}
+Size Window::unmaximizedSize() const { return p_->normalPlace().size(); }
+Point Window::unmaximizedPosition() const { return p_->normalPlace().position(); }
 
 void Window::setTitle(const std::string& title) {
   if (isOpen()) SDL_SetWindowTitle(p_->handle, toUtf8(title).c_str());
@@ -223,17 +220,24 @@ Rect Window::Private::place() const {
   return rect;
 }
 
+Rect Window::Private::normalPlace() const {
+  return handle && !isSpread() ? place() : places.front().rect;
+}
+
+void Window::Private::keepPlace() {
+  if (!isSpread()) places = {{0, place()}};
+}
+
 void Window::Private::placeChanged() {
   constexpr std::int64_t kSettled = 500;  // ms
   const std::int64_t now = freshMillis();
   if (isSpread()) {
-    if (places.size() > 1) normal = places.front().rect;
-    places = {{now, normal}};
+    places.resize(1);
     return;
   }
+  // The first one is the latest that lasted.
   places.push_back({now, place()});
   while (places.size() > 2 && places[1].since < now - kSettled) places.erase(places.begin());
-  normal = places.back().rect;
 }
 
 Size Window::Private::pixels() const {

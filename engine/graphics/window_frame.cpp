@@ -106,7 +106,8 @@ std::string Window::rendererName() const {
   const std::string name = p_->context ? glText(GL_RENDERER) : "";
   const bool byProcessor = name.find("llvmpipe") != std::string::npos || name.find("softpipe") != std::string::npos ||
                            name.find("SwiftShader") != std::string::npos;
-  return byProcessor ? name + " (GDI Generic)" : name;
+  // Off screen nobody waits for a picture, so nobody needs to be warned.
+  return byProcessor && !p_->offScreen ? name + " (GDI Generic)" : name;
 }
 std::string Window::graphicsVendor() const { return p_->context ? glText(GL_VENDOR) : ""; }
 std::string Window::graphicsVersion() const { return p_->context ? glText(GL_VERSION) : ""; }

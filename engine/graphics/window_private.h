@@ -37,8 +37,7 @@ struct Window::Private {
     std::int64_t since;
     Rect rect;
   };
-  std::vector<Place> places;
-  Rect normal;
+  std::vector<Place> places{{}};
   bool simulatedMaximum = false;
 
   std::function<void()> paint;
@@ -50,6 +49,8 @@ struct Window::Private {
 
   bool isSpread() const { return simulatedMaximum || (SDL_GetWindowFlags(handle) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)); }
   Rect place() const;
+  Rect normalPlace() const;
+  void keepPlace();
   void placeChanged();
   Size pixels() const;
   void measure();
