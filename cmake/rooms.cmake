@@ -2,6 +2,17 @@
 # (*_bench.cpp). What it needs is named once; a lower room never needs a higher one.
 #
 #   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
+#
+# FOLDERS: further folders whose code belongs to the same library.
+
+# With -DFUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16, each *_fuzz.cpp is a program of its own that looks for texts and
+# messages which break what reads them: `engine-system-markup_fuzz -max_total_time=60`. Older ones lack parts of C++20;
+# nothing else needs this compiler, so it is not in tools/packages.txt.
+option(FUZZ "Build the fuzzers too; needs clang-16 and libclang-rt-16-dev" OFF)
+if(FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link,address,undefined -fno-sanitize-recover=undefined)
+  add_link_options(-fsanitize=address,undefined)
+endif()
 
 find_package(fmt REQUIRED)
 find_package(Boost 1.81 REQUIRED)
@@ -20,15 +31,19 @@ function(packages name)
 endfunction()
 
 function(room folder)
-  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES;FOLDERS" ${ARGN})
   string(REPLACE "/" "-" name ${folder})
   list(TRANSFORM ARG_NEEDS REPLACE "/" "-")
 
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(patterns ${folder} ${ARG_FOLDERS})
+  list(TRANSFORM patterns APPEND /*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
   set(tests ${sources})
   set(benches ${sources})
+  set(fuzzers ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
+  list(FILTER fuzzers INCLUDE REGEX "_fuzz\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
 
   add_library(${name} STATIC ${sources})
@@ -48,6 +63,14 @@ function(room folder)
     target_link_libraries(${name}-bench ${name} benchmark::benchmark_main)
     shared_headers(${name}-bench)
     add_dependencies(benchmarks ${name}-bench)
+  endif()
+  if(FUZZ)
+    foreach(fuzzer ${fuzzers})
+      get_filename_component(what ${fuzzer} NAME_WE)
+      add_executable(${name}-${what} ${fuzzer})
+      target_link_libraries(${name}-${what} ${name} -fsanitize=fuzzer)
+      shared_headers(${name}-${what})
+    endforeach()
   endif()
 endfunction()
 

@@ -7,7 +7,7 @@
 namespace qn {
 
 Class& Module::type() {
-  static Class c = Class::of<Module>("Module", Object::type()).nameSpace();
+  static Class c = Class::of<Module>("Module", Object::type()).nameSpace().property("folder", &Module::folder);
   return c;
 }
 
@@ -37,10 +37,18 @@ void ModuleLoader::autoLoad(int maxPriority) {
   }
 }
 
+const ModuleLoader::Known* ModuleLoader::known(std::string_view name) const {
+  for (const Known& known : known_)
+    if (known.descriptor->name == name) return &known;
+  return nullptr;
+}
+
+bool ModuleLoader::loadIfKnown(std::string_view name) { return known(name) && load(name); }
+
 bool ModuleLoader::load(std::string_view name) {
   if (find(name)) return true;
-  auto known = std::ranges::find(known_, name, [](const Known& known) { return std::string_view(known.descriptor->name); });
-  if (known == known_.end()) {
+  const Known* known = this->known(name);
+  if (!known) {
     warning("There is no module {}.", name);
     return false;
   }

@@ -1,0 +1,121 @@
+#include "client/client.h"
+
+#include <unistd.h>
+
+#include <boost/asio/signal_set.hpp>
+#include <csignal>
+#include <filesystem>
+
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/modules/module_loader.h"
+#include "engine/script/script_host.h"
+#include "engine/system/files.h"
+#include "engine/system/settings.h"
+#include "engine/system/system.h"
+#include "modules/all_modules.h"
+
+namespace qn {
+
+namespace {
+
+std::string ownPath() { return std::filesystem::read_symlink("/proc/self/exe").string(); }
+
+/// The nearest folder above the program that holds what the client reads.
+std::string findWorkFolder() {
+  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+    if (exists(folder / "data" / "distribution.qnml")) return folder.string();
+  return std::filesystem::current_path().string();
+}
+
+void openLog(const Application& application) {
+  const std::string name = application.compactName() + ".log";
+  if (!Log::the().open(Files::the().workFolder() + name)) Log::the().open(Files::the().writeFolder() + name);
+  info("Operating system: {}", SystemServices::the().name());
+}
+
+/// The order in which the modules build on each other.
+void loadModules() {
+  auto& loader = ModuleLoader::the();
+  addAllModules(loader);
+  loader.autoLoad(99);
+  loader.load("corelib");
+  for (auto [key, value] : {std::pair<const char*, Value>{"enableLights", false}, {"antialiasingMode", 0},
+                            {"floorFading", 0}, {"optimizeFps", true}, {"showLeftPanel", false},
+                            {"showLeftExtraPanel", false}})
+    settings().setDefault(key, value);
+  for (const char* name : {"gamelib", "modulelib", "startup"}) loader.loadIfKnown(name);
+  loader.autoLoad(999);
+  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.loadIfKnown(name);
+  loader.autoLoad(9999);
+}
+
+void runUserScript(const Application& application) {
+  const std::string path = "/" + application.compactName() + "rc.lua";
+  auto text = Files::the().read(path);
+  if (!text) return;
+  auto script = ScriptHost::the().compile(*text, path);
+  if (!script.function) return error("{}", script.error);
+  try {
+    script.function->call({});
+  } catch (const std::exception& failure) {
+    error("{}", failure.what());
+  }
+}
+
+}  // namespace
+
+int runClient(const Launch& launch) {
+  auto& application = Application::the();
+  auto& files = Files::the();
+  application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
+  application.setArguments(launch.arguments);
+
+  files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder() : launch.workFolder);
+  if (launch.writeFolder.empty() ? !files.setWriteFolder(application.compactName())
+                                 : !files.setWriteFolderAt(launch.writeFolder))
+    error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
+  openLog(application);
+  files.mountPackages(".qnpkg");
+  settings().load();
+  application.readDistribution("/data/distribution.qnml");
+
+  if (!Window::the().open({1020, 644}, launch.offScreen)) {
+    fatal("The client needs a display with OpenGL 3.3, and none was found.");
+    return 1;
+  }
+  loadModules();
+  runUserScript(application);
+
+  // The terminal's Ctrl+C and the session's end close the client like its window's button does, but without asking.
+  boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM);
+  signals.async_wait([&](const boost::system::error_code& failure, int) {
+    if (!failure) application.exit();
+  });
+  addEvent(nullptr, [&] {
+    application.setStarted();
+    application.ran();
+    if (launch.started) launch.started();
+  });
+  EventLoop::the().run();
+
+  application.exited();
+  ModuleLoader::the().unloadAll();
+  application.terminated();
+  settings().save();
+  Window::the().close();
+  if (application.isRestarting()) {
+    const std::string path = ownPath();
+    std::vector<char*> arguments{const_cast<char*>(path.c_str())};
+    for (const std::string& argument : launch.arguments) arguments.push_back(const_cast<char*>(argument.c_str()));
+    arguments.push_back(nullptr);
+    execv(path.c_str(), arguments.data());
+    error("The client could not be started again.");
+    return 1;
+  }
+  return 0;
+}
+
+}  // namespace qn

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/game/thing.h"
+
+namespace qn {
+
+/// An open container: one page of what lies in it.
+class Container : public Object {
+  OBJECT(Container)
+ public:
+  Container(int number, const event::ContainerOpen& open);
+
+  int number() const { return number_; }
+  const std::string& name() const { return name_; }
+  Item* containerItem() const { return item_.get(); }
+  int capacity() const { return capacity_; }  // slots of a page
+  int size() const { return size_; }          // items in all
+  int firstIndex() const { return firstIndex_; }
+  bool hasParent() const { return hasParent_; }
+  bool hasPages() const { return hasPages_; }
+  bool isUnlocked() const { return unlocked_; }
+  const std::vector<Ref<Item>>& items() const { return items_; }
+  Item* item(int slot) const;  // from 0; none beyond the page
+  Position slotPosition(int slot) const;
+
+  Signal<"onContainerOpen", Container&, Container*> opened;  // and the one that was open under its number
+  Signal<"onContainerClose", Container&> closed;
+  Signal<"onContainerChangeSize", Container&, int> sizeChanged;
+  Signal<"onAddItem", Container&, int, Item&> itemAdded;
+  Signal<"onRemoveItem", Container&, int, Item&> itemRemoved;
+  Signal<"onContainerUpdateItem", Container&, int, Item*, Item*> itemUpdated;  // new, old
+
+ private:
+  friend class Session;
+  int number_, capacity_, size_, firstIndex_;
+  std::string name_;
+  Ref<Item> item_;
+  bool hasParent_, hasPages_, unlocked_;
+  std::vector<Ref<Item>> items_;
+};
+
+}  // namespace qn

@@ -1,0 +1,73 @@
+#include "engine/modules/application.h"
+
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/system/files.h"
+#include "engine/system/markup.h"
+
+namespace qn {
+
+Class& Application::type() {
+  static Class c = Class::of<Application>("Application", Object::type())
+                       .nameSpace()
+                       .operation("exit", &Application::exit)
+                       .operation("quit", &Application::exit)
+                       .operation("getName", &Application::displayName)
+                       .operation("getCompactName", &Application::compactName)
+                       .operation("getStartupOptions", &Application::argumentText)
+                       .operation("hasStarted", &Application::hasStarted)
+                       .signal(&Application::ran)
+                       .signal(&Application::exited)
+                       .signal(&Application::terminated)
+                       .signal(&Application::closeRequested);
+  return c;
+}
+
+Application& Application::the() {
+  static Ref<Application> application = make<Application>();
+  return *application;
+}
+
+void Application::setIdentity(std::string displayName, std::string compactName, std::string organisation) {
+  displayName_ = std::move(displayName);
+  compactName_ = std::move(compactName);
+  organisation_ = std::move(organisation);
+}
+
+void Application::readDistribution(const std::string& path) {
+  const MarkupNode file = parseMarkup(Files::the().read(path).value_or(""));
+  if (const MarkupNode* services = file.property("services"))
+    for (const MarkupNode& service : services->children) services_[service.tag] = service.value;
+  const MarkupNode* servers = file.property("servers");
+  if (!servers) return;
+  for (const MarkupNode& server : servers->children) {
+    Record fields;
+    for (const MarkupNode& field : server.children)
+      fields.set(field.tag, field.value == "true" ? Value(true) : field.value == "false" ? Value(false) : Value(field.value));
+    try {
+      servers_[server.tag] = fromValue<ServerEntry>(fields);
+    } catch (const WrongKind& failure) {
+      warning("{}:{}: {}", path, server.line, failure.what());
+    }
+  }
+}
+
+std::string Application::service(const std::string& name) const {
+  auto found = services_.find(name);
+  return found == services_.end() ? std::string() : found->second;
+}
+
+std::string Application::argumentText() const { return join(arguments_, " "); }
+
+void Application::exit() { EventLoop::the().stop(); }
+
+void Application::restart() {
+  restarting_ = true;
+  exit();
+}
+
+void Application::requestClose() {
+  if (!closeRequested()) exit();
+}
+
+}  // namespace qn

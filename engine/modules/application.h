@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/class.h"
+
+namespace qn {
+
+/// A game server that the distribution names.
+struct ServerEntry {
+  int port = 7171;
+  int protocol = 860;
+  bool httpLogin = false;
+  bool useAuthenticator = false;
+};
+DESCRIBE(ServerEntry, port, protocol, httpLogin, useAuthenticator)
+
+/// The program as a whole: who it is, when it starts and when it ends. Scripts know it as g_application.
+class Application : public Object {
+  OBJECT(Application)
+ public:
+  static Application& the();
+
+  /// The compact name makes the names of the log file, the write folder and the user script.
+  void setIdentity(std::string displayName, std::string compactName, std::string organisation);
+  const std::string& displayName() const { return displayName_; }
+  const std::string& compactName() const { return compactName_; }
+
+  /// What the distribution sets in "/data/distribution.qnml": addresses of optional web services by name (an absent one
+  /// switches off what needs it), and the built-in servers by host.
+  void readDistribution(const std::string& path);
+  std::string service(const std::string& name) const;
+  const std::map<std::string, ServerEntry>& servers() const { return servers_; }
+
+  void setArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
+  const std::vector<std::string>& arguments() const { return arguments_; }
+  std::string argumentText() const;
+  /// False while the modules of the start load, true from then on: tells a first load from a reload.
+  bool hasStarted() const { return started_; }
+  void setStarted() { started_ = true; }
+
+  /// Leaves without asking anybody; modules end and settings are kept.
+  void exit();
+  /// Ends this process and starts the program anew.
+  void restart();
+  bool isRestarting() const { return restarting_; }
+  /// The window's close button: a handler of closeRequested may keep the program open.
+  void requestClose();
+
+  Signal<"applicationRun"> ran;               // once: all modules are there, the loop runs
+  Signal<"applicationExit"> exited;           // once, before the modules end
+  Signal<"applicationTerminate"> terminated;  // once, after them
+  Signal<"closeRequest"> closeRequested;      // true keeps the program open
+
+ private:
+  std::string displayName_, compactName_, organisation_;
+  std::vector<std::string> arguments_;
+  std::map<std::string, std::string> services_;
+  std::map<std::string, ServerEntry> servers_;
+  bool started_ = false, restarting_ = false;
+};
+
+}  // namespace qn
