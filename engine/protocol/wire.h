@@ -25,7 +25,7 @@ class OutputMessage {
   const Dialect& dialect() const { return *dialect_; }
 
   template <class T>
-    requires std::is_arithmetic_v<T>
+  requires std::is_arithmetic_v<T>
   void add(T number) {
     static_assert(std::endian::native == std::endian::little);
     char bytes[sizeof number];
@@ -57,8 +57,7 @@ class InputMessage {
   const Dialect& dialect() const { return *dialect_; }
 
   template <class T>
-    requires std::is_arithmetic_v<T>
-  T get() {
+  requires std::is_arithmetic_v<T> T get() {
     if constexpr (std::is_same_v<T, bool>) return get<std::uint8_t>() != 0;
     T number;
     std::memcpy(&number, getBytes(sizeof number).data(), sizeof number);
@@ -78,28 +77,91 @@ class InputMessage {
   const Dialect* dialect_;
 };
 
-/// A field that travels only while a feature is on; else it reads as its default.
-template <Feature F, class T>
-struct When {
+// Fields that say in their type when they travel. Those that do not read as their default.
+
+/// What When, Since and Until have in common: used like the plain value.
+template <class T, class Self>
+struct Conditional {
   T value{};
-  static bool travels(const Dialect& dialect) { return dialect.has(F); }
   operator const T&() const { return value; }
-  When& operator=(T v) { return value = std::move(v), *this; }
+  const T& operator*() const { return value; }
+  const T* operator->() const { return &value; }
+  Self& operator=(T v) { return value = std::move(v), static_cast<Self&>(*this); }
   Value asValue() const { return toValue(value); }
-  static When ofValue(const Value& v) { return {fromValue<T>(v)}; }
-  friend bool operator==(const When&, const When&) = default;
+  static Self ofValue(const Value& v) {
+    Self self;
+    self.value = fromValue<T>(v);
+    return self;
+  }
+  friend bool operator==(const Conditional&, const Conditional&) = default;
 };
 
-/// A field that travels from a client version on.
+/// Travels only while all these features are on.
+template <Feature F, class T, Feature... Also>
+struct When : Conditional<T, When<F, T, Also...>> {
+  using Conditional<T, When>::operator=;
+  static bool travels(const Dialect& dialect) { return dialect.has(F) && (dialect.has(Also) && ...); }
+};
+
+/// Travels from a client version on.
 template <int Version, class T>
-struct Since {
-  T value{};
+struct Since : Conditional<T, Since<Version, T>> {
+  using Conditional<T, Since>::operator=;
   static bool travels(const Dialect& dialect) { return dialect.version >= Version; }
-  operator const T&() const { return value; }
-  Since& operator=(T v) { return value = std::move(v), *this; }
-  Value asValue() const { return toValue(value); }
-  static Since ofValue(const Value& v) { return {fromValue<T>(v)}; }
-  friend bool operator==(const Since&, const Since&) = default;
+};
+
+/// Travels below a client version.
+template <int Version, class T>
+struct Until : Conditional<T, Until<Version, T>> {
+  using Conditional<T, Until>::operator=;
+  static bool travels(const Dialect& dialect) { return dialect.version < Version; }
+};
+
+/// Travels, and is there, when an earlier field of the same struct has one of these values:
+/// `For<&Thing::category, Item, 0> item;`
+template <auto Field, class T, auto... Values>
+struct For : std::optional<T> {
+  using std::optional<T>::optional;
+  using std::optional<T>::operator=;
+  template <class Owner>
+  static bool travelsIn(const Owner& owner) {
+    return ((owner.*Field == Values) || ...);
+  }
+  Value asValue() const { return this->has_value() ? toValue(**this) : Value(); }
+  static For ofValue(const Value& v) { return For(fromValue<T>(v)); }
+};
+
+/// A map that keeps the order in which its entries came.
+template <class K, class T>
+struct Ordered : std::vector<std::pair<K, T>> {
+  using std::vector<std::pair<K, T>>::vector;
+  /// None for a key that is not there.
+  const T* find(const K& key) const {
+    for (const auto& [k, entry] : *this)
+      if (k == key) return &entry;
+    return nullptr;
+  }
+  Value asValue() const {
+    Record record;
+    for (const auto& [key, entry] : *this) record.append(toValue(key).asText(), toValue(entry));
+    return record;
+  }
+  static Ordered ofValue(const Value& v) {
+    const Value content = v.plain();
+    Ordered map;
+    for (const auto& [key, entry] : content.record()) map.emplace_back(fromValue<K>(Value(key)), fromValue<T>(entry));
+    for (std::size_t i = 0; i < content.list().size(); ++i)
+      map.emplace_back(fromValue<K>(Value(i + 1)), fromValue<T>(content.list()[i]));
+    return map;
+  }
+};
+
+/// A text that no log, script or inspector gets to see.
+struct Secret {
+  std::string value;
+  Value asValue() const { return "***"; }
+  static Secret ofValue(const Value& v) { return {fromValue<std::string>(v)}; }
+  friend bool operator==(const Secret&, const Secret&) = default;
 };
 
 // From a described struct follow its bytes in both directions:
@@ -124,14 +186,22 @@ void writeTo(OutputMessage& out, const T& value) {
     writeTo(out, value.second);
   } else if constexpr (isArray<T>) {
     for (const auto& element : value) writeTo(out, element);
-  } else if constexpr (IsA<T, std::vector>::value || IsA<T, std::map>::value) {
+  } else if constexpr (std::is_same_v<T, Secret>) {
+    out.addText(value.value);
+  } else if constexpr (IsA<T, std::vector>::value || IsA<T, Ordered>::value || IsA<T, std::map>::value) {
     if (value.size() > 0xFFFF) throw BrokenMessage("a list is too long for a message");
     out.add(static_cast<std::uint16_t>(value.size()));
     for (const auto& element : value) writeTo(out, element);
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
-    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>(
-        [&](auto member) { writeTo(out, value.*member.pointer); });
+    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
+      const auto& field = value.*member.pointer;
+      if constexpr (requires { field.travelsIn(value); }) {
+        if (field.travelsIn(value)) writeTo(out, field ? *field : std::remove_cvref_t<decltype(*field)>());
+      } else {
+        writeTo(out, field);
+      }
+    });
   }
 }
 
@@ -152,7 +222,9 @@ void readFrom(InputMessage& in, T& value) {
     readFrom(in, value.second);
   } else if constexpr (isArray<T>) {
     for (auto& element : value) readFrom(in, element);
-  } else if constexpr (IsA<T, std::vector>::value) {
+  } else if constexpr (std::is_same_v<T, Secret>) {
+    value.value = in.getText();
+  } else if constexpr (IsA<T, std::vector>::value || IsA<T, Ordered>::value) {
     const std::size_t count = in.get<std::uint16_t>();
     // No element is smaller than a byte: a count that lies costs no memory.
     if (count > in.unread()) throw BrokenMessage("a list is longer than its message");
@@ -163,12 +235,20 @@ void readFrom(InputMessage& in, T& value) {
     for (std::size_t count = in.get<std::uint16_t>(); count > 0; --count) {
       typename T::key_type key{};
       readFrom(in, key);
-      readFrom(in, value[std::move(key)]);
+      typename T::mapped_type entry{};
+      readFrom(in, entry);
+      value.insert_or_assign(std::move(key), std::move(entry));
     }
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
-    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>(
-        [&](auto member) { readFrom(in, value.*member.pointer); });
+    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
+      auto& field = value.*member.pointer;
+      if constexpr (requires { field.travelsIn(value); }) {
+        if (field.travelsIn(value)) readFrom(in, field.emplace());
+      } else {
+        readFrom(in, field);
+      }
+    });
   }
 }
 
