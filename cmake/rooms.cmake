@@ -3,6 +3,15 @@
 #
 #   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
 
+# With -DFUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16, each *_fuzz.cpp is a program of its own that looks for texts and
+# messages which break what reads them: `engine-system-markup_fuzz -max_total_time=60`. Older ones lack parts of C++20;
+# nothing else needs this compiler, so it is not in tools/packages.txt.
+option(FUZZ "Build the fuzzers too; needs clang-16 and libclang-rt-16-dev" OFF)
+if(FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link,address,undefined -fno-sanitize-recover=undefined)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
 find_package(fmt REQUIRED)
 find_package(Boost 1.81 REQUIRED)
 find_package(Threads REQUIRED)
@@ -27,8 +36,10 @@ function(room folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   set(tests ${sources})
   set(benches ${sources})
+  set(fuzzers ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
+  list(FILTER fuzzers INCLUDE REGEX "_fuzz\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
 
   add_library(${name} STATIC ${sources})
@@ -48,6 +59,14 @@ function(room folder)
     target_link_libraries(${name}-bench ${name} benchmark::benchmark_main)
     shared_headers(${name}-bench)
     add_dependencies(benchmarks ${name}-bench)
+  endif()
+  if(FUZZ)
+    foreach(fuzzer ${fuzzers})
+      get_filename_component(what ${fuzzer} NAME_WE)
+      add_executable(${name}-${what} ${fuzzer})
+      target_link_libraries(${name}-${what} ${name} -fsanitize=fuzzer)
+      shared_headers(${name}-${what})
+    endforeach()
   endif()
 endfunction()
 

@@ -222,6 +222,8 @@ decltype(auto) argument(const Value& value) {
     Object* object = detail::objectOf(value, T::type());
     if (!object) throw WrongKind("an object", value);
     return static_cast<T&>(*object);
+  } else if constexpr (std::is_same_v<T, std::string_view>) {
+    return fromValue<std::string>(value);  // lives as long as the call
   } else {
     return fromValue<T>(value);
   }

@@ -7,7 +7,7 @@
 namespace qn {
 
 Class& Module::type() {
-  static Class c = Class::of<Module>("Module", Object::type()).nameSpace();
+  static Class c = Class::of<Module>("Module", Object::type()).nameSpace().property("folder", &Module::folder);
   return c;
 }
 

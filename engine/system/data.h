@@ -14,6 +14,9 @@ namespace qn {
 std::string jsonEncode(const Value& value, int indent = 0);
 /// Any value may stand at the top; null reads as Null. Throws with a text that says where it fails.
 Value jsonDecode(std::string_view text);
+/// A number as files carry it: nothing is lost, and whole numbers have neither point nor exponent. Throws for one that
+/// is not finite.
+std::string exactText(const Value& number);
 
 std::string base64Encode(std::string_view bytes);
 /// None for a text that is not Base64.

@@ -7,29 +7,35 @@
 #include <vector>
 
 #include "engine/base/class.h"
+#include "engine/system/disk_folder.h"
 
 namespace qn {
 
 /// The program's one tree of files under "/": the player's write folder, the work folder with its "data", "modules"
-/// and "mods", and packages. Paths begin with "/", two separators in a row count as one, and no path leads outside.
-/// Scripts know it as g_files.
+/// and "mods", the same of what set-up made, and packages; what comes first here is found first. Paths begin with "/",
+/// two separators in a row count as one, and no path leads outside. Scripts know it as g_files.
 class Files : public Object {
   OBJECT(Files)
  public:
   static Files& the();
 
-  /// The folder of the program on disk, ending in a separator.
-  const std::string& workFolder() const { return workFolder_; }
-  void setWorkFolder(std::string path);
+  /// The folder of the program on disk, ending in a separator. It is set once, at the start.
+  const std::string& workFolder() const { return work_.place(); }
+  void setWorkFolder(std::string place);
   /// Where the program writes, on disk, ending in a separator; and what it is named in the user's data location.
-  const std::string& writeFolder() const { return writeFolder_; }
+  const std::string& writeFolder() const { return written_.place(); }
   bool setWriteFolder(const std::string& name);
   /// For tests: a write folder anywhere on disk.
-  bool setWriteFolderAt(std::string path);
+  bool setWriteFolderAt(std::string place);
+
+  /// These two alone, without the rest of the tree: for what is installed beside the program, or must be the player's.
+  const DiskFolder& work() const { return work_; }
+  const DiskFolder& written() const { return written_; }
 
   /// Adds a disk folder to the tree, behind those that are there; false when it is missing.
   bool mount(const std::string& diskFolder, const std::string& at = "/");
-  /// Mounts every package of this extension that lies in the program's own folders; downloads are never mounted.
+  /// Mounts every package of this extension (".qnpkg") that lies directly in one of the program's own folders.
+  /// Downloads and the write folder are never searched.
   void mountPackages(std::string_view extension);
 
   bool exists(std::string_view path) const;
@@ -45,9 +51,10 @@ class Files : public Object {
 
   /// Names of a folder's files and folders, in byte order; none for a folder that cannot be read.
   std::optional<std::vector<std::string>> list(std::string_view path) const;
-  /// Full paths of all files below a folder, in byte order.
+  /// Full paths of all files below a folder, in byte order; folders that are links are not entered.
   std::vector<std::string> listFiles(std::string_view path) const;
 
+  /// In milliseconds, 0 for a missing file: differs after every change.
   std::int64_t modificationTime(std::string_view path) const;
   /// The disk folder of the mount that provides a file or folder; empty when there is none.
   std::string diskFolderOf(std::string_view path) const;
@@ -58,10 +65,12 @@ class Files : public Object {
   std::string resolve(std::string_view name, std::string_view extension = "") const;
 
  private:
-  std::string workFolder_, writeFolder_;
-};
+  /// The program's own folders on disk, as they are searched.
+  std::vector<std::string> ownFolders() const;
+  /// On disk, unless a package provides it.
+  std::string placeOf(const std::string& cleanPath) const;
 
-/// Writes a file anywhere on disk, whole or not at all.
-bool writeWhole(const std::string& diskPath, std::string_view content);
+  DiskFolder work_, written_;
+};
 
 }  // namespace qn

@@ -18,6 +18,7 @@ namespace qn {
 ///         close()
 ///
 /// Only leading spaces count; any deeper line nests; blank lines and lines that begin with "//" or "#" say nothing.
+/// A value of several lines ends without a line break, after "|+" with all that it has.
 struct MarkupNode {
   std::string tag;    // the text before the colon, or the whole line of a child
   std::string value;  // of a property
@@ -33,7 +34,8 @@ struct MarkupNode {
 /// the top-level lines.
 MarkupNode parseMarkup(std::string_view text);
 
-/// Writes nodes so that parseMarkup reads the same again, whatever their texts hold.
+/// Writes nodes so that parseMarkup reads the same again, whatever their texts hold. A tag or value that the markup
+/// would misread is written as \"text", with \n, \r, \\ and \x3a (a colon) inside.
 std::string writeMarkup(const MarkupNode& root);
 
 }  // namespace qn

@@ -6,20 +6,21 @@
 #include <vector>
 
 #include "engine/base/class.h"
-#include "engine/system/markup.h"
 
 namespace qn {
 
 /// A file of settings: keys with values, nested nodes and lists, any text as key and as value. What was stored comes
 /// back with its kind: false is not the text "false". Typed getters given a default store it when the key is missing.
+///
+/// Scripts call the same with the rules of settings_script.cpp: they write points, sizes, rectangles and colours as
+/// texts, and read texts.
 class Config : public Object {
   OBJECT(Config)
  public:
   explicit Config(std::string path = {});
-  ~Config() override;
 
   /// Reads the file; a missing one gives an empty tree. One that cannot be read as a whole is kept aside under
-  /// another name and reported.
+  /// another name and reported; what could be read of it stays.
   void load();
   /// Writes the whole file now.
   bool save();
@@ -28,6 +29,7 @@ class Config : public Object {
   bool has(std::string_view key) const { return tree_.has(key); }
   /// The stored value, none when missing.
   const Value& value(std::string_view key) const { return tree_.get(key); }
+  /// None is stored as the empty text.
   void set(std::string_view key, Value value);
   /// False, and nothing changed, when the key is there.
   bool setDefault(std::string_view key, Value value);
@@ -41,13 +43,16 @@ class Config : public Object {
     if (!has(key)) set(key, stored(otherwise));
     return read<T>(key).value_or(otherwise);
   }
+  std::string get(std::string_view key, const char* otherwise) { return get<std::string>(key, otherwise); }
   template <class T>
   std::optional<T> read(std::string_view key) const {
     const Value& value = this->value(key);
     if (value.isNone()) return std::nullopt;
     try {
-      if constexpr (std::is_same_v<T, bool>) return asFlag(value);
-      return fromValue<T>(value);
+      if constexpr (std::is_same_v<T, bool>)
+        return asFlag(value);
+      else
+        return fromValue<T>(value);
     } catch (const WrongKind&) {
       return std::nullopt;
     }
@@ -62,9 +67,11 @@ class Config : public Object {
   static bool asFlag(const Value& value);
 
  private:
+  friend Config& settings();
+
   template <class T>
   static Value stored(const T& value) {
-    if constexpr (requires { value.text(); })
+    if constexpr (!std::is_same_v<T, Value> && requires { value.text(); })
       return value.text();  // points, sizes, rectangles and colours are kept as texts
     else
       return toValue(value);
@@ -73,10 +80,13 @@ class Config : public Object {
 
   std::string path_;
   Record tree_;
-  bool waiting_ = false;  // a save is due within seconds
+  bool savesItself_ = false;  // within seconds of a change, and when the program ends
+  bool isChanged_ = false;    // since it was read or written
+  bool isWaiting_ = false;    // for that moment
 };
 
-/// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings.
+/// The client-wide settings, kept in "/config.qnml" and read when first asked for; scripts know them as g_settings.
+/// The write folder must be set before.
 Config& settings();
 
 }  // namespace qn

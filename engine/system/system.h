@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/class.h"
@@ -14,6 +15,7 @@ class SystemServices : public Object {
   OBJECT(SystemServices)
  public:
   static SystemServices& the();
+  SystemServices();
 
   /// "windows" exactly on Windows.
   std::string name() const;
@@ -21,17 +23,19 @@ class SystemServices : public Object {
   OperatingSystem operatingSystem() const;
   bool isPhone() const { return deviceType() == DeviceType::Mobile; }
 
-  /// The key that protects stored passwords is made of this and of a secret that only this user can read.
-  /// False when the identifier is empty or malformed.
+  /// 32 hexadecimal digits, with or without "-" between them; at first the system's own. The key that protects stored
+  /// passwords is made of this and of a secret that only this user can read.
+  /// False, and nothing changed, when the identifier is empty or malformed.
   bool setMachineId(const std::string& id);
   const std::string& machineId() const { return machineId_; }
+  /// Never the same text twice. Empty when the secret can be neither read nor made.
   std::string encryptCredential(const std::string& text) const;
   /// None when it was encrypted elsewhere or changed since.
   std::optional<std::string> decryptCredential(const std::string& text) const;
 
   /// In the system's browser: http and https only, handed over as data. False for anything else.
   bool openWebAddress(const std::string& address);
-  /// In the file browser: the write folder and what lies in it.
+  /// In the file browser: the write folder and what lies in it, as a path of the tree or on disk.
   bool openFolder(const std::string& path);
 
  private:

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/system/disk_folder.h"
+
+namespace qn {
+
+// Archives come from players, servers and the web: an entry whose name leads outside its folder is skipped, and one
+// that unpacks to more than a client can need ends the reading.
+
+/// Entry names, with "/" between folders, and their bytes.
+using ArchiveEntries = std::map<std::string, std::string>;
+
+std::string packZip(const ArchiveEntries& entries);
+/// The entries of a zip file of the tree; none when it is not a whole archive.
+std::optional<ArchiveEntries> unpackZip(std::string_view path);
+
+// What was downloaded is named as the download reported it ("a/b.zip" is "/downloads/a/b.zip") and is put either into
+// Files::written() or, beside the program, into Files::work().
+
+/// From a zip or rar file: the entry that the prefix names, or all below it (an empty one: all), with `stripPrefix`
+/// without it in their names. False when there is none, or when something could not be read or written.
+bool extractDownload(std::string_view download, const DiskFolder& into, std::string_view folder,
+                     std::string_view prefix = {}, bool stripPrefix = false);
+/// The file itself, or what it holds as an LZMA file.
+bool writeDownload(std::string_view download, const DiskFolder& into, std::string_view target,
+                   bool decompressLzma = false);
+
+/// The SHA-256 of those of these files that exist.
+std::map<std::string, std::string> checksumsOf(const std::vector<std::string>& paths);
+/// Empty when it is unknown.
+std::string checksumOfExecutable();
+
+}  // namespace qn

@@ -1,0 +1,218 @@
+#include "engine/system/files.h"
+
+#include <physfs.h>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+
+#include "engine/base/log.h"
+#include "engine/base/signal.h"
+#include "engine/base/text.h"
+#include "engine/system/data.h"
+
+namespace qn {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const char* lastError() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
+
+/// The path as the tree's library takes it, or an empty one that it does not find.
+std::string treePath(std::string_view path) {
+  const auto clean = cleanPath(path);
+  return clean ? toUtf8(*clean) : "";
+}
+
+/// Where programs keep what belongs to the user.
+fs::path userDataFolder() {
+  if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && folder[0] == '/') return folder;
+  const char* home = std::getenv("HOME");
+  if (!home || home[0] != '/') {
+    const passwd* user = ::getpwuid(::getuid());
+    home = user ? user->pw_dir : "/tmp";
+  }
+  return fs::path(home) / ".local/share";
+}
+
+}  // namespace
+
+Class& Files::type() {
+  static Class c = Class::of<Files>("Files", Object::type())
+                       .nameSpace()
+                       .operation("workFolder", &Files::workFolder)
+                       .operation("writeFolder", &Files::writeFolder)
+                       .operation("exists", &Files::exists)
+                       .operation("isFolder", &Files::isFolder)
+                       .operation("read", &Files::read)
+                       .operation("write", &Files::write)
+                       .operation("makeFolder", &Files::makeFolder)
+                       .operation("removeFile", &Files::removeFile)
+                       .operation("removeFolder", &Files::removeFolder)
+                       .operation("list", &Files::list)
+                       .operation("listFiles", &Files::listFiles)
+                       .operation("modificationTime", &Files::modificationTime)
+                       .operation("sha256Of", &Files::sha256Of)
+                       .operation("resolve", &Files::resolve);
+  return c;
+}
+
+Files& Files::the() {
+  // Never freed: settings are still written while the program ends.
+  static auto* files = new Ref<Files>([] {
+    if (!PHYSFS_init(nullptr)) fatal("No files can be read: {}", lastError());
+    // Players keep large folders elsewhere; archives never make links.
+    PHYSFS_permitSymbolicLinks(1);
+    return make<Files>();
+  }());
+  return **files;
+}
+
+std::vector<std::string> Files::ownFolders() const {
+  std::vector<std::string> folders;
+  for (const char* root : {"", "made/"})
+    for (const char* folder : {"", "data/", "modules/", "mods/"}) folders.push_back(workFolder() + root + folder);
+  return folders;
+}
+
+void Files::setWorkFolder(std::string place) {
+  work_ = DiskFolder(std::move(place));
+  for (const std::string& folder : ownFolders())
+    if (std::error_code failed; fs::is_directory(folder, failed)) mount(folder);
+}
+
+bool Files::setWriteFolder(const std::string& name) {
+  const auto clean = cleanPath(name);
+  return clean && *clean != "/" && setWriteFolderAt(userDataFolder().string() + toUtf8(*clean));
+}
+
+bool Files::setWriteFolderAt(std::string place) {
+  const DiskFolder folder(std::move(place));
+  std::error_code failed;
+  if (fs::create_directories(folder.place(), failed)) fs::permissions(folder.place(), fs::perms::owner_all, failed);
+  if (!PHYSFS_mount(folder.place().c_str(), "/", 0)) {
+    error("Cannot use {} for what the program writes: {}", folder.place(), lastError());
+    return false;
+  }
+  if (!writeFolder().empty() && writeFolder() != folder.place()) PHYSFS_unmount(writeFolder().c_str());
+  written_ = folder;
+  return true;
+}
+
+bool Files::mount(const std::string& diskFolder, const std::string& at) {
+  return PHYSFS_mount(diskFolder.c_str(), treePath(at).c_str(), 1) != 0;
+}
+
+void Files::mountPackages(std::string_view extension) {
+  std::vector<std::string> packages;
+  for (const std::string& folder : ownFolders()) {
+    std::error_code failed;
+    const std::size_t first = packages.size();
+    for (const auto& entry : fs::directory_iterator(folder, failed))
+      if (entry.path().extension() == extension && entry.is_regular_file(failed)) packages.push_back(entry.path());
+    std::sort(packages.begin() + static_cast<std::ptrdiff_t>(first), packages.end());
+  }
+  for (const std::string& package : packages)
+    if (!mount(package)) error("Cannot open the package {}: {}", package, lastError());
+}
+
+bool Files::exists(std::string_view path) const { return PHYSFS_exists(treePath(path).c_str()) != 0; }
+
+bool Files::isFolder(std::string_view path) const {
+  PHYSFS_Stat state;
+  const std::string name = treePath(path);
+  if (!PHYSFS_stat(name.c_str(), &state)) return false;
+  std::error_code failed;
+  return state.filetype == PHYSFS_FILETYPE_DIRECTORY ||
+         (state.filetype == PHYSFS_FILETYPE_SYMLINK && fs::is_directory(placeOf(name), failed));
+}
+
+std::optional<std::string> Files::read(std::string_view path) const {
+  std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(treePath(path).c_str()), PHYSFS_close);
+  const PHYSFS_sint64 length = file ? PHYSFS_fileLength(file.get()) : -1;
+  if (length < 0 || isFolder(path)) return std::nullopt;
+  std::string content(static_cast<std::size_t>(length), '\0');
+  if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != length) return std::nullopt;
+  return content;
+}
+
+bool Files::write(std::string_view path, std::string_view content) { return written_.write(path, content); }
+bool Files::makeFolder(std::string_view path) { return written_.makeFolder(path); }
+bool Files::removeFile(std::string_view path) { return written_.removeFile(path); }
+bool Files::removeFolder(std::string_view path) { return written_.removeFolder(path); }
+
+std::optional<std::vector<std::string>> Files::list(std::string_view path) const {
+  if (!isFolder(path)) return std::nullopt;
+  std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
+  if (!found) return std::nullopt;
+  std::vector<std::string> names;
+  for (char** name = found.get(); *name; ++name) names.push_back(fromUtf8(*name));
+  std::ranges::sort(names);
+  return names;
+}
+
+std::vector<std::string> Files::listFiles(std::string_view path) const {
+  std::vector<std::string> files, folders{cleanPath(path).value_or("")};
+  while (!folders.empty()) {
+    const std::string folder = std::move(folders.back());
+    folders.pop_back();
+    for (const std::string& name : list(folder).value_or(std::vector<std::string>())) {
+      std::string full = (folder == "/" ? "" : folder) + "/" + name;
+      PHYSFS_Stat state;
+      if (PHYSFS_stat(toUtf8(full).c_str(), &state) && state.filetype == PHYSFS_FILETYPE_DIRECTORY)
+        folders.push_back(std::move(full));
+      else if (!isFolder(full))
+        files.push_back(std::move(full));
+    }
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+std::string Files::placeOf(const std::string& name) const {
+  const char* mounted = PHYSFS_getRealDir(name.c_str());
+  std::error_code failed;
+  if (!mounted || !fs::is_directory(mounted, failed)) return "";
+  const std::string_view at = PHYSFS_getMountPoint(mounted);  // "/" or "/x/"
+  return DiskFolder(mounted).place() + (name.size() > at.size() ? name.substr(at.size()) : "");
+}
+
+std::int64_t Files::modificationTime(std::string_view path) const {
+  const std::string name = treePath(path);
+  struct stat state {};
+  if (::stat(placeOf(name).c_str(), &state) == 0)
+    return std::int64_t{state.st_mtim.tv_sec} * 1000 + state.st_mtim.tv_nsec / 1'000'000;
+  PHYSFS_Stat packed;
+  return PHYSFS_stat(name.c_str(), &packed) ? std::max<std::int64_t>(packed.modtime, 0) * 1000 : 0;
+}
+
+std::string Files::diskFolderOf(std::string_view path) const {
+  const char* folder = PHYSFS_getRealDir(treePath(path).c_str());
+  return folder ? folder : "";
+}
+
+std::string Files::sha256Of(std::string_view path) const {
+  const auto content = read(path);
+  return content ? sha256(*content) : "";
+}
+
+std::string Files::resolve(std::string_view name, std::string_view extension) const {
+  auto isFile = [&](const std::string& path) { return exists(path) && !isFolder(path); };
+  std::vector<std::string> roots{""};
+  if (Object* code = Running::code(); code && !name.starts_with('/'))
+    roots.insert(roots.begin(), code->get("folder").text());
+  for (const std::string& root : roots) {
+    const auto path = cleanPath(root + "/" + std::string(name));
+    if (!path) continue;
+    if (isFile(*path)) return *path;
+    if (std::string full = *path + std::string(extension); !extension.empty() && isFile(full)) return full;
+  }
+  return "";
+}
+
+}  // namespace qn

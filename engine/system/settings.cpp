@@ -1,0 +1,113 @@
+#include "engine/system/settings.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/system/files.h"
+#include "engine/system/stored_values.h"
+
+namespace qn {
+
+namespace {
+constexpr std::int64_t kSaveAfterMs = 3000;
+}
+
+Config::Config(std::string path) : path_(std::move(path)) {}
+
+void Config::load() {
+  tree_ = Record();
+  isChanged_ = false;
+  Files& files = Files::the();
+  if (!files.exists(path_)) return;
+  const auto text = files.read(path_);
+  ReadSettings read = readSettings(text.value_or(""));
+  tree_ = std::move(read.settings);
+  if (text && read.isWhole) return;
+
+  const std::string aside = path_ + "." + std::to_string(unixTime()) + ".broken";
+  if (!files.written().move(path_, aside)) {
+    error("{} cannot be read as a whole, nor be kept aside", path_);
+    return;
+  }
+  error("{} cannot be read as a whole; it is kept as {}", path_, aside);
+  if (!tree_.isEmpty()) save();
+}
+
+bool Config::save() {
+  if (path_.empty() || !Files::the().write(path_, writeSettings(tree_))) return false;
+  isChanged_ = false;
+  return true;
+}
+
+void Config::changed() {
+  isChanged_ = true;
+  if (!savesItself_ || isWaiting_) return;
+  isWaiting_ = true;
+  // The module whose code made the change may be gone by then.
+  Running nobody(nullptr);
+  scheduleEvent(
+      this,
+      [this] {
+        isWaiting_ = false;
+        if (isChanged_) save();
+      },
+      kSaveAfterMs);
+}
+
+void Config::set(std::string_view key, Value value) {
+  value = storable(value);
+  if (value.isNone()) value = "";
+  if (has(key) && this->value(key) == value) return;
+  tree_.set(key, std::move(value));
+  changed();
+}
+
+bool Config::setDefault(std::string_view key, Value value) {
+  if (has(key)) return false;
+  set(key, std::move(value));
+  return true;
+}
+
+void Config::remove(std::string_view key) {
+  if (tree_.remove(key)) changed();
+}
+
+void Config::clear() {
+  tree_ = Record();
+  changed();
+}
+
+std::vector<std::string> Config::keys() const {
+  std::vector<std::string> keys;
+  for (const auto& [key, value] : tree_) keys.push_back(key);
+  return keys;
+}
+
+void Config::merge(std::string_view key, const Record& entries) {
+  Record merged = node(key);
+  for (const auto& [name, value] : entries) merged.set(name, value);
+  set(key, std::move(merged));
+}
+
+bool Config::asFlag(const Value& value) {
+  if (value.isNumber()) return value.number() == 1;
+  if (!value.isText()) return value.flag();
+  const std::string_view text = trim(value.text());
+  return text == "1" || equalsIgnoringCase(text, "true");
+}
+
+Config& settings() {
+  static struct Kept {
+    Ref<Config> config = make<Config>("/config.qnml");
+    Kept() {
+      config->load();
+      config->savesItself_ = true;
+    }
+    ~Kept() {
+      if (config->isChanged_) config->save();
+    }
+  } kept;
+  return *kept.config;
+}
+
+}  // namespace qn

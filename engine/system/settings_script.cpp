@@ -1,0 +1,93 @@
+#include "engine/base/geometry.h"
+#include "engine/system/settings.h"
+
+// What scripts call on settings. For them a value is a text: `set` writes the shapes that windows and looks are made
+// of in the form in which layouts have them, and the getters read that form again. Nodes keep their kinds.
+
+namespace qn {
+
+namespace {
+
+Value shaped(const Value& given) {
+  const Value value = given.plain();
+  const Record& record = value.record();
+  if (record.has("x") && record.has("width")) return fromValue<Rect>(value).text();
+  if (record.has("x")) return fromValue<Point>(value).text();
+  if (record.has("width")) return fromValue<Size>(value).text();
+  if (record.has("r")) return fromValue<Color>(value).text();
+  return value;
+}
+
+std::string textOf(const Value& value) {
+  return value.isText() || value.isNumber() || value.isFlag() ? value.asText() : "";
+}
+
+const Value& valueOr(Config& config, const std::string& key, const Value& otherwise) {
+  if (!otherwise.isNone() && !config.has(key)) config.set(key, shaped(otherwise));
+  return config.value(key);
+}
+
+std::string getText(Config& config, const std::string& key, const Value& otherwise) {
+  return textOf(valueOr(config, key, otherwise));
+}
+
+double getNumber(Config& config, const std::string& key, const Value& otherwise) {
+  return toNumber(getText(config, key, otherwise)).value_or(0);
+}
+
+bool getFlag(Config& config, const std::string& key, const Value& otherwise) {
+  return Config::asFlag(valueOr(config, key, otherwise));
+}
+
+template <class T>
+T getShape(Config& config, const std::string& key, const Value& otherwise) {
+  return T::parse(textOf(shaped(valueOr(config, key, otherwise))));
+}
+
+Value getNode(const Config& config, const std::string& key) {
+  const Value& value = config.value(key);
+  return value.isRecord() || value.isList() ? value : Value();
+}
+
+std::vector<std::string> getList(const Config& config, const std::string& key) {
+  std::vector<std::string> texts;
+  for (const Value& entry : config.value(key).list()) texts.push_back(textOf(entry));
+  return texts;
+}
+
+}  // namespace
+
+Class& Config::type() {
+  static Class c =
+      Class::of<Config>("Config", Object::type())
+          .nameSpace()
+          .operation("set",
+                     [](Config& config, const std::string& key, const Value& value) { config.set(key, shaped(value)); })
+          .operation("setDefault", [](Config& config, const std::string& key,
+                                      const Value& value) { return config.setDefault(key, shaped(value)); })
+          .operation("get", &getText)
+          .operation("getString", &getText)
+          .operation("getInteger", &getNumber)
+          .operation("getNumber", &getNumber)
+          .operation("getBoolean", &getFlag)
+          .operation("getPoint", &getShape<Point>)
+          .operation("getRect", &getShape<Rect>)
+          .operation("getSize", &getShape<Size>)
+          .operation("getColor", &getShape<Color>)
+          .operation("exists", &Config::has)
+          .operation("getValue", [](Config& config, const std::string& key) { return textOf(config.value(key)); })
+          .operation("setValue",
+                     [](Config& config, const std::string& key, const Value& text) { config.set(key, textOf(text)); })
+          .operation("remove", &Config::remove)
+          .operation("getNode", [](Config& config, const std::string& key) { return getNode(config, key); })
+          .operation("setNode",
+                     [](Config& config, const std::string& key, const Record& node) { config.set(key, node); })
+          .operation("mergeNode", &Config::merge)
+          .operation("getList", [](Config& config, const std::string& key) { return getList(config, key); })
+          .operation("setList", [](Config& config, const std::string& key,
+                                   const std::vector<std::string>& texts) { config.set(key, toValue(texts)); })
+          .operation("save", &Config::save);
+  return c;
+}
+
+}  // namespace qn

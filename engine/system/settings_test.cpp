@@ -1,0 +1,156 @@
+#include "engine/system/settings.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/base/geometry.h"
+#include "engine/system/test_folder.h"
+
+namespace qn {
+namespace {
+
+class SettingsTest : public WithFiles {
+ protected:
+  Ref<Config> config = make<Config>("/test.qnml");
+
+  /// As it is after the next start.
+  Ref<Config> reloaded() {
+    EXPECT_TRUE(config->save());
+    Ref<Config> other = make<Config>(config->path());
+    other->load();
+    return other;
+  }
+  Value call(const char* operation, List arguments) { return config->call(operation, arguments); }
+};
+
+TEST_F(SettingsTest, AnyTextComesBackAsItWas) {
+  const std::string texts[] = {"",
+                               "true",
+                               "007",
+                               " 5 ",
+                               "\"x\"",
+                               "[]",
+                               "{}",
+                               "null",
+                               "host:7171/a?b",
+                               "a|b",
+                               "|",
+                               "#x",
+                               "//",
+                               "-1.5",
+                               "\r\n",
+                               "a\n b",
+                               "Num+/",
+                               "category_a.b c",
+                               "{\"a\"",
+                               "*@:\\n",
+                               "\\\"",
+                               "\xE9\x80",
+                               "1e5",
+                               "Shift+F1",
+                               "\t",
+                               "$hover < UIButton",
+                               "nan"};
+  List all;
+  for (const std::string& text : texts) {
+    config->set(text, Record{{text, text}, {"inner", Record{{text, List{text}}}}});
+    all.push_back(text);
+  }
+  config->set("all", all);
+  const Ref<Config> read = reloaded();
+  EXPECT_EQ(read->keys(), config->keys());
+  for (const std::string& key : config->keys()) EXPECT_EQ(read->value(key), config->value(key)) << key;
+}
+
+TEST_F(SettingsTest, KindsComeBack) {
+  const Record node{{"no", false},      {"yes", true},
+                    {"whole", 3},       {"large", 12345678901234567},
+                    {"part", 0.1},      {"point", toValue(Point{1, 2})},
+                    {"none", Record()}, {"list", List{1, false, List(), "1"}}};
+  config->set("node", node);
+  const Ref<Config> read = reloaded();
+  for (const auto& [name, value] : node) EXPECT_EQ(read->node("node").get(name), value) << name;
+  EXPECT_TRUE(read->node("node").get("no").isFlag());
+  EXPECT_TRUE(read->node("node").get("none").isRecord());
+}
+
+TEST_F(SettingsTest, GettersStoreTheirDefault) {
+  EXPECT_TRUE(config->get("flag", true));
+  EXPECT_EQ(config->get("size", Size{35, 30}), (Size{35, 30}));
+  EXPECT_EQ(config->get("name", "x"), "x");
+  EXPECT_FALSE(config->read<int>("missing"));
+  const Ref<Config> read = reloaded();
+  EXPECT_TRUE(read->get("flag", false));
+  EXPECT_EQ(read->get("size", Size()), (Size{35, 30}));
+  EXPECT_EQ(read->get("name", 5), 5);  // no number: the default, and the text stays
+  EXPECT_EQ(read->get("name", ""), "x");
+  EXPECT_FALSE(read->has("missing"));
+}
+
+TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
+  const Record rect{{"x", 0}, {"y", 0}, {"width", 64}, {"height", 64}, {"r", 1}}, point{{"x", 5}, {"y", 3}, {"r", 1}},
+      size{{"width", 35}, {"height", 35}}, color{{"r", 192}, {"g", 192}, {"b", 192}};
+  const std::pair<Value, const char*> stored[] = {{rect, "0 0 64 64"},  {point, "5 3"}, {size, "35 35"},
+                                                  {color, "#c0c0c0ff"}, {Value(), ""},  {false, "false"},
+                                                  {25.0, "25"},         {0.35, "0.35"}, {"a", "a"}};
+  for (const auto& [value, text] : stored) {
+    call("set", {"k", value});
+    EXPECT_EQ(call("get", {"k"}), Value(text));
+    EXPECT_EQ(call("setDefault", {"k", 5}), Value(false));
+  }
+  const std::tuple<const char*, Value, Value> read[] = {{"getBoolean", " TRUE ", true},
+                                                        {"getBoolean", "1", true},
+                                                        {"getBoolean", "yes", false},
+                                                        {"getBoolean", "0", false},
+                                                        {"getBoolean", "", false},
+                                                        {"getInteger", "2.7", 2.7},
+                                                        {"getNumber", "x", 0},
+                                                        {"getPoint", "5 3", toValue(Point{5, 3})},
+                                                        {"getRect", "1 2 3 4", toValue(Rect{1, 2, 3, 4})},
+                                                        {"getColor", "red", toValue(Color{255, 0, 0})}};
+  for (const auto& [operation, text, expected] : read) {
+    call("setValue", {"k", text});
+    EXPECT_EQ(call(operation, {"k"}), expected) << operation << " " << text.asText();
+  }
+  EXPECT_EQ(call("getNumber", {"new"}), Value(0));
+  EXPECT_EQ(call("exists", {"new"}), Value(false));
+  EXPECT_EQ(call("getSize", {"new", size}), Value(size));
+  EXPECT_EQ(call("getValue", {"new"}), Value("35 35"));
+
+  call("setNode", {"n", Record{{"a", false}, {"b", 3}}});
+  call("mergeNode", {"n", Record{{"b", "word"}}});
+  EXPECT_EQ(call("getNode", {"n"}), Value(Record{{"a", false}, {"b", "word"}}));
+  EXPECT_TRUE(call("getNode", {"missing"}).isNone());
+  call("setList", {"l", List{"b", "1"}});
+  EXPECT_EQ(call("getList", {"l"}), Value(List{"b", "1"}));
+  EXPECT_EQ(call("getList", {"missing"}), Value(List()));
+}
+
+TEST_F(SettingsTest, AForeignFileIsKeptAside) {
+  const std::string content = "volume: 80\n<html>\n";
+  ASSERT_TRUE(files.write("/test.qnml", content));
+  config->load();
+  EXPECT_EQ(config->get("volume", 0), 80);
+  const auto names = *files.list("/");
+  const auto aside = std::ranges::find_if(names, [](const std::string& name) { return name.ends_with(".broken"); });
+  ASSERT_NE(aside, names.end());
+  EXPECT_EQ(files.read(*aside), content);
+  EXPECT_EQ(files.read("/test.qnml"), "volume: 80\n");
+}
+
+TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
+  settings().set("a", 1);
+  {
+    Ref<Object> module = make<Object>();
+    Running code(module.get());
+    settings().set("b", 2);
+    module->destroy();
+  }
+  settings().set("c", 3);
+  EXPECT_FALSE(files.exists("/config.qnml"));
+  const std::int64_t end = freshMillis() + 5000;
+  while (!files.exists("/config.qnml") && freshMillis() < end) EventLoop::the().turn(10);
+  EXPECT_EQ(files.read("/config.qnml"), "a: 1\nb: 2\nc: 3\n");
+}
+
+}  // namespace
+}  // namespace qn
