@@ -121,6 +121,7 @@ struct Until : Conditional<T, Until<Version, T>> {
 /// `For<&Thing::category, Item, 0> item;`
 template <auto Field, class T, auto... Values>
 struct For : std::optional<T> {
+  using OnlyFor = void;
   using std::optional<T>::optional;
   using std::optional<T>::operator=;
   template <class Owner>
@@ -168,6 +169,23 @@ struct Secret {
 //   lists   a count in two bytes, then the elements      optionals   one byte, then the value when it is 1
 //   arrays  the elements alone                           maps        like lists of key and value
 
+namespace detail {
+
+/// One field of a described struct on the wire, without its type (see Field in convert.h).
+struct WireField {
+  void* (*in)(void* owner);
+  void (*read)(InputMessage& in, void* field);
+  void (*write)(OutputMessage& out, const void* field);
+  bool (*travelsIn)(const void* owner);  // none: always
+};
+template <class T>
+std::span<const WireField> wireFieldsOf();
+
+void writeFields(OutputMessage& out, std::span<const WireField> fields, const void* owner);
+void readFields(InputMessage& in, std::span<const WireField> fields, void* owner);
+
+}  // namespace detail
+
 template <class T>
 void writeTo(OutputMessage& out, const T& value) {
   if constexpr (requires { T::travels(out.dialect()); }) {
@@ -194,14 +212,7 @@ void writeTo(OutputMessage& out, const T& value) {
     for (const auto& element : value) writeTo(out, element);
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
-    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
-      const auto& field = value.*member.pointer;
-      if constexpr (requires { field.travelsIn(value); }) {
-        if (field.travelsIn(value)) writeTo(out, field ? *field : std::remove_cvref_t<decltype(*field)>());
-      } else {
-        writeTo(out, field);
-      }
-    });
+    detail::writeFields(out, detail::wireFieldsOf<T>(), &value);
   }
 }
 
@@ -241,15 +252,51 @@ void readFrom(InputMessage& in, T& value) {
     }
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
-    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
-      auto& field = value.*member.pointer;
-      if constexpr (requires { field.travelsIn(value); }) {
-        if (field.travelsIn(value)) readFrom(in, field.emplace());
-      } else {
-        readFrom(in, field);
-      }
-    });
+    detail::readFields(in, detail::wireFieldsOf<T>(), &value);
   }
 }
+
+namespace detail {
+
+template <class F>
+void readField(InputMessage& in, void* field) {
+  if constexpr (requires { typename F::OnlyFor; })
+    readFrom(in, static_cast<F*>(field)->emplace());
+  else
+    readFrom(in, *static_cast<F*>(field));
+}
+template <class F>
+void writeField(OutputMessage& out, const void* field) {
+  if constexpr (requires { typename F::OnlyFor; })
+    writeTo(out, static_cast<const F*>(field)->value_or(typename F::value_type()));
+  else
+    writeTo(out, *static_cast<const F*>(field));
+}
+template <class F, class T>
+constexpr bool (*travelsIn())(const void*) {
+  if constexpr (requires { typename F::OnlyFor; })
+    return [](const void* owner) { return F::travelsIn(*static_cast<const T*>(owner)); };
+  else
+    return nullptr;
+}
+
+template <class T, class... M>
+std::span<const WireField> wireFieldsOf(boost::mp11::mp_list<M...>) {
+  if constexpr (sizeof...(M) == 0) {
+    return {};
+  } else {
+    static constexpr WireField fields[] = {
+        {&fieldIn<M::pointer, T>, &readField<std::remove_cvref_t<decltype(std::declval<T>().*M::pointer)>>,
+         &writeField<std::remove_cvref_t<decltype(std::declval<T>().*M::pointer)>>,
+         travelsIn<std::remove_cvref_t<decltype(std::declval<T>().*M::pointer)>, T>()}...};
+    return fields;
+  }
+}
+template <class T>
+std::span<const WireField> wireFieldsOf() {
+  return wireFieldsOf<T>(DescribedFields<T>());
+}
+
+}  // namespace detail
 
 }  // namespace qn
