@@ -34,6 +34,13 @@ function(room folder)
   list(TRANSFORM ARG_NEEDS REPLACE "/" "-")
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  # A room within this one, named before, keeps its own.
+  get_property(inner GLOBAL PROPERTY ROOMS)
+  list(FILTER inner INCLUDE REGEX "^${folder}/")
+  foreach(room ${inner})
+    list(FILTER sources EXCLUDE REGEX "/${room}/")
+  endforeach()
+  set_property(GLOBAL APPEND PROPERTY ROOMS ${folder})
   set(tests ${sources})
   set(benches ${sources})
   set(fuzzers ${sources})

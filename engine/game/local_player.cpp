@@ -254,7 +254,10 @@ void LocalPlayer::on(const event::BlessingsChange& change) {
   blessingsChanged(*this, change.blessings, old, change.visualState);
 }
 
-void LocalPlayer::on(const event::ResourcesBalanceChange& change) { resources_[change.type] = change.balance; }
+void LocalPlayer::on(const event::ResourcesBalanceChange& change) {
+  const std::uint64_t old = std::exchange(resources_[change.type], change.balance);
+  session().balanceChanged(change.balance, old, change.type);
+}
 
 void LocalPlayer::on(const event::InventoryChange& change) {
   const auto number = static_cast<std::size_t>(change.slot);

@@ -20,6 +20,7 @@ Class& Thing::type() {
                        .property("stackPosition", &Thing::stackPosition)
                        .operation("isCreature", &Thing::isCreature)
                        .operation("isItem", [](Thing& thing) { return !thing.isCreature(); })
+                       .operation("isMoveable", [](Thing& thing) { return !thing.has(ThingAttribute::NotMoveable); })
                        .operation("isTile", [](Thing&) { return false; });
   return c;
 }
@@ -29,6 +30,8 @@ const ThingType& Thing::thingType() const {
   const ThingType* type = ThingTypes::the().thingType(id_);
   return type ? *type : *unknown;
 }
+
+Tile* Thing::tile() const { return tile_.get(); }
 
 int Thing::stackPosition() const {
   const Tile* square = tile();

@@ -21,7 +21,7 @@ class Thing : public Object {
   /// Where it is, or was last; Position::none() for one that never had a place.
   const Position& position() const { return position_; }
   /// The square that it stands on, or none.
-  Tile* tile() const { return tile_.get(); }
+  Tile* tile() const;
   int stackPosition() const;  // -1 when it is on no square
   virtual bool isCreature() const { return false; }
 
