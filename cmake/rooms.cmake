@@ -2,6 +2,8 @@
 # (*_bench.cpp). What it needs is named once; a lower room never needs a higher one.
 #
 #   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
+#
+# FOLDERS: further folders whose code belongs to the same library.
 
 # With -DFUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16, each *_fuzz.cpp is a program of its own that looks for texts and
 # messages which break what reads them: `engine-system-markup_fuzz -max_total_time=60`. Older ones lack parts of C++20;
@@ -29,11 +31,13 @@ function(packages name)
 endfunction()
 
 function(room folder)
-  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES;FOLDERS" ${ARGN})
   string(REPLACE "/" "-" name ${folder})
   list(TRANSFORM ARG_NEEDS REPLACE "/" "-")
 
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  set(patterns ${folder} ${ARG_FOLDERS})
+  list(TRANSFORM patterns APPEND /*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
   # A room within this one, named before, keeps its own.
   get_property(inner GLOBAL PROPERTY ROOMS)
   list(FILTER inner INCLUDE REGEX "^${folder}/")

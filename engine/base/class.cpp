@@ -21,6 +21,12 @@ void Member::write(Object& object, const Value& value) const {
     if (auto callable = fromValue<Ref<Callable>>(handler)) signal.add(slotFor(callable), false);
 }
 
+void Member::connectEvery(const Class& only, Ref<Callable> handler, bool front) const {
+  Ref<Slot> slot = slotFor(std::move(handler));
+  slot->belongTo(nullptr, &only);
+  everySlot().add(std::move(slot), front);
+}
+
 Class&& Class::property(std::string_view name, Invoker get, Invoker set) && {
   Member member;
   member.get_ = get;

@@ -113,6 +113,8 @@ class Member {
   SignalBase& signalOf(Object& object) const { return signal_.of(*this, object); }
   SlotList& everySlot() const { return signal_.every(); }
   Ref<Slot> slotFor(Ref<Callable> handler) const { return signal_.slot(std::move(handler)); }
+  /// The handler hears every object of this class.
+  void connectEvery(const Class& only, Ref<Callable> handler, bool front) const;
 
  private:
   friend class Class;

@@ -4,6 +4,7 @@
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <span>

@@ -26,14 +26,15 @@ void SlotList::add(Ref<Slot> slot, bool front) {
   *link = std::move(slot);
 }
 
-void SlotList::clear() {
-  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->disconnect();
-  first_ = nullptr;
+void SlotList::clear(const Class* only) {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->only_ == only) slot->disconnect();
+  dropEnded();
 }
 
-bool SlotList::remove(const Callable* handler) {
+bool SlotList::remove(const Callable* handler, const Class* only) {
   for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) {
-    if (!slot->isConnected() || slot->given()->identity() != handler->identity()) continue;
+    if (!slot->isConnected() || slot->only_ != only || slot->given()->identity() != handler->identity()) continue;
     slot->disconnect();
     dropEnded();
     return true;
@@ -41,10 +42,10 @@ bool SlotList::remove(const Callable* handler) {
   return false;
 }
 
-Value SlotList::handlers() const {
+Value SlotList::handlers(const Class* only) const {
   List handlers;
   for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
-    if (slot->isConnected()) handlers.push_back(slot->given());
+    if (slot->isConnected() && slot->only_ == only) handlers.push_back(slot->given());
   if (handlers.empty()) return {};
   if (handlers.size() == 1) return handlers[0];
   return handlers;

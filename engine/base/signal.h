@@ -56,16 +56,17 @@ class Slot : public Callable {
   bool ended_ = false;
 };
 
-/// Handlers in calling order.
+/// Handlers in calling order. In the list of those that hear every object, classes share a signal that they inherit:
+/// there `only` names the class whose handlers are meant.
 class SlotList {
  public:
   bool isEmpty() const { return !first_; }
   void add(Ref<Slot> slot, bool front);
-  void clear();
+  void clear(const Class* only = nullptr);
   /// Removes the first one that was made from this handler.
-  bool remove(const Callable* handler);
+  bool remove(const Callable* handler, const Class* only = nullptr);
   /// None, the one handler, or a list.
-  Value handlers() const;
+  Value handlers(const Class* only = nullptr) const;
 
  protected:
   template <class...>

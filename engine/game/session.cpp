@@ -111,7 +111,7 @@ bool Session::transmit(const MessageKind& kind, const void* request) {
   if (!send_ || !kind.exists(dialect_)) return false;
   OutputMessage message(dialect_);
   message.add(kind.opcode);
-  kind.write(message, request);
+  detail::writeFields(message, kind.wireFields(), request);
   send_(std::move(message));
   return true;
 }

@@ -9,18 +9,15 @@ namespace {
 
 using boost::mp11::mp_for_each;
 
-template <class Message>
-using FieldsOf = boost::describe::describe_members<Message, boost::describe::mod_public>;
-
 /// Calls a script with the message's fields as arguments, in their order.
 template <class Event>
 class FieldsSlot final : public SlotFor<const Event&> {
  public:
   explicit FieldsSlot(Ref<Callable> handler) : handler_(std::move(handler)) {}
   bool run(const Event& event) override {
-    const Record fields = kindOf<Event>().toValue(&event).record();
     List arguments;
-    mp_for_each<FieldsOf<Event>>([&](auto field) { arguments.push_back(fields.get(field.name)); });
+    for (const detail::Field& field : kindOf<Event>().fields())
+      arguments.push_back(field.get(field.in(const_cast<Event*>(&event))));
     return handler_->call(arguments).isTrue();
   }
   Ref<Callable> given() override { return handler_; }
@@ -36,31 +33,32 @@ constexpr SignalAccess heardByName() {
           [](Ref<Callable> handler) -> Ref<Slot> { return new FieldsSlot<Event>(std::move(handler)); }};
 }
 
-/// What a script gives for a field: for things, creatures and containers their names on the wire.
-Value argumentFor(const Value& given, bool isReference) {
+/// Scripts give creatures, things, containers and squares as they are: a field that holds a number wants the object's
+/// own, any other one its place.
+Value argumentFor(const Value& given, const Value& present) {
   Object* object = given.object();
   if (!object) return given;
-  if (object->classOf().isA(Creature::type()) && !isReference) return static_cast<Creature*>(object)->creatureId();
-  if (object->classOf().isA(Thing::type()))
-    return isReference ? toValue(static_cast<Thing*>(object)->reference()) : Value(static_cast<Thing*>(object)->id());
-  if (object->classOf().isA(Container::type())) return static_cast<Container*>(object)->number();
-  if (object->classOf().isA(Tile::type())) return toValue(static_cast<Tile*>(object)->position());
-  return given;
+  const Class& c = object->classOf();
+  if (c.isA(Container::type())) return static_cast<Container*>(object)->number();
+  if (c.isA(Tile::type())) return toValue(static_cast<Tile*>(object)->position());
+  if (!c.isA(Thing::type())) return given;
+  const ThingRef reference = static_cast<Thing*>(object)->reference();
+  if (!present.isNumber()) return toValue(reference);
+  return reference.creatureId ? reference.creatureId : reference.itemId;
 }
 
-template <class Field>
-constexpr bool isReference = std::is_same_v<Field, ThingRef> || std::is_same_v<Field, std::optional<ThingRef>>;
+void fillFields(std::span<const detail::Field> fields, void* request, Arguments arguments) {
+  for (std::size_t i = 0; i < std::min(fields.size(), arguments.size()); ++i) {
+    void* field = fields[i].in(request);
+    const Value argument = argumentFor(arguments[i], fields[i].get(field));
+    if (!argument.isNone()) fields[i].set(field, argument);
+  }
+}
 
 template <class Request>
 bool ask(Session& session, Arguments arguments) {
   Request request;
-  std::size_t next = 0;
-  mp_for_each<FieldsOf<Request>>([&](auto field) {
-    using Field = std::remove_reference_t<decltype(request.*field.pointer)>;
-    const Value given = next < arguments.size() ? argumentFor(arguments[next], isReference<Field>) : Value();
-    if (!given.isNone()) request.*field.pointer = fromValue<Field>(given);
-    ++next;
-  });
+  fillFields(kindOf<Request>().fields(), &request, arguments);
   return session.send(request);
 }
 

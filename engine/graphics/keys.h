@@ -29,6 +29,11 @@ enum Key : int {
 
 /// "Ctrl", "F1", "Num+/"; empty for a key without a name. The modifiers are named as on this platform.
 const std::string& keyName(int key);
+/// What scripts write behind "Key": "F1", "NumpadSlash"; empty for a number that is no key.
+const std::string& keyConstant(int key);
+/// The window's platform type decides what the modifiers are called, and which is the one for shortcuts.
+void nameKeysFor(std::string_view platformType);
+bool isCommandPrimary();
 
 // A key combination is a text wherever one is kept or compared: "Ctrl+Shift+F", "Alt+L", "Escape".
 

@@ -1,1 +1,268 @@
 #include "engine/graphics/window.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/base/text.h"
+#include "engine/graphics/display.h"
+#include "engine/graphics/keys.h"
+#include "engine/graphics/png.h"
+#include "engine/graphics/scale.h"
+#include "engine/graphics/window_private.h"
+#include "engine/system/files.h"
+
+namespace qn {
+
+Class& Window::type() {
+  static Class c =
+      Class::of<Window>("Window", Object::type())
+          .nameSpace()
+          .operation("platformType", &Window::platformType)
+          .operation("displaySize", &Window::displaySize)
+          .operation("displayDensity", &Window::displayDensity)
+          .property("scale", &Window::scale, &Window::setScale)
+          .operation("size", &Window::size)
+          .operation("setMinimumSize", &Window::setMinimumSize)
+          .operation("resize", &Window::resize)
+          .operation("move", &Window::move)
+          .operation("maximize", &Window::maximize)
+          .operation("isMaximized", &Window::isMaximized)
+          .operation("unmaximizedSize", &Window::unmaximizedSize)
+          .operation("unmaximizedPosition", &Window::unmaximizedPosition)
+          .operation("setTitle", &Window::setTitle)
+          .operation("setIcon", &Window::setIcon)
+          .operation("flash", &Window::flash)
+          .operation("setVerticalSync", &Window::setVerticalSync)
+          .operation("setFullscreen", &Window::setFullscreen)
+          .operation("processPendingEvents", &Window::processPendingEvents)
+          .operation("clipboardText", &Window::clipboardText)
+          .operation("setClipboardText", &Window::setClipboardText)
+          .operation("modifiers", &Window::modifiers)
+          .operation("isKeyHeld", &Window::isKeyHeld)
+          .operation("setKeyRepeatDelay", &Window::setKeyRepeatDelay)
+          .operation("mousePosition", &Window::mousePosition)
+          .operation("isButtonPressed", [](Window& window, std::optional<MouseButton> button) {
+            return button ? window.isButtonPressed(*button) : window.isAnyButtonPressed();
+          })
+          .operation("pushCursor", &Window::pushCursor)
+          .operation("popCursor", [](Window& window, std::optional<std::string> name) { window.popCursor(name.value_or("")); })
+          .operation("isCursorChanged", &Window::isCursorChanged)
+          .operation("setSystemCursor", &Window::setSystemCursor)
+          .operation("restoreSystemCursor", &Window::restoreSystemCursor)
+          .operation("useSystemCursor", &Window::useSystemCursor)
+          .operation("rendererName", &Window::rendererName)
+          .signal(&Window::keyDown)
+          .signal(&Window::keyUp)
+          .signal(&Window::keyPressed)
+          .signal(&Window::resized)
+          .signal(&Window::focusChanged)
+          .signal(&Window::closeRequested);
+  return c;
+}
+
+Window& Window::the() {
+  static auto* window = new Ref<Window>(new Window);
+  return **window;
+}
+
+Window::Window() : p_(std::make_unique<Private>(*this)) {}
+Window::~Window() { close(); }
+
+bool Window::isOpen() const { return p_->handle != nullptr; }
+
+bool Window::open(Size size, bool offScreen) {
+  if (isOpen()) return true;
+  const auto fail = [&](const char* what) {
+    error("the window cannot be opened: {}: {}", what, SDL_GetError());
+    close();
+    return false;
+  };
+  p_->offScreen = offScreen;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, offScreen ? "offscreen" : "");
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  // A click that brings the window to the front also does what it points at.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return fail("no display");
+
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
+  p_->handle = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  if (!p_->handle) return fail("no window");
+  p_->context = SDL_GL_CreateContext(p_->handle);
+  if (!p_->context) return fail("no OpenGL 3.3");
+  setVerticalSync(p_->synchronized);
+  p_->renderer = std::make_unique<Renderer>();
+  p_->cursors = make<Cursors>();
+  nameKeysFor(platformType());
+  p_->keepPlace();
+  p_->measure();
+  SDL_StartTextInput();
+
+  if (const int connection = displayConnection(p_->handle); connection >= 0)
+    p_->connection =
+        std::make_unique<boost::asio::posix::stream_descriptor>(EventLoop::the().sockets(), connection);
+  p_->listen();
+  EventLoop::the().setFrame([this] { return p_->frame(); });
+  info("{} on {}", rendererName(), platformType());
+  return true;
+}
+
+void Window::close() {
+  EventLoop::the().setFrame(nullptr);
+  if (p_->connection) p_->connection->release();
+  p_->connection.reset();
+  p_->keys.releaseAll();
+  p_->cursors = nullptr;
+  p_->renderer.reset();
+  if (p_->context) {
+    Font::rescaleAll();
+    Image::loseTextures();
+    SDL_GL_DeleteContext(std::exchange(p_->context, nullptr));
+  }
+  if (p_->handle) SDL_DestroyWindow(std::exchange(p_->handle, nullptr));
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  p_->shown = false;
+}
+
+// Geometry
+
+std::string Window::platformType() const {
+  const char* driver = SDL_GetCurrentVideoDriver();
+  const std::string_view name = driver ? driver : "";
+  if (name == "windows") return "WIN32";
+  if (name == "cocoa") return "MACOS";
+  if (name == "x11") return "X11";
+  return toUpper(name);
+}
+
+Size Window::displaySize() const {
+  SDL_Rect area{0, 0, 1280, 1024};
+  if (isOpen()) SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(p_->handle), 0), &area);
+  return {area.w, area.h};
+}
+
+double Window::displayDensity() const { return isOpen() ? displayDensityOf(p_->handle) : 1; }
+
+double Window::scale() const { return p_->scale; }
+
+void Window::setScale(double scale) {
+  p_->wantedScale = scale > 0 ? std::clamp(scale, 0.5, 8.0) : 0;
+  p_->measure();
+}
+
+Size Window::size() const { return p_->size; }
+
+void Window::setMinimumSize(Size size) {
+  if (isOpen()) SDL_SetWindowMinimumSize(p_->handle, std::max(size.width, 1), std::max(size.height, 1));
+}
+
+void Window::resize(Size size) {
+  if (!isOpen() || size.isEmpty()) return;
+  SDL_SetWindowSize(p_->handle, size.width, size.height);
+  p_->keepPlace();
+  p_->measure();
+}
+
+void Window::move(Point position) {
+  if (!isOpen()) return;
+  SDL_SetWindowPosition(p_->handle, position.x, position.y);
+  p_->keepPlace();
+}
+
+void Window::maximize() {
+  if (!isOpen() || isMaximized()) return;
+  p_->keepPlace();
+  if (!p_->offScreen) return SDL_MaximizeWindow(p_->handle);
+  p_->simulatedMaximum = true;
+  const Size all = displaySize();
+  SDL_SetWindowSize(p_->handle, all.width, all.height);
+  p_->measure();
+}
+
+bool Window::isMaximized() const {
+  return isOpen() && (p_->simulatedMaximum || (SDL_GetWindowFlags(p_->handle) & SDL_WINDOW_MAXIMIZED));
+}
+
+Size Window::unmaximizedSize() const { return p_->normalPlace().size(); }
+Point Window::unmaximizedPosition() const { return p_->normalPlace().position(); }
+
+void Window::setTitle(const std::string& title) {
+  if (isOpen()) SDL_SetWindowTitle(p_->handle, toUtf8(title).c_str());
+}
+
+void Window::setIcon(const std::string& imagePath) {
+  const auto file = Files::the().read(Files::the().resolve(imagePath, ".png"));
+  auto icon = file ? readPng(*file) : std::nullopt;
+  if (!icon) return warning("no window icon: {}", imagePath);
+  if (!isOpen()) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon->rgba.data(), icon->size.width, icon->size.height, 32,
+                                                            icon->size.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(p_->handle, surface);
+  SDL_FreeSurface(surface);
+}
+
+void Window::flash() {
+  if (isOpen()) SDL_FlashWindow(p_->handle, SDL_FLASH_UNTIL_FOCUSED);
+}
+
+void Window::setFullscreen(bool on) {
+  if (isOpen() && !p_->offScreen) SDL_SetWindowFullscreen(p_->handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+Rect Window::Private::place() const {
+  Rect rect;
+  SDL_GetWindowPosition(handle, &rect.x, &rect.y);
+  SDL_GetWindowSize(handle, &rect.width, &rect.height);
+  return rect;
+}
+
+Rect Window::Private::normalPlace() const {
+  return handle && !isSpread() ? place() : places.front().rect;
+}
+
+void Window::Private::keepPlace() {
+  if (!isSpread()) places = {{0, place()}};
+}
+
+void Window::Private::placeChanged() {
+  constexpr std::int64_t kSettled = 500;  // ms
+  const std::int64_t now = freshMillis();
+  if (isSpread()) {
+    places.resize(1);
+    return;
+  }
+  // The first one is the latest that lasted.
+  places.push_back({now, place()});
+  while (places.size() > 2 && places[1].since < now - kSettled) places.erase(places.begin());
+}
+
+Size Window::Private::pixels() const {
+  Size pixels;
+  if (handle) SDL_GL_GetDrawableSize(handle, &pixels.width, &pixels.height);
+  return pixels;
+}
+
+void Window::Private::measure() {
+  if (!handle) return;
+  const double now = wantedScale > 0 ? wantedScale : displayDensityOf(handle);
+  const bool rescaled = now != scale;
+  if (rescaled) {
+    scale = now;
+    setScreenScale(scale);
+    Font::rescaleAll();
+    Image::reloadAll();
+    cursors->rescale();
+  }
+  // What is begun counts, so that the last column is painted too.
+  const Size before = size, screen = pixels();
+  size = {static_cast<int>(std::ceil(screen.width / scale)), static_cast<int>(std::ceil(screen.height / scale))};
+  window.wantFrame();
+  if (rescaled) window.repaintNeeded();
+  if (size != before) window.resized(size);
+}
+
+}  // namespace qn

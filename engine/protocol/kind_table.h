@@ -13,15 +13,10 @@ constexpr MessageKind makeKind() {
   return {M::name,
           M::opcode,
           &M::exists,
-          [](InputMessage& in, void* body) { readFrom(in, *static_cast<T*>(body)); },
-          [](OutputMessage& out, const void* body) { writeTo(out, *static_cast<const T*>(body)); },
-          [](const void* body) { return qn::toValue(*static_cast<const T*>(body)); },
-          [](OutputMessage& out, const Value& fields) { writeTo(out, fromValue<T>(fields)); },
-          [](InputMessage& in) {
-            T body;
-            readFrom(in, body);
-            return qn::toValue(body);
-          }};
+          []() -> void* { return new T; },
+          [](void* body) { delete static_cast<T*>(body); },
+          &wireFieldsOf<T>,
+          &fieldsOf<T>};
 }
 
 template <class... M>

@@ -4,6 +4,24 @@
 
 namespace qn {
 
+namespace {
+
+/// A body of any kind.
+class Body {
+ public:
+  explicit Body(const MessageKind& kind) : kind_(kind), body_(kind.create()) {}
+  ~Body() { kind_.destroy(body_); }
+  Body(const Body&) = delete;
+  Body& operator=(const Body&) = delete;
+  void* get() const { return body_; }
+
+ private:
+  const MessageKind& kind_;
+  void* body_;
+};
+
+}  // namespace
+
 const MessageKind* findKind(std::span<const MessageKind> kinds, std::string_view name) {
   for (const MessageKind& kind : kinds)
     if (kind.name == name) return &kind;
@@ -20,9 +38,15 @@ std::string logLine(const MessageKind& kind, const Value& fields) {
   return fields.record().isEmpty() ? kind.name : fmt::format("{} {}", kind.name, fields.asText());
 }
 
+Value readValue(const MessageKind& kind, InputMessage& in) {
+  const Body body(kind);
+  readBody(kind, in, body.get());
+  return detail::recordOf(kind.fields(), body.get());
+}
+
 void readBody(const MessageKind& kind, InputMessage& in, void* body) {
   try {
-    kind.read(in, body);
+    detail::readFields(in, kind.wireFields(), body);
   } catch (const BrokenMessage& broken) {
     throw BrokenMessage(fmt::format("{} ({}): {}", kind.name, kind.opcode, broken.what()));
   }
@@ -39,8 +63,10 @@ bool writeMessage(OutputMessage& out, std::span<const MessageKind> kinds, std::s
   const MessageKind* kind = findKind(kinds, name);
   if (!kind) throw std::runtime_error(fmt::format("no message has the name \"{}\"", name));
   if (!kind->exists(out.dialect())) return false;
+  const Body body(*kind);
+  detail::fieldsFrom(fields, kind->fields(), body.get());
   out.add(kind->opcode);
-  kind->writeValue(out, fields);
+  detail::writeFields(out, kind->wireFields(), body.get());
   return true;
 }
 

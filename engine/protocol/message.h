@@ -14,12 +14,11 @@ struct MessageKind {
   std::uint8_t opcode;
   bool (*exists)(const Dialect& dialect);
 
-  // A body is the message's struct; these are compiled once for the whole program.
-  void (*read)(InputMessage& in, void* body);
-  void (*write)(OutputMessage& out, const void* body);
-  Value (*toValue)(const void* body);
-  void (*writeValue)(OutputMessage& out, const Value& fields);
-  Value (*readValue)(InputMessage& in);
+  // A body is the message's struct.
+  void* (*create)();
+  void (*destroy)(void* body);
+  std::span<const detail::WireField> (*wireFields)();
+  std::span<const detail::Field> (*fields)();
 };
 
 /// What a server sends, and what a client does.
@@ -30,6 +29,9 @@ std::span<const MessageKind> requestKinds();
 const MessageKind* findKind(std::span<const MessageKind> kinds, std::string_view name);
 /// None for an opcode that this dialect does not have.
 const MessageKind* findKind(std::span<const MessageKind> kinds, std::uint8_t opcode, const Dialect& dialect);
+
+/// What has just come, as a record: for logs and tests. Throws BrokenMessage.
+Value readValue(const MessageKind& kind, InputMessage& in);
 
 /// "onTurn {creature: 7, direction: 2}", for a log. Secrets are not shown.
 std::string logLine(const MessageKind& kind, const Value& fields);
@@ -60,7 +62,7 @@ bool writeMessage(OutputMessage& out, const T& message) {
   const MessageKind& kind = kindOf<T>();
   if (!kind.exists(out.dialect())) return false;
   out.add(kind.opcode);
-  kind.write(out, &message);
+  detail::writeFields(out, kind.wireFields(), &message);
   return true;
 }
 
@@ -71,7 +73,7 @@ bool writeMessage(OutputMessage& out, std::span<const MessageKind> kinds, std::s
 template <class T>
 std::string logLine(const T& message) {
   const MessageKind& kind = kindOf<T>();
-  return logLine(kind, kind.toValue(&message));
+  return logLine(kind, detail::recordOf(kind.fields(), &message));
 }
 
 }  // namespace qn

@@ -129,6 +129,9 @@ struct For : std::optional<T> {
     return ((owner.*Field == Values) || ...);
   }
   Value asValue() const { return this->has_value() ? toValue(**this) : Value(); }
+  friend bool operator==(const For& a, const For& b) {
+    return static_cast<const std::optional<T>&>(a) == static_cast<const std::optional<T>&>(b);
+  }
   static For ofValue(const Value& v) { return For(fromValue<T>(v)); }
 };
 
@@ -239,9 +242,8 @@ void readFrom(InputMessage& in, T& value) {
     const std::size_t count = in.get<std::uint16_t>();
     // No element is smaller than a byte: a count that lies costs no memory.
     if (count > in.unread()) throw BrokenMessage("a list is longer than its message");
-    value.clear();
-    value.reserve(count);
-    for (std::size_t i = 0; i < count; ++i) readFrom(in, value.emplace_back());
+    value = T(count);
+    for (auto& element : value) readFrom(in, element);
   } else if constexpr (IsA<T, std::map>::value) {
     for (std::size_t count = in.get<std::uint16_t>(); count > 0; --count) {
       typename T::key_type key{};

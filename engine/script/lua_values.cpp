@@ -294,14 +294,25 @@ int readClassField(lua_State* L) {
     auto& c = **static_cast<Class**>(lua_touserdata(L, 1));
     const Name name(luaL_checkstring(L, 2));
     const Member* member = c.find(name);
-    push(L, member && member->isSignal() ? member->everySlot().handlers() : c.field(name));
+    push(L, member && member->isSignal() ? member->everySlot().handlers(&c) : c.field(name));
     return 1;
   });
 }
 
 int writeClassField(lua_State* L) {
   return guarded(L, [&] {
-    (*static_cast<Class**>(lua_touserdata(L, 1)))->setField(Name(luaL_checkstring(L, 2)), read(L, 3));
+    Class& c = **static_cast<Class**>(lua_touserdata(L, 1));
+    const Name name(luaL_checkstring(L, 2));
+    const Member* member = c.find(name);
+    if (!member || !member->isSignal()) {
+      c.setField(name, read(L, 3));
+      return 0;
+    }
+    member->everySlot().clear(&c);
+    const Value handlers = read(L, 3).plain();
+    const List single{handlers};
+    for (const Value& handler : handlers.isList() ? handlers.list() : single)
+      if (auto callable = fromValue<Ref<Callable>>(handler)) member->connectEvery(c, callable, false);
     return 0;
   });
 }
@@ -354,6 +365,15 @@ Object* readObject(lua_State* L, int index) {
   const bool ours = lua_tocfunction(L, -1) == writeField;
   lua_pop(L, 2);
   return ours ? objectAt(L, index) : nullptr;
+}
+
+Class* readClass(lua_State* L, int index) {
+  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
+  lua_pushliteral(L, "__newindex");
+  lua_rawget(L, -2);
+  const bool ours = lua_tocfunction(L, -1) == writeClassField;
+  lua_pop(L, 2);
+  return ours ? *static_cast<Class**>(lua_touserdata(L, index)) : nullptr;
 }
 
 Value read(lua_State* L, int index) {

@@ -16,6 +16,8 @@ Object* readObject(lua_State* L, int index);
 /// Prepares a fresh interpreter for the two above.
 void prepare(lua_State* L);
 void pushClass(lua_State* L, Class& c);
+/// The class record at a place of the stack, or none.
+Class* readClass(lua_State* L, int index);
 
 /// Calls what lies on the stack below its arguments; throws the error with the place where it happened.
 void call(lua_State* L, int arguments, int results);

@@ -1,5 +1,7 @@
 #include "engine/script/script_host.h"
 
+#include <cstdlib>
+
 #include "engine/script/lua_values.h"
 
 namespace qn {
@@ -65,6 +67,25 @@ void openLibraries(lua_State* L) {
   lua_pop(L, 1);
 }
 
+lua_State* newInterpreter() {
+#ifdef __SANITIZE_ADDRESS__
+  // The search for leaks must find the objects that only scripts hold, so it needs to see the interpreter's memory. Its
+  // compiler is off, since that keeps pointers that lead beside its blocks.
+  auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
+    if (size) return std::realloc(block, size);
+    std::free(block);
+    return nullptr;
+  };
+  lua_State* L = lua_newstate(allocate, nullptr);
+  openLibraries(L);
+  luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
+#else
+  lua_State* L = luaL_newstate();
+  openLibraries(L);
+#endif
+  return L;
+}
+
 }  // namespace
 
 ScriptHost& ScriptHost::the() {
@@ -72,10 +93,7 @@ ScriptHost& ScriptHost::the() {
   return *host;
 }
 
-ScriptHost::ScriptHost() : state_(luaL_newstate()) {
-  openLibraries(state_);
-  lua::prepare(state_);
-}
+ScriptHost::ScriptHost() : state_(newInterpreter()) { lua::prepare(state_); }
 
 ScriptHost::Compiled ScriptHost::compile(std::string_view text, const std::string& source,
                                          const std::vector<std::string>& parameters, const Value& environment) {

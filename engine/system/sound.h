@@ -12,27 +12,38 @@ namespace qn {
 enum class SoundKind {
   Music, Ambient, Effect, Spells, Item, Event, OwnBattles, OtherPlayers, Creature, Interface, Bot, Secondary
 };
+constexpr std::size_t kSoundKinds = 12;
 
-/// One of the kinds of sound, with a volume of its own.
+/// One of the kinds of sound, with a volume of its own. Files are named with or without their extension; one that is
+/// missing or broken is silent.
 class SoundChannel : public Object {
   OBJECT(SoundChannel)
  public:
-  void setGain(double gain);  // 0 to 1
-  void setEnabled(bool on);
+  virtual void setGain(double gain) = 0;  // 0 to 1
+  /// Off, it cuts its sounds; music waits and goes on later.
+  void setEnabled(bool on) {
+    enabled_ = on;
+    switched();
+  }
   /// Once; cuts what a stop lets fade out. Fades are in seconds.
-  void play(const std::string& file, double fade = 0, double gain = 1);
+  virtual void play(const std::string& file, double fade = 0, double gain = 1) = 0;
   /// After what plays now; music goes on from its beginning.
-  void queue(const std::string& file, double fade = 0);
-  void stop(double fade = 0);
+  virtual void queue(const std::string& file, double fade = 0) = 0;
+  virtual void stop(double fade = 0) = 0;
+
+ protected:
+  bool isHeard() const { return enabled_ && !muted_; }
+  /// After a change of that.
+  virtual void switched() = 0;
 
  private:
   friend class Sound;
-  SoundKind kind_{};
-  double gain_ = 1;
   bool enabled_ = true;
+  bool muted_ = false;  // with all others
 };
 
-/// Everything that can be heard. Without a device all of it does nothing.
+/// Everything that can be heard. The device is opened beside the program when something first wants to be heard; without
+/// one, all of this does nothing.
 class Sound : public Object {
   OBJECT(Sound)
  public:
@@ -40,20 +51,28 @@ class Sound : public Object {
   Sound();
   ~Sound() override;
 
-  /// None when there is no sound device.
   SoundChannel* channel(SoundKind kind);
+  /// Opens the device and reads a short sound, so that it is heard at once when it is played.
   void loadAhead(const std::string& file);
   void stopAll();
+  /// Switches everything off and on; a channel that is off by itself stays so.
   void setEnabled(bool on);
-  std::vector<std::string> devices() const;
+
+  /// Their full names, empty until they are known: devicesFound tells.
+  const std::vector<std::string>& devices();
   void useDevice(const std::string& name);  // "(auto-select)" leaves the choice to the system
+  Signal<"onDevicesFound", Sound&> devicesFound;
+
   /// Numbered sounds of the game's data, such as clicks (2774, 2785); absent ones are silent.
-  void loadNumbered(const std::string& folder);
+  void loadNumbered(const std::string& folder) { numbered_ = folder; }
   void playNumbered(int number);
 
  private:
+  std::vector<SoundChannel*> channels() const;
+
   struct Private;
   std::unique_ptr<Private> p_;
+  std::string numbered_ = "/sounds";
 };
 
 }  // namespace qn

@@ -7,20 +7,22 @@ namespace qn {
 class Widget;
 
 /// Places the children of a widget: stacked, side by side, or in a grid of equal cells. Hidden children take no room.
-class BoxLayout {
- public:
+///
+/// A stacked child without a width of its own gets that of the widget; one beside others, its height.
+struct BoxLayout {
   enum class Kind { Vertical, Horizontal, Grid };
 
-  explicit BoxLayout(Kind kind) : kind(kind) {}
-
-  Kind kind;
+  Kind kind = Kind::Vertical;
   int spacing = 0;
   bool fitChildren = false;  // the widget grows and shrinks with them
   bool alignEnd = false;     // from the bottom or the right
   Size cellSize{16, 16};     // of a grid
   int columns = 0;           // of a grid; 0: as many as fit
 
-  void apply(Widget& widget) const;
+  /// How many columns of a grid fit into a width.
+  int columnsIn(int width) const;
+  /// Gives the room that the children take.
+  Size apply(Widget& widget) const;
 };
 
 }  // namespace qn

@@ -7,20 +7,25 @@ namespace qn {
 /// Brings the window's mouse and keys to the widgets: to the innermost one under the pointer or with the focus, then to
 /// its ancestors until one answers true. Above this stand four overrides: a drag, a grab of the mouse, a grab of the
 /// keyboard, and a lock of all input to one window.
+///
+/// Disabled widgets, and what is inside them, hear neither buttons nor the wheel; they still know the pointer.
 class InputRouter : public Object {
   OBJECT(InputRouter)
  public:
   static InputRouter& the();
 
   /// Every mouse event of the window goes to this widget first, until it is released or destroyed. Its descendants hear
-  /// theirs before it; what it answers with false goes on as if nothing were grabbed.
+  /// theirs before it; what its handlers answer with false goes on as if nothing were grabbed; what it has no handler
+  /// for ends there.
   void grabMouse(Widget& widget);
   void releaseMouse(Widget& widget);
   Widget* mouseGrabber() const { return mouseGrabber_.get(); }
+  /// Every key goes to this widget first. A key-down that it answers with true is followed by no key-press and no text.
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
 
-  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest.
+  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding or
+  /// destroying the widget ends its lock.
   void lockInput(Widget& widget);
   void unlockInput(Widget& widget);
 
@@ -33,8 +38,54 @@ class InputRouter : public Object {
   /// All descendants there, topmost first; margins count with the flag.
   static std::vector<Widget*> widgetsAt(Widget& in, Point point, bool withMargins = false);
 
+  // What the window reports, in the order in which it happens.
+
+  void pressMouse(Point point, MouseButton button);
+  void releaseMouse(Point point, MouseButton button);
+  void moveMouse(Point point);
+  void turnWheel(Point point, MouseWheel direction);
+  void pressKey(int key, int modifiers);  // once, as it goes down
+  void releaseKey(int key, int modifiers);
+  void repeatKey(int key, int modifiers, int ticks);  // at the press and at each repeat
+  void typeText(const std::string& text);
+
+  /// Widgets may have moved under a pointer that rests.
+  void updateHover();
+  /// The widget is hidden or gone: whatever it held of the input ends.
+  void forget(Widget& widget);
+
  private:
+  using Branch = std::vector<Ref<Widget>>;  // a widget and its ancestors, innermost first
+
+  struct Lock {
+    Weak<Widget> widget;
+    std::vector<Weak<Widget>> blocked;  // windows that were open when it began
+  };
+
+  bool isReached(const Widget& widget) const;
+  Widget* target(Point point) const;
+  Branch branchOf(Widget* widget, bool evenDisabled) const;
+  Branch focusedBranch() const;
+  /// Gives the widget that consumed the event. `tell` answers whether a widget did.
+  template <class S, class Tell>
+  Widget* offer(const Branch& branch, S Widget::*signal, Tell&& tell);
+  template <class S, class Tell>
+  Widget* offerMouse(const Branch& branch, S Widget::*signal, Tell&& tell);
+
+  void hover(Widget* widget);
+  Widget* heldWidget() const;
+  void beginDrag(Point point);
+  void endDrag(Point point);
+
+  Point pointer_{-1, -1}, pressedAt_, clickedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
+  Weak<Widget> hovered_;                   // the innermost one
+  std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
+  Weak<Widget> clicked_;                   // the last one, for a double click
+  std::int64_t clickedTime_ = 0;
+  bool isClickDue_ = false, mayDrag_ = false;
+  bool isKeyTaken_ = false;  // by the keyboard's grabber
+  std::vector<Lock> locks_;
 };
 
 }  // namespace qn

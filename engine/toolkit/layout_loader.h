@@ -3,12 +3,22 @@
 #include <string>
 #include <string_view>
 
+#include "engine/system/markup.h"
+#include "engine/toolkit/style.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
 
 /// Reads styles and layouts, the ".qnui" files. Names without a leading "/" are looked up beside the module whose code
 /// runs, then from the root. A fault gives a log line with file and line, and leaves the rest working.
+///
+///     panel-color: #231f1a          a variable, in a style file: for this one and all later ones
+///     Card < UIWidget               a style: its base is another style or a class
+///       background-color: var(panel-color)
+///       $hover !disabled:           how it looks in some states
+///         opacity: 1
+///     Card                          the main widget of a layout, with its attributes (see Attribute)
+///       Label                       and its children
 class LayoutLoader : public Object {
   OBJECT(LayoutLoader)
  public:
@@ -23,7 +33,40 @@ class LayoutLoader : public Object {
   Ref<Widget> loadText(std::string_view text, Widget* parent, const std::string& source = "text");
 
   /// The class that widgets of this style have; empty when there is no such style.
-  std::string styleClass(std::string_view styleName) const;
+  std::string styleClass(std::string_view styleName);
+  /// The style that the code that runs now means by a name; throws when there is none.
+  Ref<const Style> style(std::string_view name);
+
+ private:
+  struct Definition {
+    std::string name, base;
+    MarkupNode node;
+    StyleOrigin origin;
+    Ref<const Style> made;
+    unsigned madeIn = 0;  // see generation_
+    bool isBeingMade = false;
+  };
+  /// A layout's main widget, kept ready for the next time.
+  struct Layout {
+    std::string text;
+    StyleOrigin origin;
+    Ref<const Style> made;
+    unsigned madeIn = 0;
+  };
+
+  void define(const MarkupNode& file, const StyleOrigin& origin);
+  Definition* find(std::string_view name, const Object* code, const Definition* before = nullptr);
+  Ref<const Style> make(Definition& definition);
+  Ref<const Style> make(const MarkupNode& node, const Style& base, Class& type, std::string name,
+                        const StyleOrigin& origin);
+  Ref<const Style> styleFor(std::string_view name, const Object* code, const Definition* before = nullptr);
+  void fillIn(MarkupNode& node, const std::string& source) const;
+  Ref<const Style> layoutOf(std::string text, const std::string& source);
+
+  std::unordered_map<std::string, std::vector<std::unique_ptr<Definition>>> definitions_;  // in the order of import
+  std::unordered_map<std::string, std::string> variables_;
+  std::unordered_map<std::string, Layout> layouts_;
+  unsigned generation_ = 1;  // grows with every import: what was made before is made anew when it is next used
 };
 
 /// The layout of the module whose code runs, as a widget of type T: `ui_ = loadLayout<MiniWindow>("battle", nullptr)`.

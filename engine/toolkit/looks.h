@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstring>
+
 #include "engine/base/geometry.h"
 #include "engine/graphics/painter.h"
 
@@ -7,20 +9,27 @@ namespace qn {
 
 /// Text alignment: a horizontal and a vertical part.
 enum Align {
-  AlignNone = 0, AlignLeft = 1, AlignRight = 2, AlignTop = 4, AlignBottom = 8, AlignHorizontalCenter = 16,
-  AlignVerticalCenter = 32, AlignCenter = 48
+  AlignNone = 0,
+  AlignLeft = 1,
+  AlignRight = 2,
+  AlignTop = 4,
+  AlignBottom = 8,
+  AlignHorizontalCenter = 16,
+  AlignVerticalCenter = 32,
+  AlignCenter = 48
 };
 enum class AutoFit { None, Size, Height };
 
 /// How a widget is painted: everything that a style, one of its states, or code can change about it.
 struct Looks {
   Color background = {0, 0, 0, 0};
-  Rect backgroundRect;  // relative to the widget; empty: all of it
+  Rect backgroundRect;  // relative to the widget; all 0: the whole widget
   Borders borderWidth;
   Color borderTop, borderRight, borderBottom, borderLeft;
 
   Ref<Image> image;
-  Rect imageClip, imageRect;
+  Rect imageClip;  // the part of the picture; all 0: the whole picture
+  Rect imageRect;  // relative to the widget: where the picture shows, uncovered and not stretched; all 0: everywhere
   Borders imageBorder;
   Size imageSize;
   Point imageOffset;
@@ -43,7 +52,30 @@ struct Looks {
   int textOverflowLimit = 0;  // characters, 0: none
   AutoFit autoFit = AutoFit::None;
 
-  double opacity = 1;
+  double opacity = 1;  // children included
+};
+
+/// One member of Looks, whatever its type: what code has changed is carried from one state's looks to the next.
+class LookPart {
+ public:
+  template <class T>
+  explicit LookPart(T Looks::*what) {
+    static_assert(sizeof what == sizeof what_);
+    std::memcpy(what_, &what, sizeof what);
+    copy_ = [](const LookPart& part, Looks& to, const Looks& from) {
+      T Looks::*what;
+      std::memcpy(&what, part.what_, sizeof what);
+      to.*what = from.*what;
+    };
+  }
+  void copy(Looks& to, const Looks& from) const { copy_(*this, to, from); }
+  friend bool operator==(const LookPart& a, const LookPart& b) {
+    return std::memcmp(a.what_, b.what_, sizeof a.what_) == 0;
+  }
+
+ private:
+  unsigned char what_[sizeof(std::ptrdiff_t)];
+  void (*copy_)(const LookPart&, Looks&, const Looks&);
 };
 
 }  // namespace qn

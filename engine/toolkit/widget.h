@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -8,12 +9,12 @@
 #include "engine/base/geometry.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/window.h"
+#include "engine/toolkit/box_layout.h"
 #include "engine/toolkit/looks.h"
 
 namespace qn {
 
 class Style;
-class BoxLayout;
 
 enum class AnchorEdge { None, Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter };
 enum class FocusReason { Mouse, Keyboard, Active, Other };
@@ -21,8 +22,16 @@ enum class AutoFocus { None, First, Last };
 
 /// The states that a style can give a look of its own.
 enum State : std::uint16_t {
-  StateOn = 1, StateChecked = 2, StateDisabled = 4, StatePressed = 8, StateHover = 16, StateFocus = 32,
-  StateDragging = 64, StateFirst = 128, StateLast = 256, StateAlternate = 512
+  StateOn = 1,
+  StateChecked = 2,
+  StateDisabled = 4,
+  StatePressed = 8,
+  StateHover = 16,
+  StateFocus = 32,
+  StateDragging = 64,
+  StateFirst = 128,
+  StateLast = 256,
+  StateAlternate = 512
 };
 
 /// A rectangle of the interface with children: the base of every window, button, label and view.
@@ -33,6 +42,9 @@ enum State : std::uint16_t {
 ///
 /// A class answers events by overriding the on... operations; everybody else connects to the signals. The class's own
 /// answer comes first, unless a layout or a script has assigned the slot. True means: consumed, nobody else needs it.
+///
+/// The constructor of a class sets defaults, which styles change, and does nothing else: it also runs when the class's
+/// first style is made ready. Children are there in onSetup.
 class Widget : public Object {
   OBJECT(Widget)
  public:
@@ -49,9 +61,13 @@ class Widget : public Object {
     return fromValue<Ref<T>>(Value(Ref<Object>(create(styleName, parent).get())));
   }
   static const std::string& failure();
-  /// Lays a style over a living widget, which keeps its id and its place.
-  void applyStyle(std::string_view styleName);
+  /// Logs the reason, keeps it for failure(), and gives none.
+  static Ref<Widget> fail(std::string reason);
+  /// Lays a style over a living widget, which keeps its id and its place. What code changed about its looks before is
+  /// forgotten. False, with the reason in failure(), when the style is unknown.
+  bool applyStyle(std::string_view styleName);
   /// Attributes as in a layout file: {"anchors.top": "parent.top", "size": "300 200"}.
+  /// Throws for the first one that makes no sense; those before it stay.
   void applyAttributes(const Record& attributes);
   void destroy() override;
   void destroyChildren();
@@ -88,7 +104,7 @@ class Widget : public Object {
   // State
 
   bool isVisible() const;  // itself and every ancestor
-  bool isShown() const { return shown_; }
+  bool isShown() const { return form_.shown; }
   void setVisible(bool on);
   void show() { setVisible(true); }
   void hide() { setVisible(false); }
@@ -99,30 +115,41 @@ class Widget : public Object {
   bool isChecked() const { return has(StateChecked); }
   void setChecked(bool on);
   bool isPressed() const { return has(StatePressed); }
+  /// The pointer is over it or over something inside it.
   bool isHovered() const { return has(StateHover); }
+  /// It is its parent's focused child: a list's chosen row stays so while the player types elsewhere.
   bool isFocused() const { return has(StateFocus); }
-  bool isPhantom() const { return phantom_; }
-  void setPhantom(bool on) { phantom_ = on; }
-  bool isFocusable() const { return focusable_; }
-  void setFocusable(bool on) { focusable_ = on; }
-  bool isDraggable() const { return draggable_; }
-  void setDraggable(bool on) { draggable_ = on; }
-  bool isClipping() const { return clipping_; }
+  /// Every ancestor is focused too: the keys come to it.
+  bool hasKeys() const;
+  bool isPhantom() const { return form_.phantom; }
+  void setPhantom(bool on) { form_.phantom = on; }
+  bool isFocusable() const { return form_.focusable; }
+  void setFocusable(bool on) { form_.focusable = on; }
+  bool isDraggable() const { return form_.draggable; }
+  void setDraggable(bool on) { form_.draggable = on; }
+  /// Whether its text and its children are cut at its edges.
+  bool isClipping() const { return form_.clipping; }
   void setClipping(bool on);
+  /// The numbered sound that a click plays; 0: none.
+  int clickSound() const { return form_.clickSound; }
+  void setClickSound(int number) { form_.clickSound = number; }
 
   // Focus (see InputRouter for grabs, locks and drags)
 
+  /// The keys come to it: it and every ancestor become focused children.
   void focus(FocusReason reason = FocusReason::Active);
   void clearFocus();
-  Widget* focusedChild() const { return focusedChild_.get(); }
+  Widget* focusedChild() const { return focusedChild_; }
+  /// Chooses a child, or none, and leaves the keys where they are.
   void focusChild(Widget* child, FocusReason reason);
   void focusNextChild(FocusReason reason);
   void focusPreviousChild(FocusReason reason);
-  void setAutoFocus(AutoFocus policy) { autoFocus_ = policy; }
+  /// Which child is focused when none is: as children come, or when the focused one goes.
+  void setAutoFocus(AutoFocus policy) { form_.autoFocus = policy; }
 
   // Geometry
 
-  const Rect& rect() const;
+  Rect rect() const;
   Point position() const { return rect().position(); }
   Size size() const { return rect().size(); }
   int width() const { return rect().width; }
@@ -132,9 +159,14 @@ class Widget : public Object {
   void setSize(Size size);
   void setWidth(int width);
   void setHeight(int height);
-  const Borders& margin() const { return margin_; }
+  /// Whatever sets the size, it stays between these.
+  Size minimumSize() const { return form_.minimum; }
+  void setMinimumSize(Size size);
+  Size maximumSize() const { return form_.maximum; }
+  void setMaximumSize(Size size);
+  const Borders& margin() const { return form_.margin; }
   void setMargin(const Borders& margin);
-  const Borders& padding() const { return padding_; }
+  const Borders& padding() const { return form_.padding; }
   void setPadding(const Borders& padding);
   Rect marginRect() const;
   Rect paddingRect() const;
@@ -144,7 +176,7 @@ class Widget : public Object {
   /// Moves it just far enough to lie inside its parent.
   void keepInsideParent();
   /// Shifts the children up and left.
-  Point virtualOffset() const { return virtualOffset_; }
+  Point virtualOffset() const { return form_.virtualOffset; }
   void setVirtualOffset(Point offset);
 
   /// Ties an edge to an edge of another widget: "parent", "prev", "next" or a sibling's id.
@@ -156,8 +188,8 @@ class Widget : public Object {
   bool hasAnchor(AnchorEdge edge) const;
 
   /// Stacks the children, or none when anchors place them.
-  BoxLayout* layout() const { return layout_.get(); }
-  void setLayout(std::unique_ptr<BoxLayout> layout);
+  const BoxLayout* layout() const { return layout_.get(); }
+  void setLayout(std::shared_ptr<const BoxLayout> layout);
   /// Lays out at once; otherwise it happens when a size is asked for or a frame is drawn.
   void updateLayout();
 
@@ -168,9 +200,9 @@ class Widget : public Object {
   /// `widget.change(&Looks::opacity, 0.5)`.
   template <class T>
   void change(T Looks::*what, std::type_identity_t<T> value) {
-    if (looks().*what == value) return;
-    ownLooks().*what = value;
-    ownLooksChanged(what);
+    if (awaitsStyle_ || (looks().*what == value && !isPattern_)) return;
+    ownLooks(LookPart(what)).*what = std::move(value);
+    looksChanged();
   }
 
   const std::string& text() const { return text_; }
@@ -185,7 +217,7 @@ class Widget : public Object {
 
   // What happens to it. The sender comes first; a list of handlers runs until one answers true.
 
-  Signal<"onSetup", Widget&> setUp;                                    // once, when style and children are there
+  Signal<"onSetup", Widget&> setUp;  // once, when style and children are there
   Signal<"onStyleApply", Widget&, const std::string&, const Record&> styleApplied;
   Signal<"onDestroy", Widget&> destroyed;
   Signal<"onGeometryChange", Widget&, const Rect&, const Rect&> geometryChanged;  // new, old
@@ -196,41 +228,46 @@ class Widget : public Object {
   Signal<"onHoverChange", Widget&, bool> hoverChanged;
   Signal<"onMousePress", Widget&, Point, MouseButton> mousePressed;
   Signal<"onMouseRelease", Widget&, Point, MouseButton> mouseReleased;
-  Signal<"onMouseMove", Widget&, Point, Point> mouseMoved;             // position, way since the last move
+  Signal<"onMouseMove", Widget&, Point, Point> mouseMoved;  // position, way since the last move
   Signal<"onMouseWheel", Widget&, Point, MouseWheel> mouseWheeled;
   Signal<"onClick", Widget&, Point> clicked;
   Signal<"onDoubleClick", Widget&, Point> doubleClicked;
-  Signal<"onDragEnter", Widget&, Point> dragEntered;                   // true starts the drag
+  Signal<"onDragEnter", Widget&, Point> dragEntered;  // true starts the drag
   Signal<"onDragMove", Widget&, Point, Point> dragMoved;
-  Signal<"onDragLeave", Widget&, Widget*, Point> dragLeft;             // the widget it was dropped on, or none
-  Signal<"onDrop", Widget&, Widget&, Point> dropped;                   // on the receiver
+  Signal<"onDragLeave", Widget&, Widget*, Point> dragLeft;  // the widget it was dropped on, or none
+  Signal<"onDrop", Widget&, Widget&, Point> dropped;        // on the receiver
   Signal<"onKeyDown", Widget&, int, int> keyDown;
   Signal<"onKeyUp", Widget&, int, int> keyUp;
   Signal<"onKeyPress", Widget&, int, int, int> keyPressed;
+  Signal<"onKeyText", Widget&, const std::string&> keyText;  // what the player types, Windows-1252
   Signal<"onCheckChange", Widget&, bool> checkChanged;
   Signal<"onTextChange", Widget&, const std::string&, const std::string&> textChanged;  // new, old
 
-  /// Runs the click as the mouse would.
+  /// Runs the click as the mouse would, with its sound.
   bool click(Point position = {});
 
  protected:
   // What a class does itself. Call the base's form where it matters.
   virtual void onSetup() {}
   /// Every attribute that the toolkit itself does not know also stands as a free field by now.
-  virtual void onStyleApply(const std::string& styleName, const Record& attributes) { (void)styleName, (void)attributes; }
+  virtual void onStyleApply(const std::string& styleName, const Record& attributes) {
+    (void)styleName, (void)attributes;
+  }
   virtual void onDestroy() {}
   virtual void onGeometryChange(const Rect& now, const Rect& before) { (void)now, (void)before; }
   virtual void onLayoutUpdate() {}
   virtual void onVisibilityChange(bool visible) { (void)visible; }
   virtual void onFocusChange(bool focused, FocusReason reason) { (void)focused, (void)reason; }
-  virtual void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) { (void)now, (void)before, (void)reason; }
+  virtual void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) {
+    (void)now, (void)before, (void)reason;
+  }
   virtual void onHoverChange(bool hovered) { (void)hovered; }
-  virtual bool onMousePress(Point, MouseButton) { return false; }
-  virtual bool onMouseRelease(Point, MouseButton) { return false; }
-  virtual bool onMouseMove(Point, Point) { return false; }
-  virtual bool onMouseWheel(Point, MouseWheel) { return false; }
+  virtual bool onMousePress(Point, MouseButton) { return unheard(); }
+  virtual bool onMouseRelease(Point, MouseButton) { return unheard(); }
+  virtual bool onMouseMove(Point, Point) { return unheard(); }
+  virtual bool onMouseWheel(Point, MouseWheel) { return unheard(); }
   virtual bool onClick(Point) { return false; }
-  virtual bool onDoubleClick(Point) { return false; }
+  virtual bool onDoubleClick(Point) { return unheard(); }
   virtual bool onDragEnter(Point) { return false; }
   virtual void onDragMove(Point, Point) {}
   virtual void onDragLeave(Widget*, Point) {}
@@ -238,12 +275,32 @@ class Widget : public Object {
   virtual bool onKeyDown(int, int) { return false; }
   virtual bool onKeyUp(int, int) { return false; }
   virtual bool onKeyPress(int, int, int) { return false; }
+  virtual bool onKeyText(const std::string&) { return false; }
+  virtual void onCheckChange(bool checked) { (void)checked; }
   virtual void onTextChange(const std::string&, const std::string&) {}
+
+  /// Where a class overrides this, its own answer comes after that of everybody else.
+  virtual bool hearKeyPress(int key, int modifiers, int ticks);
 
   /// Paints what lies below the children: background, picture, icon, text.
   virtual void paint(Painter& painter);
   /// Paints what lies over them.
   virtual void paintOver(Painter& painter) { (void)painter; }
+  /// The text has to be laid out anew, though it is the same.
+  void forgetTextLayout();
+  /// Its text, where its looks put it in the text's area.
+  virtual void paintText(Painter& painter);
+  virtual Rect textArea() const { return rect(); }
+  virtual Point textPosition() const;
+  /// What is to be seen of the text: a password is not.
+  virtual std::string shownText() const { return text_; }
+  /// Marked words of a coloured text: first byte and length.
+  const std::vector<std::pair<std::size_t, std::size_t>>& textEvents() const;
+
+  /// For views that draw by themselves, such as the map: asked when it is painted; draw() then runs in every frame,
+  /// after what lies below the widget and before what lies above it.
+  virtual bool drawsItself() const { return false; }
+  virtual void draw() {}
   /// It looks different from now on: the next frame paints it again.
   void repaint();
 
@@ -252,42 +309,111 @@ class Widget : public Object {
  private:
   friend class InputRouter;
   friend class Interface;
+  friend class Canvas;
+  friend class Arranger;
   friend class Style;
+  friend class Attribute;
   friend class LayoutLoader;
   friend class BoxLayout;
 
-  struct Anchor;
+  struct Anchor {
+    AnchorEdge edge, targetEdge;
+    Name target;  // "parent", "prev", "next" or a sibling's id
+  };
+
+  /// For what a constructor runs.
+  enum class Making : std::uint8_t { Bare, Styled, Pattern };
+  static inline Making making_ = Making::Bare;
+
+  /// What a style decides about a widget besides its looks: a new one copies it as a whole.
+  struct Form {
+    Point position;     // in the parent, when nothing else places it
+    Size size{-1, -1};  // its own wish, -1: none
+    Size minimum, maximum{1'000'000, 1'000'000};
+    Borders margin, padding;
+    Point virtualOffset;
+    int clickSound = 0;
+    std::uint16_t states = 0;
+    bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
+    bool fitsText = true;  // where the looks ask for it: ends when code sets a size, until the text changes
+    AutoFocus autoFocus = AutoFocus::First;
+  };
+
+  /// Where its quads stand among those of the screen (see Canvas), counted in vertices.
+  struct Quarters {
+    std::uint32_t start = 0;  // from its parent's first vertex
+    std::uint32_t below = 0, overAt = 0, over = 0, all = 0;
+    bool areKept = false;
+  };
+
+  struct OwnLooks;
   struct TextState;
 
-  bool has(State state) const { return states_ & state; }
-  void setState(State state, bool on);
-  Widget& require(std::string_view id, const Class& type) const;
-  Looks& ownLooks();
-  template <class T>
-  void ownLooksChanged(T Looks::*) { looksChanged(); }
+  bool has(State state) const { return form_.states & state; }
+  void setState(int state, bool on);
+  Looks& ownLooks(const LookPart& part);
   void looksChanged();
+  Widget& require(std::string_view id, const Class& type) const;
+
+  /// What a class answers that has no answer: for a grabber, that is another thing than "no".
+  static bool unheard() { return !(isUnheard_ = true); }
+  static inline bool isUnheard_ = false;
+
+  // Life and tree
+  void adopt(Ref<Widget> child, std::size_t position);
+  void letGo(Widget& child);
+  void tellEnd();
+  void endLife();
+  bool isEnding() const { return isEnding_; }
+
+  // Focus
+  bool canTakeFocus() const { return form_.focusable && form_.shown; }
+  void focusAnyChild();
+  void loseFocusedChild(Widget& child);
+  void stepFocus(int step, FocusReason reason);
+
+  // Geometry, see Arranger
+  Point origin() const;                                // where its parent's coordinates begin
+  Rect place() const { return box_.moved(origin()); }  // as it stands, settled or not
+  bool isFree() const { return anchors_.empty() && !(parent_ && parent_->layout_); }
+  bool wishPosition(Point position);
+  bool wishSize(int width, int height);  // -1: as it is
+  void rearrange();                      // its children have to be placed anew
+  void rearrangeAround();                // it has to be placed anew itself
+  void tellGeometry();
+  void tellLayout();
+
+  // Painting, see Canvas
+  void repaintBranch();
+  void wearLooks(std::shared_ptr<const Looks> looks);
+  void changeText(std::string text, bool silent);
+  const TextLayout& textLayoutAt(int wrapWidth) const;
+  int wrapWidthAt(int width) const;
+  Size textFit(int width) const;
 
   // First what every pass over the tree reads.
-  Rect rect_;
-  std::vector<Ref<Widget>> children_;
+  Rect box_;  // in its parent's coordinates
+  Form form_;
   Widget* parent_ = nullptr;
-  std::uint16_t states_ = 0;
-  bool shown_ = true, phantom_ = false, focusable_ = true, draggable_ = false, clipping_ = false;
-  AutoFocus autoFocus_ = AutoFocus::First;
-  Borders margin_, padding_;
-  Point virtualOffset_;
-  const Style* style_ = nullptr;
+  std::vector<Ref<Widget>> children_;
+  Quarters quarters_;
+  bool isArranged_ = true;    // its children stand where they belong
+  bool isPattern_ = false;    // it only serves to make a style ready (see Style)
+  bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
+  bool isSetUp_ = false;      // until then nobody hears of changes
+  bool isEnding_ = false;
+  bool isRepaintDue_ = false, isBranchRepaintDue_ = false;
+  float paintedOpacity_ = 1;
+  std::uint8_t mark_ = 0;  // of the arranger, during its pass
+  Rect told_;              // the last geometry that was told
+  Widget* focusedChild_ = nullptr;
+  Ref<const Style> style_;
   std::shared_ptr<const Looks> looks_;  // shared by all widgets of one style and state
-  std::unique_ptr<BoxLayout> layout_;
+  std::unique_ptr<OwnLooks> ownLooks_;
+  std::shared_ptr<const BoxLayout> layout_;
   std::vector<Anchor> anchors_;
-  Weak<Widget> focusedChild_;
   std::string id_, text_;
-  std::unique_ptr<TextState> textState_;
-};
-
-struct Widget::Anchor {
-  AnchorEdge edge, targetEdge;
-  Name target;  // "parent", "prev", "next" or a sibling's id
+  mutable std::unique_ptr<TextState> textState_;
 };
 
 /// The parent of every window, as large as the window's client area.

@@ -1,0 +1,92 @@
+#include "engine/graphics/held_keys.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/base/clock.h"
+#include "engine/graphics/keys.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kFirstRepeat = 400;  // ms: long enough for a slow finger
+constexpr int kRepeat = 30;
+constexpr int kQuickestRepeat = 10;
+
+int modifierOf(int key) {
+  switch (key) {
+    case KeyControl:
+    case KeyCtrlCmd: return CtrlModifier | (isCommandPrimary() ? 0 : PrimaryModifier);
+    case KeyAltOpt: return AltModifier;
+    case KeyShift: return ShiftModifier;
+    case KeyMeta: return MetaModifier | (isCommandPrimary() ? PrimaryModifier : 0);
+    default: return NoModifier;
+  }
+}
+
+}  // namespace
+
+int HeldKeys::modifiersWithout(int source) const {
+  int bits = extraModifiers_;
+  for (const Held& held : held_)
+    if (held.source != source) bits |= modifierOf(held.key);
+  return bits;
+}
+
+int HeldKeys::modifiers() const { return modifiersWithout(-1); }
+
+bool HeldKeys::isHeld(int key) const { return key != KeyUnknown && std::ranges::find(held_, key, &Held::key) != held_.end(); }
+
+void HeldKeys::press(int source, int key, int extraModifiers) {
+  if (std::ranges::find(held_, source, &Held::source) != held_.end()) return;  // the system's repeat
+  extraModifiers_ = extraModifiers;
+  held_.push_back({source, key, freshMillis()});
+  // A modifier's own event tells of the others only, so that it can be bound alone.
+  const int modifiers = modifiersWithout(modifierOf(key) ? source : -1);
+  if (!modifierOf(key)) repeatIn(kFirstRepeat);
+  window_.keyDown(key, modifiers);
+  // The handlers may have let go of everything.
+  if (std::ranges::find(held_, source, &Held::source) != held_.end()) window_.keyPressed(key, modifiers, 0);
+  extraModifiers_ = 0;
+}
+
+void HeldKeys::release(int source, int extraModifiers) {
+  auto held = std::ranges::find(held_, source, &Held::source);
+  if (held == held_.end()) return;
+  extraModifiers_ = extraModifiers;
+  const int key = held->key;
+  held_.erase(held);
+  if (std::ranges::none_of(held_, [](const Held& h) { return !modifierOf(h.key); }) && repeat_) repeat_->cancel();
+  window_.keyUp(key, modifiers());
+  extraModifiers_ = 0;
+}
+
+void HeldKeys::releaseAll() {
+  while (!held_.empty()) release(held_.back().source);
+}
+
+int HeldKeys::delayOf(int key) const {
+  auto own = delays_.find(key);
+  return std::max(own == delays_.end() ? kRepeat : own->second, kQuickestRepeat);
+}
+
+void HeldKeys::setRepeatDelay(int key, int ms) {
+  delays_[key] = ms;
+  if (isHeld(key)) repeatIn(delayOf(key));
+}
+
+void HeldKeys::repeatIn(int ms) {
+  if (repeat_) repeat_->cancel();
+  repeat_ = scheduleEvent(&window_, [this] { repeat(); }, ms);
+}
+
+void HeldKeys::repeat() {
+  auto latest = std::ranges::find_if(held_ | std::views::reverse, [](const Held& h) { return !modifierOf(h.key); });
+  if (latest == held_.rend()) return;
+  const Held held = *latest;
+  repeatIn(delayOf(held.key));
+  window_.keyPressed(held.key, modifiers(), static_cast<int>(std::max<std::int64_t>(freshMillis() - held.since, 1)));
+}
+
+}  // namespace qn

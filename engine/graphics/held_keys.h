@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/event_loop.h"
+#include "engine/graphics/window.h"
+
+namespace qn {
+
+/// The keys that are held down, with their repeats. The system's own repeats are not used: their pace is the user's for
+/// typing, not for walking.
+///
+/// The key pressed last repeats; when it is let go, the one held before it goes on.
+class HeldKeys {
+ public:
+  explicit HeldKeys(Window& window) : window_(window) {}
+
+  /// `source` tells apart two keys of one meaning, such as both Shift keys.
+  void press(int source, int key, int extraModifiers = 0);
+  /// The key goes up as what it came down, whatever number lock says by now.
+  void release(int source, int extraModifiers = 0);
+  void releaseAll();
+
+  bool isHeld(int key) const;
+  int modifiers() const;
+  void setRepeatDelay(int key, int ms);
+
+ private:
+  struct Held {
+    int source, key;
+    std::int64_t since;
+  };
+  int modifiersWithout(int source) const;
+  void repeatIn(int ms);
+  void repeat();
+  int delayOf(int key) const;
+
+  Window& window_;
+  std::vector<Held> held_;  // in the order in which they were pressed
+  std::unordered_map<int, int> delays_;
+  Ref<Event> repeat_;
+  int extraModifiers_ = 0;
+};
+
+}  // namespace qn

@@ -1,0 +1,114 @@
+#include "engine/graphics/image.h"
+
+#include <unordered_set>
+
+#include "engine/base/log.h"
+#include "engine/graphics/atlas.h"
+#include "engine/graphics/png.h"
+#include "engine/graphics/scale.h"
+#include "engine/system/files.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kSmall = 256;  // units: the side up to which a picture stays loaded
+
+struct Cache {
+  std::unordered_map<std::string, Image*> byPath;
+  std::unordered_set<Image*> all;
+  std::vector<Ref<Image>> kept;
+  std::unordered_set<std::string> missing;  // reported already
+};
+
+Cache& cache() {
+  static auto* cache = new Cache;
+  return *cache;
+}
+
+void reportOnce(std::string_view path, std::string_view why) {
+  if (cache().missing.emplace(path).second) warning("no picture {}: {}", path, why);
+}
+
+std::string sharperPath(const std::string& path) {
+  return path.substr(0, path.size() - std::string_view(".png").size()) + "@2x.png";
+}
+
+}  // namespace
+
+Ref<Image> Image::load(std::string_view path) {
+  if (path.empty()) return nullptr;
+  const std::string file = Files::the().resolve(path, ".png");
+  if (file.empty()) {
+    reportOnce(path, "there is no such file");
+    return nullptr;
+  }
+  if (auto known = cache().byPath.find(file); known != cache().byPath.end()) return known->second;
+
+  const auto content = Files::the().read(file);
+  const auto size = content ? pngSize(*content) : std::nullopt;
+  if (!size) {
+    reportOnce(file, content ? "it is no PNG picture" : "the file cannot be read");
+    return nullptr;
+  }
+  Ref<Image> image = new Image(file, *size);
+  image->fromFile_ = true;
+  cache().byPath[file] = image.get();
+  if (size->width <= kSmall && size->height <= kSmall) cache().kept.push_back(image);
+  return image;
+}
+
+Ref<Image> Image::fromPixels(Size size, const std::uint8_t* rgba, const std::string& name) {
+  Ref<Image> image = new Image(name, size);
+  image->region_ = Atlas::shared().add(size, rgba);
+  image->loaded_ = true;
+  return image;
+}
+
+Image::Image(std::string path, Size size) : path_(std::move(path)), size_(size) { cache().all.insert(this); }
+
+Image::~Image() {
+  cache().all.erase(this);
+  Atlas::shared().remove(region_);
+  if (fromFile_) cache().byPath.erase(path_);
+}
+
+const Region& Image::region() const {
+  if (loaded_) return region_;
+  loaded_ = true;
+  density_ = 1;
+  std::optional<std::string> content;
+  if (screenScale() > 1 && path_.ends_with(".png")) content = Files::the().read(sharperPath(path_));
+  if (content && pngSize(*content) == Size{size_.width * 2, size_.height * 2})
+    density_ = 2;
+  else
+    content = Files::the().read(path_);
+  std::string why = "the file cannot be read";
+  const auto picture = content ? readPng(*content, &why) : std::nullopt;
+  if (picture)
+    region_ = Atlas::shared().add(picture->size, picture->rgba.data());
+  else
+    reportOnce(path_, why);
+  return region_;
+}
+
+void Image::reloadAll() {
+  for (auto& [path, image] : cache().byPath) {
+    Atlas::shared().remove(image->region_);
+    image->region_ = {};
+    image->loaded_ = false;
+  }
+  cache().missing.clear();
+}
+
+void Image::loseTextures() {
+  Atlas::shared().clear();
+  for (Image* image : cache().all) {
+    image->region_ = {};
+    image->loaded_ = !image->fromFile_;
+  }
+}
+
+void Image::dropUnused() { cache().kept.clear(); }
+
+}  // namespace qn

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/geometry.h"
+
+namespace qn {
+
+/// One corner of a quad, as it goes to the graphics card.
+struct Vertex {
+  enum Flag : std::uint8_t {
+    Plain = 1,    // only the colour, no picture
+    Sharp = 2,    // enlarged pixels keep their edges
+    Aligned = 4,  // lies on whole screen pixels at every scale: letters, thin lines
+    Letter = 8,   // light ones are strengthened: thin strokes pale on dark ground
+    Turned = 16,  // its slanted edges are smoothed
+  };
+
+  float x, y;  // units of layouts
+  float u, v;  // texture pixels
+  // The part of the texture that may show; what lies beside it never bleeds in.
+  std::uint16_t left = 0, top = 0, right = 0, bottom = 0;
+  std::uint16_t page = 0;   // see Region
+  std::uint8_t flags = 0;
+  std::uint8_t shader = 0;  // see Shaders
+  Color color;
+};
+static_assert(sizeof(Vertex) == 32);
+
+/// Four vertices a quad, clockwise, ready to be drawn and cheap to copy: what a widget, or a whole window, looked like
+/// last time.
+using Quads = std::vector<Vertex>;
+
+/// Where pixels lie in an atlas: a page and a rectangle of it, in texture pixels.
+struct Region {
+  std::uint16_t page = 0;
+  std::uint16_t x = 0, y = 0, width = 0, height = 0;
+  bool isEmpty() const { return !width || !height; }
+};
+
+}  // namespace qn

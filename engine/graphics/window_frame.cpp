@@ -1,0 +1,115 @@
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/graphics/image.h"
+#include "engine/graphics/png.h"
+#include "engine/graphics/window_private.h"
+#include "engine/system/files.h"
+
+namespace qn {
+
+namespace {
+
+constexpr std::int64_t kPollMs = 8;  // where nobody tells that input has come
+
+std::string glText(unsigned what) {
+  const auto* text = glGetString(what);
+  return text ? reinterpret_cast<const char*>(text) : "";
+}
+
+}  // namespace
+
+void Window::setPaint(std::function<void()> paint) {
+  p_->paint = std::move(paint);
+  wantFrame();
+}
+
+void Window::wantFrame() { p_->wanted = true; }
+
+void Window::draw(const Quads& quads) {
+  if (p_->renderer) p_->renderer->draw(quads, Atlas::shared(), static_cast<float>(p_->scale));
+}
+
+Renderer& Window::renderer() { return *p_->renderer; }
+
+void Window::reloadPictures() {
+  Image::reloadAll();
+  repaintNeeded();
+  wantFrame();
+}
+
+void Window::Private::draw() {
+  CallStack stack;
+  renderer->setTarget(nullptr, pixels());
+  renderer->clear({0, 0, 0});
+  if (paint) paint();
+}
+
+// Runs at the end of every turn of the event loop; gives the ms until it wants to be called again.
+std::int64_t Window::Private::frame() {
+  drain();
+  const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
+  if (!wanted || !handle || (SDL_GetWindowFlags(handle) & SDL_WINDOW_MINIMIZED)) return idle;
+
+  // Vertical sync keeps the pace by itself; without it no more frames are drawn than the display shows.
+  int most = limit;
+  if (!synchronized || offScreen) {
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(0, &mode);
+    const int shown = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+    most = most > 0 ? std::min(most, shown) : shown;
+  }
+  const std::int64_t now = freshMicros(), period = most > 0 ? 1'000'000 / most : 0;
+  if (now < nextFrame - 500) return std::max<std::int64_t>((nextFrame - now) / 1000, 1);
+  nextFrame = std::max(nextFrame + period, now);
+
+  wanted = false;
+  draw();
+  if (!shown) {
+    shown = true;
+    if (!offScreen) SDL_ShowWindow(handle);
+  }
+  SDL_GL_SwapWindow(handle);
+  ++frames;
+  drain();  // what came while the picture was waiting for its turn woke nobody
+  return wanted ? 1 : idle;
+}
+
+void Window::setVerticalSync(bool on) {
+  p_->synchronized = on;
+  if (p_->context && SDL_GL_SetSwapInterval(on ? 1 : 0) != 0) p_->synchronized = false;
+}
+
+void Window::setFrameRateLimit(int framesPerSecond) { p_->limit = std::max(framesPerSecond, 0); }
+std::int64_t Window::frameCount() const { return p_->frames; }
+
+bool Window::capture(const std::string& diskPath, Rect part) {
+  if (!isOpen()) return false;
+  // What was shown is no longer at hand, but paints the same again.
+  p_->draw();
+  const Size screen = p_->pixels();
+  Rect area{0, 0, screen.width, screen.height};
+  if (!part.isEmpty()) {
+    const auto pixel = [&](int units) { return static_cast<int>(std::lround(units * p_->scale)); };
+    const Point from{pixel(part.x), pixel(part.y)};
+    area = area.intersection({from.x, from.y, pixel(part.right()) - from.x, pixel(part.bottom()) - from.y});
+  }
+  if (area.isEmpty()) return false;
+  Picture picture{area.size(), p_->renderer->read(area)};
+  for (std::size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
+  return writeWhole(diskPath, writePng(picture));
+}
+
+std::string Window::rendererName() const {
+  const std::string name = p_->context ? glText(GL_RENDERER) : "";
+  const bool byProcessor = name.find("llvmpipe") != std::string::npos || name.find("softpipe") != std::string::npos ||
+                           name.find("SwiftShader") != std::string::npos;
+  // Off screen nobody waits for a picture, so nobody needs to be warned.
+  return byProcessor && !p_->offScreen ? name + " (GDI Generic)" : name;
+}
+std::string Window::graphicsVendor() const { return p_->context ? glText(GL_VENDOR) : ""; }
+std::string Window::graphicsVersion() const { return p_->context ? glText(GL_VERSION) : ""; }
+
+}  // namespace qn

@@ -1,0 +1,204 @@
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/graphics/keys.h"
+#include "engine/graphics/sdl_keys.h"
+#include "engine/graphics/window_private.h"
+
+namespace qn {
+
+namespace {
+
+MouseButton buttonOf(int number) {
+  switch (number) {
+    case SDL_BUTTON_LEFT: return MouseButton::Left;
+    case SDL_BUTTON_RIGHT: return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE: return MouseButton::Middle;
+    case SDL_BUTTON_X1: return MouseButton::Fourth;
+    case SDL_BUTTON_X2: return MouseButton::Fifth;
+    default: return MouseButton::None;
+  }
+}
+
+int keyOf(MouseButton button) {
+  return button == MouseButton::Fourth ? KeyMouse4 : button == MouseButton::Fifth ? KeyMouse5 : KeyUnknown;
+}
+
+// Sources of held keys that are no keys of the keyboard; SDL numbers those from 0.
+constexpr int kMouseSource = 10'000, kSimulatedSource = 20'000;
+
+}  // namespace
+
+// From the system
+
+// Reads what came since the last turn, and asks to be woken when more does.
+void Window::Private::listen() {
+  if (connection)
+    connection->async_wait(boost::asio::posix::descriptor_base::wait_read, [this](const boost::system::error_code& failed) {
+      if (!failed) listen();
+    });
+}
+
+void Window::Private::drain() {
+  SDL_Event event;
+  while (handle && SDL_PollEvent(&event)) {
+    // A fast mouse moves many times in a frame: the last place counts.
+    SDL_Event next;
+    if (event.type == SDL_MOUSEMOTION && SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+        next.type == SDL_MOUSEMOTION)
+      continue;
+    CallStack stack;
+    take(event);
+  }
+}
+
+Point Window::Private::inUnits(int x, int y) const {
+  int width = 1;
+  SDL_GetWindowSize(handle, &width, nullptr);
+  const double share = pixels().width / (std::max(width, 1) * scale);
+  return {static_cast<int>(std::floor(x * share)), static_cast<int>(std::floor(y * share))};
+}
+
+void Window::Private::take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      if (!window.closeRequested()) EventLoop::the().stop();
+      break;
+    case SDL_WINDOWEVENT: windowEvent(event.window); break;
+    case SDL_KEYDOWN: keys.press(event.key.keysym.scancode, qn::keyOf(event.key.keysym)); break;
+    case SDL_KEYUP: keys.release(event.key.keysym.scancode); break;
+    case SDL_TEXTINPUT: window.textTyped(fromUtf8(event.text.text)); break;
+    case SDL_MOUSEMOTION: move(inUnits(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      button(inUnits(event.button.x, event.button.y), buttonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
+      break;
+    case SDL_MOUSEWHEEL:
+      for (int i = 0; i < std::min(std::abs(event.wheel.y), 20); ++i)
+        wheel(mouse, event.wheel.y > 0 ? MouseWheel::Up : MouseWheel::Down);
+      break;
+    default: break;
+  }
+}
+
+void Window::Private::windowEvent(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      placeChanged();
+      measure();
+      break;
+    case SDL_WINDOWEVENT_MOVED: placeChanged(); break;
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_EXPOSED: window.wantFrame(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: window.focusChanged(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      releaseAll();
+      window.focusChanged(false);
+      break;
+    default: break;
+  }
+}
+
+void Window::processPendingEvents() {
+  if (!isOpen()) return;
+  SDL_PumpEvents();
+  p_->drain();
+}
+
+// The one road for the player and for tests
+
+void Window::Private::move(Point to) {
+  if (to == mouse) return;
+  mouse = to;
+  window.mouseMoved(to);
+}
+
+void Window::Private::button(Point at, MouseButton button, bool down) {
+  if (button == MouseButton::None) return;
+  const auto held = std::ranges::find(buttons, button);
+  if (down == (held != buttons.end())) return;
+  move(at);
+  const int source = kMouseSource + static_cast<int>(button);
+  if (down) {
+    buttons.push_back(button);
+    if (!window.mousePressed(at, button) && keyOf(button)) keys.press(source, keyOf(button));
+  } else {
+    std::erase(buttons, button);
+    window.mouseReleased(at, button);
+    keys.release(source);
+  }
+}
+
+void Window::Private::wheel(Point at, MouseWheel direction) {
+  move(at);
+  if (window.mouseWheeled(at, direction)) return;
+  keys.press(kMouseSource, direction == MouseWheel::Up ? KeyMouseUp : KeyMouseDown);
+  keys.release(kMouseSource);
+}
+
+void Window::Private::releaseAll() {
+  keys.releaseAll();
+  while (!buttons.empty()) button(mouse, buttons.back(), false);
+}
+
+void Window::simulateKey(int key, int modifiers, bool down) {
+  CallStack stack;
+  if (down)
+    p_->keys.press(kSimulatedSource + key, key, modifiers);
+  else
+    p_->keys.release(kSimulatedSource + key, modifiers);
+}
+
+void Window::simulateText(const std::string& text) {
+  CallStack stack;
+  textTyped(text);
+}
+
+void Window::simulateMouse(Point position, MouseButton button, bool down) {
+  CallStack stack;
+  p_->button(position, button, down);
+}
+
+void Window::simulateMove(Point position) {
+  CallStack stack;
+  p_->move(position);
+}
+
+void Window::simulateWheel(Point position, MouseWheel direction) {
+  CallStack stack;
+  p_->wheel(position, direction);
+}
+
+// What is held
+
+int Window::modifiers() const { return p_->keys.modifiers(); }
+bool Window::isKeyHeld(int key) const { return p_->keys.isHeld(key); }
+void Window::setKeyRepeatDelay(int key, int ms) { p_->keys.setRepeatDelay(key, ms); }
+Point Window::mousePosition() const { return p_->mouse; }
+bool Window::isButtonPressed(MouseButton button) const { return std::ranges::find(p_->buttons, button) != p_->buttons.end(); }
+bool Window::isAnyButtonPressed() const { return !p_->buttons.empty(); }
+
+std::string Window::clipboardText() const {
+  if (!isOpen()) return {};
+  char* text = SDL_GetClipboardText();
+  const std::string out = fromUtf8(text ? text : "");
+  SDL_free(text);
+  return out;
+}
+
+void Window::setClipboardText(const std::string& text) {
+  if (isOpen()) SDL_SetClipboardText(toUtf8(text).c_str());
+}
+
+void Window::loadCursors(const std::string& path) { if (p_->cursors) p_->cursors->load(path); }
+void Window::pushCursor(const std::string& name) { if (p_->cursors) p_->cursors->push(name); }
+void Window::popCursor(const std::string& name) { if (p_->cursors) p_->cursors->pop(name); }
+bool Window::isCursorChanged() const { return p_->cursors && p_->cursors->isChanged(); }
+void Window::setSystemCursor(const std::string& name) { if (p_->cursors) p_->cursors->setSystem(name); }
+void Window::restoreSystemCursor() { setSystemCursor(""); }
+void Window::useSystemCursor(bool on) { if (p_->cursors) p_->cursors->useSystem(on); }
+
+}  // namespace qn

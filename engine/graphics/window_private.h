@@ -1,0 +1,73 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <boost/asio/posix/stream_descriptor.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/graphics/cursors.h"
+#include "engine/graphics/held_keys.h"
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/window.h"
+
+namespace qn {
+
+/// What the window keeps. Its geometry is in window.cpp, its input in window_input.cpp, its frames in window_frame.cpp.
+struct Window::Private {
+  explicit Private(Window& window) : window(window), keys(window) {}
+
+  Window& window;
+  SDL_Window* handle = nullptr;
+  SDL_GLContext context = nullptr;
+  std::unique_ptr<Renderer> renderer;
+  std::unique_ptr<boost::asio::posix::stream_descriptor> connection;
+  bool offScreen = false, shown = false;
+
+  HeldKeys keys;
+  Ref<Cursors> cursors;
+  Point mouse;
+  std::vector<MouseButton> buttons;  // held
+
+  double wantedScale = 0, scale = 1;
+  Size size;  // units
+
+  // Its place before it was maximised: events of the new size may come before the one that tells why.
+  struct Place {
+    std::int64_t since;
+    Rect rect;
+  };
+  std::vector<Place> places{{}};
+  bool simulatedMaximum = false;
+
+  std::function<void()> paint;
+  bool wanted = true;
+  bool synchronized = true;
+  int limit = 0;
+  std::int64_t nextFrame = 0;  // microseconds
+  std::int64_t frames = 0;
+
+  bool isSpread() const { return simulatedMaximum || (SDL_GetWindowFlags(handle) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)); }
+  Rect place() const;
+  Rect normalPlace() const;
+  void keepPlace();
+  void placeChanged();
+  Size pixels() const;
+  void measure();
+
+  void listen();
+  void drain();
+  void take(const SDL_Event& event);
+  void windowEvent(const SDL_WindowEvent& event);
+  Point inUnits(int x, int y) const;
+
+  void move(Point to);
+  void button(Point at, MouseButton button, bool down);
+  void wheel(Point at, MouseWheel direction);
+  void releaseAll();
+
+  std::int64_t frame();
+  void draw();
+};
+
+}  // namespace qn

@@ -1,0 +1,63 @@
+#include "engine/system/download_file.h"
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
+#include <filesystem>
+
+#include "engine/system/disk_folder.h"
+#include "engine/system/files.h"
+
+namespace qn {
+
+namespace fs = std::filesystem;
+
+struct DownloadFile::Checksum {
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context{EVP_MD_CTX_new(), EVP_MD_CTX_free};
+
+  Checksum() { EVP_DigestInit_ex(context.get(), EVP_sha256(), nullptr); }
+  void add(std::string_view bytes) { EVP_DigestUpdate(context.get(), bytes.data(), bytes.size()); }
+  std::string text() {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int length = 0;
+    EVP_DigestFinal_ex(context.get(), digest, &length);
+    std::string text;
+    for (unsigned int i = 0; i < length; ++i) text += fmt::format("{:02x}", digest[i]);
+    return text;
+  }
+};
+
+DownloadFile::DownloadFile(std::string_view name) : checksum_(new Checksum) {
+  const auto path = cleanPath(name);
+  if (!path || path == "/") throw std::runtime_error("not a file name for a download: " + std::string(name));
+  name_ = path->substr(1);
+  place_ = DiskFolder(Files::the().writeFolder() + "downloads").placeOf(name_);
+  static int count = 0;  // two downloads of one name do not share a file
+  part_ = fmt::format("{}.{}.part", place_, ++count);
+  std::error_code ignored;  // what is wrong with the folder shows at the file
+  fs::create_directories(fs::path(place_).parent_path(), ignored);
+  file_.open(part_, std::ios::binary | std::ios::trunc);
+  if (!file_) throw std::runtime_error("cannot write the download " + name_);
+}
+
+DownloadFile::~DownloadFile() {
+  file_.close();
+  std::error_code ignored;  // it is gone already when the download is in place
+  fs::remove(part_, ignored);
+}
+
+void DownloadFile::write(std::string_view bytes) {
+  checksum_->add(bytes);
+  if (!file_.write(bytes.data(), static_cast<std::streamsize>(bytes.size())))
+    throw std::runtime_error("cannot write the download " + name_);
+}
+
+std::string DownloadFile::finish() {
+  file_.close();
+  std::error_code error;
+  if (file_) fs::rename(part_, place_, error);
+  if (!file_ || error) throw std::runtime_error("cannot write the download " + name_);
+  return checksum_->text();
+}
+
+}  // namespace qn

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <fstream>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace qn {
+
+/// A file that is being downloaded: it lies beside its place until it is whole.
+class DownloadFile {
+ public:
+  /// Throws for a name that leads outside the downloads folder (names come from users and servers), and when the file
+  /// cannot be written.
+  explicit DownloadFile(std::string_view name);
+  ~DownloadFile();
+  DownloadFile(const DownloadFile&) = delete;
+  DownloadFile& operator=(const DownloadFile&) = delete;
+
+  void write(std::string_view bytes);
+  /// Puts it in place and gives its SHA-256.
+  std::string finish();
+  /// Where it is in the downloads folder.
+  const std::string& name() const { return name_; }
+
+ private:
+  std::string name_, place_, part_;
+  std::ofstream file_;
+  struct Checksum;
+  std::unique_ptr<Checksum> checksum_;
+};
+
+}  // namespace qn

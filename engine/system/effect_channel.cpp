@@ -1,0 +1,64 @@
+#include "engine/system/effect_channel.h"
+
+namespace qn {
+
+void EffectChannel::setGain(double gain) {
+  gain_ = gain;
+  for (auto& [number, voice] : voices_) voice->played.volume = mixerVolume(gain_ * voice->gain);
+}
+
+void EffectChannel::switched() {
+  if (!isHeard()) stop(0);
+}
+
+void EffectChannel::play(const std::string& file, double fade, double gain) {
+  for (auto& [number, voice] : voices_)
+    if (Mix_FadingChannel(number) == MIX_FADING_OUT) Mix_HaltChannel(number);
+  if (isHeard()) start(findSound(file), fade, gain);
+}
+
+void EffectChannel::queue(const std::string& file, double fade) {
+  if (isHeard()) queue_.push_back({findSound(file), fade});
+  proceed();
+}
+
+void EffectChannel::stop(double fade) {
+  ++stops_;
+  queue_.clear();
+  for (auto& [number, voice] : voices_) {
+    if (fade > 0)
+      Mix_FadeOutChannel(number, mixerMillis(fade));
+    else
+      Mix_HaltChannel(number);
+  }
+}
+
+void EffectChannel::start(const std::string& path, double fade, double gain) {
+  if (path.empty()) return;
+  ++decoding_;
+  device_.decode(path, [this, fade, gain, stops = stops_](const SoundDevice::Chunk& sound) {
+    --decoding_;
+    if (sound && device_.isOpen() && stops == stops_) {
+      auto voice = std::make_unique<Voice>(Voice{sound, *sound, gain});
+      voice->played.allocated = 0;
+      voice->played.volume = mixerVolume(gain_ * gain);
+      const int number = Mix_FadeInChannel(-1, &voice->played, 0, mixerMillis(fade));
+      if (number >= 0) voices_[number] = std::move(voice);  // else too many play already
+    }
+    proceed();
+  });
+}
+
+void EffectChannel::proceed() {
+  if (!device_.isOpen())
+    for (auto& [number, voice] : voices_) Mix_HaltChannel(number);
+  std::erase_if(voices_, [](const auto& entry) {
+    return Mix_GetChunk(entry.first) != &entry.second->played || !Mix_Playing(entry.first);
+  });
+  if (!voices_.empty() || decoding_ > 0 || queue_.empty()) return;
+  const Queued next = std::move(queue_.front());
+  queue_.pop_front();
+  start(next.path, next.fade, 1);
+}
+
+}  // namespace qn

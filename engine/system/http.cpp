@@ -1,0 +1,225 @@
+#include "engine/system/http.h"
+
+#include "engine/system/data.h"
+#include "engine/system/web.h"
+
+namespace qn {
+
+namespace {
+
+std::string bodyOf(const Value& data) {
+  if (data.isNone()) return "";
+  return data.isText() ? data.text() : jsonEncode(data);
+}
+
+HttpError errorOf(const std::string& text) { return text.empty() ? HttpError() : text; }
+
+/// What JSON says, and the error when it is none: then the value is the decoder's complaint.
+std::pair<Value, HttpError> decoded(const std::string& text) {
+  try {
+    const Value content = text.empty() ? Value() : jsonDecode(text);
+    return {content.isNull() ? Value() : content, std::nullopt};
+  } catch (const std::exception& failure) {
+    const std::string reason = failure.what();
+    return {reason, "JSON ERROR: " + reason + " (" + text.substr(0, 100) + ")"};
+  }
+}
+
+using Answer = std::function<void(const std::string& error, const std::string& content, const std::string& checksum)>;
+
+Answer asText(Http::TextAnswer answer) {
+  return [answer = std::move(answer)](const std::string& error, const std::string& body, const std::string&) {
+    if (answer) answer(body, errorOf(error));
+  };
+}
+
+Answer asJson(Http::JsonAnswer answer) {
+  return [answer = std::move(answer)](const std::string& error, const std::string& body, const std::string&) {
+    if (!answer) return;
+    if (!error.empty()) return answer(body, error);
+    const auto [content, failure] = decoded(body);
+    answer(content, failure);
+  };
+}
+
+}  // namespace
+
+Class& WebSocketHandle::type() {
+  static Class c = Class::of<WebSocketHandle>("WebSocketHandle", Object::type())
+                       .nameSpace()
+                       .property("id", &WebSocketHandle::id)
+                       .property("url", &WebSocketHandle::url)
+                       .operation("send", &WebSocketHandle::send)
+                       .operation("close", &WebSocketHandle::close);
+  return c;
+}
+
+void WebSocketHandle::send(const Value& message) { Web::the().webSocketSend(id_, bodyOf(message)); }
+void WebSocketHandle::close() { Web::the().webSocketClose(id_); }
+
+Class& Http::type() {
+  static Class c = Class::of<Http>("HTTP", Object::type())
+                       .nameSpace()
+                       .operation("get", &Http::get)
+                       .operation("getJSON", &Http::getJSON)
+                       .operation("post", &Http::post)
+                       .operation("postJSON", &Http::postJSON)
+                       .operation("download", &Http::download)
+                       .operation("downloadImage", &Http::downloadImage)
+                       .operation("webSocket", &Http::webSocket)
+                       .operation("WebSocket", &Http::webSocket)
+                       .operation("webSocketJSON", &Http::webSocketJSON)
+                       .operation("WebSocketJSON", &Http::webSocketJSON)
+                       .operation("cancel", &Http::cancel)
+                       .operation("addCustomHeader", &Http::addCustomHeader)
+                       .property("timeout", &Http::timeout, &Http::setTimeout)
+                       .property("websocketTimeout", [](Http& http) { return http.webSocketTimeout_; },
+                                 [](Http& http, int seconds) { http.webSocketTimeout_ = seconds; })
+                       .property("agent", &Http::agent, &Http::setAgent)
+                       .property("enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; }, &Http::setTimeoutCoversAll)
+                       .property("images", [](Http& http) { return http.images_; })
+                       .property("imageId", [](Http& http) { return http.nextImage_; });
+  return c;
+}
+
+Http& Http::the() {
+  static auto* http = new Ref<Http>(new Http);
+  return **http;
+}
+
+Http::Http() {
+  const Running nobody(nullptr);  // it outlives the module that asks for it first
+  Web& web = Web::the();
+  setAgent("Mozilla/5.0");
+  setTimeoutCoversAll(false);
+  const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body) {
+    forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, body, ""); });
+  };
+  connect(this, web.got, answered);
+  connect(this, web.posted, answered);
+  connect(this, web.downloaded,
+          [this](int id, const std::string&, const std::string& error, const std::string& path, const std::string& sha256) {
+            forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, path, sha256); });
+          });
+  connect(this, web.downloadProgress, [this](int id, const std::string&, int percent, int speed) {
+    forWaiting(id, false, [&](const Waiting& waiting) {
+      if (waiting.progress) waiting.progress(percent, speed);
+    });
+  });
+  const auto tell = [this](WebSocketHandlers::Handler WebSocketHandlers::*handler, bool isLast) {
+    return [this, handler, isLast](int id, const std::string& message) {
+      forWaiting(id, isLast, [&](const Waiting& waiting) {
+        if (waiting.handlers.*handler) (waiting.handlers.*handler)(message, id);
+      });
+    };
+  };
+  connect(this, web.webSocketOpened, tell(&WebSocketHandlers::onOpen, false));
+  connect(this, web.webSocketFailed, tell(&WebSocketHandlers::onError, false));
+  connect(this, web.webSocketClosed, tell(&WebSocketHandlers::onClose, true));
+  connect(this, web.webSocketMessage, [this](int id, const std::string& message) {
+    forWaiting(id, false, [&](const Waiting& waiting) { takeMessage(id, waiting, message); });
+  });
+}
+
+int Http::wait(int id, Waiting waiting) {
+  waiting.code = Weak<Object>(Running::code());
+  waiting_.insert_or_assign(id, std::move(waiting));
+  return id;
+}
+
+template <class F>
+void Http::forWaiting(int id, bool isLast, F function) {
+  const auto found = waiting_.find(id);
+  if (found == waiting_.end()) return;
+  const Waiting waiting = found->second;  // what is called may cancel it
+  const bool isOrphan = waiting.code.wasSet() && !waiting.code;
+  if (isLast || isOrphan) waiting_.erase(found);
+  if (isOrphan) {
+    Web::the().cancel(id);
+    return;
+  }
+  const Running code(waiting.code.get());
+  function(waiting);
+}
+
+void Http::takeMessage(int id, const Waiting& waiting, const std::string& message) {
+  if (!waiting.handlers.onMessage) return;
+  if (!waiting.isJson) return waiting.handlers.onMessage(message, id);
+  const auto [content, error] = decoded(message);
+  if (!error)
+    waiting.handlers.onMessage(content, id);
+  else if (waiting.handlers.onError)
+    waiting.handlers.onError(*error, id);
+}
+
+int Http::get(const std::string& url, TextAnswer answer) {
+  return wait(Web::the().get(url, timeout_), {.answer = asText(std::move(answer))});
+}
+
+int Http::getJSON(const std::string& url, JsonAnswer answer) {
+  return wait(Web::the().get(url, timeout_), {.answer = asJson(std::move(answer))});
+}
+
+int Http::post(const std::string& url, const Value& data, TextAnswer answer, std::optional<bool> checkContentLength) {
+  const bool isJson = !data.isNone() && !data.isText();
+  return wait(Web::the().post(url, bodyOf(data), timeout_, isJson, checkContentLength.value_or(true)),
+              {.answer = asText(std::move(answer))});
+}
+
+int Http::postJSON(const std::string& url, const Value& data, JsonAnswer answer) {
+  return wait(Web::the().post(url, bodyOf(data), timeout_, true), {.answer = asJson(std::move(answer))});
+}
+
+int Http::download(const std::string& url, const std::string& file, FileAnswer answer, Progress progress) {
+  const auto tell = [answer = std::move(answer)](const std::string& error, const std::string& path,
+                                                 const std::string& sha256) {
+    if (answer) answer(path, sha256, errorOf(error));
+  };
+  return wait(Web::the().download(url, file, timeout_), {.answer = tell, .progress = std::move(progress)});
+}
+
+std::optional<int> Http::downloadImage(const std::string& url, ImageAnswer answer) {
+  if (const auto known = images_.find(url); known != images_.end()) {
+    if (answer) answer("/downloads/" + known->second, std::nullopt);
+    return std::nullopt;
+  }
+  const std::string file = "autoimage_" + std::to_string(nextImage_++) + ".png";
+  const auto tell = [this, url, answer = std::move(answer)](const std::string& error, const std::string& path,
+                                                            const std::string&) {
+    if (error.empty()) images_[url] = path;
+    if (answer) answer("/downloads/" + path, errorOf(error));
+  };
+  return wait(Web::the().download(url, file, timeout_), {.answer = tell});
+}
+
+Ref<WebSocketHandle> Http::webSocket(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout,
+                                     bool isJson) {
+  const int seconds = timeout.value_or(0) < 1 ? webSocketTimeout_ : *timeout;
+  const int id = wait(Web::the().webSocket(url, seconds), {.handlers = std::move(handlers), .isJson = isJson});
+  return make<WebSocketHandle>(id, url);
+}
+
+Ref<WebSocketHandle> Http::webSocketJSON(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout) {
+  return webSocket(url, std::move(handlers), timeout, true);
+}
+
+bool Http::cancel(int id) {
+  waiting_.erase(id);
+  return Web::the().cancel(id);
+}
+
+void Http::addCustomHeader(const std::map<std::string, std::string>& headers) {
+  for (const auto& [name, value] : headers) Web::the().addHeader(name, value);
+}
+
+void Http::setAgent(const std::string& agent) {
+  agent_ = agent;
+  Web::the().setAgent(agent);
+}
+
+void Http::setTimeoutCoversAll(bool on) {
+  timeoutCoversAll_ = on;
+  Web::the().applyTimeoutToTransfers(on);
+}
+
+}  // namespace qn

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "engine/system/sound.h"
+#include "engine/system/sound_device.h"
+
+namespace qn {
+
+/// Long pieces, one at a time.
+class MusicChannel final : public SoundChannel {
+ public:
+  explicit MusicChannel(SoundDevice& device) : device_(device) {}
+
+  void setGain(double gain) override;
+  void play(const std::string& file, double fade, double gain) override;
+  void queue(const std::string& file, double fade) override;
+  void stop(double fade) override;
+
+  /// Goes on when a piece has ended, and when the device is ready or about to go.
+  void proceed();
+
+ private:
+  void switched() override;
+  struct Piece {
+    std::string path;
+    double fade = 0, gain = 1;
+    bool repeats = false;
+  };
+  void halt();
+  void begin(const SoundDevice::Music& music);
+
+  SoundDevice& device_;
+  double gain_ = 1;
+  std::optional<Piece> piece_;  // what plays, or is being read
+  std::deque<Piece> queue_;
+  SoundDevice::Music music_;
+  int readings_ = 0;  // only the latest one is heard
+  bool isReading_ = false;
+};
+
+}  // namespace qn

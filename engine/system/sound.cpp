@@ -1,0 +1,108 @@
+#include "engine/system/sound.h"
+
+#include "engine/system/effect_channel.h"
+#include "engine/system/files.h"
+#include "engine/system/music_channel.h"
+
+namespace qn {
+
+struct Sound::Private {
+  explicit Private(Sound& sound)
+      : device([this, &sound] {
+          for (const auto& effects : effects) effects->proceed();
+          music->proceed();
+          if (device.names() != names) {
+            names = device.names();
+            sound.devicesFound(sound);
+          }
+        }) {
+    for (auto& channel : effects) channel = make<EffectChannel>(device);
+  }
+
+  SoundDevice device;
+  std::vector<std::string> names;
+  Ref<MusicChannel> music = make<MusicChannel>(device);
+  std::array<Ref<EffectChannel>, kSoundKinds - 1> effects;  // every kind but music, which is the first
+};
+
+Class& SoundChannel::type() {
+  static Class c = Class::of<SoundChannel>("SoundChannel", Object::type())
+                       .operation("setGain", &SoundChannel::setGain)
+                       .operation("setEnabled", &SoundChannel::setEnabled)
+                       .operation("play", [](SoundChannel& channel, const std::string& file, std::optional<double> fade,
+                                             std::optional<double> gain) {
+                         channel.play(file, fade.value_or(0), gain.value_or(1));
+                       })
+                       .operation("queue", [](SoundChannel& channel, const std::string& file, std::optional<double> fade) {
+                         channel.queue(file, fade.value_or(0));
+                       })
+                       .operation("stop", [](SoundChannel& channel, std::optional<double> fade) {
+                         channel.stop(fade.value_or(0));
+                       });
+  return c;
+}
+
+Class& Sound::type() {
+  static Class c = Class::of<Sound>("Sound", Object::type())
+                       .nameSpace()
+                       .operation("channel", &Sound::channel)
+                       .operation("loadAhead", &Sound::loadAhead)
+                       .operation("stopAll", &Sound::stopAll)
+                       .operation("setEnabled", &Sound::setEnabled)
+                       .operation("playNumbered", &Sound::playNumbered)
+                       .signal(&Sound::devicesFound);
+  return c;
+}
+
+Sound& Sound::the() {
+  static auto* sound = new Ref<Sound>(new Sound);
+  return **sound;
+}
+
+Sound::Sound() : p_(new Private(*this)) {}
+Sound::~Sound() { stopAll(); }
+
+SoundChannel* Sound::channel(SoundKind kind) {
+  const auto number = static_cast<std::size_t>(kind);
+  if (kind == SoundKind::Music) return p_->music.get();
+  return number < kSoundKinds ? p_->effects[number - 1].get() : nullptr;
+}
+
+std::vector<SoundChannel*> Sound::channels() const {
+  std::vector<SoundChannel*> all{p_->music.get()};
+  for (const auto& channel : p_->effects) all.push_back(channel.get());
+  return all;
+}
+
+void Sound::loadAhead(const std::string& file) {
+  constexpr std::size_t kShort = 1024 * 1024;
+  const std::string path = findSound(file);
+  p_->device.open();
+  // What is longer is read while it plays.
+  if (!path.empty() && Files::the().read(path).value_or("").size() < kShort)
+    p_->device.decode(path, [](const SoundDevice::Chunk&) {});
+}
+
+void Sound::stopAll() {
+  for (SoundChannel* channel : channels()) channel->stop();
+}
+
+void Sound::setEnabled(bool on) {
+  for (SoundChannel* channel : channels()) {
+    channel->muted_ = !on;
+    channel->switched();
+  }
+}
+
+const std::vector<std::string>& Sound::devices() {
+  p_->device.open();
+  return p_->names;
+}
+
+void Sound::useDevice(const std::string& name) { p_->device.use(name == "(auto-select)" ? "" : name); }
+
+void Sound::playNumbered(int number) {
+  channel(SoundKind::Interface)->play(numbered_ + "/" + std::to_string(number), 0, 1);
+}
+
+}  // namespace qn

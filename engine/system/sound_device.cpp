@@ -1,0 +1,149 @@
+#include "engine/system/sound_device.h"
+
+#include <SDL.h>
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/system/files.h"
+
+namespace qn {
+
+namespace asio = boost::asio;
+
+namespace {
+
+// One format for every device, so that decoded sounds outlast a change of it.
+constexpr int kRate = 44100, kSpeakers = 2, kSamples = 1024;
+constexpr int kVoices = 32;
+
+/// Set and read by the loop alone.
+SoundDevice* current = nullptr;
+
+struct Opened {
+  std::string error;
+  std::vector<std::string> names;
+};
+
+void tellOfEnd() {
+  asio::post(EventLoop::the().sockets(), [] {
+    if (current) current->changed();
+  });
+}
+
+Opened openDevice(const std::string& name) {
+  Opened opened;
+  Mix_CloseAudio();
+  if (SDL_WasInit(SDL_INIT_AUDIO) == 0 && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return {SDL_GetError(), {}};
+  std::string wanted;
+  for (int i = 0; i < SDL_GetNumAudioDevices(0); ++i) {
+    const char* known = SDL_GetAudioDeviceName(i, 0);
+    if (!known) continue;
+    opened.names.push_back(fromUtf8(known));
+    if (opened.names.back() == name) wanted = known;
+  }
+  // One that was unplugged since it was chosen is replaced by the system's choice.
+  if (wanted.empty() || Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kSpeakers, kSamples, wanted.c_str(), 0) != 0)
+    if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kSpeakers, kSamples, nullptr, 0) != 0) opened.error = SDL_GetError();
+  if (!opened.error.empty()) return opened;
+  Mix_AllocateChannels(kVoices);
+  Mix_HookMusicFinished(tellOfEnd);
+  Mix_ChannelFinished([](int) { tellOfEnd(); });
+  return opened;
+}
+
+}  // namespace
+
+std::string findSound(const std::string& name) {
+  for (const char* extension : {"", ".ogg", ".opus", ".mp3", ".flac", ".wav", ".mid", ".xm"})
+    if (std::string path = Files::the().resolve(name, extension); !path.empty()) return path;
+  return "";
+}
+
+SoundDevice::SoundDevice(std::function<void()> changed)
+    : changed_(std::move(changed)), self_(std::make_shared<SoundDevice*>(this)) {
+  current = this;
+}
+
+SoundDevice::~SoundDevice() {
+  *self_ = nullptr;
+  current = nullptr;
+  thread_.join();
+  Mix_CloseAudio();
+}
+
+template <class Work, class Then>
+void SoundDevice::beside(Work work, Then then) {
+  asio::post(thread_, [self = self_, work = std::move(work), then = std::move(then)]() mutable {
+    auto result = work();
+    asio::post(EventLoop::the().sockets(), [self = std::move(self), then = std::move(then), result = std::move(result)] {
+      if (*self) then(result);
+    });
+  });
+}
+
+void SoundDevice::open() {
+  constexpr int kMillisUntilNextTry = 30'000;  // somebody may have plugged one in
+  const bool isTimeToTry = state_ == State::Absent && freshMillis() - lastTry_ > kMillisUntilNextTry;
+  if (state_ == State::Closed || isTimeToTry) reopen();
+}
+
+void SoundDevice::use(std::string name) {
+  if (name == name_) return;
+  name_ = std::move(name);
+  if (state_ != State::Closed) reopen();
+}
+
+void SoundDevice::reopen() {
+  state_ = State::Opening;
+  lastTry_ = freshMillis();
+  changed();  // who plays on it lets go of it now
+  SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
+  beside([name = name_] { return openDevice(name); },
+         [this, name = name_](const Opened& opened) {
+           names_ = opened.names;
+           if (name != name_) return;  // another one is being opened
+           state_ = opened.error.empty() ? State::Open : State::Absent;
+           if (!opened.error.empty()) info("No sound: {}", opened.error);
+           changed();
+         });
+}
+
+void SoundDevice::decode(const std::string& path, std::function<void(const Chunk&)> then) {
+  open();
+  if (state_ == State::Absent) return then(nullptr);
+  if (const auto known = known_.find(path); known != known_.end()) return then(known->second);
+  beside(
+      [file = Files::the().read(path).value_or("")] {
+        Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+        return chunk ? Chunk(chunk, Mix_FreeChunk) : Chunk();
+      },
+      [this, path, then = std::move(then)](const Chunk& sound) {
+        if (sound) keep(path, sound);
+        then(sound);
+      });
+}
+
+void SoundDevice::keep(const std::string& path, const Chunk& sound) {
+  constexpr std::size_t kMostBytes = 32 * 1024 * 1024;
+  known_[path] = sound;
+  std::size_t bytes = 0;
+  for (const auto& [name, known] : known_) bytes += known->alen;
+  if (bytes > kMostBytes) known_.clear();  // what plays holds its own
+}
+
+void SoundDevice::stream(const std::string& path, std::function<void(const Music&)> then) {
+  open();
+  beside(
+      [file = std::make_shared<std::string>(Files::the().read(path).value_or(""))] {
+        Mix_Music* music = Mix_LoadMUS_RW(SDL_RWFromConstMem(file->data(), static_cast<int>(file->size())), 1);
+        return music ? Music(music, [file](Mix_Music* played) { Mix_FreeMusic(played); }) : Music();
+      },
+      std::move(then));
+}
+
+}  // namespace qn

@@ -1,0 +1,234 @@
+#include "engine/system/web.h"
+
+#include <boost/asio/bind_cancellation_slot.hpp>
+#include <boost/asio/cancellation_signal.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/use_awaitable.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/system/download_file.h"
+#include "engine/system/web_connection.h"
+#include "engine/system/web_socket.h"
+#include "engine/system/web_transfer.h"
+
+namespace qn {
+
+namespace {
+
+/// The longest text that any window reads; an endless answer ends here and not when the memory does.
+constexpr std::size_t kLongestText = 100 * 1024 * 1024;
+
+/// Decides when to tell of a transfer's progress: ten times a second and at its end.
+class ProgressReport {
+ public:
+  bool isDue(std::uint64_t received, std::optional<std::uint64_t> length) {
+    const std::int64_t now = freshMillis();
+    if (now - last_ < 100 && received != length) return false;
+    last_ = now;
+    percent = length.value_or(0) > 0 ? static_cast<int>(received * 100 / *length) : 0;
+    kilobitsPerSecond = static_cast<int>(received * 8 / static_cast<std::uint64_t>(std::max<std::int64_t>(now - start_, 1)));
+    return true;
+  }
+  int percent = 0, kilobitsPerSecond = 0;
+
+ private:
+  std::int64_t start_ = freshMillis(), last_ = start_;
+};
+
+}  // namespace
+
+Class& Web::type() {
+  static Class c = Class::of<Web>("Web", Object::type())
+                       .signal(&Web::got)
+                       .signal(&Web::posted)
+                       .signal(&Web::getProgress)
+                       .signal(&Web::postProgress)
+                       .signal(&Web::downloaded)
+                       .signal(&Web::downloadProgress)
+                       .signal(&Web::webSocketOpened)
+                       .signal(&Web::webSocketMessage)
+                       .signal(&Web::webSocketClosed)
+                       .signal(&Web::webSocketFailed);
+  return c;
+}
+
+// Each operation is a coroutine that knows the service weakly, since it may end later. An operation that is not in
+// `running` any more was cancelled: it says nothing.
+struct Web::Private {
+  struct Operation {
+    asio::cancellation_signal stop;
+    std::shared_ptr<WebSocket> socket;
+  };
+  std::map<int, std::shared_ptr<Operation>> running;
+  int lastId = 0;
+  std::map<std::string, std::string> headers;
+  bool timeoutCoversAll = false;
+
+  template <class Work>
+  int start(Work work) {
+    const int id = ++lastId;
+    auto operation = std::make_shared<Operation>();
+    running.emplace(id, operation);
+    auto whole = [id, work = std::move(work)]() mutable -> asio::awaitable<void> {
+      co_await asio::post(asio::use_awaitable);  // the caller knows the id before anything is told of it
+      co_await work(id);
+    };
+    asio::co_spawn(EventLoop::the().sockets(), std::move(whole),
+                   asio::bind_cancellation_slot(operation->stop.slot(), [operation](std::exception_ptr) {}));
+    return id;
+  }
+
+  /// From a call of its own: a coroutine is not ended while it runs, nor after its end.
+  static void stop(std::shared_ptr<Operation> operation) {
+    asio::post(EventLoop::the().sockets(), [operation] { operation->stop.emit(asio::cancellation_type::terminal); });
+  }
+
+  static Web* ifRunning(const Weak<Web>& web, int id) { return web && web->p_->running.contains(id) ? web.get() : nullptr; }
+  static Web* finish(const Weak<Web>& web, int id) { return web && web->p_->running.erase(id) ? web.get() : nullptr; }
+
+  WebRequest request(const std::string& url, int timeoutSeconds) const {
+    return {.url = url,
+            .headers = headers,
+            .timeout = timeoutSeconds > 0 ? std::chrono::seconds(timeoutSeconds) : kWebSilence,
+            .timeoutCoversAll = timeoutCoversAll};
+  }
+
+  /// An answer that is kept as a text.
+  template <auto answered, auto progressed>
+  static asio::awaitable<void> fetch(Weak<Web> web, int id, WebRequest request) {
+    std::string body, error;
+    ProgressReport report;
+    const WebReceiver receiver{
+        [&](std::string_view bytes) {
+          if (body.size() + bytes.size() > kLongestText) throw WebFailure("the answer is too long");
+          body += bytes;
+        },
+        [&](std::uint64_t received, std::optional<std::uint64_t> length) {
+          if (!report.isDue(received, length)) return;
+          if (Web* self = ifRunning(web, id)) (self->*progressed)(id, request.url, report.percent);
+        }};
+    try {
+      co_await transfer(request, receiver);
+    } catch (const std::exception&) {
+      error = webFailureText(std::current_exception());
+    }
+    if (Web* self = finish(web, id)) (self->*answered)(id, request.url, error, body);
+  }
+
+  static asio::awaitable<void> fetchFile(Weak<Web> web, int id, WebRequest request, std::string name) {
+    std::string error, checksum;
+    ProgressReport report;
+    try {
+      DownloadFile file(name);
+      const WebReceiver receiver{
+          [&](std::string_view bytes) { file.write(bytes); },
+          [&](std::uint64_t received, std::optional<std::uint64_t> length) {
+            if (!report.isDue(received, length)) return;
+            if (Web* self = ifRunning(web, id))
+              self->downloadProgress(id, request.url, report.percent, report.kilobitsPerSecond);
+          }};
+      co_await transfer(request, receiver);
+      if (!ifRunning(web, id)) co_return;
+      name = file.name();
+      checksum = file.finish();
+    } catch (const std::exception&) {
+      error = webFailureText(std::current_exception());
+    }
+    if (Web* self = finish(web, id)) self->downloaded(id, request.url, error, name, checksum);
+  }
+
+  static asio::awaitable<void> talk(Weak<Web> web, int id, WebRequest request, std::shared_ptr<WebSocket> socket) {
+    std::string error, reason;
+    try {
+      reason = co_await socket->run(
+          request,
+          [&] {
+            if (Web* self = ifRunning(web, id)) self->webSocketOpened(id, "");
+          },
+          [&](const std::string& text) {
+            if (Web* self = ifRunning(web, id)) self->webSocketMessage(id, text);
+          });
+    } catch (const std::exception&) {
+      if (!socket->isClosing()) error = webFailureText(std::current_exception());
+    }
+    // Whoever opens it again does so when it has closed, also after a failure.
+    if (Web* self = ifRunning(web, id); self && !error.empty()) self->webSocketFailed(id, error);
+    if (Web* self = finish(web, id)) self->webSocketClosed(id, reason);
+  }
+};
+
+Web& Web::the() {
+  static auto* web = new Ref<Web>(new Web);
+  return **web;
+}
+
+Web::Web() : p_(new Private) { setAgent("Mozilla/5.0"); }
+
+Web::~Web() {
+  for (const auto& [id, operation] : p_->running) Private::stop(operation);
+}
+
+int Web::get(const std::string& url, int timeoutSeconds) {
+  return p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds)](int id) {
+    return Private::fetch<&Web::got, &Web::getProgress>(web, id, request);
+  });
+}
+
+int Web::post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson, bool checkContentLength) {
+  WebRequest request = p_->request(url, timeoutSeconds);
+  request.isPost = true;
+  request.body = body;
+  request.bodyType = isJson ? "application/json" : "text/plain";
+  request.checkLength = checkContentLength;
+  return p_->start([web = Weak<Web>(this), request](int id) {
+    return Private::fetch<&Web::posted, &Web::postProgress>(web, id, request);
+  });
+}
+
+int Web::download(const std::string& url, const std::string& fileName, int timeoutSeconds) {
+  return p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds), fileName](int id) {
+    return Private::fetchFile(web, id, request, fileName);
+  });
+}
+
+int Web::webSocket(const std::string& url, int timeoutSeconds) {
+  auto socket = std::make_shared<WebSocket>(EventLoop::the().sockets().get_executor());
+  const int id = p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds), socket](int id) {
+    return Private::talk(web, id, request, socket);
+  });
+  p_->running.at(id)->socket = socket;
+  return id;
+}
+
+void Web::webSocketSend(int id, const std::string& text) {
+  auto found = p_->running.find(id);
+  if (found != p_->running.end() && found->second->socket) found->second->socket->send(text);
+}
+
+void Web::webSocketClose(int id) {
+  auto found = p_->running.find(id);
+  if (found == p_->running.end() || !found->second->socket) return;
+  if (found->second->socket->isOpen()) return found->second->socket->close();
+  cancel(id);
+  addEvent(this, [this, id] { webSocketClosed(id, ""); });
+}
+
+bool Web::cancel(int id) {
+  auto found = p_->running.find(id);
+  if (found == p_->running.end()) return false;
+  Private::stop(found->second);
+  p_->running.erase(found);
+  return true;
+}
+
+void Web::addHeader(const std::string& name, const std::string& value) {
+  // A line break would begin another header, or another request.
+  if ((name + value).find_first_of("\r\n") == std::string::npos) p_->headers[name] = value;
+}
+void Web::setAgent(const std::string& agent) { addHeader("User-Agent", agent); }
+void Web::applyTimeoutToTransfers(bool on) { p_->timeoutCoversAll = on; }
+
+}  // namespace qn

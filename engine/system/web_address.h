@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace qn {
+
+/// Where a request goes: "https://host:port/path?query", taken apart. http, https, ws and wss are understood.
+struct WebAddress {
+  bool isSecure = false;
+  std::string host;  // a name or a number, without brackets
+  std::string port;
+  std::string target;  // path and query, fit for a request line
+
+  /// None for what is no web address.
+  static std::optional<WebAddress> parse(std::string_view text);
+  /// Where a redirect of this address leads: a whole address, or a path from here.
+  std::optional<WebAddress> redirected(std::string_view location) const;
+
+  /// As the request names it: with its port when that is not the usual one.
+  std::string authority() const;
+};
+
+}  // namespace qn

@@ -1,0 +1,118 @@
+#include "engine/system/web_transfer.h"
+
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/this_coro.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+
+#include "engine/system/web_connection.h"
+
+namespace qn {
+
+namespace http = beast::http;
+
+namespace {
+
+constexpr int kMostRedirects = 10;
+constexpr std::size_t kPiece = 64 * 1024;
+
+/// One request with one answer on one connection.
+class Exchange {
+ public:
+  Exchange(const WebRequest& request, const WebAddress& address, WebClock::time_point end,
+           const asio::any_io_executor& executor)
+      : request_(request), address_(address), end_(end), connection_(executor) {}
+
+  asio::awaitable<void> send() {
+    co_await connection_.open(address_, std::min(end_, WebClock::now() + request_.timeout));
+    http::request<http::string_body> message(request_.isPost ? http::verb::post : http::verb::get, address_.target, 11);
+    message.set(http::field::host, address_.authority());
+    message.set(http::field::accept, "*/*");
+    message.set(http::field::connection, "close");
+    if (request_.isPost) message.set(http::field::content_type, request_.bodyType);
+    for (const auto& [name, value] : request_.headers) message.set(name, value);
+    message.body() = request_.body;
+    message.prepare_payload();
+
+    http::request_serializer<http::string_body> serializer(message);
+    while (!serializer.is_done()) {
+      keepAlive();
+      co_await http::async_write_some(connection_, serializer, asio::use_awaitable);
+    }
+    parser_.body_limit(boost::none);  // the receiver knows how much it takes
+    keepAlive();
+    co_await http::async_read_header(connection_, buffer_, parser_, asio::use_awaitable);
+  }
+
+  unsigned status() const { return parser_.get().result_int(); }
+  std::string location() const { return std::string(parser_.get()[http::field::location]); }
+
+  asio::awaitable<void> receive(const WebReceiver& receiver) {
+    std::optional<std::uint64_t> length;
+    if (auto given = parser_.content_length()) length = *given;
+    std::uint64_t received = 0;
+    std::vector<char> piece(kPiece);
+    while (!parser_.is_done()) {
+      parser_.get().body() = {piece.data(), piece.size(), true};
+      keepAlive();
+      boost::system::error_code error;
+      co_await http::async_read_some(connection_, buffer_, parser_, asio::redirect_error(asio::use_awaitable, error));
+      const std::size_t count = piece.size() - parser_.get().body().size;
+      received += count;
+      if (count > 0) {
+        receiver.take({piece.data(), count});
+        if (receiver.progress) receiver.progress(received, length);
+      }
+      if (error == http::error::partial_message && !request_.checkLength) break;
+      if (error && error != http::error::need_buffer) throw boost::system::system_error(error);
+      co_await giveWay();
+    }
+  }
+
+ private:
+  void keepAlive() { connection_.next_layer().expires_at(std::min(end_, WebClock::now() + kWebSilence)); }
+
+  const WebRequest& request_;
+  const WebAddress& address_;
+  WebClock::time_point end_;
+  WebConnection connection_;
+  beast::flat_buffer buffer_;
+  http::response_parser<http::buffer_body> parser_;
+};
+
+bool isRedirect(unsigned status) {
+  return status == 301 || status == 302 || status == 303 || status == 307 || status == 308;
+}
+
+}  // namespace
+
+asio::awaitable<void> transfer(WebRequest request, const WebReceiver& receiver) {
+  const auto executor = co_await asio::this_coro::executor;
+  const auto end = request.timeoutCoversAll ? WebClock::now() + request.timeout : WebClock::time_point::max();
+  auto address = WebAddress::parse(request.url);
+  if (!address) throw WebFailure("not a web address");
+
+  for (int redirects = 0; redirects <= kMostRedirects; ++redirects) {
+    Exchange exchange(request, *address, end, executor);
+    co_await exchange.send();
+    const unsigned status = exchange.status();
+    if (!isRedirect(status) || exchange.location().empty()) {
+      co_await exchange.receive(receiver);
+      if (status / 100 != 2)
+        throw WebFailure(std::to_string(status) + " " + std::string(http::obsolete_reason(http::int_to_status(status))));
+      co_return;
+    }
+    auto next = address->redirected(exchange.location());
+    if (!next) throw WebFailure("redirected to what is no web address");
+    if (address->isSecure && !next->isSecure) throw WebFailure("redirected from a secure address to an open one");
+    if (status < 307) {  // the answer is fetched where the server says
+      request.isPost = false;
+      request.body.clear();
+    }
+    address = next;
+  }
+  throw WebFailure("redirected too often");
+}
+
+}  // namespace qn

@@ -1,0 +1,231 @@
+#include "engine/toolkit/arranger.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+
+namespace qn {
+
+namespace {
+const Name kParent("parent"), kPrevious("prev"), kNext("next");
+
+constexpr int kDeepestTelling = 8;
+constexpr int kMostRounds = 100;
+
+int depthOf(const Widget& widget) {
+  int depth = 0;
+  for (const Widget* w = widget.parent(); w; w = w->parent()) ++depth;
+  return depth;
+}
+}  // namespace
+
+void Arranger::settle() {
+  if (isArranging_) return;
+  isArranging_ = true;
+  while (!due_.empty()) {
+    std::vector<std::pair<int, Ref<Widget>>> due;
+    for (Ref<Widget>& widget : due_)
+      if (!widget->isArranged_ && !widget->isDestroyed()) due.emplace_back(depthOf(*widget), std::move(widget));
+    due_.clear();
+    std::ranges::stable_sort(due, {}, [](const auto& entry) { return entry.first; });
+    for (const auto& [depth, widget] : due)
+      if (!widget->isArranged_) arrange(*widget);
+  }
+  isArranging_ = false;
+  tell();
+}
+
+void Arranger::placeFree(Widget& widget) {
+  if (isArranging_) return;
+  isArranging_ = true;
+  const Size size = sizeOf(widget, -1, -1);
+  put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
+  if (!widget.isArranged_) add(widget);
+  isArranging_ = false;
+  tell();
+}
+
+void Arranger::arrange(Widget& widget) {
+  if (!widget.parent_) {
+    const Size size = sizeOf(widget, -1, -1);
+    put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
+  }
+  if (!widget.isArranged_) placeChildren(widget);
+}
+
+void Arranger::placeChildren(Widget& widget) {
+  widget.isArranged_ = true;
+  if (widget.layout_) {
+    const Size room = widget.layout_->apply(widget);
+    if (widget.layout_->fitChildren) fit(widget, room);
+  } else {
+    for (const Ref<Widget>& child : widget.children_) child->mark_ = 0;
+    for (std::size_t i = 0; i < widget.children_.size(); ++i) placeAnchored(widget, i);
+  }
+  for (const Ref<Widget>& child : widget.children_)
+    if (!child->isArranged_) placeChildren(*child);
+  if (!widget.children_.empty()) arranged_.emplace_back(&widget);
+}
+
+void Arranger::fit(Widget& widget, Size room) {
+  const Borders& padding = widget.form_.padding;
+  Size size = widget.box_.size();
+  if (widget.layout_->kind == BoxLayout::Kind::Horizontal)
+    size.width = room.width + padding.left + padding.right;
+  else
+    size.height = room.height + padding.top + padding.bottom;
+  put(widget, {widget.box_.x, widget.box_.y, bounded(widget, size).width, bounded(widget, size).height});
+  widget.isArranged_ = true;  // the children do not depend on what they decide
+}
+
+Size Arranger::bounded(const Widget& widget, Size size) {
+  const Size least = widget.form_.minimum, most = widget.form_.maximum;
+  return {std::max(std::min(size.width, most.width), least.width),
+          std::max(std::min(size.height, most.height), least.height)};
+}
+
+void Arranger::placeAnchored(Widget& parent, std::size_t position) {
+  Widget& widget = *parent.children_[position];
+  if (widget.mark_) return;  // placed, or part of a circle, which ends here
+  widget.mark_ = 1;
+  const Widget::Form& form = widget.form_;
+  if (widget.anchors_.empty()) {
+    const Size size = sizeOf(widget, -1, -1);
+    put(widget, {form.position.x, form.position.y, size.width, size.height});
+    return;
+  }
+
+  std::optional<int> edges[7];  // by AnchorEdge
+  for (const Widget::Anchor& anchor : widget.anchors_) {
+    Rect target;
+    if (anchor.target == kParent) {
+      target = inside(parent);
+    } else {
+      std::size_t at = parent.children_.size();
+      if (anchor.target == kPrevious)
+        at = position - 1;
+      else if (anchor.target == kNext)
+        at = position + 1;
+      else
+        for (at = 0; at < parent.children_.size() && parent.children_[at]->id_ != anchor.target.text();) ++at;
+      if (at >= parent.children_.size() || at == position) continue;
+      placeAnchored(parent, at);
+      target = parent.children_[at]->box_;
+    }
+    int line = 0;
+    switch (anchor.targetEdge) {
+      case AnchorEdge::None:
+        continue;
+      case AnchorEdge::Top:
+        line = target.y;
+        break;
+      case AnchorEdge::Bottom:
+        line = target.bottom();
+        break;
+      case AnchorEdge::Left:
+        line = target.x;
+        break;
+      case AnchorEdge::Right:
+        line = target.right();
+        break;
+      case AnchorEdge::VerticalCenter:
+        line = target.center().y;
+        break;
+      case AnchorEdge::HorizontalCenter:
+        line = target.center().x;
+        break;
+    }
+    edges[static_cast<int>(anchor.edge)] = line;
+  }
+
+  const Borders& margin = form.margin;
+  auto edge = [&](AnchorEdge which) { return edges[static_cast<int>(which)]; };
+  const auto left = edge(AnchorEdge::Left), right = edge(AnchorEdge::Right);
+  const auto top = edge(AnchorEdge::Top), bottom = edge(AnchorEdge::Bottom);
+  const auto centerX = edge(AnchorEdge::HorizontalCenter), centerY = edge(AnchorEdge::VerticalCenter);
+  const int width = left && right ? std::max(*right - margin.right - *left - margin.left, 0) : -1;
+  const int height = top && bottom ? std::max(*bottom - margin.bottom - *top - margin.top, 0) : -1;
+  const Size size = sizeOf(widget, width, height);
+  Rect box{form.position.x, form.position.y, size.width, size.height};
+  if (left)
+    box.x = *left + margin.left;
+  else if (right)
+    box.x = *right - margin.right - size.width;
+  else if (centerX)
+    box.x = *centerX - size.width / 2 + margin.left;
+  if (top)
+    box.y = *top + margin.top;
+  else if (bottom)
+    box.y = *bottom - margin.bottom - size.height;
+  else if (centerY)
+    box.y = *centerY - size.height / 2 + margin.top;
+  put(widget, box);
+}
+
+Rect Arranger::inside(const Widget& widget) {
+  const Borders& padding = widget.form_.padding;
+  return {padding.left, padding.top, std::max(widget.box_.width - padding.left - padding.right, 0),
+          std::max(widget.box_.height - padding.top - padding.bottom, 0)};
+}
+
+Size Arranger::ownSize(const Widget& widget) {
+  Size size = widget.form_.size;
+  if (widget.form_.fitsText && widget.looks().autoFit != AutoFit::None) {
+    size.height = 0;
+    if (widget.looks().autoFit == AutoFit::Size) size.width = 0;
+  }
+  return size;
+}
+
+Size Arranger::sizeOf(Widget& widget, int width, int height) {
+  const Widget::Form& form = widget.form_;
+  Size size = form.size;
+  if (const AutoFit fit = widget.looks().autoFit; fit != AutoFit::None && form.fitsText) {
+    const int available = bounded(widget, {std::max(width >= 0 ? width : form.size.width, 0), 0}).width;
+    const Size text = widget.textFit(available);
+    if (fit == AutoFit::Size) size.width = text.width;
+    size.height = text.height;
+  }
+  size =
+      bounded(widget, {width >= 0 ? width : std::max(size.width, 0), height >= 0 ? height : std::max(size.height, 0)});
+  if (!widget.layout_ || !widget.layout_->fitChildren || widget.children_.empty()) return size;
+
+  // Its children decide about one side; what they decided last holds until they are placed anew.
+  const bool isWide = widget.layout_->kind == BoxLayout::Kind::Horizontal;
+  if ((isWide ? width : height) >= 0) return size;
+  (isWide ? size.width : size.height) = isWide ? widget.box_.width : widget.box_.height;
+  put(widget, {widget.box_.x, widget.box_.y, size.width, size.height});
+  if (!widget.isArranged_) placeChildren(widget);
+  return widget.box_.size();
+}
+
+void Arranger::put(Widget& widget, const Rect& box) {
+  if (box == widget.box_) return;
+  if (widget.box_ == widget.told_) changed_.emplace_back(&widget);
+  const bool isResized = box.size() != widget.box_.size();
+  widget.box_ = box;
+  if (isResized && !widget.children_.empty()) widget.isArranged_ = false;
+  widget.repaintBranch();
+}
+
+void Arranger::shift(Widget& widget, Point by) { put(widget, widget.box_.moved(by)); }
+
+void Arranger::tell() {
+  if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
+  CallStack stack;
+  ++telling_;
+  for (int round = 0; !changed_.empty() || !arranged_.empty(); ++round) {
+    const auto changed = std::exchange(changed_, {});
+    const auto arranged = std::exchange(arranged_, {});
+    if (round == kMostRounds) {
+      warning("The geometry of widget {} never settles.", changed.empty() ? arranged[0]->id() : changed[0]->id());
+      for (const Ref<Widget>& widget : changed) widget->told_ = widget->box_;
+      break;
+    }
+    for (const Ref<Widget>& widget : changed) widget->tellGeometry();
+    for (const Ref<Widget>& widget : arranged) widget->tellLayout();
+  }
+  --telling_;
+}
+
+}  // namespace qn

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// Keeps every widget's geometry right at the price of one pass for many changes.
+///
+/// A change only notes whose children have to be placed anew. That is done when a rectangle is asked for or a frame is
+/// drawn: parents before their children, and without running any handler. Then the widgets are told what has changed.
+class Arranger {
+ public:
+  static bool isDue() { return !due_.empty(); }
+  static void add(Widget& parent) { due_.emplace_back(&parent); }
+  static void settle();
+  /// Puts a widget that nothing else places where it wishes to be, and tells it.
+  static void placeFree(Widget& widget);
+
+  // For layouts, during a pass. Coordinates are those of the parent.
+
+  static Rect inside(const Widget& widget);
+  /// The size that it wishes, a text that it fits to included; -1: none.
+  static Size ownSize(const Widget& widget);
+  /// The size that it gets when it is given this width and height, or may choose (-1).
+  static Size sizeOf(Widget& widget, int width, int height);
+  static void put(Widget& widget, const Rect& box);
+  static void shift(Widget& widget, Point by);
+
+ private:
+  static void arrange(Widget& widget);
+  static void placeChildren(Widget& widget);
+  static void placeAnchored(Widget& parent, std::size_t position);
+  static void fit(Widget& widget, Size room);
+  static Size bounded(const Widget& widget, Size size);
+  static void tell();
+
+  static inline std::vector<Ref<Widget>> due_;
+  static inline std::vector<Ref<Widget>> changed_;   // their geometry is not what they were told
+  static inline std::vector<Ref<Widget>> arranged_;  // their children were placed
+  static inline bool isArranging_ = false;
+  static inline int telling_ = 0;
+};
+
+}  // namespace qn

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// The interface's quads as they were drawn last, in the order of the widgets: a change paints only what changed, in
+/// place. What goes away leaves blanks behind, which are cleared out once they are many.
+class Canvas {
+ public:
+  static Canvas& the();
+
+  /// The widget looks different from the next frame on, alone or with all that is inside it.
+  void repaint(Widget& widget, bool withChildren);
+  /// It is no longer to be seen, or no longer in its place among its siblings.
+  void blank(Widget& widget);
+
+  /// All of the interface as it looks now.
+  const Quads& paint();
+  /// Widgets that draw themselves, in their order, and how many vertices come before each.
+  std::vector<std::pair<std::size_t, Ref<Widget>>> selfDrawn();
+
+ private:
+  /// What its ancestors do to a widget.
+  struct Surroundings {
+    bool arePainted = true;
+    std::size_t start = 0;  // of its parent's quads
+    Rect clip{-100'000, -100'000, 200'000, 200'000};
+    double opacity = 1;
+  };
+  static Surroundings around(const Widget& widget);
+  void paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin);
+  void update(Widget& widget, bool withChildren);
+  /// Puts the fresh quads in the place of `length` vertices; gives how many vertices came in.
+  std::size_t replace(std::size_t at, std::size_t length);
+  static void widen(Widget& widget, std::size_t by);
+  void clearOut(std::size_t at, std::size_t length);
+
+  Quads quads_, fresh_;
+  std::size_t blanks_ = 0;
+  std::vector<Ref<Widget>> due_;
+  std::vector<Weak<Widget>> selfDrawn_;
+};
+
+}  // namespace qn

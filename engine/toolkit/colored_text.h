@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/value.h"
+#include "engine/graphics/text_layout.h"
+
+namespace qn {
+
+/// A text and the colours of its pieces.
+struct ColoredText {
+  std::string text;
+  std::vector<TextLayout::Run> runs;
+  std::vector<std::pair<std::size_t, std::size_t>> events;  // words to click on: first byte and length
+};
+
+/// From one text in which "{text, colour}" is a coloured piece, or from a list of texts, each followed by its colour
+/// and perhaps a font: the safe form for texts from outside. A brace that begins no such piece stays as it is.
+///
+/// In the first form, "[text-event]word[/text-event]" marks a word to click on, which is underlined unless it begins
+/// with the character 1.
+ColoredText coloredText(const Value& value);
+
+/// The runs of a text's first characters.
+std::vector<TextLayout::Run> cutRuns(const std::vector<TextLayout::Run>& runs, std::size_t length);
+
+}  // namespace qn

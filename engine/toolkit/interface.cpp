@@ -1,0 +1,83 @@
+#include "engine/toolkit/interface.h"
+
+#include "engine/graphics/renderer.h"
+#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/canvas.h"
+#include "engine/toolkit/input_router.h"
+
+namespace qn {
+
+namespace {
+/// Handlers of a geometry change may ask for more; what never ends goes on in the next frame.
+constexpr int kMostPasses = 10;
+}  // namespace
+
+Widget& root() {
+  static Ref<Widget> root = [] {
+    Ref<Widget> root = make<Widget>();
+    root->setId("root");
+    root->setAutoFocus(AutoFocus::Last);
+    return root;
+  }();
+  return *root;
+}
+
+Interface& Interface::the() {
+  static Interface interface;
+  return interface;
+}
+
+void Interface::showIn(Window& window) {
+  InputRouter& router = InputRouter::the();
+  connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });
+  connect(nullptr, window.mouseReleased, [&](Point at, MouseButton button) { return router.releaseMouse(at, button); });
+  connect(nullptr, window.mouseMoved, [&](Point at) { router.moveMouse(at); });
+  connect(nullptr, window.mouseWheeled,
+          [&](Point at, MouseWheel direction) { return router.turnWheel(at, direction); });
+  connect(nullptr, window.keyDown, [&](int key, int modifiers) { router.pressKey(key, modifiers); });
+  connect(nullptr, window.keyUp, [&](int key, int modifiers) { router.releaseKey(key, modifiers); });
+  connect(nullptr, window.keyPressed,
+          [&](int key, int modifiers, int ticks) { router.repeatKey(key, modifiers, ticks); });
+  connect(nullptr, window.textTyped, [&](const std::string& text) { router.typeText(text); });
+  connect(nullptr, window.resized, [](Size size) { root().setSize(size); });
+  connect(nullptr, window.repaintNeeded, [this] {
+    refreshTexts(root());
+    root().repaintBranch();
+  });
+  window.setPaint([this, &window] { draw(window); });
+  root().setSize(window.size());
+  root().repaintBranch();
+  window.wantFrame();
+}
+
+const Quads& Interface::paint() {
+  CallStack stack;
+  for (int pass = 0; Arranger::isDue() && pass < kMostPasses; ++pass) Arranger::settle();
+  InputRouter::the().updateHover();
+  Arranger::settle();
+  return Canvas::the().paint();
+}
+
+void Interface::draw(Window& window) {
+  const std::span<const Vertex> quads = paint();
+  std::size_t drawn = 0;
+  auto drawUpTo = [&](std::size_t end) {
+    if (end > drawn)
+      window.renderer().draw(quads.subspan(drawn, end - drawn), Atlas::shared(), static_cast<float>(window.scale()));
+    drawn = end;
+  };
+  CallStack stack;
+  for (const auto& [at, widget] : Canvas::the().selfDrawn()) {
+    drawUpTo(at);
+    widget->draw();
+  }
+  drawUpTo(quads.size());
+}
+
+/// Letters have other widths at another scale.
+void Interface::refreshTexts(Widget& widget) {
+  widget.forgetTextLayout();
+  for (const Ref<Widget>& child : widget.children_) refreshTexts(*child);
+}
+
+}  // namespace qn

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/graphics/window.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// The interface as a whole: brings the window's input to the widgets, and the widgets' looks to the window.
+class Interface {
+ public:
+  static Interface& the();
+
+  /// From now on the widgets are shown in this window, which is open.
+  void showIn(Window& window);
+  /// Settles all geometry and paints what changed: what the next frame shows.
+  const Quads& paint();
+
+ private:
+  Interface() = default;
+  void draw(Window& window);
+  void refreshTexts(Widget& widget);
+};
+
+}  // namespace qn

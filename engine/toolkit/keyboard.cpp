@@ -1,0 +1,230 @@
+#include "engine/toolkit/keyboard.h"
+
+#include <map>
+
+#include "engine/graphics/keys.h"
+#include "engine/system/system.h"
+
+namespace qn {
+
+namespace {
+
+template <class S>
+using Table = std::map<std::string, S, std::less<>>;
+
+/// What is bound on one widget, kept in a field of it.
+class KeyBindings : public Object {
+  OBJECT(KeyBindings)
+ public:
+  Table<Keyboard::KeySignal> down, aloneDown, up, aloneUp;
+  Table<Keyboard::PressSignal> press;
+  bool hearsDown = false, hearsUp = false, hearsPress = false;
+};
+
+Class& KeyBindings::type() {
+  static Class c = Class::of<KeyBindings>("KeyBindings", Object::type());
+  return c;
+}
+
+const Name kField("keyBindings");
+
+KeyBindings* bindingsOf(const Widget& widget) { return static_cast<KeyBindings*>(widget.field(kField).object()); }
+
+KeyBindings& needBindings(Widget& widget) {
+  if (!bindingsOf(widget)) widget.setField(kField, Value(Ref<Object>(new KeyBindings)));
+  return *bindingsOf(widget);
+}
+
+std::string comboOf(std::string_view text) {
+  std::string combo = canonicalKeyCombo(text);
+  if (combo.empty()) throw std::runtime_error("\"" + std::string(text) + "\" names no key");
+  return combo;
+}
+
+template <class S, class... A>
+bool run(Table<S>& table, const std::string& combo, A&&... arguments) {
+  auto found = table.find(combo);
+  return found != table.end() && found->second(arguments...);
+}
+
+template <class S>
+void remove(Table<S>& table, const std::string& combo, const Callable* handler) {
+  auto found = table.find(combo);
+  if (found == table.end()) return;
+  // The table keeps the place: a handler may unbind the very combination that is running.
+  if (handler)
+    found->second.remove(handler);
+  else
+    found->second.clear();
+}
+
+// Handlers are connected without the code that runs now: the first binding must not end what later ones use.
+
+void hearDown(Widget& widget, KeyBindings& bindings) {
+  if (std::exchange(bindings.hearsDown, true)) return;
+  const Running nobody(nullptr);
+  connect(nullptr, widget.keyDown, [](Widget& widget, int key, int modifiers) {
+    if (key == KeyUnknown) return false;
+    const Ref<KeyBindings> bindings = bindingsOf(widget);
+    if (modifiers == 0) run(bindings->aloneDown, keyComboOf(key, 0), widget, key);
+    return run(bindings->down, keyComboOf(key, modifiers), widget, key);
+  });
+}
+
+void hearUp(Widget& widget, KeyBindings& bindings) {
+  if (std::exchange(bindings.hearsUp, true)) return;
+  const Running nobody(nullptr);
+  connect(nullptr, widget.keyUp, [](Widget& widget, int key, int modifiers) {
+    if (key == KeyUnknown) return false;
+    const Ref<KeyBindings> bindings = bindingsOf(widget);
+    run(bindings->aloneUp, keyComboOf(key, 0), widget, key);
+    return run(bindings->up, keyComboOf(key, modifiers), widget, key);
+  });
+}
+
+void hearPress(Widget& widget, KeyBindings& bindings) {
+  if (std::exchange(bindings.hearsPress, true)) return;
+  const Running nobody(nullptr);
+  connect(nullptr, widget.keyPressed, [](Widget& widget, int key, int modifiers, int ticks) {
+    if (key == KeyUnknown) return false;
+    const Ref<KeyBindings> bindings = bindingsOf(widget);
+    return run(bindings->press, keyComboOf(key, modifiers), widget, key, ticks);
+  });
+}
+
+int codeOf(const Value& key) { return key.isText() ? keyNamed(key.text()) : fromValue<int>(key); }
+
+/// For scripts: the handler and the widget may come in either order, or not at all.
+struct Given {
+  Given(const Value& a, const Value& b) : widget(&root()), handler(nullptr) {
+    for (const Value* value : {&a, &b}) {
+      if (value->isCallable()) handler = value->callable();
+      if (value->isObject()) widget = fromValue<Widget*>(*value);
+    }
+  }
+  Widget* widget;
+  Callable* handler;
+};
+
+Widget& orRoot(Widget* widget) { return widget ? *widget : root(); }
+
+template <class S>
+void add(S& signal, const Ref<Callable>& handler) {
+  if (!handler) throw std::runtime_error("a key needs a function to run");
+  signal.add(S::slotFor(handler), false);
+}
+
+}  // namespace
+
+Keyboard& keyboard() {
+  static Ref<Keyboard> keyboard = make<Keyboard>();
+  return *keyboard;
+}
+
+Keyboard::KeySignal& Keyboard::down(std::string_view combo, Widget& widget, bool alone) {
+  const std::string name = comboOf(combo);
+  KeyBindings& bindings = needBindings(widget);
+  hearDown(widget, bindings);
+  return (alone ? bindings.aloneDown : bindings.down)[name];
+}
+
+Keyboard::KeySignal& Keyboard::up(std::string_view combo, Widget& widget, bool alone) {
+  const std::string name = comboOf(combo);
+  KeyBindings& bindings = needBindings(widget);
+  hearUp(widget, bindings);
+  return (alone ? bindings.aloneUp : bindings.up)[name];
+}
+
+Keyboard::PressSignal& Keyboard::press(std::string_view combo, Widget& widget) {
+  const std::string name = comboOf(combo);
+  KeyBindings& bindings = needBindings(widget);
+  hearPress(widget, bindings);
+  return bindings.press[name];
+}
+
+void Keyboard::unbindKeyDown(std::string_view combo, Widget& widget, const Callable* handler) {
+  const std::string name = comboOf(combo);
+  const Ref<KeyBindings> bindings = bindingsOf(widget);
+  if (!bindings) return;
+  remove(bindings->down, name, handler);
+  remove(bindings->aloneDown, name, handler);
+}
+
+void Keyboard::unbindKeyUp(std::string_view combo, Widget& widget, const Callable* handler) {
+  const std::string name = comboOf(combo);
+  const Ref<KeyBindings> bindings = bindingsOf(widget);
+  if (!bindings) return;
+  remove(bindings->up, name, handler);
+  remove(bindings->aloneUp, name, handler);
+}
+
+void Keyboard::unbindKeyPress(std::string_view combo, Widget& widget, const Callable* handler) {
+  const std::string name = comboOf(combo);
+  if (const Ref<KeyBindings> bindings = bindingsOf(widget)) remove(bindings->press, name, handler);
+}
+
+int Keyboard::modifiers() const { return Window::the().modifiers(); }
+
+bool Keyboard::isHeld(int modifier) const { return !SystemServices::the().isPhone() && modifiers() & modifier; }
+
+bool Keyboard::isPrimaryModifierOnly(int modifiers) const {
+  if (SystemServices::the().isPhone()) return false;
+  // Where Control is the key for shortcuts, its own bit comes with it.
+  return modifiers == PrimaryModifier || (!isCommandPrimary() && modifiers == (PrimaryModifier | CtrlModifier));
+}
+
+bool Keyboard::isPrimaryShiftModifierOnly(int modifiers) const {
+  return modifiers & ShiftModifier && isPrimaryModifierOnly(modifiers & ~ShiftModifier);
+}
+
+bool Keyboard::isKeyPressed(std::string_view key) const { return Window::the().isKeyHeld(keyNamed(key)); }
+
+bool Keyboard::isKeySetPressed(const std::vector<Value>& keys, bool all) const {
+  if (keys.empty()) return true;
+  auto isHeld = [](const Value& key) { return Window::the().isKeyHeld(codeOf(key)); };
+  return all ? std::ranges::all_of(keys, isHeld) : std::ranges::any_of(keys, isHeld);
+}
+
+void Keyboard::setKeyDelay(std::string_view key, int ms) { Window::the().setKeyRepeatDelay(keyNamed(key), ms); }
+
+Class& Keyboard::type() {
+  static Class c =
+      Class::of<Keyboard>("Keyboard", Object::type())
+          .nameSpace()
+          .operation("bindKeyDown", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget,
+                                       bool alone) { add(down(combo, orRoot(widget), alone), handler); })
+          .operation("bindKeyUp", [](Keyboard&, const std::string& combo, Ref<Callable> handler, Widget* widget,
+                                     bool alone) { add(up(combo, orRoot(widget), alone), handler); })
+          .operation("bindKeyPress", [](Keyboard&, const std::string& combo, Ref<Callable> handler,
+                                        Widget* widget) { add(press(combo, orRoot(widget)), handler); })
+          .operation("unbindKeyDown",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyDown(combo, *given.widget, given.handler);
+                     })
+          .operation("unbindKeyUp",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyUp(combo, *given.widget, given.handler);
+                     })
+          .operation("unbindKeyPress",
+                     [](Keyboard& k, const std::string& combo, Value a, Value b) {
+                       const Given given(a, b);
+                       k.unbindKeyPress(combo, *given.widget, given.handler);
+                     })
+          .operation("getModifiers", &Keyboard::modifiers)
+          .operation("isKeyPressed", [](Keyboard&, Value key) { return Window::the().isKeyHeld(codeOf(key)); })
+          .operation("isKeySetPressed", &Keyboard::isKeySetPressed)
+          .operation("setKeyDelay", &Keyboard::setKeyDelay)
+          .operation("isCtrlPressed", &Keyboard::isCtrlPressed)
+          .operation("isPrimaryPressed", &Keyboard::isCtrlPressed)
+          .operation("isControlPressed", &Keyboard::isControlPressed)
+          .operation("isAltPressed", &Keyboard::isAltPressed)
+          .operation("isShiftPressed", &Keyboard::isShiftPressed)
+          .operation("isMetaPressed", &Keyboard::isMetaPressed)
+          .operation("isPrimaryModifierOnly", &Keyboard::isPrimaryModifierOnly)
+          .operation("isPrimaryShiftModifierOnly", &Keyboard::isPrimaryShiftModifierOnly);
+  return c;
+}
+
+}  // namespace qn

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// Key combinations bound on widgets. A binding hears its keys while the widget, or something inside it, has the focus;
+/// on the root it hears all that nobody else consumes.
+///
+///     keyboard().bindKeyDown(this, "Ctrl+F", [this] { search(); });
+///
+/// Combinations are texts as people write them; one that names no key throws. Several bindings of one combination run
+/// in their order until one answers true. They end with their owner. Scripts know this as g_keyboard.
+class Keyboard : public Object {
+  OBJECT(Keyboard)
+ public:
+  using KeySignal = Signal<"key binding", Widget&, int>;               // the key
+  using PressSignal = Signal<"key press binding", Widget&, int, int>;  // the key, and 0 or how long it is held
+
+  /// Alone: only the bare key, while no modifier is held.
+  template <class F>
+  Ref<Slot> bindKeyDown(Object* owner, std::string_view combo, F handler, Widget& widget = root(), bool alone = false) {
+    return connect(owner, down(combo, widget, alone), std::move(handler));
+  }
+  /// Alone: at every release of the key, whatever modifiers are held by then.
+  template <class F>
+  Ref<Slot> bindKeyUp(Object* owner, std::string_view combo, F handler, Widget& widget = root(), bool alone = false) {
+    return connect(owner, up(combo, widget, alone), std::move(handler));
+  }
+  /// At the press and at every repeat.
+  template <class F>
+  Ref<Slot> bindKeyPress(Object* owner, std::string_view combo, F handler, Widget& widget = root()) {
+    return connect(owner, press(combo, widget), std::move(handler));
+  }
+  // All bindings of the combination, or the first one of this handler. A single one also ends by its slot.
+  void unbindKeyDown(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
+  void unbindKeyUp(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
+  void unbindKeyPress(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
+
+  // "Ctrl" is the platform's key for shortcuts: Command on macOS. Phones have no modifiers.
+
+  int modifiers() const;
+  bool isCtrlPressed() const { return isHeld(16); }
+  bool isControlPressed() const { return isHeld(1); }
+  bool isAltPressed() const { return isHeld(2); }
+  bool isShiftPressed() const { return isHeld(4); }
+  bool isMetaPressed() const { return isHeld(8); }
+  bool isPrimaryModifierOnly(int modifiers) const;
+  bool isPrimaryShiftModifierOnly(int modifiers) const;
+
+  bool isKeyPressed(std::string_view key) const;
+  /// One of them, or all; true for none at all.
+  bool isKeySetPressed(const std::vector<Value>& keys, bool all = false) const;
+  void setKeyDelay(std::string_view key, int ms);
+
+ private:
+  static KeySignal& down(std::string_view combo, Widget& widget, bool alone);
+  static KeySignal& up(std::string_view combo, Widget& widget, bool alone);
+  static PressSignal& press(std::string_view combo, Widget& widget);
+  bool isHeld(int modifier) const;
+};
+
+Keyboard& keyboard();
+
+}  // namespace qn

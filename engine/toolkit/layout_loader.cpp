@@ -1,0 +1,310 @@
+#include "engine/toolkit/layout_loader.h"
+
+#include <algorithm>
+
+#include "engine/system/files.h"
+#include "engine/toolkit/classes.h"
+
+namespace qn {
+
+namespace {
+
+const std::string kExtension = ".qnui";
+constexpr int kDeepest = 100;
+
+/// A text, and not the name of a file.
+bool isText(std::string_view pathOrText) { return pathOrText.find('\n') != pathOrText.npos; }
+
+std::string placeOf(const StyleOrigin& origin, const MarkupNode& node) {
+  return origin.file + ":" + std::to_string(node.line);
+}
+
+/// "Name < Base".
+std::pair<std::string, std::string> namesOf(const MarkupNode& node) {
+  const std::size_t sign = node.tag.find('<');
+  if (sign == node.tag.npos) return {std::string(trim(node.tag)), {}};
+  return {std::string(trim(std::string_view(node.tag).substr(0, sign))),
+          std::string(trim(std::string_view(node.tag).substr(sign + 1)))};
+}
+
+/// Bounds how deep a file can nest widgets, whatever it holds.
+class Nesting {
+ public:
+  Nesting() {
+    if (depth_ == kDeepest) throw std::runtime_error("widgets are nested too deeply");
+    ++depth_;
+  }
+  ~Nesting() { --depth_; }
+
+ private:
+  static inline int depth_ = 0;
+};
+
+bool isStyle(const MarkupNode& node) { return !node.isProperty && node.tag.find('<') != node.tag.npos; }
+
+}  // namespace
+
+LayoutLoader& LayoutLoader::the() {
+  static Ref<LayoutLoader> loader = qn::make<LayoutLoader>();
+  return *loader;
+}
+
+Class& LayoutLoader::type() {
+  static Class c = Class::of<LayoutLoader>("LayoutLoader", Object::type())
+                       .nameSpace()
+                       .operation("importStyle", &LayoutLoader::importStyle)
+                       .operation("loadLayout", [](LayoutLoader& loader, const std::string& path,
+                                                   Widget* parent) { return loader.load(path, parent); })
+                       .operation("displayLayout",
+                                  [](LayoutLoader& loader, const std::string& path) { return loader.display(path); })
+                       .operation("loadLayoutText", [](LayoutLoader& loader, const std::string& text,
+                                                       Widget* parent) { return loader.loadText(text, parent); })
+                       .operation("createWidget", [](LayoutLoader&, const std::string& style,
+                                                     Widget* parent) { return Widget::create(style, parent); })
+                       .operation("styleClass", &LayoutLoader::styleClass)
+                       .operation("isClassRegistered",
+                                  [](LayoutLoader&, const std::string& name) { return widgetClass(name) != nullptr; })
+                       .operation("failure", [](LayoutLoader&) { return Widget::failure(); });
+  return c;
+}
+
+// Styles
+
+bool LayoutLoader::importStyle(std::string_view pathOrText) {
+  std::string source = "text", text(pathOrText);
+  if (!isText(pathOrText)) {
+    source = Files::the().resolve(pathOrText, kExtension);
+    auto content = source.empty() ? std::nullopt : Files::the().read(source);
+    if (!content) {
+      Widget::fail("There is no style file " + std::string(pathOrText) + ".");
+      return false;
+    }
+    text = *std::move(content);
+  }
+  MarkupNode file = parseMarkup(text);
+  for (const MarkupNode& node : file.children)
+    if (node.isProperty) variables_.insert_or_assign(node.tag, node.value);
+  fillIn(file, source);
+  define(file, {Weak<Object>(Running::code()), source});
+  return true;
+}
+
+/// Puts the variables' values in the place of "var(name)".
+void LayoutLoader::fillIn(MarkupNode& node, const std::string& source) const {
+  const bool isCode = node.tag.starts_with('@') || node.tag.starts_with('!');
+  for (int count = 0; count < 100 && !isCode; ++count) {
+    const std::size_t begin = node.value.find("var(");
+    const std::size_t end = begin == node.value.npos ? begin : node.value.find(')', begin);
+    if (end == node.value.npos) break;
+    const std::string name(trim(std::string_view(node.value).substr(begin + 4, end - begin - 4)));
+    auto variable = variables_.find(name);
+    if (variable == variables_.end()) warning("{}:{}: there is no variable \"{}\"", source, node.line, name);
+    node.value.replace(begin, end + 1 - begin, variable == variables_.end() ? std::string() : variable->second);
+  }
+  for (MarkupNode& child : node.children) fillIn(child, source);
+}
+
+void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
+  for (const MarkupNode& node : file.children) {
+    if (!isStyle(node)) continue;
+    auto [name, base] = namesOf(node);
+    auto& known = definitions_[name];
+    // Read again, a file's styles replace themselves; those of modules that are gone go too.
+    std::erase_if(known, [&](const auto& definition) {
+      const StyleOrigin& other = definition->origin;
+      return (other.code.wasSet() && !other.code) ||
+             (other.file == origin.file && other.file != "text" && other.code.get() == origin.code.get());
+    });
+    known.push_back(std::make_unique<Definition>(Definition{name, base, node, origin, {}, 0, false}));
+  }
+  ++generation_;
+}
+
+/// The last one that this code has imported, else the last one of all; before another one when a style refines one of
+/// its own name.
+LayoutLoader::Definition* LayoutLoader::find(std::string_view name, const Object* code, const Definition* before) {
+  auto found = definitions_.find(std::string(name));
+  if (found == definitions_.end()) return nullptr;
+  Definition* last = nullptr;
+  Definition* own = nullptr;
+  for (const auto& definition : found->second) {
+    if (definition.get() == before) break;
+    const Weak<Object>& definer = definition->origin.code;
+    if (definer.wasSet() && !definer) continue;
+    last = definition.get();
+    if (code && definer.get() == code) own = last;
+  }
+  return own ? own : last;
+}
+
+Ref<const Style> LayoutLoader::style(std::string_view name) { return styleFor(name, Running::code()); }
+
+Ref<const Style> LayoutLoader::styleFor(std::string_view name, const Object* code, const Definition* before) {
+  if (Definition* definition = find(name, code, before)) return make(*definition);
+  if (Class* type = widgetClass(name)) return Style::ofClass(*type);
+  throw std::runtime_error("there is no style \"" + std::string(name) + "\"");
+}
+
+Ref<const Style> LayoutLoader::make(Definition& definition) {
+  if (definition.made && definition.madeIn == generation_) return definition.made;
+  const std::string place = placeOf(definition.origin, definition.node);
+  if (definition.isBeingMade) throw std::runtime_error(place + ": style \"" + definition.name + "\" contains itself");
+  struct Making {
+    explicit Making(bool& flag) : flag(flag) { flag = true; }
+    ~Making() { flag = false; }
+    bool& flag;
+  } making(definition.isBeingMade);
+
+  const Object* code = definition.origin.code.get();
+  Ref<const Style> base;
+  try {
+    base = styleFor(definition.base, code, definition.base == definition.name ? &definition : nullptr);
+  } catch (const std::exception& failure) {
+    throw std::runtime_error(place + ": " + failure.what());
+  }
+  // A style that bears a class's name dresses that class.
+  Class* own = widgetClass(definition.name);
+  Class& type = own && own->isA(base->type()) ? *own : base->type();
+  if (&type != &base->type()) {
+    const Ref<const Style> plain = Style::ofClass(type);
+    if (base->name().empty()) base = plain;
+  }
+  definition.made = make(definition.node, *base, type, definition.name, definition.origin);
+  definition.madeIn = generation_;
+  return definition.made;
+}
+
+Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, Class& type, std::string name,
+                                    const StyleOrigin& origin) {
+  Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
+  for (const MarkupNode& line : node.children) {
+    try {
+      if (!line.isProperty) {
+        if (isStyle(line)) throw std::runtime_error("a style cannot be defined inside a widget");
+        const Nesting nesting;
+        const Ref<const Style> child = styleFor(line.tag, origin.code.get());
+        style->addChild(make(line, *child, child->type(), std::string(trim(line.tag)), origin));
+      } else if (line.tag.starts_with('$')) {
+        std::vector<Attribute> attributes;
+        for (const MarkupNode& entry : line.children) {
+          try {
+            attributes.emplace_back(entry, type, origin);
+          } catch (const std::exception& failure) {
+            warning("{}: {}", placeOf(origin, entry), failure.what());
+          }
+        }
+        style->addState(std::string_view(line.tag).substr(1), attributes);
+      } else {
+        style->add(Attribute(line, type, origin));
+      }
+    } catch (const std::exception& failure) {
+      warning("{}: {}", placeOf(origin, line), failure.what());
+    }
+  }
+  style->finish();
+  return style;
+}
+
+std::string LayoutLoader::styleClass(std::string_view styleName) {
+  try {
+    return style(styleName)->type().name().text();
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+// Layouts
+
+Ref<Widget> LayoutLoader::load(std::string_view path, Widget* parent) {
+  const std::string file = Files::the().resolve(path, kExtension);
+  auto text = file.empty() ? std::nullopt : Files::the().read(file);
+  if (!text) return Widget::fail("There is no layout " + std::string(path) + ".");
+  return loadText(*text, parent, file);
+}
+
+Ref<Widget> LayoutLoader::loadText(std::string_view text, Widget* parent, const std::string& source) {
+  CallStack stack;
+  try {
+    const Ref<const Style> layout = layoutOf(std::string(text), source);
+    if (layout) return layout->make(parent);
+    return Widget::fail(source + " has no main widget.");
+  } catch (const std::exception& failure) {
+    return Widget::fail(failure.what());
+  }
+}
+
+Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& source) {
+  Object* code = Running::code();
+  Layout& known = layouts_[source];
+  if (known.made && known.madeIn == generation_ && known.text == text && known.origin.code.get() == code)
+    return known.made;
+  MarkupNode file = parseMarkup(text);
+  fillIn(file, source);
+  const StyleOrigin origin{Weak<Object>(code), source};
+  if (std::ranges::any_of(file.children, isStyle)) define(file, origin);
+  auto main =
+      std::ranges::find_if(file.children, [](const MarkupNode& node) { return !node.isProperty && !isStyle(node); });
+  if (main == file.children.end()) return nullptr;
+  Ref<const Style> base;
+  try {
+    base = styleFor(main->tag, code);
+  } catch (const std::exception& failure) {
+    throw std::runtime_error(placeOf(origin, *main) + ": " + failure.what());
+  }
+  const Ref<const Style> made = make(*main, *base, base->type(), std::string(trim(main->tag)), origin);
+  layouts_[source] = {std::move(text), origin, made, generation_};
+  return made;
+}
+
+// Widgets by style
+
+namespace {
+std::string lastFailure;
+}
+
+const std::string& Widget::failure() { return lastFailure; }
+
+Ref<Widget> Widget::fail(std::string reason) {
+  error("{}", reason);
+  lastFailure = std::move(reason);
+  return nullptr;
+}
+
+Ref<Widget> Widget::create(std::string_view styleName, Widget* parent) {
+  try {
+    return LayoutLoader::the().style(styleName)->make(parent);
+  } catch (const std::exception& failure) {
+    return fail(failure.what());
+  }
+}
+
+bool Widget::applyStyle(std::string_view styleName) {
+  try {
+    LayoutLoader::the().style(styleName)->dress(*this);
+    return true;
+  } catch (const std::exception& failure) {
+    fail(failure.what());
+    return false;
+  }
+}
+
+void Widget::applyAttributes(const Record& attributes) {
+  CallStack stack;
+  for (const auto& [name, value] : attributes) {
+    if (!name.starts_with('$')) {
+      Attribute(name, value, classOf()).set(*this);
+      continue;
+    }
+    // Its own states make a style of its own.
+    std::vector<Attribute> changes;
+    for (const auto& [changed, to] : fromValue<Record>(value)) changes.emplace_back(changed, to, classOf());
+    const Ref<const Style> base = style_ ? style_ : Style::ofClass(classOf());
+    const Ref<Style> style = new Style(*base, classOf(), base->name(), base->source());
+    style->addState(std::string_view(name).substr(1), changes);
+    style->finish();
+    style_ = style;
+    style->changeState(*this, static_cast<std::uint16_t>(~form_.states));
+  }
+}
+
+}  // namespace qn

@@ -1,0 +1,250 @@
+#include "engine/toolkit/style.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/widget_looks.h"
+
+namespace qn {
+
+namespace {
+
+std::uint16_t stateNamed(std::string_view name) {
+  constexpr std::pair<std::string_view, State> states[] = {
+      {"on", StateOn},       {"checked", StateChecked},    {"disabled", StateDisabled}, {"pressed", StatePressed},
+      {"hover", StateHover}, {"focus", StateFocus},        {"dragging", StateDragging}, {"first", StateFirst},
+      {"last", StateLast},   {"alternate", StateAlternate}};
+  for (auto [known, state] : states)
+    if (known == name) return state;
+  throw std::runtime_error("there is no state \"" + std::string(name) + "\"");
+}
+
+}  // namespace
+
+Ref<const Style> Style::ofClass(Class& type) {
+  static auto* known = new std::unordered_map<const Class*, Ref<const Style>>;
+  Ref<const Style>& style = (*known)[&type];
+  if (style) return style;
+  Widget::making_ = Widget::Making::Pattern;
+  Ref<Object> object = type.create();
+  Widget::making_ = Widget::Making::Bare;
+  if (!object || !type.isA(Widget::type()))
+    throw std::runtime_error(type.name().text() + " cannot be made by a layout");
+  Ref<Style> made = new Style(type);
+  made->pattern_ = static_cast<Widget*>(object.get());
+  made->looks_ = plainLooks();
+  made->finish();
+  style = made;
+  return style;
+}
+
+Style::Style(const Style& base, Class& type, std::string name, std::string source)
+    : type_(&type),
+      name_(std::move(name)),
+      source_(std::move(source)),
+      text_(base.text_),
+      id_(base.id_),
+      form_(base.form_),
+      anchors_(base.anchors_),
+      layout_(base.layout_),
+      looks_(base.looks_),
+      own_(base.own_),
+      rules_(base.rules_),
+      exchanges_(base.exchanges_),
+      usedStates_(base.usedStates_),
+      children_(base.children_),
+      attributes_(base.attributes_),
+      looksLike_(base.looksLike_ ? base.looksLike_ : Ref<const Style>(&base)) {
+  pattern_ = makePattern();
+}
+
+Ref<Widget> Style::makePattern() const {
+  Widget::making_ = Widget::Making::Pattern;
+  Ref<Widget> pattern = qn::make<Widget>();
+  copyTo(*pattern);
+  return pattern;
+}
+
+void Style::copyTo(Widget& widget) const {
+  widget.form_ = form_;
+  widget.looks_ = looks_;
+  if (layout_) widget.layout_ = layout_;
+  if (!anchors_.empty()) widget.anchors_ = anchors_;
+  if (!text_.empty()) widget.text_ = text_;
+  if (!id_.empty()) widget.id_ = id_;
+}
+
+void Style::finish() {
+  form_ = pattern_->form_;
+  anchors_ = std::move(pattern_->anchors_);
+  layout_ = pattern_->layout_;
+  text_ = pattern_->text_;
+  id_ = pattern_->id_;
+  if (pattern_->ownLooks_) {
+    looks_ = std::make_shared<Looks>(std::move(pattern_->ownLooks_->looks));
+    looksLike_ = nullptr;
+  }
+  pattern_ = nullptr;
+}
+
+void Style::add(const Attribute& attribute) {
+  if (attribute.isShared()) {
+    attribute.set(*pattern_);
+  } else {
+    std::erase_if(own_, [&](const Attribute& known) { return known.name() == attribute.name(); });
+    own_.push_back(attribute);
+  }
+  attributes_.set(attribute.name(), attribute.value());
+}
+
+void Style::addState(std::string_view states, const std::vector<Attribute>& attributes) {
+  Condition condition;
+  for (std::string_view state : words(states)) {
+    const bool isNegated = state.starts_with('!');
+    const std::uint16_t bit = stateNamed(state.substr(isNegated));
+    condition.mask |= bit;
+    if (!isNegated) condition.wanted |= bit;
+  }
+  usedStates_ |= condition.mask;
+  looksLike_ = nullptr;
+  rules_.push_back({condition, attributes});
+
+  for (const Attribute& attribute : attributes) {
+    const Ref<Widget> trial = makePattern();
+    if (attribute.isShared()) attribute.set(*trial);
+    if (trial->ownLooks_) continue;
+    auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
+    if (known == exchanges_.end()) {
+      known = exchanges_.insert(exchanges_.end(), Exchange{attribute.name(), {}});
+      // What it is in every other state: as the style says, or as a widget has it by itself.
+      const Name property = attribute.property();
+      Value resting = attributes_.get(attribute.name());
+      if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
+      if (!resting.isNone() || property.isEmpty())
+        known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
+    }
+    known->forms.insert(known->forms.begin(), {condition, attribute});
+  }
+}
+
+const Attribute* Style::Exchange::in(std::uint16_t states) const {
+  for (const auto& [condition, attribute] : forms)
+    if (condition.holdsIn(states)) return &attribute;
+  return nullptr;
+}
+
+const Style::Worn& Style::wornIn(std::uint16_t states) const {
+  if (looksLike_) return looksLike_->wornIn(states);
+  states &= usedStates_;
+  for (const auto& worn : worn_)
+    if (worn->states == states) return *worn;
+  auto worn = std::make_unique<Worn>(Worn{states, looks_, {}});
+  const Ref<Widget> pattern = makePattern();
+  for (const Rule& rule : rules_) {
+    if (!rule.condition.holdsIn(states)) continue;
+    for (const Attribute& attribute : rule.attributes) {
+      if (attribute.isShared()) attribute.set(*pattern);
+      worn->attributes.set(attribute.name(), attribute.value());
+    }
+  }
+  if (pattern->ownLooks_) worn->looks = std::make_shared<Looks>(std::move(pattern->ownLooks_->looks));
+  worn_.push_back(std::move(worn));
+  return *worn_.back();
+}
+
+Ref<Widget> Style::make(Widget* parent) const {
+  CallStack stack;
+  Widget::making_ = Widget::Making::Styled;
+  const Ref<Object> object = type_->create();
+  const Ref<Widget> made(static_cast<Widget*>(object.get()));
+  Widget& widget = *made;
+  copyTo(widget);
+  widget.awaitsStyle_ = false;
+  widget.style_ = this;
+  if (usedStates_) widget.looks_ = wornIn(form_.states).looks;
+  if (parent)
+    parent->adopt(made, parent->children_.size());
+  else
+    widget.rearrange();
+  setUp(widget, true);
+  return made;
+}
+
+/// All that a copy cannot give it.
+void Style::setUp(Widget& widget, bool isNew) const {
+  auto guarded = [&](auto&& step) {
+    try {
+      step();
+    } catch (const std::exception& failure) {
+      error("{}: {}", source_, failure.what());
+    }
+  };
+  for (const Attribute& attribute : own_) guarded([&] { attribute.set(widget); });
+  for (const Exchange& exchange : exchanges_)
+    if (const Attribute* now = exchange.in(widget.form_.states); now && now != &exchange.forms.back().second)
+      guarded([&] { now->set(widget); });
+  guarded([&] {
+    widget.onStyleApply(name_, attributes_);
+    widget.styleApplied(widget, name_, attributes_);
+  });
+  if (!isNew) return;
+  if (!children_.empty()) {
+    widget.children_.reserve(widget.children_.size() + children_.size());
+    for (const Ref<const Style>& child : children_) child->make(&widget);
+  }
+  widget.isSetUp_ = true;
+  if (!widget.focusedChild_) widget.focusAnyChild();
+  guarded([&] {
+    if (!widget.setUp.isReplaced()) widget.onSetup();
+    widget.setUp(widget);
+  });
+  if (Widget* parent = widget.parent_; parent && parent->isSetUp_ && !parent->focusedChild_) parent->focusAnyChild();
+}
+
+void Style::dress(Widget& widget) const {
+  const Ref<const Style> former(widget.style_);
+  const Widget::Form before = widget.form_;
+  const std::string id = widget.id_;
+  const std::string text = widget.text_;
+  const auto anchors = widget.anchors_;
+  copyTo(widget);
+  widget.id_ = id;
+  // It keeps its place and what the player or code has done with it.
+  widget.form_.position = before.position;
+  widget.form_.virtualOffset = before.virtualOffset;
+  widget.form_.states = before.states;
+  widget.form_.shown = before.shown;
+  if (form_.size.width < 0) widget.form_.size.width = before.size.width;
+  if (form_.size.height < 0) widget.form_.size.height = before.size.height;
+  if (!anchors.empty()) widget.anchors_ = anchors;
+  widget.ownLooks_ = nullptr;
+  widget.style_ = this;
+  widget.looks_ = wornIn(widget.form_.states).looks;
+  if (text_.empty()) widget.text_ = text;
+  if (widget.textState_) widget.textState_->isStale = true;
+  setUp(widget, !former);
+  widget.rearrange();
+  widget.rearrangeAround();
+  widget.repaintBranch();
+}
+
+void Style::changeState(Widget& widget, std::uint16_t before) const {
+  const std::uint16_t now = widget.form_.states;
+  if (!((before ^ now) & usedStates_)) return;
+  const Worn& worn = wornIn(now);
+  widget.wearLooks(worn.looks);
+  if (!widget.isSetUp_) return;
+  CallStack stack;
+  const Ref<const Style> kept(this);
+  try {
+    for (const Exchange& exchange : exchanges_) {
+      const Attribute* form = exchange.in(now);
+      if (form && form != exchange.in(before)) form->set(widget);
+    }
+    widget.onStyleApply(name_, worn.attributes);
+    widget.styleApplied(widget, name_, worn.attributes);
+  } catch (const std::exception& failure) {
+    error("{}: {}", source_, failure.what());
+  }
+}
+
+}  // namespace qn

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/toolkit/attribute.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A style, or one widget of a layout, made ready to be used any number of times.
+///
+/// What its lines say about size, place, looks and states is worked out once, by setting them on a widget that serves
+/// as a pattern. A new widget copies the result; all widgets in the same state share one Looks.
+class Style : public Counted {
+ public:
+  /// A class as its constructor leaves it.
+  static Ref<const Style> ofClass(Class& type);
+  /// Begins as its base: a style that refines it, or a widget of a layout.
+  Style(const Style& base, Class& type, std::string name, std::string source);
+
+  // Lines are added until it is finished. Both throw for one that makes no sense here; the others hold.
+
+  void add(const Attribute& attribute);
+  /// What changes in some states: "hover !checked".
+  void addState(std::string_view states, const std::vector<Attribute>& attributes);
+  void addChild(Ref<const Style> child) { children_.push_back(std::move(child)); }
+  void finish();
+
+  const std::string& name() const { return name_; }
+  const std::string& source() const { return source_; }
+  Class& type() const { return *type_; }
+
+  /// A new widget with all that is inside it, as the parent's last child.
+  Ref<Widget> make(Widget* parent) const;
+  /// Lays itself over a living widget.
+  void dress(Widget& widget) const;
+  /// The widget's states have changed.
+  void changeState(Widget& widget, std::uint16_t before) const;
+  /// Whether it tells a first, a last or every second child from the others.
+  bool knowsOrder() const { return usedStates_ & (StateFirst | StateLast | StateAlternate); }
+
+ private:
+  struct Condition {
+    std::uint16_t mask = 0, wanted = 0;
+    bool holdsIn(std::uint16_t states) const { return (states & mask) == wanted; }
+  };
+  struct Rule {
+    Condition condition;
+    std::vector<Attribute> attributes;
+  };
+  /// Something besides the looks that depends on states, such as a height: its forms, the later ones first.
+  struct Exchange {
+    std::string name;
+    std::vector<std::pair<Condition, Attribute>> forms;  // the last one holds in every state
+    const Attribute* in(std::uint16_t states) const;
+  };
+  /// What a combination of states amounts to.
+  struct Worn {
+    std::uint16_t states;
+    std::shared_ptr<const Looks> looks;
+    Record attributes;
+  };
+
+  explicit Style(Class& type) : type_(&type) {}
+  Ref<Widget> makePattern() const;
+  void copyTo(Widget& widget) const;
+  const Worn& wornIn(std::uint16_t states) const;
+  void setUp(Widget& widget, bool isNew) const;
+
+  Class* type_;
+  std::string name_, source_, text_, id_;
+  Widget::Form form_;
+  std::vector<Widget::Anchor> anchors_;
+  std::shared_ptr<const BoxLayout> layout_;
+  std::shared_ptr<const Looks> looks_;
+  std::vector<Attribute> own_;  // set on each widget anew
+  std::vector<Rule> rules_;
+  std::vector<Exchange> exchanges_;
+  std::uint16_t usedStates_ = 0;
+  std::vector<Ref<const Style>> children_;
+  Record attributes_;           // as they are written, for classes that read them
+  Ref<const Style> looksLike_;  // a base whose looks it shares in every state
+  mutable std::vector<std::unique_ptr<Worn>> worn_;
+  Ref<Widget> pattern_;  // until it is finished
+};
+
+}  // namespace qn

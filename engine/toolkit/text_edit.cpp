@@ -1,0 +1,364 @@
+#include "engine/toolkit/text_edit.h"
+
+#include <algorithm>
+
+#include "engine/graphics/keys.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kBlinkMs = 500;
+
+bool isWordCharacter(char c) {
+  const auto byte = static_cast<unsigned char>(c);
+  return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte >= 0xC0;
+}
+
+}  // namespace
+
+Class& TextEdit::type() {
+  static Class c = Class::of<TextEdit>("UITextEdit", TextView::type())
+                       .property("multiline", &TextEdit::isMultiline, &TextEdit::setMultiline)
+                       .property("editable", &TextEdit::isEditable, &TextEdit::setEditable)
+                       .property("cursorVisible", &TextEdit::isCursorVisible, &TextEdit::setCursorVisible)
+                       .property("passwordMode", &TextEdit::isPassword, &TextEdit::setPassword)
+                       .property("maxLength", &TextEdit::maximumLength, &TextEdit::setMaximumLength)
+                       .property("acceptedCharacters", &TextEdit::acceptedCharacters, &TextEdit::setAcceptedCharacters)
+                       .operation("setPassedKeys", &TextEdit::setPassedKeys)
+                       .property("cursorPosition", &TextEdit::cursorPosition, &TextEdit::setCursorPosition)
+                       .operation("moveCursorToEnd", &TextEdit::moveCursorToEnd)
+                       .operation("appendText", &TextEdit::appendText)
+                       .operation("lineCount", &TextEdit::lineCount)
+                       .property("textScrollOffset", &TextEdit::scrollOffset, &TextEdit::setScrollOffset)
+                       .operation("visibleTextSize", &TextEdit::visibleTextSize)
+                       .operation("totalTextSize", &TextEdit::totalTextSize)
+                       .signal(&TextEdit::textAreaUpdated);
+  return c;
+}
+
+TextEdit::TextEdit() {
+  setSelectable(true);
+  change(&Looks::textAlign, AlignLeft | AlignVerticalCenter);
+}
+
+void TextEdit::setMultiline(bool on) {
+  multiline_ = on;
+  if (on && looks().textAlign == (AlignLeft | AlignVerticalCenter)) change(&Looks::textAlign, AlignTop | AlignLeft);
+}
+
+void TextEdit::setEditable(bool on) {
+  editable_ = on;
+  repaint();
+}
+
+void TextEdit::setCursorVisible(bool on) {
+  cursorVisible_ = on;
+  repaint();
+}
+
+void TextEdit::setPassword(bool on) {
+  if (std::exchange(password_, on) != on) forgetTextLayout();
+  repaint();
+}
+
+void TextEdit::setPassedKeys(const std::vector<std::string>& combos) {
+  passedKeys_.clear();
+  for (const std::string& combo : combos) passedKeys_.push_back(canonicalKeyCombo(combo));
+}
+
+// The cursor
+
+std::size_t TextEdit::cursorPosition() const { return std::min(cursor_, text().size()); }
+
+void TextEdit::setCursorPosition(std::size_t position) { moveCursor(position, false); }
+
+void TextEdit::moveCursor(std::size_t to, bool selecting) {
+  if (!selecting)
+    selectionFrom_ = std::min(to, text().size());
+  else if (!hasSelection())
+    selectionFrom_ = cursorPosition();
+  cursor_ = std::min(to, text().size());
+  setSelection(std::min(selectionFrom_, cursor_), std::max(selectionFrom_, cursor_));
+  isCursorLit_ = true;
+  showCursor();
+  repaint();
+}
+
+std::size_t TextEdit::stepFrom(std::size_t position, int direction, bool byWord) const {
+  const std::string& all = text();
+  auto step = [&](std::size_t at) {
+    if (direction > 0) return std::min(at + lengthOf(qn::characterAt(all, at)), all.size());
+    // The one character of three bytes is stepped over as a whole.
+    return at >= 3 && lengthOf(qn::characterAt(all, at - 3)) == 3 ? at - 3 : at - 1;
+  };
+  auto isAtEnd = [&](std::size_t at) { return direction > 0 ? at >= all.size() : at == 0; };
+  auto isWord = [&](std::size_t at) { return isWordCharacter(all[direction > 0 ? at : at - 1]); };
+  if (isAtEnd(position)) return position;
+  if (!byWord) return step(position);
+  while (!isAtEnd(position) && !isWord(position)) position = step(position);
+  while (!isAtEnd(position) && isWord(position)) position = step(position);
+  return position;
+}
+
+std::size_t TextEdit::lineStep(int lines) const {
+  const TextLayout& layout = textLayout();
+  const Point at = layout.pointOf(cursorPosition());
+  const int height = std::max(layout.font() ? layout.font()->lineHeight() : 1, 1);
+  const int y = at.y + height / 2 + lines * height;
+  if (y < 0) return 0;
+  if (y >= layout.size().height) return text().size();
+  return std::min(layout.positionAt({at.x, y}), text().size());
+}
+
+// Scrolling
+
+void TextEdit::setScrollOffset(Point offset) {
+  const Size total = totalTextSize(), visible = visibleTextSize();
+  offset.x = std::clamp(offset.x, 0, std::max(total.width + 1 - visible.width, 0));
+  offset.y = std::clamp(offset.y, 0, std::max(total.height - visible.height, 0));
+  if (std::exchange(scroll_, offset) == offset) return;
+  repaint();
+  updateArea();
+}
+
+void TextEdit::showCursor() {
+  const Rect area = textArea();
+  if (area.isEmpty()) return;
+  const TextLayout& layout = textLayout();
+  const Point at = layout.pointOf(cursorPosition());
+  const int height = layout.font() ? layout.font()->lineHeight() : 0;
+  Point scroll = scroll_;
+  scroll.x = std::max(std::min(scroll.x, at.x), at.x + 1 - area.width);
+  scroll.y = std::max(std::min(scroll.y, at.y), at.y + height - area.height);
+  if (!multiline_) scroll.y = 0;
+  setScrollOffset(scroll);
+}
+
+void TextEdit::updateArea() { textAreaUpdated(*this, scroll_, visibleTextSize(), totalTextSize()); }
+
+void TextEdit::onGeometryChange(const Rect& now, const Rect& before) {
+  TextView::onGeometryChange(now, before);
+  if (now.size() == before.size()) return;
+  setScrollOffset(scroll_);
+  updateArea();
+}
+
+Point TextEdit::textPosition() const {
+  const Rect area = textArea();
+  const Size size = textLayout().size();
+  Point at = Widget::textPosition();
+  // What does not fit begins at the edge, wherever the text would stand.
+  if (size.width > area.width) at.x = area.x;
+  if (multiline_ && size.height > area.height) at.y = area.y;
+  return at - scroll_;
+}
+
+// Typing
+
+bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
+  awaitsText_ = false;
+  if (keyPressed(*this, key, modifiers, ticks)) return true;
+  return !keyPressed.isReplaced() ? onKeyPress(key, modifiers, ticks) : TextEdit::onKeyPress(key, modifiers, ticks);
+}
+
+bool TextEdit::onKeyPress(int key, int modifiers, int) {
+  awaitsText_ = true;
+  const std::string combo = keyComboOf(key, modifiers);
+  if (std::ranges::find(passedKeys_, combo) != passedKeys_.end()) return false;
+  if (moveBy(key, modifiers) || edit(key, modifiers)) return true;
+  // What types a character is used, though the character itself comes after it.
+  const bool types = (key >= KeySpace && key < KeyEscape) || (key >= KeyNumpad0 && key <= KeyNumpad9) ||
+                     (key >= KeyNumpadPlus && key <= KeyNumpadComma && key != KeyNumpadEnter);
+  return editable_ && types && !(modifiers & (CtrlModifier | MetaModifier | PrimaryModifier | AltModifier));
+}
+
+bool TextEdit::moveBy(int key, int modifiers) {
+  const bool selecting = modifiers & ShiftModifier;
+  const bool far = modifiers & (CtrlModifier | PrimaryModifier);
+  if (modifiers & AltModifier) return false;
+  const TextLayout::Line* line = nullptr;
+  for (const TextLayout::Line& candidate : textLayout().lines())
+    if (candidate.first <= cursorPosition()) line = &candidate;
+  const int page = std::max(visibleTextSize().height / std::max(looksLineHeight(), 1) - 1, 1);
+  switch (key) {
+    case KeyLeft:
+    case KeyNumpadLeft:
+      moveCursor(stepFrom(cursorPosition(), -1, far), selecting);
+      return true;
+    case KeyRight:
+    case KeyNumpadRight:
+      moveCursor(stepFrom(cursorPosition(), 1, far), selecting);
+      return true;
+    case KeyHome:
+    case KeyNumpadHome:
+      moveCursor(far || !line ? 0 : line->first, selecting);
+      return true;
+    case KeyEnd:
+    case KeyNumpadEnd:
+      moveCursor(far || !line ? text().size() : line->first + line->length, selecting);
+      return true;
+    default:
+      break;
+  }
+  if (!multiline_) return false;
+  switch (key) {
+    case KeyUp:
+    case KeyNumpadUp:
+      moveCursor(lineStep(-1), selecting);
+      return true;
+    case KeyDown:
+    case KeyNumpadDown:
+      moveCursor(lineStep(1), selecting);
+      return true;
+    case KeyPageUp:
+    case KeyNumpadPageUp:
+      moveCursor(lineStep(-page), selecting);
+      return true;
+    case KeyPageDown:
+    case KeyNumpadPageDown:
+      moveCursor(lineStep(page), selecting);
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool TextEdit::edit(int key, int modifiers) {
+  const bool isShortcut = modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
+  if (isShortcut && key == 'A') {
+    selectionFrom_ = 0;
+    cursor_ = text().size();
+    selectAll();
+    return true;
+  }
+  if (isShortcut && (key == 'C' || key == 'X')) {
+    if (password_ || !hasSelection()) return true;
+    Window::the().setClipboardText(selectedText());
+    if (key == 'X' && editable_) erase(selectionStart(), selectionEnd());
+    return true;
+  }
+  if (!editable_) return false;
+  if (isShortcut && key == 'V') {
+    type(Window::the().clipboardText());
+    return true;
+  }
+  const bool byWord = modifiers & (CtrlModifier | PrimaryModifier);
+  switch (key) {
+    case KeyBackspace:
+      hasSelection() ? erase(selectionStart(), selectionEnd())
+                     : erase(stepFrom(cursorPosition(), -1, byWord), cursorPosition());
+      return true;
+    case KeyDelete:
+    case KeyNumpadDelete:
+      hasSelection() ? erase(selectionStart(), selectionEnd())
+                     : erase(cursorPosition(), stepFrom(cursorPosition(), 1, byWord));
+      return true;
+    case KeyEnter:
+    case KeyReturn:
+    case KeyNumpadEnter:
+      if (!multiline_ || modifiers & ~ShiftModifier) return false;
+      type("\n");
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool TextEdit::onKeyText(const std::string& text) {
+  if (!editable_ || !awaitsText_) return false;
+  type(text);
+  return true;
+}
+
+void TextEdit::type(std::string_view typed) {
+  std::string added;
+  const std::size_t first = hasSelection() ? selectionStart() : cursorPosition();
+  const std::size_t end = hasSelection() ? std::min(selectionEnd(), text().size()) : first;
+  const std::size_t others = text().size() - (end - first);
+  for (char c : typed) {
+    if (c == '\r' || (static_cast<unsigned char>(c) < ' ' && c != '\n' && c != '\t')) continue;
+    if (c == '\n' && !multiline_) c = ' ';
+    if (!accepted_.empty() && accepted_.find(c) == accepted_.npos) continue;
+    if (maximumLength_ > 0 && others + added.size() >= static_cast<std::size_t>(maximumLength_)) break;
+    added += c;
+  }
+  if (added.empty()) return;
+  // The cursor moves first: a handler of the change finds it where it belongs, and may move it again.
+  cursor_ = selectionFrom_ = first + added.size();
+  std::string now = text();
+  now.replace(first, end - first, added);
+  clearSelection();
+  setText(std::move(now));
+}
+
+void TextEdit::erase(std::size_t first, std::size_t end) {
+  if (first >= end) return;
+  cursor_ = selectionFrom_ = first;
+  std::string now = text();
+  now.erase(first, end - first);
+  clearSelection();
+  setText(std::move(now));
+}
+
+void TextEdit::onTextChange(const std::string& now, const std::string& before) {
+  TextView::onTextChange(now, before);
+  cursor_ = std::min(cursor_, now.size());
+  selectionFrom_ = std::min(selectionFrom_, now.size());
+  isCursorLit_ = true;
+  showCursor();
+  updateArea();
+}
+
+std::string TextEdit::shownText() const { return password_ ? std::string(text().size(), '*') : text(); }
+
+// Mouse and focus
+
+bool TextEdit::onMousePress(Point point, MouseButton button) {
+  if (button != MouseButton::Left) return TextView::onMousePress(point, button);
+  moveCursor(characterAt(point), false);
+  return true;
+}
+
+bool TextEdit::onMouseMove(Point point, Point moved) {
+  if (!isPressed() || !Window::the().isButtonPressed(MouseButton::Left)) return TextView::onMouseMove(point, moved);
+  moveCursor(characterAt(point), true);
+  return true;
+}
+
+void TextEdit::onFocusChange(bool focused, FocusReason reason) {
+  TextView::onFocusChange(focused, reason);
+  isCursorLit_ = true;
+  repaint();
+  if (blinking_) blinking_->cancel();
+  blinking_ = focused ? cycleEvent(
+                            this, [this] { blink(); }, kBlinkMs)
+                      : nullptr;
+}
+
+void TextEdit::blink() {
+  if (!cursorVisible_ || !editable_ || !isVisible()) return;
+  const bool isLit = hasKeys() && !isCursorLit_;
+  if (std::exchange(isCursorLit_, isLit) != isLit) repaint();
+}
+
+// Painting
+
+void TextEdit::paintText(Painter& painter) {
+  const Rect clip = painter.clip();
+  painter.setClip(clip.intersection(textArea()));
+  TextView::paintText(painter);
+  painter.setClip(clip);
+}
+
+void TextEdit::paintOver(Painter& painter) {
+  if (!cursorVisible_ || !editable_ || !isCursorLit_ || !isFocused() || !hasKeys()) return;
+  const TextLayout& layout = textLayout();
+  const Point at = textPosition() + layout.pointOf(cursorPosition());
+  const Rect clip = painter.clip();
+  painter.setClip(clip.intersection(textArea()));
+  painter.fill({at.x, at.y, 1, looksLineHeight()}, looks().color);
+  painter.setClip(clip);
+}
+
+}  // namespace qn

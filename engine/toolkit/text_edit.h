@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/toolkit/text_view.h"
+
+namespace qn {
+
+/// A text that the player writes: one line that scrolls sideways, or several.
+///
+/// Key handlers of others, and those of derived classes, run before the edit's own, which follows only for a key that
+/// nobody consumed. It uses the key-presses of what it types and moves by, and never a key-down. One line leaves Up,
+/// Down, Enter, Escape and Tab to others.
+class TextEdit : public TextView {
+  OBJECT(TextEdit)
+ public:
+  TextEdit();
+
+  bool isMultiline() const { return multiline_; }
+  void setMultiline(bool on);
+  bool isEditable() const { return editable_; }
+  void setEditable(bool on);
+  bool isCursorVisible() const { return cursorVisible_; }
+  void setCursorVisible(bool on);
+  /// Shows a star for each character, and never copies them.
+  bool isPassword() const { return password_; }
+  void setPassword(bool on);
+  /// More is refused, in pasted text too; 0: any length.
+  int maximumLength() const { return maximumLength_; }
+  void setMaximumLength(int characters) { maximumLength_ = characters; }
+  /// No others are taken; empty: all.
+  const std::string& acceptedCharacters() const { return accepted_; }
+  void setAcceptedCharacters(std::string characters) { accepted_ = std::move(characters); }
+  /// Key combinations that it leaves to others, such as "Ctrl+A" or "Up".
+  void setPassedKeys(const std::vector<std::string>& combos);
+
+  std::size_t cursorPosition() const;
+  void setCursorPosition(std::size_t position);
+  void moveCursorToEnd() { setCursorPosition(text().size()); }
+  /// As typed: in the place of the selection, with all that is refused left out.
+  void type(std::string_view text);
+  void appendText(const std::string& text) { setText(this->text() + text); }
+  std::size_t lineCount() const { return textLayout().lines().size(); }
+
+  // Scrolling, for the bars beside it.
+
+  Point scrollOffset() const { return scroll_; }
+  void setScrollOffset(Point offset);
+  Size visibleTextSize() const { return textArea().size(); }
+  Size totalTextSize() const { return textLayout().size(); }
+  Signal<"onTextAreaUpdate", TextEdit&, Point, Size, Size> textAreaUpdated;  // offset, visible and total size
+
+ protected:
+  bool hearKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyText(const std::string& text) override;
+  bool onMousePress(Point point, MouseButton button) override;
+  bool onMouseMove(Point point, Point moved) override;
+  void onFocusChange(bool focused, FocusReason reason) override;
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+  void onTextChange(const std::string& now, const std::string& before) override;
+  Rect textArea() const override { return paddingRect(); }
+  Point textPosition() const override;
+  std::string shownText() const override;
+  void paintText(Painter& painter) override;
+  void paintOver(Painter& painter) override;
+
+ private:
+  bool moveBy(int key, int modifiers);
+  bool edit(int key, int modifiers);
+  void moveCursor(std::size_t to, bool selecting);
+  void erase(std::size_t first, std::size_t end);
+  std::size_t stepFrom(std::size_t position, int direction, bool byWord) const;
+  std::size_t lineStep(int lines) const;
+  int looksLineHeight() const { return (looks().font ? looks().font : Font::standard())->lineHeight(); }
+  void showCursor();
+  void updateArea();
+  void blink();
+
+  std::size_t cursor_ = 0, selectionFrom_ = 0;  // the end of the selection where it began
+  Point scroll_;
+  int maximumLength_ = 0;
+  std::string accepted_;
+  std::vector<std::string> passedKeys_;
+  bool multiline_ = false, editable_ = true, cursorVisible_ = true, password_ = false;
+  bool awaitsText_ = true;  // the last key-press was not consumed by somebody else
+  bool isCursorLit_ = true;
+  Ref<Event> blinking_;
+};
+
+}  // namespace qn

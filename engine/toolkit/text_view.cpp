@@ -1,0 +1,129 @@
+#include "engine/toolkit/text_view.h"
+
+#include <algorithm>
+
+namespace qn {
+
+Class& TextView::type() {
+  static Class c =
+      Class::of<TextView>("UITextView", Widget::type())
+          .operation("setSelection", &TextView::setSelection)
+          .operation("selectAll", &TextView::selectAll)
+          .operation("clearSelection", &TextView::clearSelection)
+          .operation("hasSelection", &TextView::hasSelection)
+          .operation("selectedText", &TextView::selectedText)
+          .operation("characterAt", &TextView::characterAt)
+          .property("selectable", &TextView::isSelectable, &TextView::setSelectable)
+          .property("selectionColor", &TextView::selectionColor, &TextView::setSelectionColor)
+          .property("selectionBackgroundColor", &TextView::selectionBackground, &TextView::setSelectionBackground)
+          .property("textEvents", &TextView::hasTextEvents, &TextView::setTextEvents)
+          .operation("hasTextEvents", &TextView::hasTextEvents)
+          .signal(&TextView::textEventClicked)
+          .signal(&TextView::textEventHovered);
+  return c;
+}
+
+void TextView::setSelection(std::size_t first, std::size_t end) {
+  first = std::min(first, text().size());
+  end = std::clamp(end, first, text().size());
+  if (first == selectionStart_ && end == selectionEnd_) return;
+  selectionStart_ = first;
+  selectionEnd_ = end;
+  repaint();
+}
+
+void TextView::setSelectionColor(Color color) {
+  if (std::exchange(selectionColor_, color) != color) repaint();
+}
+
+void TextView::setSelectionBackground(Color color) {
+  if (std::exchange(selectionBackground_, color) != color) repaint();
+}
+
+std::string TextView::selectedText() const {
+  // A text that was changed silently may be shorter than the selection.
+  const std::size_t first = std::min(selectionStart_, text().size());
+  return text().substr(first, selectionEnd_ - selectionStart_);
+}
+
+std::size_t TextView::characterAt(Point point) const {
+  return std::min(textLayout().positionAt(point - textPosition()), text().size());
+}
+
+std::string TextView::eventAt(Point point) const {
+  if (!textEvents_) return {};
+  const TextLayout& layout = textLayout();
+  const Point inside = point - textPosition();
+  for (auto [first, length] : textEvents()) {
+    for (const TextLayout::Line& line : layout.lines()) {
+      const std::size_t from = std::max(first, line.first), to = std::min(first + length, line.first + line.length);
+      if (from >= to || inside.y < line.top || inside.y >= line.top + line.height) continue;
+      const int left = layout.pointOf(from).x;
+      const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;
+      if (inside.x >= left && inside.x < right) return text().substr(first, length);
+    }
+  }
+  return {};
+}
+
+void TextView::hoverEvent(std::string event) {
+  if (event == hoveredEvent_) return;
+  const std::string before = std::exchange(hoveredEvent_, std::move(event));
+  if (!before.empty()) textEventHovered(*this, before, false);
+  const std::string now = hoveredEvent_;
+  if (!now.empty()) textEventHovered(*this, now, true);
+}
+
+bool TextView::onMousePress(Point point, MouseButton button) {
+  if (!selectable_ || button != MouseButton::Left || !eventAt(point).empty())
+    return Widget::onMousePress(point, button);
+  anchor_ = characterAt(point);
+  clearSelection();
+  return true;
+}
+
+bool TextView::onMouseMove(Point point, Point moved) {
+  hoverEvent(isHovered() ? eventAt(point) : std::string());
+  if (!selectable_ || !isPressed()) return Widget::onMouseMove(point, moved);
+  const std::size_t at = characterAt(point);
+  setSelection(std::min(anchor_, at), std::max(anchor_, at));
+  return true;
+}
+
+bool TextView::onClick(Point point) {
+  const std::string event = eventAt(point);
+  return !event.empty() && textEventClicked(*this, event);
+}
+
+void TextView::onHoverChange(bool hovered) {
+  if (!hovered) hoverEvent({});
+}
+
+void TextView::onTextChange(const std::string&, const std::string&) { setSelection(selectionStart_, selectionEnd_); }
+
+void TextView::paintText(Painter& painter) {
+  if (!hasSelection()) return Widget::paintText(painter);
+  const TextLayout& layout = textLayout();
+  const Point at = textPosition();
+  const Rect clip = painter.clip();
+  std::vector<Rect> selected;
+  for (const TextLayout::Line& line : layout.lines()) {
+    const std::size_t from = std::max(selectionStart_, line.first),
+                      to = std::min(selectionEnd_, line.first + line.length);
+    if (from >= to) continue;
+    const int left = layout.pointOf(from).x;
+    const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;
+    selected.push_back({at.x + left, at.y + line.top, right - left, line.height});
+  }
+  painter.setClip(clip.intersection(textArea()));
+  for (const Rect& rect : selected) painter.fill(rect, selectionBackground_);
+  painter.setClip(clip);
+  Widget::paintText(painter);
+  for (const Rect& rect : selected) {
+    painter.setClip(clip.intersection(textArea()).intersection(rect));
+    painter.text(layout, at, selectionColor_);
+  }
+  painter.setClip(clip);
+}
+
+}  // namespace qn

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A text that can be selected, by the mouse where that is switched on, and whose marked words can be clicked: in a
+/// coloured text, "[text-event]word[/text-event]" marks one. Positions count the text's bytes from 0.
+class TextView : public Widget {
+  OBJECT(TextView)
+ public:
+  void setSelection(std::size_t first, std::size_t end);
+  void selectAll() { setSelection(0, text().size()); }
+  void clearSelection() { setSelection(0, 0); }
+  bool hasSelection() const { return selectionStart_ < selectionEnd_; }
+  std::size_t selectionStart() const { return selectionStart_; }
+  std::size_t selectionEnd() const { return selectionEnd_; }
+  std::string selectedText() const;
+  /// The character nearest to a point, also to one above or below the text.
+  std::size_t characterAt(Point point) const;
+
+  bool isSelectable() const { return selectable_; }
+  void setSelectable(bool on) { selectable_ = on; }
+  Color selectionColor() const { return selectionColor_; }
+  void setSelectionColor(Color color);
+  Color selectionBackground() const { return selectionBackground_; }
+  void setSelectionBackground(Color color);
+
+  bool hasTextEvents() const { return textEvents_; }
+  void setTextEvents(bool on) { textEvents_ = on; }
+
+  Signal<"onTextEventClick", TextView&, const std::string&> textEventClicked;
+  Signal<"onTextEventHover", TextView&, const std::string&, bool> textEventHovered;
+
+ protected:
+  bool onMousePress(Point point, MouseButton button) override;
+  bool onMouseMove(Point point, Point moved) override;
+  bool onClick(Point point) override;
+  void onHoverChange(bool hovered) override;
+  void onTextChange(const std::string& now, const std::string& before) override;
+  void paintText(Painter& painter) override;
+
+ private:
+  std::string eventAt(Point point) const;
+  void hoverEvent(std::string event);
+
+  std::size_t selectionStart_ = 0, selectionEnd_ = 0, anchor_ = 0;
+  Color selectionColor_, selectionBackground_{76, 63, 39, 255};
+  bool selectable_ = false, textEvents_ = false;
+  std::string hoveredEvent_;
+};
+
+}  // namespace qn

@@ -1,0 +1,342 @@
+#include "engine/toolkit/widget.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/canvas.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/style.h"
+#include "engine/toolkit/widget_looks.h"
+
+// Making, ending, the tree, states and focus. Geometry and looks have files of their own.
+
+namespace qn {
+
+Widget::Widget() : looks_(plainLooks()) {
+  const Making making = std::exchange(making_, Making::Bare);
+  awaitsStyle_ = making == Making::Styled;
+  isPattern_ = making == Making::Pattern;
+}
+Widget::~Widget() = default;
+
+// Life
+
+void Widget::destroy() {
+  if (isEnding_) return;
+  CallStack stack;
+  tellEnd();
+  if (parent_) parent_->letGo(*this);
+  endLife();
+}
+
+/// While all of the branch is still there.
+void Widget::tellEnd() {
+  if (isEnding_) return;
+  isEnding_ = true;
+  if (!destroyed.isReplaced()) onDestroy();
+  destroyed(*this);
+  for (const Ref<Widget>& child : std::vector(children_))
+    if (child->parent_ == this) child->tellEnd();
+}
+
+void Widget::endLife() {
+  InputRouter::the().forget(*this);
+  focusedChild_ = nullptr;
+  for (const Ref<Widget>& child : std::exchange(children_, {})) {
+    child->tellEnd();  // for one that a handler has just added
+    child->parent_ = nullptr;
+    child->endLife();
+  }
+  Object::destroy();
+}
+
+void Widget::destroyChildren() {
+  CallStack stack;
+  for (const Ref<Widget>& child : std::vector(children_))
+    if (child->parent_ == this) child->tellEnd();
+  std::vector<Ref<Widget>> ended;
+  std::ranges::copy_if(children_, std::back_inserter(ended), &Widget::isEnding);
+  if (ended.empty()) return;
+  std::erase_if(children_, [](const Ref<Widget>& child) { return child->isEnding_; });
+  repaintBranch();
+  rearrange();
+  Widget* focused = focusedChild_ && focusedChild_->isEnding_ ? focusedChild_ : nullptr;
+  for (const Ref<Widget>& child : ended) {
+    child->parent_ = nullptr;
+    child->endLife();
+  }
+  if (focused) loseFocusedChild(*focused);
+}
+
+const std::string& Widget::styleName() const {
+  static const std::string none;
+  return style_ ? style_->name() : none;
+}
+
+std::string Widget::source() const { return style_ ? style_->source() : std::string(); }
+
+// Tree
+
+void Widget::setId(std::string id) {
+  if (id_ == id) return;
+  id_ = std::move(id);
+  if (parent_ && !parent_->layout_) parent_->rearrange();
+}
+
+void Widget::setParent(Widget* parent) {
+  if (parent == parent_) return;
+  CallStack stack;
+  if (parent)
+    parent->addChild(this);
+  else
+    parent_->removeChild(this);
+}
+
+Widget* Widget::childById(std::string_view id) const {
+  for (const Ref<Widget>& child : children_)
+    if (child->id_ == id) return child.get();
+  return nullptr;
+}
+
+Widget* Widget::descendantById(std::string_view id) const {
+  if (Widget* child = childById(id)) return child;
+  for (const Ref<Widget>& child : children_)
+    if (Widget* found = child->children_.empty() ? nullptr : child->descendantById(id)) return found;
+  return nullptr;
+}
+
+std::vector<Widget*> Widget::descendantsById(std::string_view id) const {
+  std::vector<Widget*> found;
+  auto search = [&](auto& search, const Widget& in) -> void {
+    for (const Ref<Widget>& child : in.children_) {
+      if (child->id_ == id) found.push_back(child.get());
+      search(search, *child);
+    }
+  };
+  search(search, *this);
+  return found;
+}
+
+Widget& Widget::require(std::string_view id, const Class& type) const {
+  Widget* widget = descendantById(id);
+  if (!widget) throw std::runtime_error("widget \"" + id_ + "\" has no \"" + std::string(id) + "\" inside");
+  if (!widget->classOf().isA(type))
+    throw std::runtime_error("widget \"" + std::string(id) + "\" is no " + type.name().text());
+  return *widget;
+}
+
+Value Widget::part(Name name) const { return children_.empty() ? Value() : Value(childById(name.text())); }
+
+void Widget::addChild(Ref<Widget> child) { insertChild(children_.size(), std::move(child)); }
+
+void Widget::insertChild(std::size_t position, Ref<Widget> child) {
+  if (!child || child == this || isInside(child.get()) || child->isEnding_ || isEnding_) return;
+  CallStack stack;
+  if (child->parent_ == this) {
+    moveChild(child.get(), std::min(position, children_.size() - 1));
+    return;
+  }
+  if (Widget* before = child->parent_) {
+    // It stays where it is on the screen, unless something places it there too.
+    const Point at = child->position();
+    before->letGo(*child);
+    child->form_.position = at - (rect().position() - form_.virtualOffset);
+  }
+  adopt(std::move(child), position);
+}
+
+/// The child has no parent.
+void Widget::adopt(Ref<Widget> child, std::size_t position) {
+  Widget& added = *child;
+  added.parent_ = this;
+  added.quarters_.areKept = false;
+  children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size())),
+                   std::move(child));
+  rearrange();
+  added.repaintBranch();
+  if (!added.style_) added.isSetUp_ = true;  // it was made bare, and nothing more comes
+  if (!focusedChild_ && isSetUp_ && added.isSetUp_) focusAnyChild();
+}
+
+void Widget::removeChild(Widget* child) {
+  if (!child || child->parent_ != this) return;
+  CallStack stack;
+  Ref<Widget> removed(child);
+  letGo(*child);
+  InputRouter::the().forget(*child);
+}
+
+void Widget::letGo(Widget& child) {
+  Canvas::the().blank(child);
+  auto found = std::ranges::find(children_, &child, &Ref<Widget>::get);
+  if (found != children_.end()) {
+    Ref<Widget> kept = std::move(*found);
+    children_.erase(found);
+  }
+  child.parent_ = nullptr;
+  if (!isEnding_) rearrange();
+  if (focusedChild_ == &child) loseFocusedChild(child);
+}
+
+void Widget::loseFocusedChild(Widget& child) {
+  focusedChild_ = nullptr;
+  child.setState(StateFocus, false);
+  if (isEnding_) return;
+  focusAnyChild();
+  if (focusedChild_) return;
+  if (!childFocusChanged.isReplaced()) onChildFocusChange(nullptr, &child, FocusReason::Other);
+  childFocusChanged(*this, nullptr, &child, FocusReason::Other);
+}
+
+void Widget::moveChild(Widget* child, std::size_t position) {
+  auto found = std::ranges::find(children_, child, &Ref<Widget>::get);
+  if (found == children_.end()) return;
+  const auto to = children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size() - 1));
+  if (found == to) return;
+  if (found < to)
+    std::rotate(found, found + 1, to + 1);
+  else
+    std::rotate(to, found, found + 1);
+  rearrange();
+  Canvas::the().blank(*child);
+  child->repaintBranch();
+}
+
+void Widget::reorderChildren(const std::vector<Widget*>& order) {
+  // Those that the list leaves out keep their order behind the others.
+  std::unordered_map<const Widget*, std::size_t> places;
+  for (std::size_t i = 0; i < order.size(); ++i) places.emplace(order[i], i);
+  auto placeOf = [&](const Ref<Widget>& child) {
+    auto found = places.find(child.get());
+    return found == places.end() ? order.size() : found->second;
+  };
+  if (std::ranges::is_sorted(children_, {}, placeOf)) return;
+  std::ranges::stable_sort(children_, {}, placeOf);
+  rearrange();
+  repaintBranch();
+}
+
+std::size_t Widget::childPosition(const Widget* child) const {
+  return static_cast<std::size_t>(std::ranges::find(children_, child, &Ref<Widget>::get) - children_.begin());
+}
+
+bool Widget::isInside(const Widget* ancestor) const {
+  for (const Widget* widget = parent_; widget; widget = widget->parent_)
+    if (widget == ancestor) return true;
+  return false;
+}
+
+void Widget::raise() {
+  if (parent_) parent_->moveChild(this, parent_->children_.size() - 1);
+}
+
+void Widget::lower() {
+  if (parent_) parent_->moveChild(this, 0);
+}
+
+// State
+
+bool Widget::isVisible() const {
+  const Widget* widget = this;
+  while (widget->form_.shown && widget->parent_) widget = widget->parent_;
+  return widget->form_.shown;
+}
+
+void Widget::setVisible(bool on) {
+  if (form_.shown == on) return;
+  form_.shown = on;
+  if (isPattern_ || awaitsStyle_) return;
+  CallStack stack;
+  if (parent_ && parent_->layout_) parent_->rearrange();
+  if (on) {
+    repaintBranch();
+  } else {
+    Canvas::the().blank(*this);
+    InputRouter::the().forget(*this);
+  }
+  if (!isSetUp_) return;
+  if (!visibilityChanged.isReplaced()) onVisibilityChange(on);
+  visibilityChanged(*this, on);
+}
+
+void Widget::setEnabled(bool on) { setState(StateDisabled, !on); }
+void Widget::setOn(bool on) { setState(StateOn, on); }
+
+void Widget::setChecked(bool on) {
+  if (isChecked() == on) return;
+  setState(StateChecked, on);
+  if (!isSetUp_) return;
+  CallStack stack;
+  if (!checkChanged.isReplaced()) onCheckChange(on);
+  checkChanged(*this, on);
+}
+
+void Widget::setState(int state, bool on) {
+  const std::uint16_t before = form_.states;
+  form_.states = static_cast<std::uint16_t>(on ? before | state : before & ~state);
+  if (form_.states != before && style_ && !isPattern_) style_->changeState(*this, before);
+}
+
+// Focus
+
+bool Widget::hasKeys() const {
+  const Widget* widget = this;
+  while (widget->parent_ && widget->isFocused()) widget = widget->parent_;
+  return widget == &root();
+}
+
+void Widget::focus(FocusReason reason) {
+  CallStack stack;
+  std::vector<Ref<Widget>> branch;
+  for (Widget* widget = this; widget; widget = widget->parent_) branch.emplace_back(widget);
+  for (std::size_t i = branch.size() - 1; i > 0; --i)
+    if (branch[i - 1]->parent_ == branch[i].get()) branch[i]->focusChild(branch[i - 1].get(), reason);
+}
+
+void Widget::clearFocus() {
+  if (parent_ && parent_->focusedChild_ == this) parent_->focusChild(nullptr, FocusReason::Active);
+}
+
+void Widget::focusChild(Widget* child, FocusReason reason) {
+  if (child == focusedChild_ || (child && child->parent_ != this)) return;
+  CallStack stack;
+  Ref<Widget> now(child), before(focusedChild_);
+  focusedChild_ = child;
+  auto tell = [reason](Widget& widget, bool focused) {
+    widget.setState(StateFocus, focused);
+    if (!widget.focusChanged.isReplaced()) widget.onFocusChange(focused, reason);
+    widget.focusChanged(widget, focused, reason);
+  };
+  if (before) tell(*before, false);
+  if (now && focusedChild_ == now.get()) tell(*now, true);
+  if (focusedChild_ != now.get()) return;  // a handler has chosen another
+  if (!childFocusChanged.isReplaced()) onChildFocusChange(now.get(), before.get(), reason);
+  childFocusChanged(*this, now.get(), before.get(), reason);
+}
+
+void Widget::focusNextChild(FocusReason reason) { stepFocus(1, reason); }
+void Widget::focusPreviousChild(FocusReason reason) { stepFocus(-1, reason); }
+
+void Widget::stepFocus(int step, FocusReason reason) {
+  const int count = static_cast<int>(children_.size());
+  int at = focusedChild_ ? static_cast<int>(childPosition(focusedChild_)) : step > 0 ? -1 : count;
+  for (int i = 0; i < count; ++i) {
+    at = (at + step + count) % count;
+    if (!children_[static_cast<std::size_t>(at)]->canTakeFocus()) continue;
+    focusChild(children_[static_cast<std::size_t>(at)].get(), reason);
+    return;
+  }
+}
+
+void Widget::focusAnyChild() {
+  if (form_.autoFocus == AutoFocus::None) return;
+  auto choose = [this](auto begin, auto end) {
+    auto found = std::find_if(begin, end, [](const Ref<Widget>& child) { return child->canTakeFocus(); });
+    if (found != end) focusChild(found->get(), FocusReason::Active);
+  };
+  if (form_.autoFocus == AutoFocus::First)
+    choose(children_.begin(), children_.end());
+  else
+    choose(children_.rbegin(), children_.rend());
+}
+
+}  // namespace qn

@@ -1,0 +1,428 @@
+#include <algorithm>
+
+#include "engine/toolkit/arranger.h"
+
+// What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
+
+namespace qn {
+
+namespace {
+
+/// A member of Looks as a property: `look<&Looks::color>`.
+template <auto What>
+auto look(Widget& widget) {
+  return widget.looks().*What;
+}
+template <auto What>
+void setLook(Widget& widget, std::remove_cvref_t<decltype(std::declval<Looks>().*What)> value) {
+  widget.change(What, std::move(value));
+}
+/// For a part of a picture or of the widget; none means all of it.
+template <Rect Looks::*What>
+void setPart(Widget& widget, std::optional<Rect> part) {
+  widget.change(What, part.value_or(Rect()));
+}
+
+/// One number for all sides, two for top and bottom and for the others, or four: top, right, bottom, left.
+std::optional<Borders> bordersOf(Arguments given) {
+  std::vector<int> numbers;
+  for (const Value& value : given) {
+    if (value.isText())
+      for (std::string_view word : words(value.text())) numbers.push_back(fromValue<int>(Value(word)));
+    else if (value.isNumber())
+      numbers.push_back(fromValue<int>(value));
+    else if (given.size() == 1)
+      return fromValue<Borders>(value);
+  }
+  if (numbers.size() == 1) return Borders{numbers[0], numbers[0], numbers[0], numbers[0]};
+  if (numbers.size() == 2) return Borders{numbers[0], numbers[1], numbers[0], numbers[1]};
+  if (numbers.size() == 4) return Borders{numbers[0], numbers[1], numbers[2], numbers[3]};
+  return std::nullopt;
+}
+
+int alignOf(const Value& value) {
+  if (!value.isText()) return fromValue<int>(value);
+  constexpr std::pair<std::string_view, int> names[] = {
+      {"none", AlignNone},
+      {"left", AlignLeft},
+      {"right", AlignRight},
+      {"top", AlignTop},
+      {"bottom", AlignBottom},
+      {"horizontalCenter", AlignHorizontalCenter},
+      {"verticalCenter", AlignVerticalCenter},
+      {"center", AlignCenter},
+      {"topLeft", AlignTop | AlignLeft},
+      {"topRight", AlignTop | AlignRight},
+      {"topCenter", AlignTop | AlignHorizontalCenter},
+      {"bottomLeft", AlignBottom | AlignLeft},
+      {"bottomRight", AlignBottom | AlignRight},
+      {"bottomCenter", AlignBottom | AlignHorizontalCenter},
+      {"leftCenter", AlignLeft | AlignVerticalCenter},
+      {"rightCenter", AlignRight | AlignVerticalCenter},
+  };
+  for (auto [name, bits] : names)
+    if (name == value.text()) return bits;
+  throw std::runtime_error("there is no alignment \"" + value.text() + "\"");
+}
+
+AutoFit fitOf(const Value& value) {
+  if (!value.isText()) return static_cast<AutoFit>(std::clamp(fromValue<int>(value), 0, 2));
+  for (auto [name, fit] : {std::pair("none", AutoFit::None), {"size", AutoFit::Size}, {"height", AutoFit::Height}})
+    if (value.text() == name) return fit;
+  throw std::runtime_error("a text fits none, size or height, not \"" + value.text() + "\"");
+}
+
+template <Borders Looks::*What>
+void setSides(Widget& widget, Arguments given) {
+  if (auto borders = bordersOf(given)) widget.change(What, *borders);
+}
+template <Borders Looks::*What, int Borders::*Side>
+int side(Widget& widget) {
+  return (widget.looks().*What).*Side;
+}
+template <Borders Looks::*What, int Borders::*Side>
+void setSide(Widget& widget, int width) {
+  Borders borders = widget.looks().*What;
+  borders.*Side = width;
+  widget.change(What, borders);
+}
+template <int Borders::*Side>
+void setMarginSide(Widget& widget, int width) {
+  Borders borders = widget.margin();
+  borders.*Side = width;
+  widget.setMargin(borders);
+}
+template <int Borders::*Side>
+void setPaddingSide(Widget& widget, int width) {
+  Borders borders = widget.padding();
+  borders.*Side = width;
+  widget.setPadding(borders);
+}
+
+Ref<Image> imageOf(const std::optional<std::string>& path) {
+  return path && !path->empty() ? Image::load(*path) : nullptr;
+}
+std::optional<std::string> pathOf(const Ref<Image>& image) {
+  return image ? std::optional(image->path()) : std::nullopt;
+}
+
+void setBorderColor(Widget& widget, Color color) {
+  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+    widget.change(side, color);
+}
+
+template <int Rect::*Part>
+int rectPart(Widget& widget) {
+  return widget.rect().*Part;
+}
+
+Widget* siblingOf(Widget& widget, int step) {
+  Widget* parent = widget.parent();
+  if (!parent) return nullptr;
+  const std::size_t at = parent->childPosition(&widget) + static_cast<std::size_t>(step);
+  return at < parent->children().size() ? parent->children()[at].get() : nullptr;
+}
+
+void addDescendants(const Widget& widget, std::vector<Widget*>& to) {
+  for (const Ref<Widget>& child : widget.children()) {
+    to.push_back(child.get());
+    addDescendants(*child, to);
+  }
+}
+
+/// A sibling, or the parent, as scripts name it: by a word, an id or itself.
+std::string targetOf(Widget& widget, const Value& target) {
+  Widget* other = fromValue<Widget*>(target.isObject() ? target : Value());
+  if (!other) return fromValue<std::string>(target);
+  return other == widget.parent() ? "parent" : other->id();
+}
+
+}  // namespace
+
+Class& Widget::type() {
+  static Class c =
+      Class::of<Widget>("UIWidget", Object::type())
+          // Tree
+          .property("id", &Widget::id, [](Widget& w, std::string id) { w.setId(std::move(id)); })
+          .property("parent", &Widget::parent, &Widget::setParent)
+          .property("children", [](Widget& w) { return w.children(); })
+          .property("className", [](Widget& w) { return w.classOf().name().text(); })
+          .property("styleName", &Widget::styleName)
+          .property("source", &Widget::source)
+          .operation("destroy", &Widget::destroy)
+          .operation("destroyChildren", &Widget::destroyChildren)
+          .operation("applyStyle", &Widget::applyStyle)
+          .operation("applyAttributes", &Widget::applyAttributes)
+          .operation("childById", &Widget::childById)
+          .operation("descendantById", &Widget::descendantById)
+          .operation("descendantsById", &Widget::descendantsById)
+          .operation("descendants",
+                     [](Widget& w) {
+                       std::vector<Widget*> all;
+                       addDescendants(w, all);
+                       return all;
+                     })
+          .operation("childCount", [](Widget& w) { return w.children().size(); })
+          .operation("hasChild", [](Widget& w, Widget* child) { return child && child->parent() == &w; })
+          .operation("childAt",
+                     [](Widget& w, std::size_t place) {
+                       return place - 1 < w.children().size() ? w.children()[place - 1].get() : nullptr;
+                     })
+          .operation("childPosition",
+                     [](Widget& w, Widget* child) {
+                       return child && child->parent() == &w ? std::optional(w.childPosition(child) + 1) : std::nullopt;
+                     })
+          .operation("firstChild",
+                     [](Widget& w) { return w.children().empty() ? nullptr : w.children().front().get(); })
+          .operation("lastChild", [](Widget& w) { return w.children().empty() ? nullptr : w.children().back().get(); })
+          .operation("nextSibling", [](Widget& w) { return siblingOf(w, 1); })
+          .operation("previousSibling", [](Widget& w) { return siblingOf(w, -1); })
+          .operation("addChild", &Widget::addChild)
+          .operation("insertChild",
+                     [](Widget& w, std::size_t place, Ref<Widget> child) {
+                       w.insertChild(std::max<std::size_t>(place, 1) - 1, child);
+                     })
+          .operation("removeChild", &Widget::removeChild)
+          .operation("moveChild", [](Widget& w, Widget* child,
+                                     std::size_t place) { w.moveChild(child, std::max<std::size_t>(place, 1) - 1); })
+          .operation("reorderChildren", &Widget::reorderChildren)
+          .operation("raise", &Widget::raise)
+          .operation("lower", &Widget::lower)
+
+          // State
+          .property("visible", &Widget::isVisible, &Widget::setVisible)
+          .property("shown", &Widget::isShown, &Widget::setVisible)
+          .operation("show", &Widget::show)
+          .operation("hide", &Widget::hide)
+          .property("enabled", &Widget::isEnabled, &Widget::setEnabled)
+          .property(
+              "disabled", [](Widget& w) { return !w.isEnabled(); }, [](Widget& w, bool on) { w.setEnabled(!on); })
+          .property("on", &Widget::isOn, &Widget::setOn)
+          .property("checked", &Widget::isChecked, &Widget::setChecked)
+          .property("pressed", &Widget::isPressed)
+          .property("hovered", &Widget::isHovered)
+          .property("focused", &Widget::isFocused)
+          .property("dragging", [](Widget& w) { return w.has(StateDragging); })
+          .property("phantom", &Widget::isPhantom, &Widget::setPhantom)
+          .property("focusable", &Widget::isFocusable, &Widget::setFocusable)
+          .property("draggable", &Widget::isDraggable, &Widget::setDraggable)
+          .property("clipping", &Widget::isClipping, &Widget::setClipping)
+          .property("clickSound", &Widget::clickSound, &Widget::setClickSound)
+
+          // Focus
+          .operation("focus", [](Widget& w,
+                                 std::optional<FocusReason> reason) { w.focus(reason.value_or(FocusReason::Active)); })
+          .operation("clearFocus", &Widget::clearFocus)
+          .property("focusedChild", &Widget::focusedChild)
+          .operation("focusChild",
+                     [](Widget& w, Widget* child, std::optional<FocusReason> reason) {
+                       w.focusChild(child, reason.value_or(FocusReason::Active));
+                     })
+          .operation("focusNextChild", &Widget::focusNextChild)
+          .operation("focusPreviousChild", &Widget::focusPreviousChild)
+          .property(
+              "autoFocus", [](Widget& w) { return w.form_.autoFocus; }, &Widget::setAutoFocus)
+
+          // Geometry
+          .property("rect", &Widget::rect, &Widget::setRect)
+          .property("position", &Widget::position, &Widget::setPosition)
+          .property("x", &rectPart<&Rect::x>,
+                    [](Widget& w, int x) {
+                      w.setPosition({x, w.rect().y});
+                    })
+          .property("y", &rectPart<&Rect::y>,
+                    [](Widget& w, int y) {
+                      w.setPosition({w.rect().x, y});
+                    })
+          .property("size", &Widget::size, &Widget::setSize)
+          .property("width", &Widget::width, &Widget::setWidth)
+          .property("height", &Widget::height, &Widget::setHeight)
+          .property("minSize", &Widget::minimumSize, &Widget::setMinimumSize)
+          .property("maxSize", &Widget::maximumSize, &Widget::setMaximumSize)
+          .property(
+              "minWidth", [](Widget& w) { return w.minimumSize().width; },
+              [](Widget& w, int width) {
+                w.setMinimumSize({width, w.minimumSize().height});
+              })
+          .property(
+              "minHeight", [](Widget& w) { return w.minimumSize().height; },
+              [](Widget& w, int height) {
+                w.setMinimumSize({w.minimumSize().width, height});
+              })
+          .property(
+              "maxWidth", [](Widget& w) { return w.maximumSize().width; },
+              [](Widget& w, int width) {
+                w.setMaximumSize({width, w.maximumSize().height});
+              })
+          .property(
+              "maxHeight", [](Widget& w) { return w.maximumSize().height; },
+              [](Widget& w, int height) {
+                w.setMaximumSize({w.maximumSize().width, height});
+              })
+          .property("margin", &Widget::margin,
+                    [](Widget& w, Arguments given) {
+                      if (auto margin = bordersOf(given)) w.setMargin(*margin);
+                    })
+          .property(
+              "marginTop", [](Widget& w) { return w.margin().top; }, &setMarginSide<&Borders::top>)
+          .property(
+              "marginRight", [](Widget& w) { return w.margin().right; }, &setMarginSide<&Borders::right>)
+          .property(
+              "marginBottom", [](Widget& w) { return w.margin().bottom; }, &setMarginSide<&Borders::bottom>)
+          .property(
+              "marginLeft", [](Widget& w) { return w.margin().left; }, &setMarginSide<&Borders::left>)
+          .property("padding", &Widget::padding,
+                    [](Widget& w, Arguments given) {
+                      if (auto padding = bordersOf(given)) w.setPadding(*padding);
+                    })
+          .property(
+              "paddingTop", [](Widget& w) { return w.padding().top; }, &setPaddingSide<&Borders::top>)
+          .property(
+              "paddingRight", [](Widget& w) { return w.padding().right; }, &setPaddingSide<&Borders::right>)
+          .property(
+              "paddingBottom", [](Widget& w) { return w.padding().bottom; }, &setPaddingSide<&Borders::bottom>)
+          .property(
+              "paddingLeft", [](Widget& w) { return w.padding().left; }, &setPaddingSide<&Borders::left>)
+          .property("marginRect", &Widget::marginRect)
+          .property("paddingRect", &Widget::paddingRect)
+          .property("childrenRect", &Widget::childrenRect)
+          .operation("containsPoint", &Widget::containsPoint)
+          .operation("containsPaddingPoint", [](Widget& w, Point point) { return w.paddingRect().contains(point); })
+          .operation("keepInsideParent", &Widget::keepInsideParent)
+          .property("virtualOffset", &Widget::virtualOffset, &Widget::setVirtualOffset)
+          .operation("anchor", [](Widget& w, AnchorEdge edge, Value target,
+                                  AnchorEdge targetEdge) { w.anchor(edge, targetOf(w, target), targetEdge); })
+          .operation("removeAnchor", &Widget::removeAnchor)
+          .operation("removeAnchors", &Widget::removeAnchors)
+          .operation("fill", [](Widget& w, Value target) { w.fill(target.isNone() ? "parent" : targetOf(w, target)); })
+          .operation("centerInParent", [](Widget& w) { w.centerIn(); })
+          .operation("hasAnchor", &Widget::hasAnchor)
+          .operation("anchoredEdges",
+                     [](Widget& w) {
+                       std::vector<AnchorEdge> edges;
+                       for (const Anchor& anchor : w.anchors_) edges.push_back(anchor.edge);
+                       return edges;
+                     })
+          .operation("updateLayout", &Widget::updateLayout)
+          .operation("isGrid", [](Widget& w) { return w.layout() && w.layout()->kind == BoxLayout::Kind::Grid; })
+          .operation("cellSize", [](Widget& w) { return w.layout() ? w.layout()->cellSize : Size(); })
+          .operation("cellSpacing",
+                     [](Widget& w) {
+                       return w.layout() && w.layout()->kind == BoxLayout::Kind::Grid ? w.layout()->spacing : 0;
+                     })
+          .operation("columnCount",
+                     [](Widget& w) { return w.layout() ? w.layout()->columnsIn(w.paddingRect().width) : 0; })
+          .operation("rowCount",
+                     [](Widget& w) {
+                       if (!w.layout()) return 0;
+                       const int columns = w.layout()->columnsIn(w.paddingRect().width);
+                       const auto shown = std::ranges::count_if(
+                           w.children(), &Widget::isShown, [](const Ref<Widget>& child) -> Widget& { return *child; });
+                       return (static_cast<int>(shown) + columns - 1) / columns;
+                     })
+
+          // Looks
+          .property("opacity", &look<&Looks::opacity>, &setLook<&Looks::opacity>)
+          .property("backgroundColor", &look<&Looks::background>, &setLook<&Looks::background>)
+          .property("backgroundRect", &look<&Looks::backgroundRect>, &setPart<&Looks::backgroundRect>)
+          .property("borderWidth", &look<&Looks::borderWidth>, &setSides<&Looks::borderWidth>)
+          .property("borderWidthTop", &side<&Looks::borderWidth, &Borders::top>,
+                    &setSide<&Looks::borderWidth, &Borders::top>)
+          .property("borderWidthRight", &side<&Looks::borderWidth, &Borders::right>,
+                    &setSide<&Looks::borderWidth, &Borders::right>)
+          .property("borderWidthBottom", &side<&Looks::borderWidth, &Borders::bottom>,
+                    &setSide<&Looks::borderWidth, &Borders::bottom>)
+          .property("borderWidthLeft", &side<&Looks::borderWidth, &Borders::left>,
+                    &setSide<&Looks::borderWidth, &Borders::left>)
+          .property("borderColor", &look<&Looks::borderTop>, &setBorderColor)
+          .property("borderColorTop", &look<&Looks::borderTop>, &setLook<&Looks::borderTop>)
+          .property("borderColorRight", &look<&Looks::borderRight>, &setLook<&Looks::borderRight>)
+          .property("borderColorBottom", &look<&Looks::borderBottom>, &setLook<&Looks::borderBottom>)
+          .property("borderColorLeft", &look<&Looks::borderLeft>, &setLook<&Looks::borderLeft>)
+          .property(
+              "imageSource", [](Widget& w) { return pathOf(w.looks().image); },
+              [](Widget& w, std::optional<std::string> path) { w.change(&Looks::image, imageOf(path)); })
+          .property("imageClip", &look<&Looks::imageClip>, &setPart<&Looks::imageClip>)
+          .property("imageRect", &look<&Looks::imageRect>, &setPart<&Looks::imageRect>)
+          .property("imageSize", &look<&Looks::imageSize>, &setLook<&Looks::imageSize>)
+          .property("imageOffset", &look<&Looks::imageOffset>, &setLook<&Looks::imageOffset>)
+          .property("imageColor", &look<&Looks::imageColor>, &setLook<&Looks::imageColor>)
+          .property("imageBorder", &look<&Looks::imageBorder>, &setSides<&Looks::imageBorder>)
+          .property("imageBorderTop", &side<&Looks::imageBorder, &Borders::top>,
+                    &setSide<&Looks::imageBorder, &Borders::top>)
+          .property("imageBorderRight", &side<&Looks::imageBorder, &Borders::right>,
+                    &setSide<&Looks::imageBorder, &Borders::right>)
+          .property("imageBorderBottom", &side<&Looks::imageBorder, &Borders::bottom>,
+                    &setSide<&Looks::imageBorder, &Borders::bottom>)
+          .property("imageBorderLeft", &side<&Looks::imageBorder, &Borders::left>,
+                    &setSide<&Looks::imageBorder, &Borders::left>)
+          .property("imageRotation", &look<&Looks::imageRotation>, &setLook<&Looks::imageRotation>)
+          .property("imageFixedRatio", &look<&Looks::imageFixedRatio>, &setLook<&Looks::imageFixedRatio>)
+          .property("imageRepeated", &look<&Looks::imageRepeated>, &setLook<&Looks::imageRepeated>)
+          .property("imageSmooth", &look<&Looks::imageSmooth>, &setLook<&Looks::imageSmooth>)
+          .property("textureSize", [](Widget& w) { return w.looks().image ? w.looks().image->size() : Size(); })
+          .property(
+              "iconSource", [](Widget& w) { return pathOf(w.looks().icon); },
+              [](Widget& w, std::optional<std::string> path) { w.change(&Looks::icon, imageOf(path)); })
+          .property("iconClip", &look<&Looks::iconClip>, &setPart<&Looks::iconClip>)
+          .property("iconSize", &look<&Looks::iconSize>, &setLook<&Looks::iconSize>)
+          .property("iconOffset", &look<&Looks::iconOffset>, &setLook<&Looks::iconOffset>)
+          .property("iconColor", &look<&Looks::iconColor>, &setLook<&Looks::iconColor>)
+          .property("iconAlign", &look<&Looks::iconAlign>,
+                    [](Widget& w, Value align) { w.change(&Looks::iconAlign, alignOf(align)); })
+
+          // Text
+          .property("text", &Widget::text,
+                    [](Widget& w, std::string text, bool silent) { w.setText(std::move(text), silent); })
+          .operation("clearText", [](Widget& w) { w.setText({}); })
+          .operation("setColoredText", &Widget::setColoredText)
+          .property("color", &look<&Looks::color>, &setLook<&Looks::color>)
+          .property(
+              "font", [](Widget& w) { return (w.looks().font ? w.looks().font : Font::standard())->name(); },
+              [](Widget& w, const std::string& name) { w.change(&Looks::font, Font::named(name)); })
+          .property("textAlign", &look<&Looks::textAlign>,
+                    [](Widget& w, Value align) { w.change(&Looks::textAlign, alignOf(align)); })
+          .property("textOffset", &look<&Looks::textOffset>,
+                    [](Widget& w, Value x, std::optional<int> y) {
+                      w.change(&Looks::textOffset, y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x));
+                    })
+          .property("textWrap", &look<&Looks::textWrap>, &setLook<&Looks::textWrap>)
+          .property("textOverflowLimit", &look<&Looks::textOverflowLimit>, &setLook<&Looks::textOverflowLimit>)
+          .property("autoFit", &look<&Looks::autoFit>,
+                    [](Widget& w, Value fit) { w.change(&Looks::autoFit, fitOf(fit)); })
+          .property("textSize", &Widget::textSize)
+          .operation("fitToText", &Widget::fitToText)
+          .operation("fitHeightToText", &Widget::fitHeightToText)
+
+          // Events
+          .signal(&Widget::setUp)
+          .signal(&Widget::styleApplied)
+          .signal(&Widget::destroyed)
+          .signal(&Widget::geometryChanged)
+          .signal(&Widget::layoutUpdated)
+          .signal(&Widget::visibilityChanged)
+          .signal(&Widget::focusChanged)
+          .signal(&Widget::childFocusChanged)
+          .signal(&Widget::hoverChanged)
+          .signal(&Widget::mousePressed)
+          .signal(&Widget::mouseReleased)
+          .signal(&Widget::mouseMoved)
+          .signal(&Widget::mouseWheeled)
+          .signal(&Widget::clicked)
+          .signal(&Widget::doubleClicked)
+          .signal(&Widget::dragEntered)
+          .signal(&Widget::dragMoved)
+          .signal(&Widget::dragLeft)
+          .signal(&Widget::dropped)
+          .signal(&Widget::keyDown)
+          .signal(&Widget::keyUp)
+          .signal(&Widget::keyPressed)
+          .signal(&Widget::keyText)
+          .signal(&Widget::checkChanged)
+          .signal(&Widget::textChanged)
+          .operation("click",
+                     [](Widget& w, std::optional<Point> position) { return w.click(position.value_or(Point())); });
+  return c;
+}
+
+}  // namespace qn

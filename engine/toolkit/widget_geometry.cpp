@@ -1,0 +1,209 @@
+#include <algorithm>
+
+#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/canvas.h"
+
+namespace qn {
+
+Rect Widget::rect() const {
+  if (isPattern_)
+    return {form_.position.x, form_.position.y, std::max(form_.size.width, 0), std::max(form_.size.height, 0)};
+  if (Arranger::isDue()) Arranger::settle();
+  return place();
+}
+
+Point Widget::origin() const {
+  Point origin;
+  for (const Widget* w = parent_; w; w = w->parent_) origin = origin + w->box_.position() - w->form_.virtualOffset;
+  return origin;
+}
+
+void Widget::setRect(const Rect& rect) {
+  const bool isMoved = wishPosition(rect.position());
+  const bool isResized = wishSize(std::max(rect.width, 0), std::max(rect.height, 0));
+  if (isMoved || isResized) rearrangeAround();
+}
+
+void Widget::setPosition(Point position) {
+  if (wishPosition(position)) rearrangeAround();
+}
+
+bool Widget::wishPosition(Point position) {
+  if (!isPattern_ && Arranger::isDue()) Arranger::settle();
+  const Point at = position - origin();
+  return std::exchange(form_.position, at) != at || (!isPattern_ && at != box_.position());
+}
+
+void Widget::setSize(Size size) {
+  if (wishSize(std::max(size.width, 0), std::max(size.height, 0))) rearrangeAround();
+}
+void Widget::setWidth(int width) {
+  if (wishSize(std::max(width, 0), -1)) rearrangeAround();
+}
+void Widget::setHeight(int height) {
+  if (wishSize(-1, std::max(height, 0))) rearrangeAround();
+}
+
+bool Widget::wishSize(int width, int height) {
+  Form form = form_;
+  if (const AutoFit fit = looks().autoFit; fit != AutoFit::None && form.fitsText) {
+    const bool overrules = height >= 0 || fit == AutoFit::Size;
+    if (isPattern_) {
+      // A style that gives a size to a label of its text's size means it.
+      if (overrules) change(&Looks::autoFit, height >= 0 ? AutoFit::None : AutoFit::Height);
+    } else if (overrules) {
+      form.fitsText = false;
+      form.size = rect().size();
+    }
+  }
+  if (width >= 0) form.size.width = width;
+  if (height >= 0) form.size.height = height;
+  const bool isChanged = form.size != form_.size || form.fitsText != form_.fitsText;
+  form_ = form;
+  return isChanged;
+}
+
+void Widget::setMinimumSize(Size size) {
+  if (std::exchange(form_.minimum, size) != size) rearrangeAround();
+}
+
+void Widget::setMaximumSize(Size size) {
+  if (std::exchange(form_.maximum, size) != size) rearrangeAround();
+}
+
+void Widget::setMargin(const Borders& margin) {
+  if (std::exchange(form_.margin, margin) == margin || isPattern_) return;
+  if (parent_) parent_->rearrange();
+}
+
+void Widget::setPadding(const Borders& padding) {
+  if (std::exchange(form_.padding, padding) == padding || isPattern_) return;
+  rearrange();
+  if (form_.clipping) repaintBranch();
+}
+
+Rect Widget::marginRect() const {
+  const Rect r = rect();
+  const Borders& m = form_.margin;
+  return {r.x - m.left, r.y - m.top, r.width + m.left + m.right, r.height + m.top + m.bottom};
+}
+
+Rect Widget::paddingRect() const {
+  const Point at = rect().position();
+  return Arranger::inside(*this).moved(at);
+}
+
+Rect Widget::childrenRect() const {
+  const Point origin = rect().position() - form_.virtualOffset;
+  Rect around;
+  for (const Ref<Widget>& child : children_) around = around.united(child->box_);
+  return around.isEmpty() ? around : around.moved(origin);
+}
+
+void Widget::keepInsideParent() {
+  if (!parent_) return;
+  const Rect r = rect(), room = parent_->rect();
+  setPosition({std::max(std::min(r.x, room.right() - r.width), room.x),
+               std::max(std::min(r.y, room.bottom() - r.height), room.y)});
+}
+
+void Widget::setVirtualOffset(Point offset) {
+  if (std::exchange(form_.virtualOffset, offset) != offset && !isPattern_) repaintBranch();
+}
+
+void Widget::setClipping(bool on) {
+  if (std::exchange(form_.clipping, on) != on && !isPattern_) repaintBranch();
+}
+
+// Anchors
+
+void Widget::anchor(AnchorEdge edge, std::string_view target, AnchorEdge targetEdge) {
+  const Anchor anchor{edge, targetEdge, Name(target)};
+  auto found = std::ranges::find(anchors_, edge, &Anchor::edge);
+  if (found == anchors_.end()) {
+    anchors_.push_back(anchor);
+  } else {
+    if (found->targetEdge == targetEdge && found->target == anchor.target) return;
+    *found = anchor;
+  }
+  rearrangeAround();
+}
+
+void Widget::removeAnchor(AnchorEdge edge) {
+  if (!hasAnchor(edge)) return;
+  if (anchors_.size() == 1) return removeAnchors();
+  std::erase_if(anchors_, [edge](const Anchor& anchor) { return anchor.edge == edge; });
+  rearrangeAround();
+}
+
+void Widget::removeAnchors() {
+  if (anchors_.empty()) return;
+  if (!isPattern_) {
+    const Rect now = rect();
+    form_.position = box_.position();
+    // It also keeps a size that only its anchors gave it.
+    if (now.size() != form_.size && looks().autoFit == AutoFit::None) form_.size = now.size();
+  }
+  anchors_.clear();
+  rearrangeAround();
+}
+
+void Widget::fill(std::string_view target) {
+  for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom, AnchorEdge::Left, AnchorEdge::Right})
+    anchor(edge, target, edge);
+}
+
+void Widget::centerIn(std::string_view target) {
+  anchor(AnchorEdge::VerticalCenter, target, AnchorEdge::VerticalCenter);
+  anchor(AnchorEdge::HorizontalCenter, target, AnchorEdge::HorizontalCenter);
+}
+
+bool Widget::hasAnchor(AnchorEdge edge) const {
+  return std::ranges::find(anchors_, edge, &Anchor::edge) != anchors_.end();
+}
+
+// Arrangement
+
+void Widget::setLayout(std::shared_ptr<const BoxLayout> layout) {
+  layout_ = std::move(layout);
+  rearrange();
+}
+
+void Widget::updateLayout() {
+  rearrange();
+  Arranger::settle();
+}
+
+void Widget::rearrange() {
+  if (!isArranged_ || isPattern_) return;
+  isArranged_ = false;
+  Arranger::add(*this);
+  if (layout_ && layout_->fitChildren && parent_) parent_->rearrange();
+  if (!form_.shown || !quarters_.areKept) return;
+  Window::the().wantFrame();
+}
+
+void Widget::rearrangeAround() {
+  if (isPattern_) return;
+  if (parent_)
+    parent_->rearrange();
+  else
+    rearrange();
+  if (isSetUp_ && isFree()) Arranger::placeFree(*this);
+}
+
+void Widget::tellGeometry() {
+  if (isEnding_ || box_ == told_) return;
+  const Point origin = this->origin();
+  const Rect before = std::exchange(told_, box_).moved(origin), now = box_.moved(origin);
+  if (!geometryChanged.isReplaced()) onGeometryChange(now, before);
+  geometryChanged(*this, now, before);
+}
+
+void Widget::tellLayout() {
+  if (isEnding_) return;
+  if (!layoutUpdated.isReplaced()) onLayoutUpdate();
+  layoutUpdated(*this);
+}
+
+}  // namespace qn

@@ -1,0 +1,244 @@
+#include "engine/toolkit/widget_looks.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/canvas.h"
+#include "engine/toolkit/colored_text.h"
+
+namespace qn {
+
+const std::shared_ptr<const Looks>& plainLooks() {
+  static const auto* looks = new std::shared_ptr<const Looks>(std::make_shared<Looks>());
+  return *looks;
+}
+
+const Looks& Widget::looks() const { return ownLooks_ ? ownLooks_->looks : *looks_; }
+
+Looks& Widget::ownLooks(const LookPart& part) {
+  if (!ownLooks_) ownLooks_ = std::make_unique<OwnLooks>(*looks_);
+  if (std::ranges::find(ownLooks_->parts, part) == ownLooks_->parts.end()) ownLooks_->parts.push_back(part);
+  return ownLooks_->looks;
+}
+
+void Widget::wearLooks(std::shared_ptr<const Looks> looks) {
+  if (looks_ == looks) return;
+  looks_ = std::move(looks);
+  if (ownLooks_) {
+    Looks worn = *looks_;
+    for (const LookPart& part : ownLooks_->parts) part.copy(worn, ownLooks_->looks);
+    ownLooks_->looks = std::move(worn);
+  }
+  looksChanged();
+}
+
+void Widget::looksChanged() {
+  if (isPattern_) return;
+  const Looks& looks = this->looks();
+  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty() && textFit(box_.width) != box_.size())
+    rearrangeAround();
+  // The opacity is that of the children too.
+  if (children_.empty() ||
+      std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
+    repaint();
+  else
+    repaintBranch();
+}
+
+void Widget::repaint() {
+  if (!isPattern_) Canvas::the().repaint(*this, false);
+}
+
+void Widget::repaintBranch() {
+  if (!isPattern_) Canvas::the().repaint(*this, true);
+}
+
+// Text
+
+void Widget::setText(std::string text, bool silent) {
+  const bool hadRuns = textState_ && !textState_->runs.empty();
+  if (text == text_ && !hadRuns) return;
+  if (hadRuns) {
+    textState_->runs.clear();
+    textState_->events.clear();
+  }
+  changeText(std::move(text), silent);
+}
+
+void Widget::setColoredText(const Value& text) {
+  ColoredText colored = coloredText(text);
+  if (!textState_) textState_ = std::make_unique<TextState>();
+  textState_->runs = std::move(colored.runs);
+  textState_->events = std::move(colored.events);
+  changeText(std::move(colored.text), false);
+}
+
+void Widget::changeText(std::string text, bool silent) {
+  const std::string before = std::exchange(text_, std::move(text));
+  if (textState_) textState_->isStale = true;
+  if (isPattern_) return;
+  if (looks().autoFit != AutoFit::None) {
+    form_.fitsText = true;
+    rearrangeAround();
+  }
+  repaint();
+  if (silent || !isSetUp_ || before == text_) return;
+  CallStack stack;
+  const std::string now = text_;
+  if (!textChanged.isReplaced()) onTextChange(now, before);
+  textChanged(*this, now, before);
+}
+
+int Widget::wrapWidthAt(int width) const {
+  const Looks& looks = this->looks();
+  return looks.textWrap ? std::max(width - std::abs(looks.textOffset.x), 1) : 0;
+}
+
+const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
+  if (!textState_) textState_ = std::make_unique<TextState>();
+  TextState& state = *textState_;
+  const Looks& looks = this->looks();
+  if (!state.isStale && state.wrapWidth == wrapWidth && state.font == looks.font.get() &&
+      state.overflowLimit == looks.textOverflowLimit && state.align == looks.textAlign)
+    return state.layout;
+  state.wrapWidth = wrapWidth;
+  state.font = looks.font.get();
+  state.overflowLimit = looks.textOverflowLimit;
+  state.align = looks.textAlign;
+  state.isStale = false;
+  const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
+  const std::string text = shownText();
+  const bool isCut = limit > 0 && text.size() > limit;
+  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font ? looks.font : Font::standard(),
+                            wrapWidth, isCut ? cutRuns(state.runs, limit) : state.runs);
+  if (state.layout.lines().size() > 1)
+    state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);
+  return state.layout;
+}
+
+const TextLayout& Widget::textLayout() const { return textLayoutAt(wrapWidthAt(textArea().width)); }
+
+Size Widget::textFit(int width) const { return textLayoutAt(width > 0 ? wrapWidthAt(width) : 0).size(); }
+
+void Widget::fitToText() {
+  const Size size = textSize();
+  setSize(size);
+}
+
+void Widget::fitHeightToText() { setHeight(textSize().height); }
+
+const std::vector<std::pair<std::size_t, std::size_t>>& Widget::textEvents() const {
+  static const std::vector<std::pair<std::size_t, std::size_t>> none;
+  return textState_ ? textState_->events : none;
+}
+
+void Widget::forgetTextLayout() {
+  if (!textState_) return;
+  textState_->isStale = true;
+  if (looks().autoFit != AutoFit::None) rearrangeAround();
+}
+
+Point Widget::textPosition() const {
+  const Looks& looks = this->looks();
+  const Rect area = textArea();
+  const Size size = textLayout().size();
+  Point at = area.position() + looks.textOffset;
+  if (looks.textAlign & AlignRight)
+    at.x += area.width - size.width;
+  else if (looks.textAlign & AlignHorizontalCenter)
+    at.x += (area.width - size.width) / 2;
+  if (looks.textAlign & AlignBottom)
+    at.y += area.height - size.height;
+  else if (looks.textAlign & AlignVerticalCenter)
+    at.y += (area.height - size.height) / 2;
+  return at;
+}
+
+// Painting
+
+namespace {
+
+Rect placeOfImage(const Looks& looks, const Rect& rect, Size natural) {
+  Rect area = rect;
+  if (!looks.imageSize.isEmpty()) area = {area.x, area.y, looks.imageSize.width, looks.imageSize.height};
+  area = area.moved(looks.imageOffset);
+  if (!looks.imageFixedRatio || natural.isEmpty() || area.isEmpty()) return area;
+  const double scale = std::min(double(area.width) / natural.width, double(area.height) / natural.height);
+  const int width = static_cast<int>(natural.width * scale + 0.5),
+            height = static_cast<int>(natural.height * scale + 0.5);
+  return {area.x + (area.width - width) / 2, area.y + (area.height - height) / 2, width, height};
+}
+
+void paintImage(Painter& painter, const Looks& looks, const Rect& rect) {
+  // A part without width or height is not the same as none.
+  if (looks.imageClip != Rect() && looks.imageClip.isEmpty()) return;
+  const Image& image = *looks.image;
+  const Rect area = placeOfImage(looks, rect, looks.imageClip.isEmpty() ? image.size() : looks.imageClip.size());
+  const Rect clip = painter.clip();
+  if (looks.imageRect != Rect()) painter.setClip(clip.intersection(looks.imageRect.moved(rect.position())));
+  painter.setSmooth(looks.imageSmooth);
+  if (looks.imageRotation != 0)
+    painter.rotated(image, area, looks.imageRotation, looks.imageClip, looks.imageColor);
+  else if (!looks.imageBorder.isEmpty())
+    painter.frame(image, area, looks.imageBorder, looks.imageClip, looks.imageColor, looks.imageRepeated);
+  else if (looks.imageRepeated)
+    painter.tiles(image, area, looks.imageClip, looks.imageColor);
+  else
+    painter.image(image, area, looks.imageClip, looks.imageColor);
+  painter.setSmooth(true);
+  painter.setClip(clip);
+}
+
+void paintIcon(Painter& painter, const Looks& looks, const Rect& rect) {
+  Size size = looks.iconSize;
+  if (size.isEmpty()) size = looks.iconClip.isEmpty() ? looks.icon->size() : looks.iconClip.size();
+  Point at = rect.position() + looks.iconOffset;
+  if (looks.iconAlign & AlignRight)
+    at.x += rect.width - size.width;
+  else if (looks.iconAlign & AlignHorizontalCenter)
+    at.x += (rect.width - size.width) / 2;
+  if (looks.iconAlign & AlignBottom)
+    at.y += rect.height - size.height;
+  else if (looks.iconAlign & AlignVerticalCenter)
+    at.y += (rect.height - size.height) / 2;
+  painter.image(*looks.icon, {at.x, at.y, size.width, size.height}, looks.iconClip, looks.iconColor);
+}
+
+void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
+  const Borders& width = looks.borderWidth;
+  if (looks.borderTop == looks.borderRight && looks.borderTop == looks.borderBottom &&
+      looks.borderTop == looks.borderLeft)
+    return painter.outline(rect, width, looks.borderTop);
+  painter.outline(rect, {.top = width.top}, looks.borderTop);
+  painter.outline(rect, {.right = width.right}, looks.borderRight);
+  painter.outline(rect, {.bottom = width.bottom}, looks.borderBottom);
+  painter.outline(rect, {.left = width.left}, looks.borderLeft);
+}
+
+}  // namespace
+
+void Widget::paint(Painter& painter) {
+  const Looks& looks = this->looks();
+  const Rect rect = this->rect();
+  if (looks.background.a)
+    painter.fill(looks.backgroundRect == Rect() ? rect : looks.backgroundRect.moved(rect.position()), looks.background);
+  if (looks.image) paintImage(painter, looks, rect);
+  if (!looks.borderWidth.isEmpty()) paintBorder(painter, looks, rect);
+  if (looks.icon) paintIcon(painter, looks, rect);
+  if (!text_.empty()) paintText(painter);
+}
+
+void Widget::paintText(Painter& painter) {
+  const Rect area = textArea(), clip = painter.clip();
+  const TextLayout& text = textLayout();
+  if (form_.clipping || text.size().width > area.width) {
+    // Columns never run into each other; a single line may stand out above and below, where letters seldom reach.
+    Rect cut = area;
+    if (text.lines().size() < 2) cut = {area.x, clip.y, area.width, clip.height};
+    if (!area.isEmpty()) painter.setClip(clip.intersection(cut));
+  }
+  painter.text(text, textPosition(), looks().color);
+  painter.setClip(clip);
+}
+
+}  // namespace qn

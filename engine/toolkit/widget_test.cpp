@@ -1,0 +1,199 @@
+#include "engine/toolkit/toolkit_test.h"
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+
+TEST_F(ToolkitTest, AnchorsPlaceWidgetsWheneverTheyAreAskedFor) {
+  auto window = load(R"(
+UIWidget
+  position: 100 50
+  size: 300 200
+  padding: 20 10 10 10
+  UIWidget
+    id: bar
+    anchors.left: parent.left
+    anchors.right: parent.right
+    anchors.bottom: parent.bottom
+    height: 30
+    margin-left: 5
+  UIWidget
+    id: list
+    anchors.top: parent.top
+    anchors.left: bar.left
+    anchors.right: parent.right
+    anchors.bottom: bar.top
+    margin-bottom: 4
+  UIWidget
+    id: middle
+    size: 20 10
+    anchors.centerIn: list
+)");
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->find("bar").rect(), Rect(115, 210, 275, 30));
+  EXPECT_EQ(window->find("list").rect(), Rect(115, 70, 275, 136));
+  EXPECT_EQ(window->find("middle").rect(), Rect(242, 133, 20, 10));
+
+  window->hide();
+  window->setSize({400, 100});
+  EXPECT_EQ(window->find("bar").rect(), Rect(115, 110, 375, 30));
+  window->setPosition({0, 0});
+  EXPECT_EQ(window->find("bar").position(), Point(15, 60));
+  window->find("bar").removeAnchors();
+  EXPECT_EQ(window->find("bar").rect(), Rect(15, 60, 375, 30));
+  EXPECT_EQ(logged, "");
+}
+
+TEST_F(ToolkitTest, BoxesStackWhatIsShown) {
+  auto list = load(R"(
+UIWidget
+  width: 100
+  padding: 2
+  layout:
+    type: verticalBox
+    spacing: 3
+    fit-children: true
+  UIWidget
+    id: a
+    height: 10
+  UIWidget
+    id: b
+    size: 40 20
+    margin-top: 5
+  UIWidget
+    id: c
+    height: 0
+)");
+  ASSERT_TRUE(list);
+  EXPECT_EQ(list->height(), 2 + 10 + 3 + 5 + 20 + 3 + 0 + 2);
+  EXPECT_EQ(list->find("a").rect(), Rect(2, 2, 96, 10));
+  EXPECT_EQ(list->find("b").rect(), Rect(2, 20, 40, 20));
+  list->find("b").hide();
+  EXPECT_EQ(list->height(), 2 + 10 + 3 + 0 + 2);
+  list->find("c").setHeight(50);
+  EXPECT_EQ(list->height(), 2 + 10 + 3 + 50 + 2);
+  list->destroyChildren();
+  for (int i = 0; i < 5; ++i) Widget::create("UIWidget", list.get());
+  list->setLayout(std::make_shared<BoxLayout>(
+      BoxLayout{.kind = BoxLayout::Kind::Grid, .spacing = 2, .fitChildren = true, .cellSize = {30, 20}}));
+  EXPECT_EQ(list->height(), 2 + 20 + 2 + 20 + 2);
+  EXPECT_EQ(list->children()[4]->rect(), Rect(2 + 32, 2 + 22, 30, 20));
+}
+
+TEST_F(ToolkitTest, StylesGiveLooksToStatesAndCodeOverrulesThem) {
+  LayoutLoader::the().importStyle(R"(
+shine: #112233
+Plate < UIWidget
+  size: 50 20
+  color: red
+  plate-weight: 12
+  $hover !disabled:
+    color: var(shine)
+  $on:
+    opacity: 0.5
+    height: 40
+HeavyPlate < Plate
+  text: heavy
+  plate-weight: 30
+  $hover:
+    background-color: white
+)");
+  auto plate = Widget::create("HeavyPlate", &root());
+  ASSERT_TRUE(plate);
+  EXPECT_EQ(plate->text(), "heavy");
+  EXPECT_EQ(plate->field("plateWeight"), Value(30));
+  EXPECT_EQ(plate->looks().color, Color::parse("red"));
+  InputRouter::the().moveMouse({10, 10});
+  EXPECT_TRUE(plate->isHovered());
+  EXPECT_EQ(plate->looks().color, Color::parse("#112233"));
+  EXPECT_EQ(plate->looks().background, Color());
+  plate->setEnabled(false);
+  EXPECT_EQ(plate->looks().color, Color::parse("red"));
+
+  plate->setOn(true);
+  EXPECT_EQ(plate->height(), 40);
+  EXPECT_EQ(plate->looks().opacity, 0.5);
+  plate->change(&Looks::opacity, 0.9);
+  plate->setOn(false);
+  EXPECT_EQ(plate->height(), 20);
+  EXPECT_EQ(plate->looks().opacity, 0.9);
+  EXPECT_EQ(logged, "");
+}
+
+TEST_F(ToolkitTest, ABadLineIsReportedAndTheRestWorks) {
+  auto widget = load(R"(
+UIWidget
+  id: window
+  width: wide
+  anchors.top: parent.left
+  text-align: upside
+  rect-of: 1 2
+  $sleeping:
+    color: red
+  Nothing
+    id: lost
+  @onClick: if
+  UIWidget
+    id: child
+    !text: 1 + nil
+)");
+  ASSERT_TRUE(widget);
+  EXPECT_EQ(widget->id(), "window");
+  EXPECT_TRUE(widget->childById("child"));
+  EXPECT_FALSE(widget->childById("lost"));
+  for (const char* line : {"test.qnui:4:", "test.qnui:5:", "test.qnui:6:", "test.qnui:8:", "test.qnui:10:",
+                           "test.qnui:12:", "test.qnui:13:"})
+    EXPECT_THAT(logged, testing::HasSubstr(line));
+  EXPECT_FALSE(load("Nothing\n"));
+  EXPECT_THAT(Widget::failure(), testing::HasSubstr("there is no style \"Nothing\""));
+}
+
+TEST_F(ToolkitTest, ClicksReachTheInnermostWidgetAndItsHandlerMayDestroyIt) {
+  auto window = load(R"(
+UIWidget
+  size: 200 200
+  UIWidget
+    id: button
+    size: 50 20
+    UIWidget
+      id: label
+      size: 50 20
+      phantom: true
+)");
+  Widget& button = window->find("button");
+  std::vector<std::string> heard;
+  connect(nullptr, window->mousePressed, [&](Point, MouseButton) {
+    heard.push_back("press window");
+    return true;
+  });
+  connect(nullptr, window->clicked, [&] { heard.push_back("click window"); });
+  connect(nullptr, button.clicked, [&] {
+    heard.push_back("click button");
+    window->destroy();
+  });
+  connect(nullptr, window->destroyed, [&] { heard.push_back("destroyed"); });
+  click({10, 10});
+  click({10, 10});
+  EXPECT_THAT(heard, ElementsAre("press window", "click button", "destroyed"));
+  EXPECT_TRUE(window->isDestroyed());
+  EXPECT_TRUE(root().children().empty());
+}
+
+TEST_F(ToolkitTest, LayoutsCarryCodeForEvents) {
+  auto button = load(R"(
+UIWidget
+  size: 50 20
+  !text: 'a' .. 1
+  @onClick: |
+    self.text = self.text .. "!"
+    count = (count or 0) + 1
+  @onTextChange: seen = value
+)");
+  click({5, 5});
+  EXPECT_EQ(button->text(), "a1!");
+  EXPECT_EQ(logged, "");
+}
+
+}  // namespace
+}  // namespace qn

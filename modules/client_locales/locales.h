@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/base/translate.h"
+#include "engine/modules/module.h"
+
+namespace qn {
+
+/// The languages of the client: installs what data/locales holds, keeps the player's choice in the setting "locale",
+/// and agrees on it with the game server. A change reloads all modules, so that every window has the new texts.
+class Locales : public Module {
+  OBJECT(Locales)
+ public:
+  void init() override;
+  void terminate() override;
+
+  /// From a locale file: `modules.client_locales.installLocale(locale)`. The rows of a second one of the same name are
+  /// added to the first.
+  void installLocale(const Value& record);
+  /// By name.
+  std::vector<std::shared_ptr<const Locale>> getInstalledLocales() const;
+
+  /// Whether the language changed; texts made from now on are in it.
+  bool setLocale(const std::string& name);
+  /// The player's choice in the chooser: reloads all modules when the language changed.
+  void selectFirstLocale(const std::string& name);
+  /// Logs a translation table to fill in, for those who write one.
+  void generateNewTranslationTable(const std::string& name);
+
+  /// Raised once the program runs, when the player has not chosen a language yet: the chooser window opens.
+  Signal<"onFirstLocale", Locales&> choiceWanted;
+
+  // The game session has three ends here, which init connects once the session exists: its game start, the locale's
+  // extended opcode, and this signal, which sends a name on that opcode and answers true when there is a connection.
+
+  Signal<"onSendLocale", Locales&, const std::string&> sending;
+  void onGameStart();
+  /// The server may change the language once a game: each change reloads all modules.
+  void onServerLocale(const std::string& name);
+
+ private:
+  void installLocales(const std::string& folder);
+
+  std::map<std::string, std::shared_ptr<Locale>> installed_;
+  static inline bool serverHasChosen_ = false;  // outlives the reload
+};
+
+}  // namespace qn

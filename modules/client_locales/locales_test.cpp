@@ -1,0 +1,114 @@
+#include "modules/client_locales/locales.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/system/settings.h"
+#include "modules/client_locales/needed_translations.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+class LocalesTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    useModules({"corelib"});
+    settings().remove("locale");
+    useModules({"client_locales"});
+    locales().onGameStart();
+  }
+  void TearDown() override {
+    ModuleLoader::the().unload("client_locales");
+    runScript("allowedLocales = nil");
+  }
+  /// Not kept: every reload makes a new one.
+  static Locales& locales() { return *loaded<Locales>(); }
+};
+
+TEST_F(LocalesTest, EveryShippedLanguageIsComplete) {
+  ASSERT_EQ(locales().getInstalledLocales().size(), 6u);
+  for (const auto& locale : locales().getInstalledLocales()) {
+    EXPECT_FALSE(locale->languageName.empty());
+    EXPECT_EQ(locale->decimalSeperator.size() + locale->thousandsSeperator.size(), 2u);
+    if (locale->name == "en") continue;
+    for (std::string_view text : neededTranslations()) {
+      auto row = locale->translation.find(text);
+      EXPECT_TRUE(row != locale->translation.end() && row->second) << locale->name << ": " << text;
+    }
+  }
+  locales().setLocale("es");
+  EXPECT_EQ(currentLocale()->languageName, fromUtf8("Español"));
+  EXPECT_EQ(tr("%s has logged in.", "Ann"), "Ann se ha conectado.");
+  EXPECT_EQ(runScript("local l = modules.client_locales return l.getInstalledLocales().sv.languageName .. "
+                      "l.getCurrentLocale().name"),
+            Value("Svenskaes"));
+}
+
+TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {
+  int asked = 0;
+  connect(nullptr, locales().choiceWanted, [&] { ++asked; });
+  EXPECT_EQ(settings().get<std::string>("locale", ""), "en");
+  EventLoop::the().turn();
+  EXPECT_EQ(asked, 1);
+
+  locales().selectFirstLocale("en");  // nothing changed: no reload
+  EXPECT_FALSE(locales().choiceWanted.isEmpty());
+  locales().selectFirstLocale("de");
+  EXPECT_TRUE(locales().choiceWanted.isEmpty());
+  EXPECT_EQ(tr("Cancel"), "Abbrechen");
+  EXPECT_EQ(settings().get<std::string>("locale", ""), "de");
+  connect(nullptr, locales().choiceWanted, [&] { ++asked; });
+  EventLoop::the().turn();
+  EXPECT_EQ(asked, 1);
+}
+
+TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
+  settings().set("locale", "tlh");
+  ModuleLoader::the().reloadAll();
+  EXPECT_EQ(currentLocale()->name, "en");
+  EXPECT_EQ(settings().get<std::string>("locale", ""), "en");
+}
+
+TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
+  std::string sent;
+  connect(nullptr, locales().sending, [&](const std::string& name) { return sent += name, true; });
+  locales().onGameStart();
+  locales().onServerLocale("xx");
+  locales().onServerLocale("en");
+  EXPECT_EQ(sent, "en");
+  locales().onServerLocale("pt");
+  EXPECT_EQ(sent, "enpt");
+  EXPECT_EQ(currentLocale()->name, "pt");
+  locales().onServerLocale("de");
+  EXPECT_EQ(currentLocale()->name, "pt");
+  locales().onGameStart();
+  locales().onServerLocale("de");
+  EXPECT_EQ(currentLocale()->name, "de");
+}
+
+TEST_F(LocalesTest, ScriptsAddLanguagesAndRows) {
+  runScript(R"(
+    modules.client_locales.installLocale {name = 'de', languageName = 'x', translation = {
+      ['%s and %d'] = '%d und %s', ['Cancel'] = 'Weg damit', ['Ok'] = false}}
+    allowedLocales = {de = true}
+    modules.client_locales.installLocale {name = 'fr', translation = {}})");
+  EXPECT_THROW(runScript("modules.client_locales.installLocale {}"), std::runtime_error);
+  EXPECT_THROW(runScript("modules.client_locales.installLocale()"), std::runtime_error);
+  EXPECT_FALSE(locales().setLocale("fr"));
+  EXPECT_TRUE(locales().setLocale("de"));
+  EXPECT_EQ(currentLocale()->languageName, "Deutsch");
+  EXPECT_EQ(tr("Cancel"), "Weg damit");
+  EXPECT_EQ(tr("Ok"), "Ok");
+  EXPECT_EQ(tr("%s and %d", "one", 2), "one and 2");  // the translation would show the values wrong
+
+  locales().generateNewTranslationTable("de");
+  const auto& lines = Log::the().lines();
+  EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line.text == "    [\"Ok\"] = false,"; }));
+  EXPECT_TRUE(
+      std::ranges::any_of(lines, [](const auto& line) { return line.text == "    [\"Cancel\"] = \"Weg damit\","; }));
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace qn {
+
+/// The English texts that every language should have, in dictionary order.
+std::span<const std::string_view> neededTranslations();
+
+}  // namespace qn

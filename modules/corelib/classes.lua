@@ -1,0 +1,43 @@
+-- Classes of scripts. An instance has copies of its class's fields and of every base's, as they were when it was made.
+
+local engine = ...
+
+local function copyFields(class, instance)
+  for name, value in pairs(class) do instance[name] = value end
+  return instance
+end
+
+local function newRecord(name, make)
+  local class = {__class = name}
+  function class.internalCreate() return copyFields(class, make()) end
+  function class.getClassName() return name end
+  class.create = class.internalCreate
+  return class
+end
+
+function newclass(name)
+  if not name then perror("new class has no name.\n" .. engine.stackTrace()) end
+  return newRecord(name, function() return {} end)
+end
+
+-- The base may be a class of the engine; instances are then objects of the engine.
+function extends(base, name)
+  if not name then perror("extended class has no name.\n" .. engine.stackTrace()) end
+  return newRecord(name, function()
+    if type(base) == "userdata" then return engine.newObject(base) end
+    return base.create()
+  end)
+end
+
+-- The operations of an object's class, each bound to this object.
+function makesingleton(object)
+  local singleton = {}
+  local class = object.getClassName and _G[object:getClassName()]
+  if type(class) ~= "table" then return singleton end
+  for name, operation in pairs(class) do
+    if type(operation) == "function" then
+      singleton[name] = function(...) return operation(object, ...) end
+    end
+  end
+  return singleton
+end

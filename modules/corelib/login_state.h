@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/class.h"
+
+namespace qn {
+
+/// What the road from the login window to the game remembers, for as long as the program runs: it outlives a reload of
+/// the modules. Scripts know it as G, where they keep further fields of their own; one that is empty reads as nothing.
+class LoginState : public Object {
+  OBJECT(LoginState)
+ public:
+  std::string host;
+  int port = 0;
+  std::string account;
+  std::int64_t requestId = 0;
+  Value characters;
+  int motdNumber = 0;
+  std::string motdMessage;
+  std::string characterAccount;
+  bool stayLogged = false;
+  int clientVersion = 0;
+  std::string currentRsa;
+
+  // Never described, so no script can read them.
+  std::string password;
+  std::string authenticatorToken;
+  std::string sessionKey;
+};
+
+LoginState& loginState();
+
+}  // namespace qn

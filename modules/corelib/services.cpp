@@ -1,0 +1,74 @@
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/modules/application.h"
+#include "engine/system/data.h"
+#include "engine/system/files.h"
+#include "engine/system/settings.h"
+#include "engine/system/system.h"
+#include "modules/corelib/login_state.h"
+#include "modules/corelib/published.h"
+
+namespace qn {
+
+namespace {
+
+/// A C++ function as a value.
+template <class F>
+Value function(F f) {
+  return toCallable(std::function(std::move(f)));
+}
+
+void writeLog(int level, const std::string& text) {
+  logText(static_cast<LogLevel>(std::clamp(level, 0, static_cast<int>(LogLevel::Fatal))), text);
+}
+
+std::string encodeJson(const Value& value, std::optional<int> indent) { return jsonEncode(value, indent.value_or(0)); }
+
+std::string translateForScript(Arguments arguments) {
+  return arguments.empty() ? "" : translate(arguments[0].asText(), arguments.subspan(1));
+}
+
+// An event ends with the script set or module whose code made it, so it needs no owner here.
+Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) {
+  return scheduleEvent(
+      nullptr, [callback] { callback->call({}); }, ms);
+}
+Ref<Event> runNext(Ref<Callable> callback, bool front) {
+  return addEvent(
+      nullptr, [callback] { callback->call({}); }, front);
+}
+Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
+  return cycleEvent(
+      nullptr, [callback] { callback->call({}); }, std::max<std::int64_t>(ms, 1));
+}
+
+}  // namespace
+
+void publishServices(ScriptHost& host) {
+  const std::pair<const char*, Value> services[] = {
+      {"G", &loginState()},
+      {"g_application", &Application::the()},
+      {"g_system", &SystemServices::the()},
+      {"g_files", &Files::the()},
+      {"g_settings", &settings()},
+      {"g_log", Record{{"log", function(writeLog)}}},
+      {"g_clock", Record{{"millis", function(clockMillis)},
+                         {"freshMillis", function(freshMillis)},
+                         {"unixTime", function(unixTime)},
+                         {"formatLocalTime", function(formatLocalTime)}}},
+      {"json", Record{{"encode", function(encodeJson)}, {"decode", function(jsonDecode)}}},
+      {"base64", Record{{"encode", function(base64Encode)}, {"decode", function(base64Decode)}}},
+      {"regexSearch", function(regexSearch)},
+      {"tr", function(translateForScript)},
+      {"exit", function([] { Application::the().exit(); })},
+      {"quit", function([] { Application::the().exit(); })},
+      {"scheduleEvent", function(runLater)},
+      {"addEvent", function(runNext)},
+      {"cycleEvent", function(runAgain)},
+  };
+  for (const auto& [name, service] : services) host.setGlobal(name, service);
+}
+
+}  // namespace qn
