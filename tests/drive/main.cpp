@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "client/client.h"
+#include "engine/base/log.h"
 #include "engine/base/event_loop.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
