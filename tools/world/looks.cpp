@@ -65,9 +65,7 @@ Steps walked(const Picture& figure) {
 bool isSkin(Color c) {
   return luminance(c) > 0.38 && c.r > c.g + 12 && c.g > c.b + 6 && c.r - c.b > 35 && c.r - c.b < 130;
 }
-bool isGray(Color c) {
-  return std::max({c.r, c.g, c.b}) - std::min({c.r, c.g, c.b}) < 26 && luminance(c) > 0.35;
-}
+bool isGray(Color c) { return std::max({c.r, c.g, c.b}) - std::min({c.r, c.g, c.b}) < 26 && luminance(c) > 0.35; }
 
 /// Which rows of a person are head, body, legs; and what keeps its colour.
 struct Tailor {
@@ -77,7 +75,9 @@ struct Tailor {
   /// Turns what takes a colour gray and says in the mask which colour.
   void dress(Picture& figure, Picture& mask) const {
     const Rect seen = visiblePart(figure);
-    const auto partOf = [&](int y) { return y - seen.y < head ? 0 : y - seen.y < head + body ? 1 : y - seen.y < head + body + legs ? 2 : 3; };
+    const auto partOf = [&](int y) {
+      return y - seen.y < head ? 0 : y - seen.y < head + body ? 1 : y - seen.y < head + body + legs ? 2 : 3;
+    };
     double light[4] = {}, count[4] = {};
     const auto takesColor = [&](Color color) { return !isSkin(color) && !(keepsGray && isGray(color)); };
     figure.each([&](int, int y, Color& color) {
@@ -119,7 +119,8 @@ Picture addonPicture(const Picture& figure, const Picture& item, bool onHead, in
         if (figure.get(x, y).a > 0) left = std::min(left, x), right = std::max(right, x);
     paint(out, worn, (left + right + 1 - worn.width) / 2, std::max(0, seen.y + 3 - worn.height));
   } else {
-    const int sides[4] = {seen.center().x - worn.width / 2, seen.x - 1, seen.right() - worn.width, seen.right() - worn.width + 1};
+    const int sides[4] = {seen.center().x - worn.width / 2, seen.x - 1, seen.right() - worn.width,
+                          seen.right() - worn.width + 1};
     paint(out, worn, sides[direction], seen.y + 9);
   }
   return out;
@@ -183,9 +184,7 @@ ThingFrames animalFrames(const std::array<Steps, 4>& directions, bool isWalking,
   return frames;
 }
 
-void time(ThingFrames& frames, std::uint16_t ms) {
-  frames.timing.value.phases.assign(frames.phases, {ms, ms});
-}
+void time(ThingFrames& frames, std::uint16_t ms) { frames.timing.value.phases.assign(frames.phases, {ms, ms}); }
 
 }  // namespace
 

@@ -83,9 +83,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   writeFolder(out + "/data/things/1525", things, texts[3]);
 
   const TownMap town = makeTown(texts[2], things, thingRows, creatureRows);
-  OutputMessage bytes;
-  writeTo(bytes, town);
-  write(out + "/world/town.map", bytes.bytes());
+  write(out + "/world/town.map", writeTown(town));
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());
   write(out + kStamp, stamp);
