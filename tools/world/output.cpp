@@ -39,6 +39,7 @@ DataFiles filesFor(const Catalogue& things, const Dialect& dialect) {
 
 /// Later versions name their files in a catalogue, each with its checksum.
 void writeFolder(const std::string& folder, const Catalogue& things, const std::string& proficiencies) {
+  std::filesystem::remove_all(folder);  // files of before have other names
   const Dialect dialect = Dialect::of(1525);
   const DataFiles files = filesFor(things, dialect);
   OutputMessage staticData(dialect);
