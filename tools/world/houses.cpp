@@ -38,6 +38,8 @@ void draw(Canvas& canvas, const Row& head, Storey& storey, const std::map<char, 
   const std::uint16_t wall = head.has("wall") ? canvas.id(head.text("wall")) : 0;
   const std::uint16_t floor = head.has("floor") ? canvas.id(head.text("floor")) : 0;
   for (std::size_t j = 0; j < storey.rows.size(); ++j) {
+    if (storey.z <= 7 && storey.rows[j].size() != storey.rows[0].size())
+      throw std::runtime_error(head.name() + ": its rows are not equally long");
     for (std::size_t i = 0; i < storey.rows[j].size(); ++i) {
       const char letter = storey.rows[j][i];
       if (letter == ' ') continue;
