@@ -21,7 +21,7 @@ class ServerReader {
     if constexpr (requires { session_.containers_.on(event); }) session_.containers_.on(event);
     if constexpr (requires { session_.on(event); }) session_.on(event);
     if constexpr (boost::mp11::mp_contains<KeptEvents, Event>::value) std::get<Event>(session_.kept_) = event;
-    Session::heard<Event>()(event);
+    Session::heard<Event>()({&kindOf<Event>(), &event});
   }
 
  private:

@@ -101,6 +101,7 @@ void Session::forceLogout() {
 bool Session::isLoggingOut() const { return logoutAsked_ && clockMillis() - logoutAsked_ < kLogoutTime; }
 
 void Session::fail(const std::string& description, int code) {
+  if (state_ == State::Offline) return;
   const int number = number_;
   // A server may just close the line when it lets the player go.
   if (!isOnline() || !isLoggingOut()) connectionFailed(description, code);

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/game/heard.h"
 #include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
 #include "engine/game/open_containers.h"
-#include "engine/protocol/message.h"
 #include "engine/protocol/messages/vips.h"
 
 namespace qn {
@@ -72,8 +72,8 @@ class Session : public Object {
 
   /// The signal of one kind of server message, the same for every session.
   template <class Event>
-  static Signal<"server message", const Event&>& heard() {
-    static auto* signal = new Signal<"server message", const Event&>;
+  static Heard<Event>& heard() {
+    static auto* signal = new Heard<Event>;
     return *signal;
   }
   /// What the server last said in this session, for the kinds in kept_events.h.
