@@ -45,7 +45,7 @@ void Session::receive(InputMessage& message) {
 }
 
 void Session::on(const event::LoginSuccess& login) {
-  for (const auto& [feature, on] : login.features) dialect_.set(static_cast<Feature>(feature), on);
+  for (const auto& [feature, on] : login.features) setFeature(static_cast<Feature>(feature), on);
   if (player_) return warning("The server names the character twice.");
   player_ = make<LocalPlayer>(login.playerId);
   player_->setName(characterName_);

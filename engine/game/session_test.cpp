@@ -9,13 +9,11 @@ namespace {
 
 struct SessionTest : TestGame {
   SessionTest() {
-    connect(&owner, session().gameStarted, [this] { log += "start "; });
-    connect(&owner, session().gameEnded, [this] { log += session().localPlayer() ? "end " : "nobody "; });
-    connect(&owner, session().loggedOut, [this] { log += "logout "; });
-    connect(&owner, session().connectionFailed, [this](const std::string&, int code) { log += std::to_string(code) + " "; });
+    connect(owner.get(), session().gameStarted, [this] { log += "start "; });
+    connect(owner.get(), session().gameEnded, [this] { log += session().localPlayer() ? "end " : "nobody "; });
+    connect(owner.get(), session().loggedOut, [this] { log += "logout "; });
+    connect(owner.get(), session().connectionFailed, [this](const std::string&, int code) { log += std::to_string(code) + " "; });
   }
-  struct Owner : Object {
-  } owner;
   std::string log;
 };
 
@@ -54,7 +52,7 @@ TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
   server(event::AddVip{.id = 7, .name = "Bea"});
   server(event::ContainerOpen{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8});
   // A handler begins the next one at once; what the message of the old one still holds is not for it.
-  auto again = connect(&owner, session().gameEnded, [this] { SetUp(); });
+  auto again = connect(owner.get(), session().gameEnded, [this] { SetUp(); });
   OutputMessage out(session().dialect());
   writeMessage(out, event::GameSessionEnd{1});
   writeMessage(out, event::LoginSuccess{2000, {}});
@@ -72,7 +70,7 @@ TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
 TEST_F(SessionTest, AVersionBeginsWithItsOwnFeatures) {
   session().forceLogout();
   int heard = 0;
-  connect(&owner, session().clientVersionChanged, [&](int version) {
+  connect(owner.get(), session().clientVersionChanged, [&](int version) {
     heard = version;
     EXPECT_EQ(session().hasFeature(Feature::GameProficiency), version >= 1510);
   });
@@ -124,8 +122,8 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   EXPECT_EQ(session().findPlayerItem(kCoin), coins.get());
 
   std::string heard;
-  connect(&owner, bag->itemAdded, [&](int slot, Item&) { heard += "add" + std::to_string(slot); });
-  connect(&owner, bag->sizeChanged, [&](int size) { heard += "size" + std::to_string(size); });
+  connect(owner.get(), bag->itemAdded, [&](int slot, Item&) { heard += "add" + std::to_string(slot); });
+  connect(owner.get(), bag->sizeChanged, [&](int size) { heard += "size" + std::to_string(size); });
   server(event::AddItem{2, 0, {kSword, 1}});
   EXPECT_EQ(heard, "add0size3");
   EXPECT_EQ(coins->position(), Position::inContainer(2, 1));  // it has moved

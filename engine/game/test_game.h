@@ -44,7 +44,10 @@ class TestGame : public testing::Test {
       if (kind->name != std::string("ping")) sent_ += logLine(*kind, readValue(*kind, in)) + "\n";
     });
   }
-  void TearDown() override { session().forceLogout(); }
+  void TearDown() override {
+    owner->destroy();  // what its handlers write to has gone
+    session().forceLogout();
+  }
 
   template <class Event>
   static void server(const Event& event) {
@@ -84,6 +87,9 @@ class TestGame : public testing::Test {
     thing.creature->speed = speed;
     return thing;
   }
+
+  /// Of the test's handlers.
+  const Ref<Object> owner = make<Object>();
 
   static LocalPlayer& player() { return *session().localPlayer(); }
   static void pass(int ms) {

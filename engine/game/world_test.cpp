@@ -21,15 +21,13 @@ struct WorldTest : TestGame {
     for (Direction direction : *path) steps += std::to_string(static_cast<int>(direction));
     return steps;
   }
-  struct Owner : Object {
-  } owner;
 };
 
 TEST_F(WorldTest, ACreatureMovesAndLeavesAndIsTheSameWhenItReturns) {
   std::string heard;
-  connectEvery(&owner, &Creature::appeared, [&](Creature& c) { heard += c.name() + " appears, "; });
-  connectEvery(&owner, &Creature::disappeared, [&](Creature& c) { heard += c.name() + " leaves, "; });
-  connectEvery(&owner, &Creature::walked, [&](const Position& from, const Position& to) {
+  connectEvery(owner.get(), &Creature::appeared, [&](Creature& c) { heard += c.name() + " appears, "; });
+  connectEvery(owner.get(), &Creature::disappeared, [&](Creature& c) { heard += c.name() + " leaves, "; });
+  connectEvery(owner.get(), &Creature::walked, [&](const Position& from, const Position& to) {
     heard += from.text() + " to " + to.text() + ", ";
   });
   server(event::AddThing{at(103, 100), 255, creature(7)});
@@ -57,7 +55,7 @@ TEST_F(WorldTest, ASquareThatIsToldAnewKeepsWhatStaysOnIt) {
   server(event::MapTiles{{{at(102, 100), {item(kGrass), item(kSword), creature(7)}}}});
   const Ref<Thing> sword = world().tile(at(102, 100))->things()[1];
   int left = 0;
-  connectEvery(&owner, &Creature::disappeared, [&] { ++left; });
+  connectEvery(owner.get(), &Creature::disappeared, [&] { ++left; });
   server(event::MapTiles{{{at(102, 100), {item(kGrass), item(kCoin, 5), item(kSword), creature(7)}}}});
   EXPECT_EQ(world().tile(at(102, 100))->things()[2], sword);
   EXPECT_EQ(world().creature(7)->stackPosition(), 3);
