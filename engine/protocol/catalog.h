@@ -415,7 +415,7 @@ static_assert(opcodesDiffer(Events()) && opcodesDiffer(Requests()));
 template <class M, class Handler>
 void readFor(InputMessage& in, Handler& handler) {
   typename M::Body message;
-  readBody(kindOf<typename M::Body>(), in, &message);
+  readBody(qn::kindOf<typename M::Body>(), in, &message);
   handler.on(std::as_const(message));
 }
 

@@ -45,21 +45,21 @@ DESCRIBE(Use, thing)
 
 struct UseWith {
   ThingRef thing, target;
-  std::int16_t subType = 0;  // -1 for any
+  std::int16_t subType = -1;  // any
 };
 DESCRIBE(UseWith, thing, target, subType)
 
 /// A carried item, wherever it lies.
 struct UseInventoryItem {
   std::uint16_t itemId = 0;
-  std::int16_t subType = 0;  // -1 for any
+  std::int16_t subType = -1;  // any
 };
 DESCRIBE(UseInventoryItem, itemId, subType)
 
 struct UseInventoryItemWith {
   std::uint16_t itemId = 0;
   ThingRef target;
-  std::int16_t subType = 0;  // -1 for any
+  std::int16_t subType = -1;  // any
 };
 DESCRIBE(UseInventoryItemWith, itemId, target, subType)
 
@@ -72,7 +72,7 @@ DESCRIBE(EquipItem, itemId, tier)
 struct Move {
   ThingRef thing;
   Position toPos;
-  std::uint16_t count = 0;
+  std::uint16_t count = 1;
 };
 DESCRIBE(Move, thing, toPos, count)
 
