@@ -16,8 +16,8 @@ namespace qn {
 
 namespace {
 
-constexpr std::size_t kMostBytes = std::size_t{2} << 30;          // all game data of one version, unpacked
-constexpr std::size_t kMostBytesAtOnce = std::size_t{256} << 20;  // a script set, or one LZMA file
+constexpr std::size_t kMostBytes = std::size_t{2} << 30;         // all game data of one version, unpacked
+constexpr std::size_t kMostBytesAtOnce = std::size_t{64} << 20;  // a script set, or one LZMA file
 
 using Archive = std::unique_ptr<archive, int (*)(archive*)>;
 

@@ -17,6 +17,8 @@ TEST_F(ArchivesTest, PacksAndUnpacks) {
   ASSERT_TRUE(files.write("/downloads/cut.zip", std::string_view(bytes).substr(0, bytes.size() - 30)));
   EXPECT_FALSE(unpackZip("/downloads/cut.zip"));
   EXPECT_FALSE(unpackZip("/downloads/none.zip"));
+  ASSERT_TRUE(files.write("/downloads/bomb.zip", packZip({{"a", std::string(std::size_t{65} << 20, 'a')}})));
+  EXPECT_FALSE(unpackZip("/downloads/bomb.zip"));
 }
 
 TEST_F(ArchivesTest, NoEntryLandsOutsideItsFolder) {

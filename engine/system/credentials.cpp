@@ -4,7 +4,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <cstring>
+#include <cerrno>
+#include <cstdio>
 #include <memory>
 
 #include "engine/base/log.h"
@@ -40,7 +41,8 @@ std::string secret() {
     const bool isWritten =
         file >= 0 && ::write(file, bytes.data(), bytes.size()) == ssize_t{kSecretBytes} && ::fsync(file) == 0;
     if (file >= 0) ::close(file);
-    if (isWritten) ::link(made.c_str(), place.c_str());  // fails when the other client was first
+    // The link fails when the other client was first. Some disks know no links.
+    if (isWritten && ::link(made.c_str(), place.c_str()) != 0 && errno != EEXIST) ::rename(made.c_str(), place.c_str());
     ::unlink(made.c_str());
   }
   struct stat state {};

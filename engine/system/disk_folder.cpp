@@ -4,9 +4,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
 #include <utility>
 #include <vector>
@@ -152,18 +152,23 @@ std::optional<std::string> readWhole(const std::string& place) {
   return content;
 }
 
-bool writeWhole(const std::string& place, std::string_view content, Keep keep) {
+std::string tryWriteWhole(const std::string& place, std::string_view content, Keep keep) {
   // A file that the player keeps elsewhere, behind a link, stays there.
   std::error_code notThere;
   const fs::path real = fs::canonical(place, notThere);
   const std::string target = notThere ? place : real.string();
-  static int count = 0;
+  static std::atomic<int> count = 0;
   const std::string beside = target + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
-  if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return true;
+  if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return "";
   const int reason = errno;
   ::unlink(beside.c_str());
-  error("Cannot write {}: {}", place, std::strerror(reason));
-  return false;
+  return std::error_code(reason, std::generic_category()).message();
+}
+
+bool writeWhole(const std::string& place, std::string_view content, Keep keep) {
+  const std::string failure = tryWriteWhole(place, content, keep);
+  if (!failure.empty()) error("Cannot write {}: {}", place, failure);
+  return failure.empty();
 }
 
 }  // namespace qn

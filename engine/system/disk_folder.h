@@ -44,8 +44,10 @@ class DiskFolder {
 
 std::optional<std::string> readWhole(const std::string& place);
 
-/// Writes a file anywhere on disk, whole or not at all: a failure, or the end of the program at any moment, leaves the
-/// old file and nothing beside it.
+/// Writes a file anywhere on disk, whole or not at all, and logs why it could not: a failure, or the end of the program
+/// at any moment, leaves the old file and nothing beside it.
 bool writeWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
+/// The same for other threads, which must not log: gives the reason of a failure, else an empty text.
+std::string tryWriteWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
 
 }  // namespace qn

@@ -23,10 +23,10 @@ namespace {
 
 const char* lastError() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
-/// The path as the tree's library takes it, or an empty one that it does not find.
+/// The path as the tree's library takes it; for one that leads outside, one that it never finds.
 std::string treePath(std::string_view path) {
   const auto clean = cleanPath(path);
-  return clean ? toUtf8(*clean) : "";
+  return clean ? toUtf8(*clean) : "..";
 }
 
 /// Where programs keep what belongs to the user.
@@ -157,7 +157,7 @@ std::optional<std::vector<std::string>> Files::list(std::string_view path) const
 }
 
 std::vector<std::string> Files::listFiles(std::string_view path) const {
-  std::vector<std::string> files, folders{cleanPath(path).value_or("")};
+  std::vector<std::string> files, folders{cleanPath(path).value_or("..")};
   while (!folders.empty()) {
     const std::string folder = std::move(folders.back());
     folders.pop_back();

@@ -43,6 +43,7 @@ TEST_F(FilesTest, WritesAndRemovesOnlyInTheWriteFolder) {
   for (const char* path : {"/../x", "/", "a/../../x"}) {
     EXPECT_FALSE(files.write(path, "x")) << path;
     EXPECT_FALSE(files.removeFolder(path)) << path;
+    EXPECT_EQ(files.exists(path), path == std::string("/")) << path;
   }
   EXPECT_FALSE(files.removeFile("/kept"));
   EXPECT_TRUE(files.removeFolder("/bot"));

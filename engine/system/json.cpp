@@ -210,7 +210,10 @@ std::string jsonEncode(const Value& value, int indent) {
 
 Value jsonDecode(std::string_view text) {
   Reader reader;
-  nlohmann::json::sax_parse(isUtf8(text) ? std::string(text) : withoutBrokenCharacters(text), &reader);
+  if (isUtf8(text))
+    nlohmann::json::sax_parse(text, &reader);
+  else
+    nlohmann::json::sax_parse(withoutBrokenCharacters(text), &reader);
   return std::move(reader.result);
 }
 

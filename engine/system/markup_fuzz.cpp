@@ -30,7 +30,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
   demand(again.settings == settings);
 
   // The text itself as key and value.
-  const qn::Record own{{std::string(text), text}, {"list", qn::List{text}}};
+  const qn::Record own{{std::string(text), qn::List{text, qn::Record{{std::string(text), text}}}}};
   demand(qn::readSettings(qn::writeSettings(own)).settings == own);
   return 0;
 }

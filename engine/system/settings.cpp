@@ -1,5 +1,8 @@
 #include "engine/system/settings.h"
 
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
@@ -34,6 +37,7 @@ void Config::load() {
 }
 
 bool Config::save() {
+  if (writing_.valid()) writing_.wait();  // else the older text could come last
   if (path_.empty() || !Files::the().write(path_, writeSettings(tree_))) return false;
   isChanged_ = false;
   return true;
@@ -49,9 +53,20 @@ void Config::changed() {
       this,
       [this] {
         isWaiting_ = false;
-        if (isChanged_) save();
+        if (isChanged_) saveBehind();
       },
       kSaveAfterMs);
+}
+
+void Config::saveBehind() {
+  isChanged_ = false;
+  auto write = [this, place = Files::the().written().placeOf(path_), text = writeSettings(tree_)] {
+    const std::string failure = tryWriteWhole(place, text);
+    if (failure.empty()) return;
+    isChanged_ = true;  // the next change, or the end of the program, tries again
+    boost::asio::post(EventLoop::the().sockets(), [=] { error("Cannot write {}: {}", place, failure); });
+  };
+  writing_ = std::async(std::launch::async, std::move(write));
 }
 
 void Config::set(std::string_view key, Value value) {
@@ -99,15 +114,18 @@ bool Config::asFlag(const Value& value) {
 Config& settings() {
   static struct Kept {
     Ref<Config> config = make<Config>("/config.qnml");
-    Kept() {
-      config->load();
-      config->savesItself_ = true;
-    }
     ~Kept() {
-      if (config->isChanged_) config->save();
+      if (config->writing_.valid()) config->writing_.wait();
+      if (config->savesItself_ && config->isChanged_) config->save();
     }
   } kept;
-  return *kept.config;
+  Config& config = *kept.config;
+  // Whoever asks too early must not replace the player's file by defaults.
+  if (!config.savesItself_ && !Files::the().writeFolder().empty()) {
+    config.load();
+    config.savesItself_ = true;
+  }
+  return config;
 }
 
 }  // namespace qn

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <memory>
+#include <atomic>
+#include <future>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -77,16 +78,19 @@ class Config : public Object {
       return toValue(value);
   }
   void changed();
+  /// Without waiting for the disk: the game goes on meanwhile.
+  void saveBehind();
 
   std::string path_;
   Record tree_;
-  bool savesItself_ = false;  // within seconds of a change, and when the program ends
-  bool isChanged_ = false;    // since it was read or written
-  bool isWaiting_ = false;    // for that moment
+  bool savesItself_ = false;             // within seconds of a change, and when the program ends
+  bool isWaiting_ = false;               // for that moment
+  std::atomic<bool> isChanged_ = false;  // since it was read or written
+  std::future<void> writing_;
 };
 
-/// The client-wide settings, kept in "/config.qnml" and read when first asked for; scripts know them as g_settings.
-/// The write folder must be set before.
+/// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked
+/// for after the write folder is set; what is set before is not kept.
 Config& settings();
 
 }  // namespace qn

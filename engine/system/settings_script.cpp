@@ -49,6 +49,13 @@ Value getNode(const Config& config, const std::string& key) {
   return value.isRecord() || value.isList() ? value : Value();
 }
 
+/// A table of a script: an empty one stands for a record.
+Value nodeOf(const Value& given) {
+  const Value value = given.plain();
+  if (value.isList() && !value.list().empty()) return value;
+  return fromValue<Record>(value);
+}
+
 std::vector<std::string> getList(const Config& config, const std::string& key) {
   std::vector<std::string> texts;
   for (const Value& entry : config.value(key).list()) texts.push_back(textOf(entry));
@@ -81,7 +88,7 @@ Class& Config::type() {
           .operation("remove", &Config::remove)
           .operation("getNode", [](Config& config, const std::string& key) { return getNode(config, key); })
           .operation("setNode",
-                     [](Config& config, const std::string& key, const Record& node) { config.set(key, node); })
+                     [](Config& config, const std::string& key, const Value& node) { config.set(key, nodeOf(node)); })
           .operation("mergeNode", &Config::merge)
           .operation("getList", [](Config& config, const std::string& key) { return getList(config, key); })
           .operation("setList", [](Config& config, const std::string& key,

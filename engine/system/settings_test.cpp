@@ -1,5 +1,7 @@
 #include "engine/system/settings.h"
 
+#include <sys/wait.h>
+
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/geometry.h"
@@ -120,6 +122,11 @@ TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
   call("mergeNode", {"n", Record{{"b", "word"}}});
   EXPECT_EQ(call("getNode", {"n"}), Value(Record{{"a", false}, {"b", "word"}}));
   EXPECT_TRUE(call("getNode", {"missing"}).isNone());
+  call("setNode", {"n", List{"a", 2}});
+  EXPECT_EQ(call("getNode", {"n"}), Value(List{"a", 2}));
+  call("setNode", {"n", List()});
+  EXPECT_TRUE(config->value("n").isRecord());
+  EXPECT_THROW(call("setNode", {"n", 5}), WrongKind);
   call("setList", {"l", List{"b", "1"}});
   EXPECT_EQ(call("getList", {"l"}), Value(List{"b", "1"}));
   EXPECT_EQ(call("getList", {"missing"}), Value(List()));
@@ -150,6 +157,14 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
   const std::int64_t end = freshMillis() + 5000;
   while (!files.exists("/config.qnml") && freshMillis() < end) EventLoop::the().turn(10);
   EXPECT_EQ(files.read("/config.qnml"), "a: 1\nb: 2\nc: 3\n");
+
+  if (const pid_t child = ::fork(); child == 0) {
+    settings().set("a", "at the end");
+    std::exit(0);
+  } else {
+    ::waitpid(child, nullptr, 0);
+  }
+  EXPECT_EQ(files.read("/config.qnml"), "a: at the end\nb: 2\nc: 3\n");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -27,7 +28,10 @@ class WithFiles : public testing::Test {
         std::filesystem::create_directories(place + "/work/" + folder);
       Files::the().setWorkFolder(place + "/work");
     }
-    ~Temporary() { std::filesystem::remove_all(place); }
+    ~Temporary() {
+      if (::getpid() == owner) std::filesystem::remove_all(place);
+    }
+    const int owner = ::getpid();  // tests start further processes
   };
   static Temporary& temporary() {
     static Temporary folder;

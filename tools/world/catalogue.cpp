@@ -146,23 +146,23 @@ void Catalogue::addGround(const Row& row, TilePackage& tiles) {
 void Catalogue::addWall(const Row& row, TilePackage& tiles) {
   ThingRecord wall = recordOf(row);
   const std::string tile = row.tile(), window = row.text("window");
-  const auto addPiece = [&](int offset, const Picture& picture) {
+  const auto addPiece = [&](int offset, const Picture& picture, int near) {
     ThingRecord piece = wall;
     piece.id += offset;
-    piece.frames = cut({window.empty() ? picture : thickened(picture)}, sprites_);
+    piece.frames = cut({window.empty() ? picture : thickened(picture, near & 2, near & 4)}, sprites_);
     add(std::move(piece));
   };
   for (int near = 0; near < 16; ++near)
-    addPiece(near, tiles.tile(fmt::format("{}_{:X}", tile, mirroredNear(near))));
+    addPiece(near, tiles.tile(fmt::format("{}_{:X}", tile, mirroredNear(near))), near);
   if (window.empty()) return;
-  addPiece(16, tiles.tile(window + "_1"));
-  addPiece(17, tiles.tile(window + "_0"));
+  addPiece(16, tiles.tile(window + "1"), 10);
+  addPiece(17, tiles.tile(tiles.has(window + "0") ? window + "0" : tile + "_5"), 5);
   std::erase_if(wall.attributes, [](ThingAttribute attribute) {
     return attribute == ThingAttribute::NotWalkable || attribute == ThingAttribute::BlockProjectile ||
            attribute == ThingAttribute::NotPathable;
   });
-  addPiece(18, doorway(tiles.tile(tile + "_A"), tiles.tile("odoor_2")));
-  addPiece(19, doorway(tiles.tile(tile + "_5"), tiles.tile("odoor_1")));
+  addPiece(18, doorway(tiles.tile(tile + "_A"), tiles.tile("odoor_2")), 10);
+  addPiece(19, doorway(tiles.tile(tile + "_5"), tiles.tile("odoor_1")), 5);
 }
 
 void Catalogue::addRoof(const Row& row) {

@@ -26,7 +26,8 @@ inline constexpr int kEaves = 8;
 std::array<Picture, 15> roof(Color color, bool thatched);
 
 /// A wall whose top reaches to the northern and western edge of its square, so that nothing shows through there.
-Picture thickened(const Picture& wall);
+/// Whether it goes on to the east and the south decides how far.
+Picture thickened(const Picture& wall, bool toEast, bool toSouth);
 
 /// By the neighbours that are rock too (1 north, 2 east, 4 south, 8 west); each four by four squares large.
 std::array<Picture, 16> rocks(const Picture& tile);

@@ -52,6 +52,11 @@ void draw(Canvas& canvas, const Row& head, Storey& storey, const std::map<char, 
       if (letter == '#' || letter == 'o' || letter == '+') {
         square.joined = wall;
         square.part = letter;
+        if (letter == '+')  // nothing grows before a door
+          for (int step = -2; step <= 2; ++step) {
+            canvas.at(x + step, y, storey.z).isKept = true;
+            canvas.at(x, y + step, storey.z).isKept = true;
+          }
       } else if (letter == '<') {
         storey.up.push_back(here);
         canvas.put(head.text("up", "wooden_stairs_up"), x, y, storey.z);

@@ -8,17 +8,16 @@
 namespace qn {
 namespace {
 
-/// The file of a kind that the folder's catalogue names; empty when there is none.
+/// The file of a kind that the folder's catalogue names; empty, and a log line, when there is none.
 std::string catalogued(const std::string& folder, std::string_view kind) {
   const std::string catalog = folder + "/catalog-content.json";
-  const auto text = Files::the().read(catalog);
-  if (!text) return {};
   try {
-    const Value content = jsonDecode(*text);
+    const Value content = jsonDecode(Files::the().read(catalog).value_or("null"));
     for (const Value& entry : content.list())
       if (entry.record().get("type").text() == kind) return folder + "/" + entry.record().get("file").text();
+    error("{} names no {}", catalog, kind);
   } catch (const std::exception& failure) {
-    warning("{}: {}", catalog, failure.what());
+    error("{}: {}", catalog, failure.what());
   }
   return {};
 }
@@ -48,6 +47,7 @@ ThingTypes& ThingTypes::the() {
 
 template <class Read>
 bool ThingTypes::load(const std::string& path, Read&& read) {
+  if (path.empty()) return false;  // which its catalogue has reported
   auto bytes = Files::the().read(path);
   if (!bytes) {
     error("{}: there is no such file", path);
@@ -89,6 +89,7 @@ bool ThingTypes::loadStaticData(const std::string& folder, const Dialect& dialec
     InputMessage in(bytes, dialect);
     StaticData data;
     readFrom(in, data);
+    if (in.unread() > 0) throw BrokenMessage("the file is longer than its content");
     setStaticData(data);
   });
 }
