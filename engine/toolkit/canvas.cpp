@@ -173,6 +173,7 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
     painter.setClip(clip);
   }
   const std::size_t over = out.size();
+  if (outlines_) painter.outline(widget.box_.moved(parentsOrigin), {1, 1, 1, 1}, {255, 0, 0, 160});
   widget.paintOver(painter);
   quarters.overAt = static_cast<std::uint32_t>(over - start);
   quarters.over = static_cast<std::uint32_t>(out.size() - over);

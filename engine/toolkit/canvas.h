@@ -22,6 +22,10 @@ class Canvas {
   /// Widgets that draw themselves, in their order, and how many vertices come before each.
   std::vector<std::pair<std::size_t, Ref<Widget>>> selfDrawn();
 
+  /// Whether each widget is painted with its outline, from its next painting on.
+  bool hasOutlines() const { return outlines_; }
+  void setOutlines(bool on) { outlines_ = on; }
+
  private:
   /// What its ancestors do to a widget.
   struct Surroundings {
@@ -42,6 +46,7 @@ class Canvas {
   std::size_t blanks_ = 0;
   std::vector<Ref<Widget>> due_;
   std::vector<Weak<Widget>> selfDrawn_;
+  bool outlines_ = false;
 };
 
 }  // namespace qn

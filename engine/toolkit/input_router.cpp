@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-// #include "engine/system/sound.h"
 #include "engine/toolkit/arranger.h"
 
 namespace qn {
@@ -21,17 +20,7 @@ std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_ca
 }  // namespace
 
 Class& InputRouter::type() {
-  static Class c =
-      Class::of<InputRouter>("InputRouter", Object::type())
-          .nameSpace()
-          .operation("grabMouse", &InputRouter::grabMouse)
-          .operation("releaseMouse", [](InputRouter& router, Widget& widget) { router.releaseMouse(widget); })
-          .operation("mouseGrabber", &InputRouter::mouseGrabber)
-          .operation("grabKeyboard", &InputRouter::grabKeyboard)
-          .operation("releaseKeyboard", &InputRouter::releaseKeyboard)
-          .operation("lockInput", &InputRouter::lockInput)
-          .operation("unlockInput", &InputRouter::unlockInput)
-          .operation("draggedWidget", &InputRouter::draggedWidget);
+  static Class c = Class::of<InputRouter>("InputRouter", Object::type());
   return c;
 }
 

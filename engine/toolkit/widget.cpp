@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/system/sound.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/style.h"
@@ -274,7 +275,7 @@ void Widget::setState(int state, bool on) {
 
 bool Widget::click(Point position) {
   CallStack stack;
-  // if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
+  if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
   return tell(clicked, &Widget::onClick, position);
 }
 
