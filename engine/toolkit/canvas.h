@@ -36,6 +36,7 @@ class Canvas {
   };
   static Surroundings around(const Widget& widget);
   void paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin);
+  void paintOver(Painter& painter, Widget& widget, const Rect& place) const;
   void update(Widget& widget, bool withChildren);
   /// Puts the fresh quads in the place of `length` vertices; gives how many vertices came in.
   std::size_t replace(std::size_t at, std::size_t length);

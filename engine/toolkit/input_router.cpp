@@ -270,7 +270,7 @@ bool InputRouter::isClickable(Widget& widget, Point point) const {
 }
 
 void InputRouter::moveMouse(Point point) {
-  if (point == pointer_) return;
+  if (point == pointer_) return updateHover();
   CallStack stack;
   const Point moved = pointer_ == Point{-1, -1} ? Point() : point - pointer_;
   pointer_ = point;
@@ -357,12 +357,16 @@ void InputRouter::releaseKey(int key, int modifiers) {
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
+  const int before = std::exchange(ticks_, ticks);
   if (isKeyTaken_) return;
   CallStack stack;
   const Ref<Widget> grabber = keyboardGrabber_.get();
   if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
-  for (const Ref<Widget>& widget : focusedBranch())
+  for (const Ref<Widget>& widget : focusedBranch()) {
+    // A repeat that comes too early for a widget ends there.
+    if (const int delay = widget->keyRepeatDelay(); delay > 0 && ticks > 0 && ticks / delay == before / delay) return;
     if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
+  }
 }
 
 void InputRouter::typeText(const std::string& text) {

@@ -43,7 +43,8 @@ Class& Interface::type() {
                                           Widget* parent) { return LayoutLoader::the().loadText(text, parent); })
           .operation("styleClass",
                      [](Interface&, std::string_view style) { return LayoutLoader::the().styleClass(style); })
-          .operation("isClassRegistered", [](Interface&, std::string_view name) { return widgetClass(name) != nullptr; })
+          .operation("isClassRegistered",
+                     [](Interface&, std::string_view name) { return widgetClass(name) != nullptr; })
           .operation("failure", [](Interface&) { return Widget::failure(); })
           // Input
           .operation("grabMouse", [](Interface&, Widget& widget) { InputRouter::the().grabMouse(widget); })

@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// The interface as a whole: brings the window's input to the widgets, and the widgets' looks to the window. Scripts know
-/// it as g_widgets, with the operations of LayoutLoader and InputRouter.
+/// The interface as a whole: brings the window's input to the widgets, and the widgets' looks to the window. Scripts
+/// know it as g_widgets, with the operations of LayoutLoader and InputRouter.
 class Interface : public Object {
   OBJECT(Interface)
  public:

@@ -289,7 +289,7 @@ void Widget::applyAttributes(const Record& attributes) {
     style->addState(std::string_view(name).substr(1), changes);
     style->finish();
     style_ = style;
-    style->changeState(*this, static_cast<std::uint16_t>(~form_.states));
+    style->refresh(*this);
   }
 }
 

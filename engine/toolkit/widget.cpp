@@ -23,6 +23,7 @@ Widget::~Widget() = default;
 
 void Widget::destroy() {
   if (isEnding_) return;
+  if (this == &root()) return destroyChildren();  // the screen itself stays, whoever asks
   CallStack stack;
   tellEnd();
   if (parent_) parent_->letGo(*this);
@@ -251,6 +252,8 @@ void Widget::setVisible(bool on) {
   } else {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
+    // The keys of a window that closes go to the one below.
+    if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }
   if (!isSetUp_) return;
   tell(visibilityChanged, &Widget::onVisibilityChange, on);
