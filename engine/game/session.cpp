@@ -136,7 +136,7 @@ void Session::on(const event::PingBack&) {
 Thing* Session::find(const ThingRef& reference) const {
   const Position& place = reference.pos;
   if (reference.creatureId) return world().creature(reference.creatureId);
-  if (place.isNone()) return findPlayerItem(reference.itemId);
+  if (!place.isValid()) return findPlayerItem(reference.itemId);
   if (place.isInContainer()) {
     const Container* container = this->container(place.container());
     return container ? container->item(place.z) : nullptr;

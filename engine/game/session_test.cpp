@@ -1,5 +1,6 @@
 #include "engine/game/session.h"
 
+#include "engine/game/published.h"
 #include "engine/game/test_game.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/script/script_host.h"
@@ -82,30 +83,30 @@ TEST_F(SessionTest, AVersionBeginsWithItsOwnFeatures) {
 
 TEST_F(SessionTest, SpeaksWithScriptsByName) {
   enter();
-  ScriptHost::the().setGlobal("session", Value(&session()));
+  publishGame(ScriptHost::the());
   const auto run = [](std::string_view text) {
     const auto compiled = ScriptHost::the().compile(text, "test");
     if (!compiled.function) throw std::runtime_error(compiled.error);
     return compiled.function->call({});
   };
-  run("session.onTalk = function(name, level, mode, text, channel, pos) heard = name .. level .. text .. pos.x end");
+  run("g_session.onTalk = function(name, level, mode, text, channel, pos) heard = name .. level .. text .. pos.x end");
   server(event::Talk{.name = "Bea", .level = 8, .text = "hi", .pos = Position{100, 101, 7}});
   EXPECT_EQ(run("return heard"), Value("Bea8hi100"));
 
   server(event::AddThing{{101, 100, 7}, 255, creature(7)});
   ScriptHost::the().setGlobal("rat", Value(world().creature(7)));
-  EXPECT_EQ(run("return session.joinChannel(9)"), Value(true));
-  run("session.attack(rat) session.look(rat) session.inviteToParty(rat) session.useInventoryItem(266)");
+  EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(true));
+  run("g_session.attack(rat) g_session.look(rat) g_session.inviteToParty(rat) g_session.useInventoryItem(266)");
   EXPECT_EQ(sent(),
             "joinChannel {channelId: 9}\n"
             "attack {creature: 7}\n"
             "look {thing: {pos: {x: 101, y: 100, z: 7}, stackPos: 1, itemId: 0, creatureId: 7}, fromBattleList: false}\n"
             "inviteToParty {creature: 7}\n"
             "useInventoryItem {itemId: 266, subType: -1}\n");
-  EXPECT_EQ(run("return session.getAttackingCreature() == rat"), Value(true));
-  EXPECT_EQ(run("return session.requestWheel(rat)"), Value(false));  // not in this version
+  EXPECT_EQ(run("return g_session.getAttackingCreature() == rat"), Value(true));
+  EXPECT_EQ(run("return g_session.requestWheel(rat)"), Value(false));  // not in this version
   session().forceLogout();
-  EXPECT_EQ(run("return session.joinChannel(9)"), Value(false));
+  EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
 }
 
 TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
