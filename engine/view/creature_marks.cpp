@@ -23,8 +23,8 @@ const CreatureMarks* CreatureMarks::find(const Creature& creature) {
 
 CreatureMarks& CreatureMarks::change(Creature& creature) {
   // Who left the map and comes back has none of them.
-  static const Ref<Slot> forgetting [[maybe_unused]] = connectEvery(
-      nullptr, &Creature::disappeared, [](Creature& gone) { gone.setField(fieldName(), {}); });
+  static const Ref<Slot> forgetting [[maybe_unused]] =
+      connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) { gone.setField(fieldName(), {}); });
   if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
   Passing::the().shown();
   return const_cast<CreatureMarks&>(*find(creature));
@@ -38,9 +38,12 @@ void CreatureMarks::publish() {
   operation("hideStaticSquare", [](Creature& creature) { change(creature).frame.reset(); });
   operation("mark", [](Creature& creature, Color color) { change(creature).mark = color; });
   operation("clearMark", [](Creature& creature) { change(creature).mark.reset(); });
-  operation("setOutfitShader", [](Creature& creature, std::string name) { change(creature).outfitShader = std::move(name); });
-  operation("setMountShader", [](Creature& creature, std::string name) { change(creature).mountShader = std::move(name); });
-  operation("setNameShader", [](Creature& creature, std::string name) { change(creature).nameShader = std::move(name); });
+  operation("setOutfitShader",
+            [](Creature& creature, std::string name) { change(creature).outfitShader = std::move(name); });
+  operation("setMountShader",
+            [](Creature& creature, std::string name) { change(creature).mountShader = std::move(name); });
+  operation("setNameShader",
+            [](Creature& creature, std::string name) { change(creature).nameShader = std::move(name); });
   operation("getNameShader",
             [](Creature& creature) { return find(creature) ? find(creature)->nameShader : std::string(); });
   operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });

@@ -11,12 +11,16 @@ constexpr int kIdlePhase = 500;  // milliseconds, where the data have none
 /// Pictures look north, east, south and west; who walks aslant shows a side.
 std::uint8_t patternOf(Direction direction) {
   switch (direction) {
-    case Direction::North: return 0;
-    case Direction::South: return 2;
+    case Direction::North:
+      return 0;
+    case Direction::South:
+      return 2;
     case Direction::West:
     case Direction::NorthWest:
-    case Direction::SouthWest: return 3;
-    default: return 1;
+    case Direction::SouthWest:
+      return 3;
+    default:
+      return 1;
   }
 }
 

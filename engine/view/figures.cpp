@@ -29,7 +29,8 @@ struct Canvas {
           std::copy_n(from, 4, to);
           continue;
         }
-        for (int c = 0; c < 3; ++c) to[c] = static_cast<std::uint8_t>((from[c] * from[3] + to[c] * (255 - from[3])) / 255);
+        for (int c = 0; c < 3; ++c)
+          to[c] = static_cast<std::uint8_t>((from[c] * from[3] + to[c] * (255 - from[3])) / 255);
         to[3] = std::max(to[3], from[3]);
       }
   }
@@ -78,7 +79,8 @@ std::size_t Figures::Hash::operator()(const FigureLook& look) const {
     return packed;
   };
   const std::uint64_t what = std::uint64_t(look.id) << 48 | pack(look.category, look.x, look.y, look.z, look.phase);
-  const std::uint64_t clothes = pack(look.isWalking * 2 + look.isPlain, look.addons, look.head, look.body, look.legs, look.feet);
+  const std::uint64_t clothes =
+      pack(look.isWalking * 2 + look.isPlain, look.addons, look.head, look.body, look.legs, look.feet);
   const std::uint64_t mixed = (what ^ std::rotl(clothes, 23)) * 0x9E3779B97F4A7C15ull;
   return mixed ^ mixed >> 32;
 }
@@ -108,14 +110,15 @@ Figure Figures::make(const FigureLook& look) {
   if (!type) return {};
   const ThingFrames& frames = type->frames(look.isWalking);
   const bool isColored = look.category == ThingCategory::Creature && frames.layers > 1 && !look.isPlain;
-  const Color colors[] = {outfitColor(look.head), outfitColor(look.body), outfitColor(look.legs), outfitColor(look.feet)};
+  const Color colors[] = {outfitColor(look.head), outfitColor(look.body), outfitColor(look.legs),
+                          outfitColor(look.feet)};
 
   Canvas canvas(frames);
   SpritePixels sprite, mask;
   const auto lay = [&](int column, int row, int pattern) {
     const int left = canvas.size.width - (column + 1) * kSpriteSize, top = canvas.size.height - (row + 1) * kSpriteSize;
     const auto number = [&](int layer) {
-      return frames.sprite(column, row, layer, look.x, pattern, look.z, look.phase);
+      return frames.sprite(column, row, layer, look.x < frames.patternsX ? look.x : 0, pattern, look.z, look.phase);
     };
     const int layers = look.category == ThingCategory::Creature ? 1 : frames.layers;
     for (int layer = 0; layer < layers; ++layer) {

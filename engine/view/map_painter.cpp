@@ -65,8 +65,8 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   for (int y = y0; y < y1; ++y) {
     const float top = grained(camera_.pictureY(y, z));
     for (int x = x0; x < x1; ++x) {
-      const DrawnSquare& square =
-          squares_.at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_);
+      const DrawnSquare& square = squares_.at(
+          {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_);
       row_.push_back(&square);
       left_ = std::min(left_, square.until - now_);
       if (square.standing > 0)
@@ -100,8 +100,9 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
 void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   Creature& creature = *walker.creature;
   const auto liftAt = [&](double x, double y) {
-    return squares_.at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)},
-                       now_).lift;
+    return squares_
+        .at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)}, now_)
+        .lift;
   };
   // On its way from one pile to the next it neither jumps nor falls.
   const Position to = creature.drawnPosition();
@@ -119,8 +120,10 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
     const auto frame = [&](const std::optional<Color>& color, float inset) {
       if (!color) return;
       const float side = kSpriteSize - 2 * inset, l = x + inset, t = y + inset;
-      for (const auto& [fx, fy, fw, fh] : {std::tuple{l, t, side, 2.f}, {l, t + side - 2, side, 2.f},
-                                           {l, t + 2, 2.f, side - 4}, {l + side - 2, t + 2, 2.f, side - 4}}) {
+      for (const auto& [fx, fy, fw, fh] : {std::tuple{l, t, side, 2.f},
+                                           {l, t + side - 2, side, 2.f},
+                                           {l, t + 2, 2.f, side - 4},
+                                           {l + side - 2, t + 2, 2.f, side - 4}}) {
         Vertex vertex{};
         vertex.flags = Vertex::Plain;
         vertex.color = *color;
@@ -137,7 +140,10 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   left_ = std::min(left_, addCreature(out, figures_, pose, marks, x, y, now_, shade));
   const ThingLight& light = creature.thingType().record().light;
   if (light.intensity > 0) shine(light, walker.x, walker.y, walker.z);
-  seen_.push_back({&creature, x, y});
+  // The same whichever way it looks, so that its name stays where it is.
+  const Outfit& outfit = creature.outfit();
+  const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
+  seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
 }
 
 void MapPainter::paintPassing(Quads& out, int x, int y, int z, Color shade) {
@@ -157,7 +163,9 @@ void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
     if (missile.from.z != z) continue;
     const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;
     // Its picture looks where it flies, in the nearest of eight directions.
-    const auto part = [](int along, int across) { return std::abs(along) * 5 < std::abs(across) * 2 ? 1 : along < 0 ? 0 : 2; };
+    const auto part = [](int along, int across) {
+      return std::abs(along) * 5 < std::abs(across) * 2 ? 1 : along < 0 ? 0 : 2;
+    };
     FigureLook look{.id = missile.id, .category = ThingCategory::Missile};
     look.x = static_cast<std::uint8_t>(part(dx, dy));
     look.y = static_cast<std::uint8_t>(part(dy, dx));
@@ -172,15 +180,20 @@ void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
 void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
   if (isCovered(static_cast<int>(x), static_cast<int>(y), z)) return;
   const auto part = [&](int share) { return static_cast<std::uint8_t>(light.color / share % 6 * 51); };
-  lights_.push_back({static_cast<float>(camera_.pictureX(x + 0.5, z)), static_cast<float>(camera_.pictureY(y + 0.5, z)),
-                     static_cast<float>(light.intensity * kSpriteSize), {part(36), part(6), part(1)}});
+  lights_.push_back({static_cast<float>(camera_.pictureX(x + 0.5, z)),
+                     static_cast<float>(camera_.pictureY(y + 0.5, z)),
+                     static_cast<float>(light.intensity * kSpriteSize),
+                     {part(36), part(6), part(1)}});
 }
 
 /// A lamp under a roof does not shine on its tiles.
 bool MapPainter::isCovered(int x, int y, int z) {
   for (int up = 1; z - up >= highestFloor_; ++up)
-    if (squares_.at({static_cast<std::uint16_t>(x + up), static_cast<std::uint16_t>(y + up), static_cast<std::uint8_t>(z - up)},
-                    now_).isCovering)
+    if (squares_
+            .at({static_cast<std::uint16_t>(x + up), static_cast<std::uint16_t>(y + up),
+                 static_cast<std::uint8_t>(z - up)},
+                now_)
+            .isCovering)
       return true;
   return false;
 }

@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// Which part of the map a view shows, in squares of the floor on which its centre lies. A floor higher is drawn a square
-/// further up and left.
+/// Which part of the map a view shows, in squares of the floor on which its centre lies. A floor higher is drawn a
+/// square further up and left.
 struct MapCamera {
   double left = 0, top = 0, width = 15, height = 11;
   int z = 7;
@@ -17,10 +17,10 @@ struct MapCamera {
   friend bool operator==(const MapCamera&, const MapCamera&) = default;
 };
 
-/// A creature in the picture: where its square's corner lies, lift included.
+/// A creature in the picture: where its square's corner lies, lift included, and how far above it the figure begins.
 struct SeenCreature {
   Ref<Creature> creature;
-  float x, y;
+  float x, y, top;
 };
 
 /// Something that shines, in sprite pixels of the picture.

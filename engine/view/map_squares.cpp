@@ -13,7 +13,9 @@ using enum ThingAttribute;
 constexpr int kItemPhase = 400;  // milliseconds, where the data have none
 constexpr int kMostLift = 24;    // however high a pile, who stands on it is still seen on its square
 
-std::uint8_t pattern(int number, int patterns) { return static_cast<std::uint8_t>(patterns > 1 ? number % patterns : 0); }
+std::uint8_t pattern(int number, int patterns) {
+  return static_cast<std::uint8_t>(patterns > 1 ? number % patterns : 0);
+}
 
 /// What hangs on a wall looks along it.
 int hookOf(const Position& at) {
@@ -67,7 +69,7 @@ void MapSquares::forget(const Position& position) {
 
 void MapSquares::forgetAll() {
   for (auto& floor : floors_)
-    for (DrawnSquare& square : floor) square.position = Position::none();
+    for (DrawnSquare& square : floor) square.position = Position::invalid();
 }
 
 void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_t now) {

@@ -9,7 +9,7 @@ namespace qn {
 
 /// How a square of the map looks, without its creatures. Sprite pixels from its left upper corner.
 struct DrawnSquare {
-  Position position = Position::none();
+  Position position = Position::invalid();
   /// First the ground and its borders, which lie below everything on the neighbouring squares too; then what stands
   /// here, then what is drawn over creatures.
   Quads quads;

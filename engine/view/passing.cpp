@@ -25,16 +25,12 @@ struct Voice {
   Color color;
 };
 constexpr Color kYellow{255, 255, 0}, kOrange{254, 101, 0}, kBlue{95, 247, 247};
-constexpr Voice kVoices[] = {{MessageMode::Say, " says:", kYellow},
-                             {MessageMode::Whisper, " whispers:", kYellow},
-                             {MessageMode::Yell, " yells:", kYellow},
-                             {MessageMode::Spell, " casts:", kYellow},
-                             {MessageMode::MonsterSay, "", kOrange},
-                             {MessageMode::MonsterYell, "", kOrange},
-                             {MessageMode::BarkLow, "", kOrange},
-                             {MessageMode::BarkLoud, "", kOrange},
-                             {MessageMode::NpcFrom, " says:", kBlue},
-                             {MessageMode::NpcFromStartBlock, " says:", kBlue}};
+constexpr Voice kVoices[] = {
+    {MessageMode::Say, " says:", kYellow},   {MessageMode::Whisper, " whispers:", kYellow},
+    {MessageMode::Yell, " yells:", kYellow}, {MessageMode::Spell, " casts:", kYellow},
+    {MessageMode::MonsterSay, "", kOrange},  {MessageMode::MonsterYell, "", kOrange},
+    {MessageMode::BarkLow, "", kOrange},     {MessageMode::BarkLoud, "", kOrange},
+    {MessageMode::NpcFrom, " says:", kBlue}, {MessageMode::NpcFromStartBlock, " says:", kBlue}};
 
 const Voice& voiceOf(MessageMode mode) {
   const auto voice = std::ranges::find(kVoices, mode, &Voice::mode);
