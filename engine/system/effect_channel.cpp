@@ -20,7 +20,8 @@ void EffectChannel::play(const std::string& file, double fade, double gain) {
 }
 
 void EffectChannel::queue(const std::string& file, double fade) {
-  if (isHeard()) queue_.push_back({findSound(file), fade});
+  const std::string path = findSound(file);
+  if (isHeard() && !path.empty()) queue_.push_back({path, fade});
   device_.open();
   proceed();
 }

@@ -88,8 +88,12 @@ SoundDevice::SoundDevice(std::function<void()> changed)
 SoundDevice::~SoundDevice() {
   *self_ = nullptr;
   current = nullptr;
+  asio::post(thread_, SDL_TLSCleanup);
   thread_.join();
   Mix_CloseAudio();
+  if (state_ == State::Closed) return;
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 template <class Work, class Then>
@@ -123,10 +127,10 @@ void SoundDevice::use(std::string name) {
 }
 
 void SoundDevice::reopen() {
+  if (state_ == State::Closed) SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
   state_ = State::Opening;
   lastTry_ = freshMillis();
-  changed();                           // who plays on it lets go of it now
-  SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
+  changed();  // who plays on it lets go of it now
   beside([name = name_] { return openDevice(name); },
          [this, name = name_](const Opened& opened) {
            names_ = opened.names;

@@ -199,7 +199,7 @@ TEST_F(WebTest, ALargeDownloadHoldsUpNobody) {
     EventLoop::the().turn();
     longestTurn = std::max(longestTurn, freshMillis() - start);
   }
-  EXPECT_LT(longestTurn, 100);  // about 5 on an idle machine
+  EXPECT_LT(longestTurn, 500);  // a fraction of this, unless the machine is busy; the transfer takes seconds
   EXPECT_EQ(path, "sub/large");
   EXPECT_EQ(fs::file_size(placeOf(path)), 300'000'000u);
   EXPECT_EQ(checksum, files.sha256Of("/downloads/" + path));

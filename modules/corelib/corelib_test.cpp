@@ -81,6 +81,7 @@ getOppositeAnchor(AnchorLeft) == AnchorRight and getOppositeAnchor(AnchorNone) =
 AlignCenter == 48 and MouseFocusReason == 0 and LogFatal == 5 and KeyboardPrimaryModifier == 16
 KeyA == 65 and KeyCodeDescs[KeyEscape] == 'Escape' and KeyF12 == KeyF1 + 11 and KeyCodeDescs[KeyEqual] == '='
 rootWidget == rootWidget and g_window and HTTP and g_sound and g_keyboard.isShiftPressed() == false
+UIWidget ~= nil and UIWidget == UIWidget and noSuchName == nil and _G[5] == nil
 dump({a = {'x'}}) == '{ \n    ["a"] = { \n        [1] = "x"\n    }\n}'
 tr('%s: %d%%', 'hp', 5) == 'hp: 5%'
 json.decode(json.encode({1, false}))[2] == false and base64.decode(base64.encode('\0a')) == '\0a'

@@ -3,6 +3,7 @@
 #include "engine/script/lua_values.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/toolkit/classes.h"
 #include "modules/corelib/published.h"
 #include "modules/corelib/string_pairs.h"
 
@@ -65,6 +66,13 @@ int sourceOf(lua_State* L) {
   return 1;
 }
 
+/// widgetClass(name) -> the class record, or nothing
+int findWidgetClass(lua_State* L) {
+  Class* c = lua_type(L, 1) == LUA_TSTRING ? widgetClass(lua_tostring(L, 1)) : nullptr;
+  if (c) lua::pushClass(L, *c);
+  return c != nullptr;
+}
+
 /// newObject(class) -> an object of a class of the engine
 int newObject(lua_State* L) {
   return lua::guarded(L, [&] {
@@ -103,7 +111,8 @@ Value libraryFunctions(ScriptHost& host) {
   const luaL_Reg functions[] = {{"connectSignal", connectSignal},
                                 {"disconnectSignal", disconnectSignal},
                                 {"sourceOf", sourceOf},
-                                {"newObject", newObject}};
+                                {"newObject", newObject},
+                                {"widgetClass", findWidgetClass}};
   lua_State* L = host.state();
   lua::push(L, table);
   for (const auto& [name, function] : functions) {
