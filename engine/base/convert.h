@@ -113,11 +113,17 @@ std::span<const Field> fieldsOf() {
 
 /// Lists of structs that have no form of their own: their elements are walked without their type too.
 template <class T>
+concept ReadsFromText = requires {
+  T::parse(std::string_view());
+};
+template <class T>
+concept MakesItsValue = requires(const T& element) {
+  element.asValue();
+};
+template <class T>
 constexpr bool isRecordList = false;
 template <class T>
-  requires isDescribed<T>
-constexpr bool isRecordList<std::vector<T>> = !requires(const T& element) { element.asValue(); } &&
-                                              !requires { T::parse(std::string_view()); };
+constexpr bool isRecordList<std::vector<T>> = isDescribed<T> && !ReadsFromText<T> && !MakesItsValue<T>;
 
 List listOf(std::span<const Field> fields, const void* first, std::size_t count, std::size_t stride);
 void elementsFrom(const List& given, std::span<const Field> fields, void* first, std::size_t stride);
@@ -165,7 +171,7 @@ Value toValue(const T& value) {
   } else if constexpr (detail::isRecordList<T>) {
     return detail::listOf(detail::fieldsOf<typename T::value_type>(), value.data(), value.size(),
                           sizeof(typename T::value_type));
-  } else if constexpr ((IsA<T, std::vector>::value || isArray<T>) && !std::is_same_v<T, List>) {
+  } else if constexpr (!std::is_same_v<T, List> && (IsA<T, std::vector>::value || isArray<T>)) {
     List list;
     list.reserve(value.size());
     for (const auto& entry : value) list.push_back(toValue(entry));
