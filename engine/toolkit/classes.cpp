@@ -1,6 +1,8 @@
 #include "engine/toolkit/classes.h"
 
+#include "engine/script/script_host.h"
 #include "engine/toolkit/text_edit.h"
+#include "engine/toolkit/text_view.h"
 
 namespace qn {
 
@@ -12,6 +14,7 @@ std::unordered_map<Name, Class*>& classes() {
     auto* known = new std::unordered_map<Name, Class*>;
     for (Class* type : {
              &Widget::type(),
+             &TextView::type(),
              &TextEdit::type(),
          })
       known->emplace(type->name(), type);
@@ -22,7 +25,14 @@ std::unordered_map<Name, Class*>& classes() {
 
 }  // namespace
 
-void addWidgetClass(Class& type) { classes().insert_or_assign(type.name(), &type); }
+void addWidgetClass(Class& type) {
+  classes().insert_or_assign(type.name(), &type);
+  ScriptHost::the().publish(type);
+}
+
+void publishWidgetClasses() {
+  for (const auto& [name, type] : classes()) ScriptHost::the().publish(*type);
+}
 
 Class* widgetClass(std::string_view name) {
   const auto& known = classes();

@@ -133,6 +133,9 @@ class Widget : public Object {
   /// The numbered sound that a click plays; 0: none.
   int clickSound() const { return form_.clickSound; }
   void setClickSound(int number) { form_.clickSound = number; }
+  /// The least time between two presses that it hears of a key that is held; 0: as they come.
+  int keyRepeatDelay() const { return form_.keyRepeatDelay; }
+  void setKeyRepeatDelay(int ms) { form_.keyRepeatDelay = ms; }
 
   // Focus (see InputRouter for grabs, locks and drags)
 
@@ -222,9 +225,11 @@ class Widget : public Object {
   Signal<"onSetup", Widget&> setUp;  // once, when style and children are there
   Signal<"onStyleApply", Widget&, const std::string&, const Record&> styleApplied;
   Signal<"onDestroy", Widget&> destroyed;
-  Signal<"onGeometryChange", Widget&, const Rect&, const Rect&> geometryChanged;  // new, old
+  /// New and old rectangle, when it moves inside its parent or changes its size; the first old one is empty. A parent
+  /// that moves takes its children along, who are not told.
+  Signal<"onGeometryChange", Widget&, const Rect&, const Rect&> geometryChanged;
   Signal<"onLayoutUpdate", Widget&> layoutUpdated;
-  Signal<"onVisibilityChange", Widget&, bool> visibilityChanged;
+  Signal<"onVisibilityChange", Widget&, bool> visibilityChanged;  // it was shown or hidden itself
   Signal<"onFocusChange", Widget&, bool, FocusReason> focusChanged;
   Signal<"onChildFocusChange", Widget&, Widget*, Widget*, FocusReason> childFocusChanged;
   Signal<"onHoverChange", Widget&, bool> hoverChanged;
@@ -335,7 +340,7 @@ class Widget : public Object {
     Size minimum, maximum{1'000'000, 1'000'000};
     Borders margin, padding;
     Point virtualOffset;
-    int clickSound = 0;
+    int clickSound = 0, keyRepeatDelay = 0;
     std::uint16_t states = 0;
     bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
     bool fitsText = true;  // where the looks ask for it: ends when code sets a size, until the text changes
@@ -394,10 +399,12 @@ class Widget : public Object {
   bool isFree() const { return anchors_.empty() && !(parent_ && parent_->layout_); }
   bool wishPosition(Point position);
   bool wishSize(int width, int height);  // -1: as it is
-  void rearrange();                      // its children have to be placed anew
+  void rearrange(std::size_t from = 0);  // its children have to be placed anew, from this one on
+  void rearrangeFromHere();              // it and the siblings after it
   void rearrangeAround();                // it has to be placed anew itself
   void tellGeometry();
   void tellLayout();
+  void tellOrder();
 
   // Painting, see Canvas
   void repaintBranch();
@@ -414,6 +421,7 @@ class Widget : public Object {
   std::vector<Ref<Widget>> children_;
   Quarters quarters_;
   bool isArranged_ = true;    // its children stand where they belong
+  std::uint32_t placed_ = 0;  // so many of them do, from the first on
   bool isPattern_ = false;    // it only serves to make a style ready (see Style)
   bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
   bool isSetUp_ = false;      // until then nobody hears of changes
