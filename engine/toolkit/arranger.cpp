@@ -106,6 +106,8 @@ void Arranger::placeAnchored(Widget& parent, std::size_t position) {
         at = position - 1;
       else if (anchor.target == kNext)
         at = position + 1;
+      else if (anchor.target.isEmpty())
+        at = parent.childPosition(anchor.widget.get());
       else
         for (at = 0; at < parent.children_.size() && parent.children_[at]->id_ != anchor.target.text();) ++at;
       if (at >= parent.children_.size() || at == position) continue;

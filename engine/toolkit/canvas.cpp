@@ -75,6 +75,7 @@ std::vector<std::pair<std::size_t, Ref<Widget>>> Canvas::selfDrawn() {
 
 Canvas::Surroundings Canvas::around(const Widget& widget) {
   Surroundings around;
+  if (!widget.parent_ && &widget != &root()) return {false};
   for (const Widget* w = widget.parent_; w; w = w->parent_) {
     if (!w->quarters_.areKept) return {false};
     around.start += w->quarters_.start;
@@ -98,8 +99,14 @@ void Canvas::update(Widget& widget, bool withChildren) {
   painter.setClip(around.clip);
   painter.setOpacity(around.opacity);
 
+  if (!widget.parent_ && withChildren) {
+    paintBranch(painter, fresh_, widget, {});
+    quads_.swap(fresh_);
+    blanks_ = 0;
+    return;
+  }
   if (withChildren || !quarters.areKept) {
-    if (!quarters.areKept && widget.parent_) {
+    if (!quarters.areKept) {
       // It comes after the nearest sibling that is painted.
       const Widget& parent = *widget.parent_;
       quarters.start = parent.quarters_.below;

@@ -18,12 +18,6 @@ int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a
 
 std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_cast<std::size_t>(button), 5); }
 
-/// First what the class does itself, then everybody else.
-template <class S, class Own, class... A>
-bool answers(Widget& widget, const S& signal, Own&& own, A&&... arguments) {
-  return (!signal.isReplaced() && own()) || signal(widget, arguments...);
-}
-
 }  // namespace
 
 Class& InputRouter::type() {
@@ -176,23 +170,22 @@ InputRouter::Branch InputRouter::focusedBranch() const {
   return branchOf(widget, false);
 }
 
-template <class S, class Tell>
-Widget* InputRouter::offer(const Branch& branch, S Widget::*signal, Tell&& tell) {
+template <class S, class Own, class... A>
+Widget* InputRouter::offer(const Branch& branch, S Widget::*signal, Own own, A... event) {
   const Widget* grabber = mouseGrabber_.get();
   for (const Ref<Widget>& widget : branch) {
     if (widget->isDestroyed()) continue;
     Widget::isUnheard_ = false;
-    if (tell(*widget, (*widget).*signal)) return widget.get();
+    if (widget->tell((*widget).*signal, own, event...)) return widget.get();
     if (widget.get() == grabber && Widget::isUnheard_ && ((*widget).*signal).isEmpty()) return widget.get();
   }
   return nullptr;
 }
 
-template <class S, class Tell>
-Widget* InputRouter::offerMouse(const Branch& branch, S Widget::*signal, Tell&& tell) {
-  if (const Ref<Widget> grabber = mouseGrabber_.get(); grabber && std::ranges::find(branch, grabber) == branch.end())
-    if (Widget* consumer = offer({grabber}, signal, tell)) return consumer;
-  return offer(branch, signal, tell);
+template <class S, class Own, class... A>
+bool InputRouter::isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event) {
+  const Ref<Widget> grabber = mouseGrabber_.get();
+  return grabber && std::ranges::find(branch, grabber) == branch.end() && offer({grabber}, signal, own, event...);
 }
 
 // Mouse
@@ -202,16 +195,12 @@ void InputRouter::hover(Widget* widget) {
   if (before == widget) return;
   CallStack stack;
   hovered_ = Weak<Widget>(widget);
-  auto tell = [](Widget& hovered, bool on) {
-    if (!hovered.hoverChanged.isReplaced()) hovered.onHoverChange(on);
-    hovered.hoverChanged(hovered, on);
-  };
   for (Widget* w = before; w; w = w->parent_)
     if (w != widget && !(widget && widget->isInside(w))) w->setState(StateHover, false);
-  if (before) tell(*before, false);
+  if (before) before->tell(before->hoverChanged, &Widget::onHoverChange, false);
   if (hovered_.get() != widget) return;  // a handler has changed the scene
   for (Widget* w = widget; w; w = w->parent_) w->setState(StateHover, true);
-  if (widget) tell(*widget, true);
+  if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
 }
 
 void InputRouter::updateHover() {
@@ -224,82 +213,71 @@ Widget* InputRouter::heldWidget() const {
   return nullptr;
 }
 
-void InputRouter::pressMouse(Point point, MouseButton button) {
+bool InputRouter::pressMouse(Point point, MouseButton button) {
   CallStack stack;
   pointer_ = point;
   updateHover();
-  const Branch branch = branchOf(target(point), false);
-  const Ref<Widget> widget = branch.empty() ? nullptr : branch[0];
   const bool isLeft = button == MouseButton::Left;
+  if (isLeft) {
+    isClickDue_ = mayDrag_ = false;
+    pressedAt_ = point;
+  }
+  const Weak<Widget> clicked = std::exchange(clicked_, {});
+  Branch branch = branchOf(target(point), false);
+  if (isGrabbed(branch, &Widget::mousePressed, &Widget::onMousePress, point, button)) return true;
+  if (branch.empty()) return false;
 
-  const bool isSecond = isLeft && widget && clicked_.get() == widget.get() &&
-                        clockMillis() - clickedTime_ <= kDoubleClickMs &&
-                        distance(point, clickedAt_) <= kDoubleClickReach;
-  clicked_ = {};
-  Widget* consumer = nullptr;
-  if (isSecond)
-    consumer = offerMouse(branch, &Widget::doubleClicked, [&](Widget& w, auto& signal) {
-      return answers(
-          w, signal, [&] { return w.onDoubleClick(point); }, point);
-    });
-  const bool isDouble = consumer != nullptr;
+  const Ref<Widget> widget = branch[0];
+  if (isLeft && clicked.get() == widget.get() && clockMillis() - clickedTime_ <= kDoubleClickMs &&
+      distance(point, clickedAt_) <= kDoubleClickReach &&
+      offer(branch, &Widget::doubleClicked, &Widget::onDoubleClick, point))
+    return true;
 
-  if (widget && !widget->isDestroyed()) {
+  if (!widget->isDestroyed()) {
     pressedOn_[indexOf(button)] = Weak<Widget>(widget);
     widget->setState(StatePressed, true);
-    for (const Ref<Widget>& w : branch)
-      if (w->form_.focusable) {
-        if (w->parent_) w->focus(FocusReason::Mouse);
-        break;
-      }
+    auto focusable =
+        std::ranges::find_if(branch, [](const Ref<Widget>& w) { return w->form_.focusable && w->parent_; });
+    if (focusable != branch.end()) (*focusable)->focus(FocusReason::Mouse);
   }
-  if (!isDouble)
-    consumer = offerMouse(branch, &Widget::mousePressed, [&](Widget& w, auto& signal) {
-      return answers(
-          w, signal, [&] { return w.onMousePress(point, button); }, point, button);
-    });
-  if (!isLeft) return;
-  pressedAt_ = point;
-  mayDrag_ = !isDouble;
-  // A press that its own widget consumes is no click; one that an ancestor consumes still is.
-  isClickDue_ = widget && !isDouble && consumer != widget.get();
-  if (isClickDue_) {
-    clicked_ = Weak<Widget>(widget);
-    clickedAt_ = point;
-    clickedTime_ = clockMillis();
+  const Widget* consumer = offer(branch, &Widget::mousePressed, &Widget::onMousePress, point, button);
+  if (isLeft) {
+    mayDrag_ = true;
+    // A press that its own widget consumes is no click; one that an ancestor consumes still is.
+    isClickDue_ = consumer != widget.get();
   }
+  return consumer;
 }
 
-void InputRouter::releaseMouse(Point point, MouseButton button) {
+bool InputRouter::releaseMouse(Point point, MouseButton button) {
   CallStack stack;
   pointer_ = point;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
-  offerMouse(branchOf(widget ? widget.get() : target(point), false), &Widget::mouseReleased,
-             [&](Widget& w, auto& signal) {
-               return answers(
-                   w, signal, [&] { return w.onMouseRelease(point, button); }, point, button);
-             });
+  const Branch branch = branchOf(widget ? widget.get() : target(point), false);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button) ||
+                          offer(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button);
   pressedOn_[indexOf(button)] = {};
-  if (widget &&
-      std::ranges::none_of(pressedOn_, [&](const Weak<Widget>& other) { return other.get() == widget.get(); }))
+  if (widget && std::ranges::find(pressedOn_, widget.get(), &Weak<Widget>::get) == pressedOn_.end())
     widget->setState(StatePressed, false);
-  if (button != MouseButton::Left) return;
+  if (button != MouseButton::Left) return isConsumed;
+
   mayDrag_ = false;
   if (dragged_) {
     endDrag(point);
-  } else if (isClickDue_ && widget && !widget->isDestroyed() && widget->isVisible() && widget->containsPoint(point) &&
-             !branchOf(widget.get(), false).empty() && branchOf(widget.get(), false)[0] == widget) {
+  } else if (std::exchange(isClickDue_, false) && widget && !widget->isDestroyed() && isClickable(*widget, point)) {
+    clicked_ = Weak<Widget>(widget);
+    clickedAt_ = point;
+    clickedTime_ = clockMillis();
     widget->click(point);
   }
-  isClickDue_ = false;
   updateHover();
+  return isConsumed;
 }
 
-bool Widget::click(Point position) {
-  CallStack stack;
-  // if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
-  return answers(
-      *this, clicked, [&] { return onClick(position); }, position);
+bool InputRouter::isClickable(Widget& widget, Point point) const {
+  if (!widget.isVisible() || !widget.containsPoint(point)) return false;
+  const Branch branch = branchOf(&widget, false);
+  return !branch.empty() && branch[0].get() == &widget;
 }
 
 void InputRouter::moveMouse(Point point) {
@@ -308,33 +286,27 @@ void InputRouter::moveMouse(Point point) {
   const Point moved = pointer_ == Point{-1, -1} ? Point() : point - pointer_;
   pointer_ = point;
   updateHover();
-  if (const Ref<Widget> dragged = dragged_.get()) {
-    if (!dragged->dragMoved.isReplaced()) dragged->onDragMove(point, moved);
-    dragged->dragMoved(*dragged, point, moved);
-  }
+  if (const Ref<Widget> dragged = dragged_.get()) dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, moved);
+
   Widget* held = heldWidget();
-  auto tell = [&](Widget& w, auto& signal) {
-    return answers(
-        w, signal, [&] { return w.onMouseMove(point, moved); }, point, moved);
-  };
-  const Branch branch = branchOf(held ? held : target(point), true);
-  bool isRootTold = false;
-  Widget* consumer = offerMouse(branch, &Widget::mouseMoved, [&](Widget& w, auto& signal) {
-    isRootTold |= &w == &root();
-    return tell(w, signal);
-  });
-  if (!isRootTold) tell(root(), root().mouseMoved);
-  if (!consumer && held && mayDrag_ && distance(point, pressedAt_) >= kDragReach) beginDrag(point);
+  Branch branch = branchOf(held ? held : target(point), true);
+  // The root hears every move, whoever consumes it.
+  const Ref<Widget> top(&root());
+  std::erase(branch, top);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved) ||
+                          offer(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved);
+  top->tell(top->mouseMoved, &Widget::onMouseMove, point, moved);
+  if (!isConsumed && mayDrag_ && distance(point, pressedAt_) >= kDragReach) beginDrag(point);
 }
 
-void InputRouter::turnWheel(Point point, MouseWheel direction) {
+bool InputRouter::turnWheel(Point point, MouseWheel direction) {
   CallStack stack;
   pointer_ = point;
-  offerMouse(branchOf(target(point), false), &Widget::mouseWheeled, [&](Widget& w, auto& signal) {
-    return answers(
-        w, signal, [&] { return w.onMouseWheel(point, direction); }, point, direction);
-  });
+  const Branch branch = branchOf(target(point), false);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction) ||
+                          offer(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction);
   updateHover();
+  return isConsumed;
 }
 
 // Drags
@@ -348,87 +320,66 @@ void InputRouter::beginDrag(Point point) {
     }
     dragged_ = Weak<Widget>(widget);
     widget->setState(StateDragging, true);
-    if (!answers(
-            *widget, widget->dragEntered, [&] { return widget->onDragEnter(pressedAt_); }, pressedAt_)) {
+    if (!widget->tell(widget->dragEntered, &Widget::onDragEnter, pressedAt_)) {
       widget->setState(StateDragging, false);
       dragged_ = {};
       return;
     }
     isClickDue_ = false;
-    clicked_ = {};
-    if (const Ref<Widget> dragged = dragged_.get()) {
-      const Point moved = point - pressedAt_;
-      if (!dragged->dragMoved.isReplaced()) dragged->onDragMove(point, moved);
-      dragged->dragMoved(*dragged, point, moved);
-    }
+    if (const Ref<Widget> dragged = dragged_.get())
+      dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, point - pressedAt_);
     return;
   }
 }
 
 void InputRouter::endDrag(Point point) {
   const Ref<Widget> dragged = dragged_.get();
-  Ref<Widget> receiver;
-  std::vector<Ref<Widget>> candidates;
+  Branch candidates;
   for (Widget* widget : widgetsAt(root(), point))
-    if (widget != dragged && !widget->isInside(dragged.get()) && isReached(*widget)) candidates.emplace_back(widget);
+    if (dragged != widget && !widget->isInside(dragged.get()) && isReached(*widget)) candidates.emplace_back(widget);
   if (locks_.empty()) candidates.emplace_back(&root());
-  for (const Ref<Widget>& widget : candidates) {
-    if (widget->isDestroyed()) continue;
-    if (!answers(
-            *widget, widget->dropped, [&] { return widget->onDrop(*dragged, point); }, *dragged, point))
-      continue;
-    receiver = widget;
-    break;
-  }
+  Widget* receiver = nullptr;
+  for (const Ref<Widget>& widget : candidates)
+    if (!widget->isDestroyed() && widget->tell(widget->dropped, &Widget::onDrop, *dragged, point)) {
+      receiver = widget.get();
+      break;
+    }
+  // A handler may have passed the drag on, or ended what was dragged.
+  const Ref<Widget> left = dragged_ ? Ref<Widget>(dragged_.get()) : dragged;
   dragged_ = {};
-  dragged->setState(StateDragging, false);
-  if (!dragged->dragLeft.isReplaced()) dragged->onDragLeave(receiver.get(), point);
-  dragged->dragLeft(*dragged, receiver.get(), point);
+  left->setState(StateDragging, false);
+  left->tell(left->dragLeft, &Widget::onDragLeave, receiver, point);
 }
 
 // Keys
 
 void InputRouter::pressKey(int key, int modifiers) {
   CallStack stack;
-  auto tell = [&](Widget& w, auto& signal) {
-    return answers(
-        w, signal, [&] { return w.onKeyDown(key, modifiers); }, key, modifiers);
-  };
   const Ref<Widget> grabber = keyboardGrabber_.get();
-  isKeyTaken_ = grabber && tell(*grabber, grabber->keyDown);
-  if (!isKeyTaken_) offer(focusedBranch(), &Widget::keyDown, tell);
+  isKeyTaken_ = grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, key, modifiers);
+  if (!isKeyTaken_) offer(focusedBranch(), &Widget::keyDown, &Widget::onKeyDown, key, modifiers);
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
   CallStack stack;
-  auto tell = [&](Widget& w, auto& signal) {
-    return answers(
-        w, signal, [&] { return w.onKeyUp(key, modifiers); }, key, modifiers);
-  };
-  if (const Ref<Widget> grabber = keyboardGrabber_.get(); grabber && tell(*grabber, grabber->keyUp)) return;
-  offer(focusedBranch(), &Widget::keyUp, tell);
+  const Ref<Widget> grabber = keyboardGrabber_.get();
+  if (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, key, modifiers)) return;
+  offer(focusedBranch(), &Widget::keyUp, &Widget::onKeyUp, key, modifiers);
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   if (isKeyTaken_) return;
   CallStack stack;
-  auto tell = [&](Widget& w, auto&) { return w.hearKeyPress(key, modifiers, ticks); };
-  if (const Ref<Widget> grabber = keyboardGrabber_.get(); grabber && tell(*grabber, grabber->keyPressed)) return;
-  offer(focusedBranch(), &Widget::keyPressed, tell);
-}
-
-bool Widget::hearKeyPress(int key, int modifiers, int ticks) {
-  return answers(
-      *this, keyPressed, [&] { return onKeyPress(key, modifiers, ticks); }, key, modifiers, ticks);
+  const Ref<Widget> grabber = keyboardGrabber_.get();
+  if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
+  for (const Ref<Widget>& widget : focusedBranch())
+    if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
 }
 
 void InputRouter::typeText(const std::string& text) {
   if (isKeyTaken_) return;
   CallStack stack;
-  offer(focusedBranch(), &Widget::keyText, [&](Widget& w, auto& signal) {
-    return answers(
-        w, signal, [&] { return w.onKeyText(text); }, text);
-  });
+  offer(focusedBranch(), &Widget::keyText, &Widget::onKeyText, text);
 }
 
 }  // namespace qn

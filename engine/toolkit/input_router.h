@@ -38,12 +38,12 @@ class InputRouter : public Object {
   /// All descendants there, topmost first; margins count with the flag.
   static std::vector<Widget*> widgetsAt(Widget& in, Point point, bool withMargins = false);
 
-  // What the window reports, in the order in which it happens.
+  // What the window reports, in the order in which it happens. True: a widget has consumed it.
 
-  void pressMouse(Point point, MouseButton button);
-  void releaseMouse(Point point, MouseButton button);
+  bool pressMouse(Point point, MouseButton button);
+  bool releaseMouse(Point point, MouseButton button);
   void moveMouse(Point point);
-  void turnWheel(Point point, MouseWheel direction);
+  bool turnWheel(Point point, MouseWheel direction);
   void pressKey(int key, int modifiers);  // once, as it goes down
   void releaseKey(int key, int modifiers);
   void repeatKey(int key, int modifiers, int ticks);  // at the press and at each repeat
@@ -66,14 +66,16 @@ class InputRouter : public Object {
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   Branch focusedBranch() const;
-  /// Gives the widget that consumed the event. `tell` answers whether a widget did.
-  template <class S, class Tell>
-  Widget* offer(const Branch& branch, S Widget::*signal, Tell&& tell);
-  template <class S, class Tell>
-  Widget* offerMouse(const Branch& branch, S Widget::*signal, Tell&& tell);
+  /// From widget to widget until one answers true: that one.
+  template <class S, class Own, class... A>
+  Widget* offer(const Branch& branch, S Widget::*signal, Own own, A... event);
+  /// Whether the mouse's grabber, which is not in the branch, keeps the event to itself.
+  template <class S, class Own, class... A>
+  bool isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event);
 
   void hover(Widget* widget);
   Widget* heldWidget() const;
+  bool isClickable(Widget& widget, Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
 

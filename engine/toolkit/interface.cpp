@@ -40,10 +40,7 @@ void Interface::showIn(Window& window) {
           [&](int key, int modifiers, int ticks) { router.repeatKey(key, modifiers, ticks); });
   connect(nullptr, window.textTyped, [&](const std::string& text) { router.typeText(text); });
   connect(nullptr, window.resized, [](Size size) { root().setSize(size); });
-  connect(nullptr, window.repaintNeeded, [this] {
-    refreshTexts(root());
-    root().repaintBranch();
-  });
+  connect(nullptr, window.repaintNeeded, [this] { refresh(); });
   window.setPaint([this, &window] { draw(window); });
   root().setSize(window.size());
   root().repaintBranch();
@@ -72,6 +69,11 @@ void Interface::draw(Window& window) {
     widget->draw();
   }
   drawUpTo(quads.size());
+}
+
+void Interface::refresh() {
+  refreshTexts(root());
+  root().repaintBranch();
 }
 
 /// Letters have other widths at another scale.

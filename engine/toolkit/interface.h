@@ -14,11 +14,13 @@ class Interface {
   void showIn(Window& window);
   /// Settles all geometry and paints what changed: what the next frame shows.
   const Quads& paint();
+  /// Lays out every text and paints everything anew: fonts, pictures or the scale have changed.
+  void refresh();
 
  private:
   Interface() = default;
   void draw(Window& window);
-  void refreshTexts(Widget& widget);
+  static void refreshTexts(Widget& widget);
 };
 
 }  // namespace qn

@@ -193,10 +193,7 @@ void Style::setUp(Widget& widget, bool isNew) const {
   }
   widget.isSetUp_ = true;
   if (!widget.focusedChild_) widget.focusAnyChild();
-  guarded([&] {
-    if (!widget.setUp.isReplaced()) widget.onSetup();
-    widget.setUp(widget);
-  });
+  guarded([&] { widget.tell(widget.setUp, &Widget::onSetup); });
   if (Widget* parent = widget.parent_; parent && parent->isSetUp_ && !parent->focusedChild_) parent->focusAnyChild();
 }
 

@@ -18,7 +18,7 @@ class ToolkitTest : public testing::Test {
       if (line.level >= LogLevel::Warning) logged += line.text + "\n";
     });
   }
-  ~ToolkitTest() override {
+  void TearDown() override {
     root().destroyChildren();
     Log::the().setHook({});
   }

@@ -32,8 +32,7 @@ void Widget::destroy() {
 void Widget::tellEnd() {
   if (isEnding_) return;
   isEnding_ = true;
-  if (!destroyed.isReplaced()) onDestroy();
-  destroyed(*this);
+  tell(destroyed, &Widget::onDestroy);
   for (const Ref<Widget>& child : std::vector(children_))
     if (child->parent_ == this) child->tellEnd();
 }
@@ -183,8 +182,7 @@ void Widget::loseFocusedChild(Widget& child) {
   if (isEnding_) return;
   focusAnyChild();
   if (focusedChild_) return;
-  if (!childFocusChanged.isReplaced()) onChildFocusChange(nullptr, &child, FocusReason::Other);
-  childFocusChanged(*this, nullptr, &child, FocusReason::Other);
+  tell(childFocusChanged, &Widget::onChildFocusChange, nullptr, &child, FocusReason::Other);
 }
 
 void Widget::moveChild(Widget* child, std::size_t position) {
@@ -254,8 +252,7 @@ void Widget::setVisible(bool on) {
     InputRouter::the().forget(*this);
   }
   if (!isSetUp_) return;
-  if (!visibilityChanged.isReplaced()) onVisibilityChange(on);
-  visibilityChanged(*this, on);
+  tell(visibilityChanged, &Widget::onVisibilityChange, on);
 }
 
 void Widget::setEnabled(bool on) { setState(StateDisabled, !on); }
@@ -266,14 +263,23 @@ void Widget::setChecked(bool on) {
   setState(StateChecked, on);
   if (!isSetUp_) return;
   CallStack stack;
-  if (!checkChanged.isReplaced()) onCheckChange(on);
-  checkChanged(*this, on);
+  tell(checkChanged, &Widget::onCheckChange, on);
 }
 
 void Widget::setState(int state, bool on) {
   const std::uint16_t before = form_.states;
   form_.states = static_cast<std::uint16_t>(on ? before | state : before & ~state);
   if (form_.states != before && style_ && !isPattern_) style_->changeState(*this, before);
+}
+
+bool Widget::click(Point position) {
+  CallStack stack;
+  // if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
+  return tell(clicked, &Widget::onClick, position);
+}
+
+bool Widget::hearKeyPress(int key, int modifiers, int ticks) {
+  return tell(keyPressed, &Widget::onKeyPress, key, modifiers, ticks);
 }
 
 // Focus
@@ -301,16 +307,14 @@ void Widget::focusChild(Widget* child, FocusReason reason) {
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);
   focusedChild_ = child;
-  auto tell = [reason](Widget& widget, bool focused) {
+  auto tellFocus = [reason](Widget& widget, bool focused) {
     widget.setState(StateFocus, focused);
-    if (!widget.focusChanged.isReplaced()) widget.onFocusChange(focused, reason);
-    widget.focusChanged(widget, focused, reason);
+    widget.tell(widget.focusChanged, &Widget::onFocusChange, focused, reason);
   };
-  if (before) tell(*before, false);
-  if (now && focusedChild_ == now.get()) tell(*now, true);
+  if (before) tellFocus(*before, false);
+  if (now && focusedChild_ == now.get()) tellFocus(*now, true);
   if (focusedChild_ != now.get()) return;  // a handler has chosen another
-  if (!childFocusChanged.isReplaced()) onChildFocusChange(now.get(), before.get(), reason);
-  childFocusChanged(*this, now.get(), before.get(), reason);
+  tell(childFocusChanged, &Widget::onChildFocusChange, now.get(), before.get(), reason);
 }
 
 void Widget::focusNextChild(FocusReason reason) { stepFocus(1, reason); }

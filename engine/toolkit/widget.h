@@ -181,6 +181,8 @@ class Widget : public Object {
 
   /// Ties an edge to an edge of another widget: "parent", "prev", "next" or a sibling's id.
   void anchor(AnchorEdge edge, std::string_view target, AnchorEdge targetEdge);
+  /// The same for a sibling whatever its id, or the parent.
+  void anchor(AnchorEdge edge, Widget& target, AnchorEdge targetEdge);
   void removeAnchor(AnchorEdge edge);
   void removeAnchors();  // it stays where it is
   void fill(std::string_view target = "parent");
@@ -267,7 +269,7 @@ class Widget : public Object {
   virtual bool onMouseMove(Point, Point) { return unheard(); }
   virtual bool onMouseWheel(Point, MouseWheel) { return unheard(); }
   virtual bool onClick(Point) { return false; }
-  virtual bool onDoubleClick(Point) { return unheard(); }
+  virtual bool onDoubleClick(Point) { return false; }
   virtual bool onDragEnter(Point) { return false; }
   virtual void onDragMove(Point, Point) {}
   virtual void onDragLeave(Widget*, Point) {}
@@ -318,7 +320,8 @@ class Widget : public Object {
 
   struct Anchor {
     AnchorEdge edge, targetEdge;
-    Name target;  // "parent", "prev", "next" or a sibling's id
+    Name target;  // "parent", "prev", "next" or a sibling's id; empty: the widget
+    Weak<Widget> widget = {};
   };
 
   /// For what a constructor runs.
@@ -355,6 +358,18 @@ class Widget : public Object {
   void looksChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
+  /// First the class's own answer, unless a layout or a script has taken its place; then everybody else's.
+  template <class S, class R, class... P, class... A>
+  bool tell(const S& signal, R (Widget::*own)(P...), A&&... arguments) {
+    if (!signal.isReplaced()) {
+      if constexpr (std::is_same_v<R, bool>) {
+        if ((this->*own)(arguments...)) return true;
+      } else {
+        (this->*own)(arguments...);
+      }
+    }
+    return signal(*this, arguments...);
+  }
   /// What a class answers that has no answer: for a grabber, that is another thing than "no".
   static bool unheard() { return !(isUnheard_ = true); }
   static inline bool isUnheard_ = false;
@@ -368,6 +383,7 @@ class Widget : public Object {
 
   // Focus
   bool canTakeFocus() const { return form_.focusable && form_.shown; }
+  void setAnchor(Anchor anchor);
   void focusAnyChild();
   void loseFocusedChild(Widget& child);
   void stepFocus(int step, FocusReason reason);

@@ -130,11 +130,17 @@ void addDescendants(const Widget& widget, std::vector<Widget*>& to) {
   }
 }
 
-/// A sibling, or the parent, as scripts name it: by a word, an id or itself.
-std::string targetOf(Widget& widget, const Value& target) {
-  Widget* other = fromValue<Widget*>(target.isObject() ? target : Value());
-  if (!other) return fromValue<std::string>(target);
-  return other == widget.parent() ? "parent" : other->id();
+/// The target is a sibling or the parent itself, or its name.
+void anchorTo(Widget& widget, AnchorEdge edge, const Value& target, AnchorEdge targetEdge) {
+  if (target.isObject())
+    widget.anchor(edge, argument<Widget&>(target), targetEdge);
+  else
+    widget.anchor(edge, target.isNone() ? "parent" : fromValue<std::string>(target), targetEdge);
+}
+
+void fillTo(Widget& widget, Value target) {
+  for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom, AnchorEdge::Left, AnchorEdge::Right})
+    anchorTo(widget, edge, target, edge);
 }
 
 }  // namespace
@@ -290,11 +296,10 @@ Class& Widget::type() {
           .operation("containsPaddingPoint", [](Widget& w, Point point) { return w.paddingRect().contains(point); })
           .operation("keepInsideParent", &Widget::keepInsideParent)
           .property("virtualOffset", &Widget::virtualOffset, &Widget::setVirtualOffset)
-          .operation("anchor", [](Widget& w, AnchorEdge edge, Value target,
-                                  AnchorEdge targetEdge) { w.anchor(edge, targetOf(w, target), targetEdge); })
+          .operation("anchor", &anchorTo)
           .operation("removeAnchor", &Widget::removeAnchor)
           .operation("removeAnchors", &Widget::removeAnchors)
-          .operation("fill", [](Widget& w, Value target) { w.fill(target.isNone() ? "parent" : targetOf(w, target)); })
+          .operation("fill", &fillTo)
           .operation("centerInParent", [](Widget& w) { w.centerIn(); })
           .operation("hasAnchor", &Widget::hasAnchor)
           .operation("anchoredEdges",

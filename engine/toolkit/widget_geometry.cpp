@@ -118,13 +118,25 @@ void Widget::setClipping(bool on) {
 // Anchors
 
 void Widget::anchor(AnchorEdge edge, std::string_view target, AnchorEdge targetEdge) {
-  const Anchor anchor{edge, targetEdge, Name(target)};
-  auto found = std::ranges::find(anchors_, edge, &Anchor::edge);
-  if (found == anchors_.end()) {
-    anchors_.push_back(anchor);
+  setAnchor({edge, targetEdge, Name(target)});
+}
+
+void Widget::anchor(AnchorEdge edge, Widget& target, AnchorEdge targetEdge) {
+  if (&target == parent_)
+    setAnchor({edge, targetEdge, Name("parent")});
+  else
+    setAnchor({edge, targetEdge, Name(), Weak<Widget>(&target)});
+}
+
+void Widget::setAnchor(Anchor anchor) {
+  auto known = std::ranges::find(anchors_, anchor.edge, &Anchor::edge);
+  if (known == anchors_.end()) {
+    anchors_.push_back(std::move(anchor));
   } else {
-    if (found->targetEdge == targetEdge && found->target == anchor.target) return;
-    *found = anchor;
+    if (known->targetEdge == anchor.targetEdge && known->target == anchor.target &&
+        known->widget.get() == anchor.widget.get())
+      return;
+    *known = std::move(anchor);
   }
   rearrangeAround();
 }
@@ -196,14 +208,12 @@ void Widget::tellGeometry() {
   if (isEnding_ || box_ == told_) return;
   const Point origin = this->origin();
   const Rect before = std::exchange(told_, box_).moved(origin), now = box_.moved(origin);
-  if (!geometryChanged.isReplaced()) onGeometryChange(now, before);
-  geometryChanged(*this, now, before);
+  tell(geometryChanged, &Widget::onGeometryChange, now, before);
 }
 
 void Widget::tellLayout() {
   if (isEnding_) return;
-  if (!layoutUpdated.isReplaced()) onLayoutUpdate();
-  layoutUpdated(*this);
+  tell(layoutUpdated, &Widget::onLayoutUpdate);
 }
 
 }  // namespace qn

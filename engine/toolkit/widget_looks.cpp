@@ -85,8 +85,7 @@ void Widget::changeText(std::string text, bool silent) {
   if (silent || !isSetUp_ || before == text_) return;
   CallStack stack;
   const std::string now = text_;
-  if (!textChanged.isReplaced()) onTextChange(now, before);
-  textChanged(*this, now, before);
+  tell(textChanged, &Widget::onTextChange, now, before);
 }
 
 int Widget::wrapWidthAt(int width) const {

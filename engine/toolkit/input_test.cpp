@@ -1,0 +1,215 @@
+#include "engine/graphics/keys.h"
+#include "engine/script/script_host.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/toolkit_test.h"
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Two windows beside each other, with a button in each.
+class InputTest : public ToolkitTest {
+ protected:
+  InputTest() {
+    load("UIWidget\n  id: left\n  size: 100 100\n  UIWidget\n    id: button\n    size: 50 50\n");
+    load("UIWidget\n  id: right\n  position: 100 0\n  size: 100 100\n  UIWidget\n    id: button\n    size: 50 50\n");
+    left = root().childById("left");
+    right = root().childById("right");
+    leftButton = &left->find("button");
+    rightButton = &right->find("button");
+  }
+  template <class S>
+  void hear(Widget* widget, S Widget::*signal, std::string name, bool answer = false) {
+    connect(nullptr, widget->*signal, [this, name, answer] {
+      heard.push_back(name);
+      return answer;
+    });
+  }
+  std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
+
+  InputRouter& router = InputRouter::the();
+  Widget *left, *right, *leftButton, *rightButton;
+  std::vector<std::string> heard;
+};
+
+TEST_F(InputTest, APressedWidgetHearsMovesAndReleaseOutsideToo) {
+  hear(leftButton, &Widget::mouseMoved, "move");
+  hear(leftButton, &Widget::mouseReleased, "release");
+  hear(leftButton, &Widget::clicked, "click");
+  router.pressMouse({10, 10}, MouseButton::Left);
+  EXPECT_TRUE(leftButton->isPressed());
+  router.moveMouse({150, 80});
+  router.releaseMouse({150, 80}, MouseButton::Left);
+  EXPECT_FALSE(leftButton->isPressed());
+  EXPECT_THAT(takeHeard(), ElementsAre("move", "release"));
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("release", "click"));
+  click({10, 10}, MouseButton::Right);
+  leftButton->setEnabled(false);
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("release"));
+}
+
+TEST_F(InputTest, ASecondClickMayBeADoubleClick) {
+  hear(leftButton, &Widget::clicked, "click");
+  hear(left, &Widget::doubleClicked, "double", true);
+  click({10, 10});
+  click({10, 10});
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("click", "double", "click"));
+}
+
+TEST_F(InputTest, HoveringAChildLeavesTheParentWhichStaysHovered) {
+  hear(left, &Widget::hoverChanged, "window");
+  hear(leftButton, &Widget::hoverChanged, "button");
+  router.moveMouse({80, 80});
+  router.moveMouse({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("window", "window", "button"));
+  EXPECT_TRUE(left->isHovered());
+  left->hide();
+  EXPECT_THAT(takeHeard(), ElementsAre("button"));
+  EXPECT_FALSE(left->isHovered());
+  left->show();
+  Interface::the().paint();  // the pointer rests where the window appears
+  EXPECT_TRUE(leftButton->isHovered());
+}
+
+TEST_F(InputTest, AGrabberHearsEverythingFirst) {
+  hear(leftButton, &Widget::clicked, "click left");
+  hear(rightButton, &Widget::clicked, "click right");
+  router.grabMouse(*left);
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), IsEmpty());  // it has no handler: the press ends there
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("click left"));  // what is inside it works on
+  hear(left, &Widget::mousePressed, "grabbed", false);
+  hear(left, &Widget::mouseReleased, "released", false);
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("grabbed", "released", "click right"));
+  left->destroy();
+  EXPECT_FALSE(router.mouseGrabber());
+}
+
+TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
+  hear(leftButton, &Widget::clicked, "left");
+  hear(rightButton, &Widget::clicked, "right");
+  connect(&root(), root().keyDown, [this] { heard.push_back("key"); });
+  router.lockInput(*left);
+  click({10, 10});
+  click({110, 10});
+  key('A');
+  EXPECT_THAT(takeHeard(), ElementsAre("left"));
+  auto box = load("UIWidget\n  id: box\n  position: 100 0\n  size: 50 50\n");
+  hear(box.get(), &Widget::clicked, "box");
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("box"));
+  box->destroy();
+  left->hide();
+  click({110, 10});
+  key('A');
+  EXPECT_THAT(takeHeard(), ElementsAre("right", "key"));
+  router.unlockInput(*left);  // harmless
+  root().keyDown.clear();
+}
+
+TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
+  left->setDraggable(true);
+  Point grip;
+  connect(nullptr, left->dragEntered, [&](Point at) {
+    grip = at - left->position();
+    return true;
+  });
+  connect(nullptr, left->dragMoved, [&](Point at, Point) {
+    left->setPosition(at - grip);
+    left->keepInsideParent();
+  });
+  hear(left, &Widget::clicked, "click");
+  connect(nullptr, rightButton->dropped, [&](Widget& what, Point) {
+    heard.push_back("drop " + what.id());
+    return true;
+  });
+  connect(nullptr, left->dragLeft,
+          [&](Widget* on, Point) { heard.push_back("left on " + (on ? on->id() : "nothing")); });
+  router.pressMouse({80, 80}, MouseButton::Left);
+  router.moveMouse({81, 80});
+  EXPECT_FALSE(router.draggedWidget());
+  router.moveMouse({110, 10});
+  EXPECT_EQ(router.draggedWidget(), left);
+  EXPECT_EQ(left->position(), Point(30, 0));  // kept inside
+  router.releaseMouse({110, 10}, MouseButton::Left);
+  EXPECT_THAT(takeHeard(), ElementsAre("drop left", "left on button"));
+  EXPECT_FALSE(router.draggedWidget());
+}
+
+TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
+  left->focus();
+  EXPECT_TRUE(leftButton->hasKeys());
+  hear(leftButton, &Widget::keyDown, "button");
+  hear(left, &Widget::keyDown, "window", true);
+  hear(right, &Widget::focusChanged, "focus");
+  key('A');
+  EXPECT_THAT(takeHeard(), ElementsAre("button", "window"));
+  right->focus();
+  key('A');
+  EXPECT_THAT(takeHeard(), ElementsAre("focus"));
+  EXPECT_TRUE(leftButton->isFocused());  // still its window's chosen child
+  EXPECT_FALSE(leftButton->hasKeys());
+  right->destroy();
+  EXPECT_TRUE(left->hasKeys());
+}
+
+TEST_F(InputTest, BindingsRunByTheirCombination) {
+  auto bind = [&](const char* combo, std::string name, bool alone, bool answer) {
+    keyboard().bindKeyDown(
+        nullptr, combo,
+        [this, name, answer] {
+          heard.push_back(name);
+          return answer;
+        },
+        *left, alone);
+  };
+  left->focus();
+  bind("ctrl+b", "first", false, false);
+  bind("Control+B", "second", false, true);
+  bind("Ctrl+B", "third", false, true);
+  bind("W", "alone", true, true);
+  bind("W", "plain", false, false);
+  keyboard().bindKeyUp(
+      nullptr, "W", [this] { heard.push_back("up"); }, *left, true);
+  key('B', CtrlModifier | PrimaryModifier);
+  EXPECT_THAT(takeHeard(), ElementsAre("first", "second"));
+  key('W');
+  EXPECT_THAT(takeHeard(), ElementsAre("alone", "plain", "up"));
+  key('W', ShiftModifier);
+  EXPECT_THAT(takeHeard(), ElementsAre("up"));
+  keyboard().unbindKeyDown("w", *left);
+  key('W');
+  EXPECT_THAT(takeHeard(), ElementsAre("up"));
+  EXPECT_THROW(bind("Nokey", "", false, false), std::runtime_error);
+  EXPECT_TRUE(keyboard().isPrimaryModifierOnly(17) && keyboard().isPrimaryModifierOnly(16));
+  EXPECT_FALSE(keyboard().isPrimaryModifierOnly(1) || keyboard().isPrimaryModifierOnly(20));
+}
+
+TEST_F(InputTest, ScriptsBindAndUnbindKeys) {
+  ScriptHost::the().setGlobal("g_keyboard", Value(&keyboard()));
+  const Value panel(left);
+  auto compiled = ScriptHost::the().compile(R"(
+    count = 0
+    local function hear() count = count + 1 return true end
+    g_keyboard.bindKeyPress('Ctrl+F', hear, panel)
+    unbind = function() g_keyboard.unbindKeyPress('Ctrl+F', panel, hear) end)",
+                                            "test", {"panel"});
+  ASSERT_TRUE(compiled.function) << compiled.error;
+  compiled.function->call({&panel, 1});
+  left->focus();
+  key('F', CtrlModifier);
+  EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
+  ScriptHost::the().global("unbind").callable()->call({});
+  key('F', CtrlModifier);
+  EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
+}
+
+}  // namespace
+}  // namespace qn
