@@ -4,6 +4,7 @@
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/tooltips.h"
 
 namespace qn {
 
@@ -28,6 +29,7 @@ Interface& Interface::the() {
 }
 
 void Interface::showIn(Window& window) {
+  Tooltips::the();
   InputRouter& router = InputRouter::the();
   connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });
   connect(nullptr, window.mouseReleased, [&](Point at, MouseButton button) { return router.releaseMouse(at, button); });
