@@ -1,5 +1,6 @@
 #include "engine/toolkit/classes.h"
 
+#include "engine/script/script_host.h"
 #include "engine/toolkit/library/action_slot.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/calendar_cell.h"
@@ -14,6 +15,7 @@
 #include "engine/toolkit/library/splitter.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
+#include "engine/toolkit/text_view.h"
 
 namespace qn {
 
@@ -25,6 +27,7 @@ std::unordered_map<Name, Class*>& classes() {
     auto* known = new std::unordered_map<Name, Class*>;
     for (Class* type : {
              &Widget::type(),
+             &TextView::type(),
              &TextEdit::type(),
              &Button::type(),
              &CheckBox::type(),
@@ -48,7 +51,14 @@ std::unordered_map<Name, Class*>& classes() {
 
 }  // namespace
 
-void addWidgetClass(Class& type) { classes().insert_or_assign(type.name(), &type); }
+void addWidgetClass(Class& type) {
+  classes().insert_or_assign(type.name(), &type);
+  ScriptHost::the().publish(type);
+}
+
+void publishWidgetClasses() {
+  for (const auto& [name, type] : classes()) ScriptHost::the().publish(*type);
+}
 
 Class* widgetClass(std::string_view name) {
   const auto& known = classes();

@@ -90,6 +90,7 @@ class InputRouter : public Object {
   std::int64_t clickedTime_ = 0;
   bool isClickDue_ = false, mayDrag_ = false;
   bool isKeyTaken_ = false;  // by the keyboard's grabber
+  int ticks_ = 0;            // of the last key-press
   std::vector<Lock> locks_;
 };
 

@@ -215,6 +215,7 @@ Class& Widget::type() {
           .property("draggable", &Widget::isDraggable, &Widget::setDraggable)
           .property("clipping", &Widget::isClipping, &Widget::setClipping)
           .property("clickSound", &Widget::clickSound, &Widget::setClickSound)
+          .property("keyRepeatDelay", &Widget::keyRepeatDelay, &Widget::setKeyRepeatDelay)
 
           // Focus
           .operation("focus", [](Widget& w,
@@ -329,6 +330,9 @@ Class& Widget::type() {
 
           // Looks
           .property("opacity", &look<&Looks::opacity>, &setLook<&Looks::opacity>)
+          .property(
+              "shader", [](Widget& w) { return w.looks().shader.text(); },
+              [](Widget& w, std::optional<std::string> name) { w.change(&Looks::shader, Name(name.value_or(""))); })
           .property("backgroundColor", &look<&Looks::background>, &setLook<&Looks::background>)
           .property("backgroundRect", &look<&Looks::backgroundRect>, &setPart<&Looks::backgroundRect>)
           .property("borderWidth", &look<&Looks::borderWidth>, &setSides<&Looks::borderWidth>)

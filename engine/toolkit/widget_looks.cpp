@@ -225,12 +225,14 @@ void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
 void Widget::paint(Painter& painter) {
   const Looks& looks = this->looks();
   const Rect rect = this->rect();
+  if (!looks.shader.isEmpty()) painter.setShader(looks.shader.text());
   if (looks.background.a)
     painter.fill(looks.backgroundRect == Rect() ? rect : looks.backgroundRect.moved(rect.position()), looks.background);
   if (looks.image) paintImage(painter, looks, rect);
   if (!looks.borderWidth.isEmpty()) paintBorder(painter, looks, rect);
   if (looks.icon) paintIcon(painter, looks, rect);
   if (!text_.empty()) paintText(painter);
+  if (!looks.shader.isEmpty()) painter.setShader({});
 }
 
 void Widget::paintText(Painter& painter) {
