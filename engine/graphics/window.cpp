@@ -105,7 +105,6 @@ bool Window::open(Size size, bool offScreen) {
   if (const int connection = displayConnection(p_->handle); connection >= 0)
     p_->connection =
         std::make_unique<boost::asio::posix::stream_descriptor>(EventLoop::the().sockets(), connection);
-  p_->listen();
   EventLoop::the().setFrame([this] { return p_->frame(); });
   info("{} on {}", rendererName(), platformType());
   return true;
@@ -115,6 +114,7 @@ void Window::close() {
   EventLoop::the().setFrame(nullptr);
   if (p_->connection) p_->connection->release();
   p_->connection.reset();
+  p_->listening = false;
   p_->keys.releaseAll();
   p_->cursors = nullptr;
   p_->renderer.reset();
@@ -177,15 +177,13 @@ void Window::maximize() {
   if (!isOpen() || isMaximized()) return;
   p_->keepPlace();
   if (!p_->offScreen) return SDL_MaximizeWindow(p_->handle);
-  p_->simulatedMaximum = true;
   const Size all = displaySize();
   SDL_SetWindowSize(p_->handle, all.width, all.height);
+  p_->maximum = all;
   p_->measure();
 }
 
-bool Window::isMaximized() const {
-  return isOpen() && (p_->simulatedMaximum || (SDL_GetWindowFlags(p_->handle) & SDL_WINDOW_MAXIMIZED));
-}
+bool Window::isMaximized() const { return isOpen() && p_->isMaximized(); }
 
 Size Window::unmaximizedSize() const { return p_->normalPlace().size(); }
 Point Window::unmaximizedPosition() const { return p_->normalPlace().position(); }
@@ -220,6 +218,15 @@ Rect Window::Private::place() const {
   return rect;
 }
 
+bool Window::Private::isMaximized() const {
+  // SDL forgets it when the window comes back from the task bar.
+  return (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) || (!maximum.isEmpty() && place().size() == maximum);
+}
+
+bool Window::Private::isSpread() const {
+  return isMaximized() || (SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN);
+}
+
 Rect Window::Private::normalPlace() const {
   return handle && !isSpread() ? place() : places.front().rect;
 }
@@ -231,6 +238,7 @@ void Window::Private::keepPlace() {
 void Window::Private::placeChanged() {
   constexpr std::int64_t kSettled = 500;  // ms
   const std::int64_t now = freshMillis();
+  if (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) maximum = place().size();
   if (isSpread()) {
     places.resize(1);
     return;

@@ -31,12 +31,12 @@ constexpr int kMouseSource = 10'000, kSimulatedSource = 20'000;
 
 // From the system
 
-// Reads what came since the last turn, and asks to be woken when more does.
+// Ends the loop's sleep when input comes. It is read at the turn's end; only then it makes sense to wait for more.
 void Window::Private::listen() {
-  if (connection)
-    connection->async_wait(boost::asio::posix::descriptor_base::wait_read, [this](const boost::system::error_code& failed) {
-      if (!failed) listen();
-    });
+  if (!connection || listening) return;
+  listening = true;
+  connection->async_wait(boost::asio::posix::descriptor_base::wait_read,
+                         [this](const boost::system::error_code& failed) { listening = bool(failed); });
 }
 
 void Window::Private::drain() {

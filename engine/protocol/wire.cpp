@@ -8,4 +8,14 @@ void OutputMessage::addText(std::string_view text) {
   addBytes(text);
 }
 
+void detail::writeFields(OutputMessage& out, std::span<const WireField> fields, const void* owner) {
+  for (const WireField& field : fields)
+    if (!field.travelsIn || field.travelsIn(owner)) field.write(out, field.in(const_cast<void*>(owner)));
+}
+
+void detail::readFields(InputMessage& in, std::span<const WireField> fields, void* owner) {
+  for (const WireField& field : fields)
+    if (!field.travelsIn || field.travelsIn(owner)) field.read(in, field.in(owner));
+}
+
 }  // namespace qn

@@ -1,3 +1,4 @@
+#include "engine/graphics/keys.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/lua_values.h"
 #include "engine/system/data.h"
@@ -92,6 +93,10 @@ Value libraryFunctions(ScriptHost& host) {
   add("stackTrace", [&host] { return host.stackTrace(); });
   add("readFile", [](const std::string& path) { return Files::the().read(path); });
   add("random", randomNumber);
+  add("keyName", keyName);
+  add("keyConstant", keyConstant);
+  host.setField(table, "firstKey", int{FirstKey});
+  host.setField(table, "lastKey", int{LastKey});
   add("encodeStringPairs", encodeStringPairs);
   add("decodeStringPairs", [](const std::string& text) { return decodeStringPairs(text); });
 
