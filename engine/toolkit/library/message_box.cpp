@@ -76,6 +76,12 @@ Widget& MessageBox::addButton(const BoxButton& button) {
   return *made;
 }
 
+int MessageBox::addButtons(const std::vector<BoxButton>& buttons) {
+  int width = 0;
+  for (const BoxButton& button : buttons) width += addButton(button).width() + (width ? kBetweenButtons : 0);
+  return width;
+}
+
 void MessageBox::compose(const std::string& title, const std::string& message, const std::vector<BoxButton>& buttons) {
   const Size largest = largestBox();
   Widget &heading = find("title"), &content = find("content");
@@ -84,9 +90,9 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   content.setWidth(largest.width - kAround);
   content.setText(message);
 
-  int width = std::max(content.textSize().width, heading.textSize().width), row = -kBetweenButtons;
-  for (const BoxButton& button : buttons) row += addButton(button).width() + kBetweenButtons;
-  width = std::clamp(std::max(width, row) + kAround, 246, largest.width);
+  // The title and the buttons have room too.
+  const int wanted = std::max({content.textSize().width, heading.textSize().width, addButtons(buttons)});
+  const int width = std::clamp(wanted + kAround, 246, largest.width);
   setWidth(width);
   content.setWidth(width - kAround);
 
@@ -100,17 +106,18 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
 
 void MessageBox::composeShop(const std::string& title, const std::string& message, const std::string& description,
                           const std::vector<BoxButton>& buttons) {
-  find("title").setText(title);
-  Widget& content = find("content");
+  Widget &heading = find("title"), &content = find("content");
+  heading.setText(title);
   content.setText(message);
   find("additionalLabel").setText(description);
-  for (const BoxButton& button : buttons) addButton(button);
+  const int row = addButtons(buttons);
   if (!buttons.empty()) {
     Widget& main = *find("holder").children().front();
     main.change(&Looks::image, Image::load("/images/options/blue_large"));
     main.change(&Looks::imageClip, {0, 0, 108, 20});
   }
-  setWidth(content.textSize().width + content.padding().left + content.padding().right + kAround);
+  const int text = content.textSize().width + content.padding().left + content.padding().right;
+  setWidth(std::max({text, heading.textSize().width, row}) + kAround);
   WindowWidget::setHeight(200);
 }
 

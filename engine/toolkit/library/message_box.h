@@ -59,6 +59,10 @@ class MessageBox : public MiniWindow {
   void composeShop(const std::string& title, const std::string& message, const std::string& description,
                 const std::vector<BoxButton>& buttons);
   void answerKeys(const BoxAction& enter, const BoxAction& escape);
+
+ private:
+  /// Gives the width of the row.
+  int addButtons(const std::vector<BoxButton>& buttons);
 };
 
 /// The first button is the rightmost one. Buttons and keys close the box only when their actions do.
