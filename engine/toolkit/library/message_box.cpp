@@ -6,8 +6,9 @@ namespace qn {
 
 namespace {
 
-constexpr int kAround = 32;         // beside the text, both sides together
-constexpr int kTitleHeight = 42;    // with the room around the text
+constexpr int kNarrowest = 246;
+constexpr int kAround = 32;       // beside the text, both sides together
+constexpr int kTitleHeight = 42;  // with the room around the text
 constexpr int kButtonsHeight = 42;
 constexpr int kBetweenButtons = 10;
 
@@ -18,7 +19,8 @@ Size largestBox() {
 }
 
 template <class... A>
-Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...), const std::type_identity_t<A>&... content) {
+Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...),
+                     const std::type_identity_t<A>&... content) {
   auto box = Widget::create<MessageBox>(style, &root());
   if (!box) throw std::runtime_error(Widget::failure());
   (box.get()->*compose)(content...);
@@ -92,7 +94,7 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
 
   // The title and the buttons have room too.
   const int wanted = std::max({content.textSize().width, heading.textSize().width, addButtons(buttons)});
-  const int width = std::clamp(wanted + kAround, 246, largest.width);
+  const int width = std::clamp(wanted + kAround, kNarrowest, largest.width);
   setWidth(width);
   content.setWidth(width - kAround);
 
@@ -105,7 +107,7 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
 }
 
 void MessageBox::composeShop(const std::string& title, const std::string& message, const std::string& description,
-                          const std::vector<BoxButton>& buttons) {
+                             const std::vector<BoxButton>& buttons) {
   Widget &heading = find("title"), &content = find("content");
   heading.setText(title);
   content.setText(message);
@@ -117,7 +119,7 @@ void MessageBox::composeShop(const std::string& title, const std::string& messag
     main.change(&Looks::imageClip, {0, 0, 108, 20});
   }
   const int text = content.textSize().width + content.padding().left + content.padding().right;
-  setWidth(std::max({text, heading.textSize().width, row}) + kAround);
+  setWidth(std::max({text, heading.textSize().width, row, kNarrowest - kAround}) + kAround);
   WindowWidget::setHeight(200);
 }
 

@@ -9,8 +9,8 @@ namespace qn {
 
 class MiniWindow;
 
-/// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on it,
-/// keeps them within its height by shrinking or closing some, and keeps their order for the next game.
+/// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
+/// it, keeps them within its height by shrinking or closing some, and keeps their order for the next game.
 class MiniWindowContainer : public Widget {
   OBJECT(MiniWindowContainer)
  public:
