@@ -100,6 +100,7 @@ class MiniWindow : public WindowWidget {
   void fitInColumn();
   void savePlace();
   void saveIndex(const std::string& column, int index);
+  void goToDefaultColumn(bool isNew);
   bool restorePlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);

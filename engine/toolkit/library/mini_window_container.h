@@ -17,7 +17,7 @@ class MiniWindowContainer : public Widget {
   MiniWindowContainer();
 
   /// Where windows go that have no place yet: the game screen sets this.
-  static inline std::function<MiniWindowContainer*()> first;
+  static inline std::function<MiniWindowContainer*()> defaultColumn;
 
   /// Makes the shown windows fit. One is kept open and only shrunk, the last one when none is given; of the others,
   /// those close first that keep no settings, from the bottom up.
