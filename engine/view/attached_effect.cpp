@@ -32,11 +32,11 @@ void tellOwner(Object& owner) {
 
 /// A member as a property for scripts.
 template <auto What>
-auto get(AttachedEffect& effect) {
+auto read(AttachedEffect& effect) {
   return effect.*What;
 }
 template <auto What>
-void set(AttachedEffect& effect, std::remove_cvref_t<decltype(std::declval<AttachedEffect>().*What)> value) {
+void write(AttachedEffect& effect, std::remove_cvref_t<decltype(std::declval<AttachedEffect>().*What)> value) {
   effect.*What = std::move(value);
 }
 template <Swing AttachedEffect::*What>
@@ -52,27 +52,27 @@ Class& AttachedEffect::type() {
       Class::of<E>("AttachedEffect", Object::type())
           .property("id", &E::id)
           .property("name", &E::name)
-          .property("speed", get<&E::speed>, set<&E::speed>)
-          .property("drawOnUI", get<&E::isDrawnOnUi>, set<&E::isDrawnOnUi>)
-          .property("shader", get<&E::shader>, set<&E::shader>)
-          .property("opacity", get<&E::opacity>, set<&E::opacity>)
+          .property("speed", read<&E::speed>, write<&E::speed>)
+          .property("drawOnUI", read<&E::isDrawnOnUi>, write<&E::isDrawnOnUi>)
+          .property("shader", read<&E::shader>, write<&E::shader>)
+          .property("opacity", read<&E::opacity>, write<&E::opacity>)
           .operation("setLight",
                      [](E& effect, int color, int intensity) {
                        effect.light = {static_cast<std::uint8_t>(intensity), static_cast<std::uint8_t>(color)};
                      })
-          .property("followOwner", get<&E::followsOwner>, set<&E::followsOwner>)
-          .property("drawOrder", get<&E::drawOrder>, set<&E::drawOrder>)
+          .property("followOwner", read<&E::followsOwner>, write<&E::followsOwner>)
+          .property("drawOrder", read<&E::drawOrder>, write<&E::drawOrder>)
           .operation("setBounce", swing<&E::bounce>)
           .operation("setPulse", swing<&E::pulse>)
           .operation("setFade",
                      [](E& effect, double start, double end, std::optional<int> speed) {
                        effect.fade = {start, end - start, std::max(speed.value_or(1000), 0)};
                      })
-          .property("duration", get<&E::duration>, set<&E::duration>)
-          .property("loop", get<&E::loops>, set<&E::loops>)
-          .property("permanent", get<&E::isPermanent>, set<&E::isPermanent>)
-          .property("transform", get<&E::isTransform>, set<&E::isTransform>)
-          .property("hideOwner", get<&E::hidesOwner>, set<&E::hidesOwner>)
+          .property("duration", read<&E::duration>, write<&E::duration>)
+          .property("loop", read<&E::loops>, write<&E::loops>)
+          .property("permanent", read<&E::isPermanent>, write<&E::isPermanent>)
+          .property("transform", read<&E::isTransform>, write<&E::isTransform>)
+          .property("hideOwner", read<&E::hidesOwner>, write<&E::hidesOwner>)
           .operation("setSize",
                      [](E& effect, int width, int height) {
                        effect.size = {width, height};

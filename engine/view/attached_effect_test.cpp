@@ -12,10 +12,7 @@ using M = TestMap;
 /// A bare figure at 100, 100, in the window's middle.
 class AttachedEffectTest : public ViewTest {
  protected:
-  AttachedEffectTest() : creature(M::enter(4, "", M::at(100, 100))) {
-    M::lay(M::at(90, 90), M::at(110, 110), {M::kGrass});
-    world().on(event::CreatureMove{4, M::at(100, 100)});
-    M::enter(4, "", M::at(100, 100));
+  AttachedEffectTest() {
     view = add<MapView>({0, 0, kWindow.width, kWindow.height});
     view->setCenter(M::at(100, 100));
     view->setHealthBarsDrawn(false);
@@ -24,7 +21,11 @@ class AttachedEffectTest : public ViewTest {
   ~AttachedEffectTest() override { AttachedEffects::the().clear(); }
   static Color colorAt(int dx, int dy) { return pixel(shot(), 240 + dx, 176 + dy); }
 
-  Creature& creature;
+  static Creature& enterMeadow() {
+    M::lay(M::at(90, 90), M::at(110, 110), {M::kGrass});
+    return M::enter(4, "", M::at(100, 100));
+  }
+  Creature& creature = enterMeadow();
   Ref<MapView> view;
 };
 

@@ -79,6 +79,7 @@ TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
   EXPECT_FALSE(view->creature());
 
   // Another's creature is not changed by what the view shows next.
+  M::lay(M::at(100, 100), M::at(100, 100), {M::kGrass});
   Creature& bear = M::enter(9, "Bear", M::at(100, 100), M::kBear);
   view->setCreature(&bear);
   view->setOutfit(outfit);

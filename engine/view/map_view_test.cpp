@@ -191,7 +191,7 @@ TEST_F(MapViewTest, ZoomStaysInItsLimits) {
   view->setMaxZoomOut(513);
   view->setZoom(100);
   EXPECT_EQ(view->zoom(), 100);
-  EXPECT_EQ(colorOf(100, 100), M::kGreen);  // far out, and drawn all the same
+  EXPECT_EQ(colorOf(100, 100), M::kWhite);  // the character, far out
   view->setMaxZoomOut(11);
   EXPECT_EQ(told, 11);
 }

@@ -67,15 +67,16 @@ double MinimapView::scale() const { return std::ldexp(1.0, zoom_); }
 
 bool MinimapView::isDragging() const { return InputRouter::the().draggedWidget() == this; }
 
-// A camera on a whole square has this square's middle in its own middle.
+// A camera on a whole square has this square's middle in its own middle. A pixel shows the square in which its centre
+// lies.
 int MinimapView::screenX(double x) const {
   const Rect rect = this->rect();
-  return rect.x + static_cast<int>(std::floor(rect.width / 2.0 + (x - camera_.x - 0.5) * scale() + 0.5));
+  return rect.x + static_cast<int>(std::ceil(rect.width / 2.0 + (x - camera_.x - 0.5) * scale() - 0.5));
 }
 
 int MinimapView::screenY(double y) const {
   const Rect rect = this->rect();
-  return rect.y + static_cast<int>(std::floor(rect.height / 2.0 + (y - camera_.y - 0.5) * scale() + 0.5));
+  return rect.y + static_cast<int>(std::ceil(rect.height / 2.0 + (y - camera_.y - 0.5) * scale() - 0.5));
 }
 
 std::optional<Position> MinimapView::positionAt(Point point) const {

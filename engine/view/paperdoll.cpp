@@ -8,11 +8,11 @@ namespace qn {
 namespace {
 
 template <auto What>
-auto get(Paperdoll& doll) {
+auto read(Paperdoll& doll) {
   return doll.settings.*What;
 }
 template <auto What>
-void set(Paperdoll& doll, std::remove_cvref_t<decltype(std::declval<Paperdoll::Settings>().*What)> value) {
+void write(Paperdoll& doll, std::remove_cvref_t<decltype(std::declval<Paperdoll::Settings>().*What)> value) {
   doll.settings.*What = std::move(value);
 }
 
@@ -29,24 +29,24 @@ Class& Paperdoll::type() {
           .property(
               "speed", [](P& doll) { return doll.speed; }, [](P& doll, double speed) { doll.speed = speed; })
           .operation("reset", &P::reset)
-          .property("drawOnUI", get<&S::isDrawnOnUi>, set<&S::isDrawnOnUi>)
-          .property("shader", get<&S::shader>, set<&S::shader>)
-          .property("priority", get<&S::priority>, set<&S::priority>)
-          .property("opacity", get<&S::opacity>, set<&S::opacity>)
-          .property("onlyAddon", get<&S::isOnlyAddon>, set<&S::isOnlyAddon>)
-          .property("addon", get<&S::addon>, set<&S::addon>)
-          .property("sizeFactor", get<&S::sizeFactor>, set<&S::sizeFactor>)
+          .property("drawOnUI", read<&S::isDrawnOnUi>, write<&S::isDrawnOnUi>)
+          .property("shader", read<&S::shader>, write<&S::shader>)
+          .property("priority", read<&S::priority>, write<&S::priority>)
+          .property("opacity", read<&S::opacity>, write<&S::opacity>)
+          .property("onlyAddon", read<&S::isOnlyAddon>, write<&S::isOnlyAddon>)
+          .property("addon", read<&S::addon>, write<&S::addon>)
+          .property("sizeFactor", read<&S::sizeFactor>, write<&S::sizeFactor>)
           .operation("setColor",
                      [](P& doll, int color) {
                        S& s = doll.settings;
                        s.head = s.body = s.legs = s.feet = color;
                      })
-          .property("headColor", get<&S::head>, set<&S::head>)
-          .property("bodyColor", get<&S::body>, set<&S::body>)
-          .property("legsColor", get<&S::legs>, set<&S::legs>)
-          .property("feetColor", get<&S::feet>, set<&S::feet>)
-          .property("useMountPattern", get<&S::usesMountPattern>, set<&S::usesMountPattern>)
-          .property("showOnMount", get<&S::showsOnMount>, set<&S::showsOnMount>)
+          .property("headColor", read<&S::head>, write<&S::head>)
+          .property("bodyColor", read<&S::body>, write<&S::body>)
+          .property("legsColor", read<&S::legs>, write<&S::legs>)
+          .property("feetColor", read<&S::feet>, write<&S::feet>)
+          .property("useMountPattern", read<&S::usesMountPattern>, write<&S::usesMountPattern>)
+          .property("showOnMount", read<&S::showsOnMount>, write<&S::showsOnMount>)
           .operation("setOffset", [](P& doll, int x, int y) { doll.settings.onFoot.setOffset(x, y); })
           .operation("setOnTop",
                      [](P& doll, bool on) {

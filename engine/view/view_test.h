@@ -24,6 +24,7 @@ class ViewTest : public testing::Test {
     Interface::the().showIn(Window::the());
   }
   static void TearDownTestSuite() { Window::the().close(); }
+  void SetUp() override { EventLoop::the().turn(); }  // the clock is right again
   void TearDown() override { root().destroyChildren(); }
 
   /// What the window shows now.
@@ -39,8 +40,11 @@ class ViewTest : public testing::Test {
     const std::uint8_t* at = &picture.rgba[static_cast<std::size_t>(y * picture.size.width + x) * 4];
     return {at[0], at[1], at[2]};
   }
+  /// Time goes by, with its frames.
   static void pass(int ms) {
-    for (const auto end = freshMillis() + ms; freshMillis() < end;) EventLoop::the().turn(1);
+    scheduleEvent(
+        nullptr, [] { EventLoop::the().stop(); }, ms);
+    EventLoop::the().run();
   }
   template <class T>
   static Ref<T> add(const Rect& place) {
