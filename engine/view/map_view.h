@@ -190,6 +190,8 @@ class MapView : public Widget {
   std::vector<Floor> floors_;
   std::array<double, 16> floorOpacity_{};
   std::int64_t floorsAt_ = 0;
+  int floorsFrom_ = -1;  // the floor from which they were seen last
+  bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
   bool isStale_ = true, isListening_ = false;
