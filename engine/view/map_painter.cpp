@@ -151,7 +151,9 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   // The same whichever way it looks, so that its name stays where it is.
   const Outfit& outfit = creature.outfit();
   const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
-  if (!isCovered(to.x, to.y, to.z)) seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
+  if (!isCovered(to.x, to.y, to.z))
+    seen_.push_back(
+        {&creature, x, y, outfit.type ? std::min<float>(figure.y + marginOf(ThingCategory::Creature), 4) : 0});
 }
 
 void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade) {

@@ -48,6 +48,7 @@ Class& MapView::type() {
           .operation("showOnlyFloor", &MapView::showOnlyFloor)
           .operation("setCrosshair",
                      [](MapView& view, std::optional<std::string> path) { view.setCrosshair(path.value_or("")); })
+          .property("cursorAnimations", &MapView::hasCursorAnimations, &MapView::setCursorAnimations)
           .property("highlightUnderMouse", &MapView::isHighlightingUnderMouse, &MapView::setHighlightUnderMouse)
           .property("shader", &MapView::shader, &MapView::setShader)
           .operation("setViewportEdgeDrawn", &MapView::setViewportEdgeDrawn)
@@ -201,6 +202,7 @@ bool MapView::onMouseMove(Point point, Point) {
   if (mouse_ != point) {
     mouse_ = point;
     if (crosshair_ || highlights_) redraw();
+    chooseCursor();
   }
   return false;
 }
@@ -208,7 +210,26 @@ bool MapView::onMouseMove(Point point, Point) {
 void MapView::onHoverChange(bool hovered) {
   if (hovered) return;
   mouse_.reset();
+  cursor_.restore();
   if (crosshair_ || highlights_) redraw();
+}
+
+void MapView::setCursorAnimations(bool on) {
+  hasCursorAnimations_ = on;
+  chooseCursor();
+}
+
+void MapView::chooseCursor() {
+  using enum ThingAttribute;
+  const Tile* tile = hasCursorAnimations_ && mouse_ ? tileAt(*mouse_) : nullptr;
+  const Thing* thing = tile ? tile->topMultiUseThing() : nullptr;
+  const bool isOffering = thing && thing != followed_.get() &&
+                          (thing->isCreature() || thing->has(Usable) || thing->has(ForceUse) || thing->has(MultiUse) ||
+                           thing->has(Container));
+  if (!isOffering)
+    cursor_.restore();
+  else if (!cursor_.isShown())
+    cursor_.show("hand", "pointerbutton");
 }
 
 void MapView::onGeometryChange(const Rect&, const Rect&) { redraw(); }
