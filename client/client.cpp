@@ -15,6 +15,7 @@
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/system/system.h"
+#include "engine/toolkit/interface.h"
 #include "modules/all_modules.h"
 
 namespace qn {
@@ -86,6 +87,7 @@ int runClient(const Launch& launch) {
     fatal("The client needs a display with OpenGL 3.3, and none was found.");
     return 1;
   }
+  Interface::the().showIn(Window::the());
   loadModules();
   runUserScript(application);
 

@@ -3,14 +3,14 @@
 namespace qn {
 
 Value Member::read(Object& object) const {
-  if (get_) return get_(object, {});
+  if (get_) return get_(answering(object), {});
   if (isSignal()) return signalOf(object).handlers();
   return {};
 }
 
 void Member::write(Object& object, const Value& value) const {
   if (!isSignal()) {
-    set_(object, {&value, 1});
+    set_(answering(object), {&value, 1});
     return;
   }
   SignalBase& signal = signalOf(object);
@@ -44,6 +44,22 @@ Class&& Class::operation(Name name, Invoker function) && {
   Member member;
   member.operation_ = function;
   return std::move(*this).add(name, member);
+}
+
+Class&& Class::signal(Name name, SignalAccess access) && {
+  Member member;
+  member.signal_ = access;
+  return std::move(*this).add(name, member);
+}
+
+Class&& Class::answeredBy(const Class& other, Object& (*answerer)(Object&)) && {
+  for (const auto& [name, described] : other.members_) {
+    if (described.isSignal()) continue;
+    Member member = described;
+    member.answerer_ = answerer;
+    std::move(*this).add(name, member);
+  }
+  return std::move(*this);
 }
 
 Class&& Class::add(Name name, Member member) && {

@@ -88,6 +88,15 @@ class Invoker {
   Value (*call_)(const Invoker&, Object&, Arguments) = nullptr;
 };
 
+class Member;
+
+/// How a signal is reached by name.
+struct SignalAccess {
+  SignalBase& (*of)(const Member&, Object&) = nullptr;
+  SlotList& (*every)() = nullptr;
+  Ref<Slot> (*slot)(Ref<Callable>) = nullptr;
+};
+
 /// One described name of a class: a property, an operation or a signal.
 class Member {
  public:
@@ -99,7 +108,7 @@ class Member {
   /// A property's value, or a signal's handlers; operations read as none (callers ask isOperation).
   Value read(Object& object) const;
   void write(Object& object, const Value& value) const;
-  Value call(Object& object, Arguments arguments) const { return operation_(object, arguments); }
+  Value call(Object& object, Arguments arguments) const { return operation_(answering(object), arguments); }
 
   SignalBase& signalOf(Object& object) const { return signal_.of(*this, object); }
   SlotList& everySlot() const { return signal_.every(); }
@@ -109,11 +118,9 @@ class Member {
 
  private:
   friend class Class;
-  struct SignalAccess {
-    SignalBase& (*of)(const Member&, Object&) = nullptr;
-    SlotList& (*every)() = nullptr;
-    Ref<Slot> (*slot)(Ref<Callable>) = nullptr;
-  };
+  Object& answering(Object& object) const { return answerer_ ? answerer_(object) : object; }
+
+  Object& (*answerer_)(Object&) = nullptr;
   Invoker get_, set_, operation_;
   SignalAccess signal_;
   unsigned char offset_[sizeof(void*)] = {};  // the signal's pointer to member
@@ -160,6 +167,10 @@ class Class {
                       &Signal<N, A...>::every, &Signal<N, A...>::slotFor};
     return std::move(*this).add(Name(N.text), member);
   }
+  /// One that lies elsewhere than in the objects.
+  Class&& signal(Name name, SignalAccess access) &&;
+  /// Whatever this other class describes, with another object to answer for each of this one's: an item for its type.
+  Class&& answeredBy(const Class& other, Object& (*answerer)(Object&)) &&;
 
   /// Of a module or a service, of which there is one: scripts call its operations with "." and not with ":".
   Class&& nameSpace() && {

@@ -19,6 +19,7 @@ std::int64_t freshMicros() {
 }
 
 void advanceClock() { turnStart = freshMicros(); }
+void releaseClock() { turnStart = 0; }
 
 std::int64_t clockMillis() {
   if (!turnStart) advanceClock();

@@ -13,6 +13,8 @@ std::int64_t freshMicros();
 inline std::int64_t freshMillis() { return freshMicros() / 1000; }
 /// Called by the event loop as a turn begins.
 void advanceClock();
+/// Called before it sleeps: whoever asks first afterwards reads the clock anew.
+void releaseClock();
 
 /// Seconds since 1970.
 std::int64_t unixTime();

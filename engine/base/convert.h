@@ -4,8 +4,10 @@
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -30,6 +32,10 @@ class WrongKind : public std::runtime_error {
 
 template <class T>
 constexpr bool isDescribed = boost::describe::has_describe_members<T>::value;
+
+template <class T>
+using DescribedFields =
+    boost::mp11::mp_rename<boost::describe::describe_members<T, boost::describe::mod_public>, boost::mp11::mp_list>;
 
 template <class T, template <class...> class Of>
 struct IsA : std::false_type {};
@@ -68,15 +74,62 @@ struct FunctionOf<std::function<R(A...)>> {
 /// The object of a value when it is of this class, else an error; none gives none.
 Object* objectOf(const Value& value, const Class& c);
 
-template <class T>
-void fieldsFrom(const Value& given, T& out) {
-  const Value value = given.plain();
-  if (!value.isRecord() && !(value.isList() && value.list().empty())) throw WrongKind("a record", value);
-  boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
-    const Value& field = value.record().get(member.name);
-    if (!field.isNone()) out.*member.pointer = fromValue<std::remove_reference_t<decltype(out.*member.pointer)>>(field);
-  });
+/// One field of a described struct without its type. Structs are converted in a loop over these: code for each field
+/// of each struct would take the compiler minutes.
+struct Field {
+  const char* name;
+  void* (*in)(void* owner);
+  Value (*get)(const void* field);
+  void (*set)(void* field, const Value& value);
+};
+
+template <auto Member, class T>
+void* fieldIn(void* owner) {
+  return &(static_cast<T*>(owner)->*Member);
 }
+template <class F>
+Value getField(const void* field) {
+  return toValue(*static_cast<const F*>(field));
+}
+template <class F>
+void setField(void* field, const Value& value) {
+  *static_cast<F*>(field) = fromValue<F>(value);
+}
+template <class T, class... M>
+std::span<const Field> fieldsOf(boost::mp11::mp_list<M...>) {
+  if constexpr (sizeof...(M) == 0) {
+    return {};
+  } else {
+    static constexpr Field fields[] = {{M::name, &fieldIn<M::pointer, T>,
+                                        &getField<std::remove_cvref_t<decltype(std::declval<T>().*M::pointer)>>,
+                                        &setField<std::remove_cvref_t<decltype(std::declval<T>().*M::pointer)>>}...};
+    return fields;
+  }
+}
+template <class T>
+std::span<const Field> fieldsOf() {
+  return fieldsOf<T>(DescribedFields<T>());
+}
+
+/// Lists of structs that have no form of their own: their elements are walked without their type too.
+template <class T>
+concept ReadsFromText = requires {
+  T::parse(std::string_view());
+};
+template <class T>
+concept MakesItsValue = requires(const T& element) {
+  element.asValue();
+};
+template <class T>
+constexpr bool isRecordList = false;
+template <class T>
+constexpr bool isRecordList<std::vector<T>> = isDescribed<T> && !ReadsFromText<T> && !MakesItsValue<T>;
+
+List listOf(std::span<const Field> fields, const void* first, std::size_t count, std::size_t stride);
+void elementsFrom(const List& given, std::span<const Field> fields, void* first, std::size_t stride);
+
+Record recordOf(std::span<const Field> fields, const void* owner);
+void fieldsFrom(const Value& given, std::span<const Field> fields, void* owner);
 
 }  // namespace detail
 
@@ -99,7 +152,8 @@ Value toValue(const T& value) {
     if constexpr (std::is_convertible_v<T, std::string_view>)
       return std::string_view(value);
     else
-      return value ? Value(const_cast<std::remove_const_t<std::remove_reference_t<decltype(*value)>>*>(&*value)) : Value();
+      return value ? Value(const_cast<std::remove_const_t<std::remove_reference_t<decltype(*value)>>*>(&*value))
+                   : Value();
   } else if constexpr (IsA<T, Weak>::value) {
     return Value(value.get());
   } else if constexpr (IsA<T, std::optional>::value) {
@@ -113,12 +167,11 @@ Value toValue(const T& value) {
     for (const auto& [key, entry] : value) record.append(toValue(key).asText(), toValue(entry));
     return record;
   } else if constexpr (isDescribed<T>) {
-    Record record;
-    boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>([&](auto member) {
-      if (Value field = toValue(value.*member.pointer); !field.isNone()) record.append(member.name, std::move(field));
-    });
-    return record;
-  } else if constexpr ((IsA<T, std::vector>::value || isArray<T>) && !std::is_same_v<T, List>) {
+    return detail::recordOf(detail::fieldsOf<T>(), &value);
+  } else if constexpr (detail::isRecordList<T>) {
+    return detail::listOf(detail::fieldsOf<typename T::value_type>(), value.data(), value.size(),
+                          sizeof(typename T::value_type));
+  } else if constexpr (!std::is_same_v<T, List> && (IsA<T, std::vector>::value || isArray<T>)) {
     List list;
     list.reserve(value.size());
     for (const auto& entry : value) list.push_back(toValue(entry));
@@ -193,6 +246,12 @@ T fromValue(const Value& value) {
     const Value content = value.plain();
     if (!content.isList() && !(content.isRecord() && content.record().isEmpty())) throw WrongKind("a list", value);
     return content.list();
+  } else if constexpr (detail::isRecordList<T>) {
+    const List entries = fromValue<List>(value);
+    T list(entries.size());
+    detail::elementsFrom(entries, detail::fieldsOf<typename T::value_type>(), list.data(),
+                         sizeof(typename T::value_type));
+    return list;
   } else if constexpr (IsA<T, std::vector>::value) {
     T list;
     for (const Value& entry : fromValue<List>(value)) list.push_back(fromValue<typename T::value_type>(entry));
@@ -207,7 +266,7 @@ T fromValue(const Value& value) {
     if constexpr (requires { T::parse(std::string_view()); })
       if (value.isText()) return T::parse(value.text());
     T out{};
-    detail::fieldsFrom(value, out);
+    detail::fieldsFrom(value, detail::fieldsOf<T>(), &out);
     return out;
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");

@@ -115,8 +115,11 @@ std::int64_t EventLoop::untilNextDue() const {
 void EventLoop::turn(std::int64_t longestSleepMs) {
   auto& context = sockets_->context;
   const std::int64_t sleep = std::min(untilNextDue(), longestSleepMs * 1000);
-  if (sleep > 0 && !std::exchange(woken_, false)) context.run_one_for(std::chrono::microseconds(sleep));
   CallStack stack;
+  if (sleep > 0 && !std::exchange(woken_, false)) {
+    releaseClock();
+    context.run_one_for(std::chrono::microseconds(sleep));  // until something arrives, which is handled in here
+  }
   advanceClock();
   context.poll();
   runDue();

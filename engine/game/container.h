@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/game/thing.h"
+#include "engine/protocol/messages/containers.h"
 
 namespace qn {
 
@@ -8,7 +9,7 @@ namespace qn {
 class Container : public Object {
   OBJECT(Container)
  public:
-  Container(int number, const event::ContainerOpen& open);
+  explicit Container(const event::ContainerOpen& open);
 
   int number() const { return number_; }
   const std::string& name() const { return name_; }
@@ -21,6 +22,7 @@ class Container : public Object {
   bool isUnlocked() const { return unlocked_; }
   const std::vector<Ref<Item>>& items() const { return items_; }
   Item* item(int slot) const;  // from 0; none beyond the page
+  /// Also of the free slot after the last item.
   Position slotPosition(int slot) const;
 
   Signal<"onContainerOpen", Container&, Container*> opened;  // and the one that was open under its number
@@ -30,8 +32,18 @@ class Container : public Object {
   Signal<"onRemoveItem", Container&, int, Item&> itemRemoved;
   Signal<"onContainerUpdateItem", Container&, int, Item*, Item*> itemUpdated;  // new, old
 
+  // What the server tells.
+
+  void on(const event::AddItem& added);
+  void on(const event::RemoveItem& removed);
+  void on(const event::ContainerUpdateItem& update);
+
  private:
-  friend class Session;
+  Ref<Item> itemOf(const ItemData& data);
+  /// Items behind a change have moved.
+  void placeItems();
+  void resize(int by);
+
   int number_, capacity_, size_, firstIndex_;
   std::string name_;
   Ref<Item> item_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/game/step.h"
 #include "engine/game/thing.h"
 
 namespace qn {
@@ -8,13 +9,13 @@ namespace qn {
 class Creature : public Thing {
   OBJECT(Creature)
  public:
-  explicit Creature(const CreatureData& data = {});
+  explicit Creature(std::uint32_t id = 0) { data_.id = id; }
 
   std::uint32_t creatureId() const { return data_.id; }
   const std::string& name() const { return data_.name; }
   CreatureType creatureType() const { return data_.type; }
   std::uint32_t masterId() const { return data_.masterId; }
-  int vocation() const { return data_.vocation; }
+  Vocation vocation() const { return data_.vocation; }
   int healthPercent() const { return data_.healthPercent; }
   Direction direction() const { return data_.direction; }
   const Outfit& outfit() const { return data_.outfit; }
@@ -23,63 +24,84 @@ class Creature : public Thing {
   Shield shield() const { return data_.shield; }
   Emblem emblem() const { return data_.emblem; }
   NpcIcon npcIcon() const { return data_.npcIcon; }
+  const std::vector<CreatureMark>& icons() const { return data_.icons; }
 
+  /// That of its outfit.
+  const ThingType& thingType() const override;
+  ThingRef reference() const override;
   bool isCreature() const override { return true; }
   bool isPlayer() const { return data_.type == CreatureType::Player; }
   bool isNpc() const { return data_.type == CreatureType::Npc; }
   bool isMonster() const { return !isPlayer() && !isNpc(); }
   virtual bool isLocalPlayer() const { return false; }
   bool isDead() const { return data_.healthPercent == 0; }
-  /// Whether the character could see it where it stands.
+  /// Whether it stands on the map and shows itself.
   bool canBeSeen() const;
 
-  // The world tells the new value; whoever shows the creature hears it.
+  // The server tells the new value; whoever shows the creature hears what differs.
+
+  void update(const CreatureData& data);
+  void setName(const std::string& name);
   void setHealthPercent(int percent);
   void setDirection(Direction direction);
-  void setOutfit(const Outfit& outfit);  // seen by this client alone
-  void setSpeed(int speed) { data_.speed = static_cast<std::uint16_t>(speed); }
+  void setOutfit(const Outfit& outfit);  // a script's choice is seen by this client alone
+  void setSpeed(int speed) { data_.speed = static_cast<std::uint16_t>(std::clamp(speed, 0, 0xFFFF)); }
+  void setVocation(Vocation vocation) { data_.vocation = vocation; }
   void setSkull(Skull skull);
   void setShield(Shield shield);
   void setEmblem(Emblem emblem);
   void setCreatureType(CreatureType type);
   void setNpcIcon(NpcIcon icon);
+  /// Adds an icon, or gives the one of this number and category its new count.
+  void setIcon(const CreatureMark& icon);
 
   // Walking: where it is drawn between two squares.
 
-  bool isWalking() const { return walk_.duration > 0; }
+  bool isWalking() const;
   /// Milliseconds for a step in this direction on the ground where it stands.
   int stepDuration(Direction direction) const;
-  /// How far it is drawn from its square, in parts of a square (x and y from -1 to 1).
-  std::pair<double, double> walkOffset() const;
+  /// The square on which it is drawn: its own, or the one that the character walks to ahead of the server.
+  virtual Position drawnPosition() const { return position_; }
+  /// How far from there, in squares; it shrinks to nothing while the creature walks.
+  struct Offset {
+    double x = 0, y = 0;
+  };
+  Offset walkOffset() const;
+  /// Which phase of thingType().frames(isWalking()) it shows.
   int walkPhase() const;
 
-  Signal<"onCreaturePositionChange", Creature&, const std::optional<Position>&, const std::optional<Position>&>
-      positionChanged;  // new, old; either may be missing
-  Signal<"onWalk", Creature&, const Position&, const Position&> walked;  // old, new
+  Signal<"onCreated", Creature&> created;
   Signal<"onCreatureAppear", Creature&> appeared;
-  Signal<"onCreatureDisappear", Creature&> disappeared;
+  Signal<"onCreatureDisappear", Creature&> disappeared;  // it still knows where it was
+  Signal<"onCreaturePositionChange", Creature&, const std::optional<Position>&, const std::optional<Position>&>
+      positionChanged;                                                                      // new, old; either may be missing
+  Signal<"onWalk", Creature&, const Position&, const Position&> walked;                     // old, new
   Signal<"onTurn", Creature&, Direction> turned;
-  Signal<"onCreatureHealthPercentChange", Creature&, int, int> healthPercentChanged;             // new, old
-  Signal<"onCreatureOutfitChange", Creature&, const Outfit&, const Outfit&> outfitChanged;       // new, old
+  Signal<"onNameChange", Creature&, const std::string&> nameChanged;
+  Signal<"onCreatureHealthPercentChange", Creature&, int, int> healthPercentChanged;        // new, old
+  Signal<"onCreatureOutfitChange", Creature&, const Outfit&, const Outfit&> outfitChanged;  // new, old
   Signal<"onSkullChange", Creature&, Skull> skullChanged;
   Signal<"onShieldChange", Creature&, Shield> shieldChanged;
   Signal<"onEmblemChange", Creature&, Emblem> emblemChanged;
   Signal<"onTypeChange", Creature&, CreatureType> typeChanged;
   Signal<"onIconChange", Creature&, NpcIcon> npcIconChanged;
-  Signal<"onIconsChange", Creature&, int, int, int> iconsChanged;  // icon, category, count
+  Signal<"onIconsChange", Creature&, int, int, int> iconsChanged;                           // icon, category, count
 
  protected:
   friend class World;
-  struct Walk {
-    Position from;
-    std::int64_t start = 0;  // milliseconds of the clock
-    int duration = 0;        // 0: it stands
-  };
-  void beginWalk(const Position& from, const Position& to);
-  void endWalk();
+  /// It now stands on its new square; `from` is where it was drawn before. Steps are animated, leaps are not.
+  virtual void arrive(const Position& from, int duration);
+  /// Draws it on its way from the square that was drawnPosition() before, without a jump.
+  void glideFrom(const Position& square, int duration);
 
   CreatureData data_;
-  Walk walk_;
+
+ private:
+  Offset from_;             // where the walk began, seen from drawnPosition()
+  std::int64_t start_ = 0;  // milliseconds of the clock
+  int duration_ = 0;
+  friend class CreatureIndex;
+  std::size_t slot_ = 0;  // in the index of those on the map
 };
 
 }  // namespace qn

@@ -1,12 +1,16 @@
 #pragma once
 
 #include <array>
+#include <deque>
 
+#include "engine/base/event_loop.h"
 #include "engine/game/creature.h"
+#include "engine/protocol/messages/actions.h"
+#include "engine/protocol/messages/containers.h"
+#include "engine/protocol/messages/player.h"
+#include "engine/protocol/messages/session.h"
 
 namespace qn {
-
-class Container;
 
 /// A value with its maximum, such as health.
 struct Gauge {
@@ -22,7 +26,7 @@ class LocalPlayer : public Creature {
   explicit LocalPlayer(std::uint32_t id = 0);
   bool isLocalPlayer() const override { return true; }
 
-  /// What the server last said of the character. Fractions of percent stay, 64 bits where sums need them.
+  /// What the server last said of the character.
   struct Values {
     std::uint64_t experience = 0;
     int level = 0;
@@ -34,9 +38,9 @@ class LocalPlayer : public Creature {
     std::optional<std::uint32_t> baseCapacity;
     int staminaMinutes = 0, offlineTrainingMinutes = 0, regenerationSeconds = 0;
     int baseSpeed = 0, magicLevel = 0, baseMagicLevel = 0, magicLevelPercent = 0;
-    std::uint64_t states = 0;
+    std::uint64_t states = 0;  // bits of PlayerState
     int harmony = 0;
-    bool serene = false, premium = false, gameMaster = false;
+    bool serene = false, premium = false, gameMaster = false, stashAvailable = false;
     int blessings = 0;
     std::uint32_t storeExpBoostSeconds = 0;
   };
@@ -44,20 +48,31 @@ class LocalPlayer : public Creature {
     int level = 0, baseLevel = 0, percent = 0;
   };
   const Values& values() const { return values_; }
-  const SkillValue& skill(int skill) const;  // by the numbers of Skill; one of zeros for an unknown one
-  bool hasState(std::uint64_t state) const { return values_.states & state; }
+  const SkillValue& skill(Skill skill) const;  // one of zeros for an unknown one
+  bool hasState(PlayerState state) const { return values_.states & static_cast<std::uint64_t>(state); }
+  /// None for a kind of which the server said nothing yet.
+  std::optional<std::uint64_t> resourceBalance(ResourceType kind) const;
+  /// In the bank and carried.
+  std::uint64_t totalMoney() const;
 
   Item* inventoryItem(InventorySlot slot) const;
   /// All that is carried, closed containers included.
-  int inventoryCount(std::uint16_t itemId, int tier = 0) const;
+  std::uint32_t inventoryCount(std::uint16_t itemId, int tier = 0) const;
+  bool isEquipped(std::uint16_t itemId, int tier = 0) const;
 
-  // Walking ahead of the server
+  // Walking ahead of the server. A step is drawn at once, from drawnPosition(); the character's own position changes when
+  // the server agrees, and what it decides otherwise is corrected without a jump.
 
-  /// Whether a step may start now.
-  bool canWalk(Direction direction) const;
+  static constexpr int kMostOpenSteps = 3;
+  /// Whether a step may start now: none is running, walking is not locked, and the server is not too far behind.
+  bool canWalk() const;
   void preWalk(Direction direction);
-  bool isPreWalking() const { return !preWalks_.empty(); }
-  /// Walks a path over the known map; onAutoWalkFail when there is none.
+  bool isPreWalking() const { return !openSteps_.empty(); }
+  Position drawnPosition() const override;
+  /// Whether the present step is one that this client did not ask for.
+  bool isWalkedByServer() const { return walkedByServer_ && isWalking(); }
+
+  /// Walks a path over the known map; autoWalkFailed when there is none.
   bool autoWalkTo(const Position& destination);
   void stopAutoWalk();
   bool isAutoWalking() const { return autoWalkTarget_.has_value(); }
@@ -66,7 +81,7 @@ class LocalPlayer : public Creature {
   bool isWalkLocked() const;
 
   Signal<"onExperienceChange", LocalPlayer&, std::uint64_t> experienceChanged;
-  Signal<"onLevelChange", LocalPlayer&, int, double, int> levelChanged;  // level, percent, old level
+  Signal<"onLevelChange", LocalPlayer&, int, int, int> levelChanged;  // level, percent as it came, old level
   Signal<"onHealthChange", LocalPlayer&, std::uint32_t, std::uint32_t> healthChanged;
   Signal<"onManaChange", LocalPlayer&, std::uint32_t, std::uint32_t, std::uint32_t, std::uint32_t> manaChanged;
   Signal<"onManaShieldChange", LocalPlayer&, std::uint32_t, std::uint32_t> manaShieldChanged;
@@ -81,26 +96,79 @@ class LocalPlayer : public Creature {
   Signal<"onBaseSpeedChange", LocalPlayer&, int> baseSpeedChanged;
   Signal<"onMagicLevelChange", LocalPlayer&, int, int> magicLevelChanged;
   Signal<"onBaseMagicLevelChange", LocalPlayer&, int> baseMagicLevelChanged;
-  Signal<"onSkillChange", LocalPlayer&, int, int, int> skillChanged;  // skill, level, percent
-  Signal<"onBaseSkillChange", LocalPlayer&, int, int> baseSkillChanged;
-  Signal<"onStatesChange", LocalPlayer&, std::uint64_t, std::uint64_t> statesChanged;  // new, old
-  Signal<"onVocationChange", LocalPlayer&, int, int> vocationChanged;
-  Signal<"onBlessingsChange", LocalPlayer&, int, int, int> blessingsChanged;  // new, old, look
-  Signal<"onInventoryChange", LocalPlayer&, InventorySlot, Item*, Item*> inventoryChanged;  // new, old
+  Signal<"onSkillChange", LocalPlayer&, Skill, int, int> skillChanged;  // skill, level, percent
+  Signal<"onBaseSkillChange", LocalPlayer&, Skill, int> baseSkillChanged;
+  Signal<"onStatesChange", LocalPlayer&, std::uint64_t, std::uint64_t> statesChanged;  // new, old, here and below
+  Signal<"onVocationChange", LocalPlayer&, Vocation, Vocation> vocationChanged;
+  Signal<"onHarmonyChange", LocalPlayer&, int, int> harmonyChanged;
+  Signal<"onSereneChange", LocalPlayer&, bool, bool> sereneChanged;
+  Signal<"onBlessingsChange", LocalPlayer&, int, int, int> blessingsChanged;  // then the look: 1 grey, 2 gold, 3 green
+  Signal<"onInventoryChange", LocalPlayer&, InventorySlot, Item*, Item*> inventoryChanged;
   Signal<"onTeleport", LocalPlayer&, const std::optional<Position>&, const std::optional<Position>&> teleported;
   Signal<"onWalkFinish", LocalPlayer&> walkFinished;
   Signal<"onWalkCancel", LocalPlayer&, Direction> walkCancelled;
   Signal<"onAutoWalkFail", LocalPlayer&> autoWalkFailed;
 
+  // What the server tells.
+
+  void on(const event::PlayerInfo& info);
+  void on(const event::ExperienceChange& change);
+  void on(const event::LevelChange& change);
+  void on(const event::HealthChange& change);
+  void on(const event::ManaChange& change);
+  void on(const event::ManaShieldChange& change);
+  void on(const event::SoulChange& change);
+  void on(const event::FreeCapacityChange& change);
+  void on(const event::TotalCapacityChange& change);
+  void on(const event::BaseCapacityChange& change);
+  void on(const event::StaminaChange& change);
+  void on(const event::OfflineTrainingChange& change);
+  void on(const event::RegenerationChange& change);
+  void on(const event::SpeedChange& change);
+  void on(const event::BaseSpeedChange& change);
+  void on(const event::MagicLevelChange& change);
+  void on(const event::BaseMagicLevelChange& change);
+  void on(const event::SkillChange& change);
+  void on(const event::BaseSkillChange& change);
+  void on(const event::StatesChange& change);
+  void on(const event::VocationChange& change);
+  void on(const event::HarmonyChange& change);
+  void on(const event::SereneChange& change);
+  void on(const event::BlessingsChange& change);
+  void on(const event::ResourcesBalanceChange& change);
+  void on(const event::InventoryChange& change);
+  void on(const event::UpdateInventoryItems& carried);
+  void on(const event::Teleport& teleport);
+  void on(const event::WalkCancel& cancel);
+
  private:
   friend class Session;
-  friend class World;
+  void arrive(const Position& from, int duration) override;
+  /// Earlier than this one would only wait at the server.
+  bool mayAskStep() const;
+  void expectStep(Direction direction);
+  /// Where the open steps lead from there.
+  Position aheadOf(Position position) const;
+  void startStep(const Position& from, int duration);
+  /// Steps that the server does not answer are taken back after a while.
+  void awaitAnswer();
+  void dropSteps(std::size_t count);
+  /// Asks the server for the way to the auto walk's target.
+  bool walkOn();
+
   Values values_;
   std::array<SkillValue, 17> skills_;
+  std::map<ResourceType, std::uint64_t> resources_;
   std::array<Ref<Item>, 12> inventory_;
-  std::map<std::pair<std::uint16_t, int>, std::uint32_t> carried_;
-  std::vector<Direction> preWalks_;
+  std::map<std::pair<std::uint16_t, int>, std::uint32_t> carried_;  // by id and tier
+
+  std::deque<Direction> openSteps_;  // drawn, but not yet confirmed
+  int askedSteps_ = 0;               // of which the server has not answered
+  bool walkedByServer_ = false;
+  std::int64_t nextStepAt_ = 0;
+  Ref<Event> answerDue_, stepEnd_;
   std::optional<Position> autoWalkTarget_;
+  int autoWalkFailures_ = 0;
   std::int64_t walkLockedUntil_ = 0;
 };
 

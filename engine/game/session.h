@@ -1,12 +1,15 @@
 #pragma once
 
-#include "engine/game/container.h"
+#include "engine/game/heard.h"
+#include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
-#include "engine/protocol/dialect.h"
+#include "engine/game/open_containers.h"
+#include "engine/protocol/messages/vips.h"
 
 namespace qn {
 
 class Connection;
+class RsaKey;
 
 /// The way into a game world and all that is said there. Scripts know it as g_session.
 ///
@@ -19,7 +22,7 @@ class Session : public Object {
   Session();
   ~Session() override;
 
-  // Versions, before a login. Data and features follow a change at once.
+  // Versions, before a login. A change begins with the features that the version has; data follow at once.
 
   int clientVersion() const { return dialect_.version; }
   void setClientVersion(int version);
@@ -27,6 +30,7 @@ class Session : public Object {
   void setProtocolVersion(int version) { protocolVersion_ = version; }
   const Dialect& dialect() const { return dialect_; }
   bool hasFeature(Feature feature) const { return dialect_.has(feature); }
+  /// One that is set during a game lasts until its end.
   void setFeature(Feature feature, bool on);
 
   // Login and logout
@@ -36,42 +40,82 @@ class Session : public Object {
     int worldPort = 0;
     std::string characterName, authenticatorToken, sessionKey;
   };
+  /// The public key of the servers that are asked next.
+  void setServerKey(const RsaKey& key);
+  /// Which system the client says it runs on; -1 for the true one.
+  void setCustomSystemId(int id) { customSystemId_ = id; }
+  std::uint16_t systemId() const;
+  /// Answered by gameStarted, connectionFailed, or one of the messages GameLoginError, LoginWait and GameUpdateNeeded.
   void loginWorld(const Login& login);
   void cancelLogin();
+  /// Asks the server, which may refuse.
   void safeLogout();
+  /// Leaves at once; the character stays in the world.
   void forceLogout();
-  bool isOnline() const { return online_; }
-  bool isConnecting() const;
+  /// None outside a game.
+  Connection* connection() const;
+  bool isOnline() const { return state_ == State::Online; }
+  bool isConnecting() const { return state_ == State::Connecting; }
+  bool isDead() const { return player_ && player_->isDead(); }
   /// False while the server does not answer.
   bool isConnectionSound() const;
   const std::string& characterName() const { return characterName_; }
   const std::string& worldName() const { return worldName_; }
   LocalPlayer* localPlayer() const { return player_.get(); }
   std::optional<int> ping() const { return ping_; }  // milliseconds
+  /// Between two measurements; 0 for as many as make sense.
+  void setPingInterval(int ms);
 
-  /// True when sent; nothing happens while offline or in a version that lacks the message.
+  // Messages
+
+  /// True when sent; nothing happens while offline, in a version that lacks the message, or too early for a next step.
   template <class Request>
-  bool send(const Request& request);
+  bool send(const Request& request) {
+    if constexpr (requires { mayAsk(request); })
+      if (!mayAsk(request)) return false;
+    if (!transmit(kindOf<Request>(), &request)) return false;
+    if constexpr (requires { asked(request); }) asked(request);
+    return true;
+  }
 
   /// The signal of one kind of server message, the same for every session.
   template <class Event>
-  static Signal<"server message", const Event&>& heard() {
-    static auto* signal = new Signal<"server message", const Event&>;
+  static Heard<Event>& heard() {
+    static auto* signal = new Heard<Event>;
     return *signal;
   }
+  /// What the server last said in this session, for the kinds in kept_events.h.
+  template <class Event>
+  const Event& latest() const {
+    return std::get<Event>(kept_);
+  }
 
-  // Combat and containers
+  // Combat
 
   Creature* attackedCreature() const { return attacked_.get(); }
   Creature* followedCreature() const { return followed_.get(); }
   void attack(Creature* creature);  // none ends it
   void follow(Creature* creature);
   void cancelAttackAndFollow();
-  Container* container(int number) const;
-  std::vector<Container*> containers() const;
-  Item* findInContainers(std::uint16_t itemId, int subType = -1, int tier = 0) const;
-  /// Worn first, then in open containers.
+  FightMode fightMode() const { return fightMode_; }
+  ChaseMode chaseMode() const { return chaseMode_; }
+  bool isSafeFight() const { return safeFight_; }
+  PvpMode pvpMode() const { return pvpMode_; }
+
+  // Containers
+
+  Container* container(int number) const { return containers_.find(number); }
+  std::vector<Container*> containers() const { return containers_.all(); }  // by their numbers
+  Item* findInContainers(std::uint16_t itemId, int subType = -1, int tier = 0) const {
+    return containers_.findItem(itemId, subType, tier);
+  }
+  /// Worn first, then in open containers; the tier counts only there.
   Item* findPlayerItem(std::uint16_t itemId, int subType = -1, int tier = 0) const;
+  /// What a request names, or none.
+  Thing* find(const ThingRef& reference) const;
+
+  /// The friends list, by the players' numbers.
+  const std::map<std::uint32_t, event::AddVip>& vips() const { return vips_; }
 
   Signal<"onClientVersionChange", int> clientVersionChanged;
   Signal<"onGameStart"> gameStarted;  // once a session: player, features and connection are there
@@ -81,17 +125,104 @@ class Session : public Object {
   Signal<"onPing", int> pinged;
   Signal<"onAttackingCreatureChange", Creature*, Creature*> attackChanged;  // new, old
   Signal<"onFollowingCreatureChange", Creature*, Creature*> followChanged;
+  Signal<"onFightModeChange"> fightModeChanged;
+  Signal<"onChaseModeChange"> chaseModeChanged;
+  Signal<"onSafeFightChange"> safeFightChanged;
+  Signal<"onPVPModeChange"> pvpModeChanged;
+  Signal<"onWalk"> walkAsked;
+  Signal<"onAutoWalk"> autoWalkAsked;
+  Signal<"onUse", const Position&, int, int, int> used;             // item id, stack position, sub-type
+  Signal<"onUseWith", const Position&, int, Thing*, int> usedWith;  // item id, target, sub-type
+  Signal<"onResourcesBalanceChange", std::uint64_t, std::uint64_t, ResourceType> balanceChanged;  // new, old
+
+  // The line to the server: any, so that a game can also be played without a network.
+
+  /// Begins a session whose messages leave through `send`.
+  void open(std::function<void(OutputMessage)> send);
+  /// Reads every part of a message that came.
+  void receive(InputMessage& message);
+  /// The line broke.
+  void fail(const std::string& description, int code);
+  /// Sees each opcode before the session does; true when it has read the body.
+  Signal<"onOpcode", int, InputMessage&> opcodeArrived;
 
  private:
+  enum class State { Offline, Connecting, LoggingIn, Online };
+  friend class ServerReader;
+
+  void begin(State state);
+  void enterWorld(const Login& login);
+  void end();
+  void forget();
+  bool isLoggingOut() const;
+  void measurePing();
+  bool transmit(const MessageKind& kind, const void* request);
+
+  // What this client's own requests change on its side; some are not worth sending.
+  bool mayAsk(const request::Walk& walk) const;
+  bool mayAsk(const request::Turn& turn) const;
+  void asked(const request::Walk& walk);
+  void asked(const request::AutoWalk& walk);
+  void asked(const request::Attack& attack);
+  void asked(const request::Follow& follow);
+  void asked(const request::CancelAttack&);
+  void asked(const request::CancelFollow&);
+  void asked(const request::CancelAttackAndFollow&);
+  void asked(const request::SetFightMode& mode);
+  void asked(const request::SetChaseMode& mode);
+  void asked(const request::SetSafeFight& mode);
+  void asked(const request::SetPVPMode& mode);
+  void asked(const request::Use& use);
+  void asked(const request::UseInventoryItem& use);
+  void asked(const request::UseWith& use);
+  void asked(const request::UseInventoryItemWith& use);
+  void asked(const request::RemoveVip& vip);
+  void asked(const request::EditVip& edit);
+  void asked(const request::SafeLogout&);
+
+  // What the server's messages change here. World, LocalPlayer and the containers take their own.
+  void on(const event::LoginSuccess& login);
+  void on(const event::GameStart&);
+  void on(const event::GameSessionEnd&);
+  void on(const event::GameLoginError&);
+  void on(const event::GameUpdateNeeded&);
+  void on(const event::LoginWait&);
+  void on(const event::Ping&);
+  void on(const event::PingBack&);
+  void on(const event::AttackingCreatureChange& change);
+  void on(const event::FollowingCreatureChange& change);
+  void on(const event::AddVip& vip);
+  void on(const event::VipStateChange& change);
+
+  void setAttacked(Creature* creature);
+  void setFollowed(Creature* creature);
+
   Dialect dialect_;
+  Dialect dialectBefore_;  // without what was switched during the game
   int protocolVersion_ = 0;
-  bool online_ = false;
-  std::string characterName_, worldName_;
+
+  State state_ = State::Offline;
+  int number_ = 0;         // of the session
+  bool isEnding_ = false;  // as soon as the present message has been heard
+  std::function<void(OutputMessage)> send_;
+  Ref<Connection> connection_;
+  std::unique_ptr<RsaKey> serverKey_;
+  int customSystemId_ = -1;
+  std::int64_t logoutAsked_ = 0, pingSent_ = 0;  // milliseconds of the clock; 0: not, or already answered
   std::optional<int> ping_;
+  int pingInterval_ = 1000;
+  Ref<qn::Event> nextPing_;
+
+  std::string characterName_, worldName_;
   Ref<LocalPlayer> player_;
-  Weak<Creature> attacked_, followed_;
-  struct Private;
-  std::unique_ptr<Private> p_;
+  Ref<Creature> attacked_, followed_;
+  FightMode fightMode_ = FightMode::Balanced;
+  ChaseMode chaseMode_ = ChaseMode::DontChase;
+  bool safeFight_ = true;
+  PvpMode pvpMode_ = PvpMode::WhiteDove;
+  OpenContainers containers_;
+  std::map<std::uint32_t, event::AddVip> vips_;
+  KeptEvents kept_;
 };
 
 inline Session& session() { return Session::the(); }

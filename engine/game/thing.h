@@ -17,20 +17,22 @@ class Thing : public Object {
   std::uint16_t id() const { return id_; }
   /// How it looks and what it can do; one that knows nothing for an id without data.
   virtual const ThingType& thingType() const;
-  /// The invalid position for one that has no place.
-  Position position() const { return position_; }
+  bool has(ThingAttribute attribute) const { return thingType().has(attribute); }
+  /// Where it is, or was last; Position::invalid() for one that never had a place.
+  const Position& position() const { return position_; }
+  /// The square that it stands on, or none.
   Tile* tile() const;
   int stackPosition() const;  // -1 when it is on no square
   virtual bool isCreature() const { return false; }
 
   /// How a request names it.
-  ThingRef reference() const;
+  virtual ThingRef reference() const;
 
  protected:
   friend class Tile;
-  friend class World;
   std::uint16_t id_ = 0;
   Position position_ = Position::invalid();
+  Weak<Tile> tile_;
 };
 
 class Item : public Thing {
@@ -38,20 +40,24 @@ class Item : public Thing {
  public:
   /// Without a place: for display, prices or requests. None for an unknown id above 0.
   static Ref<Item> create(std::uint16_t id, int count = 1);
-  explicit Item(const ItemData& data = {});
+  explicit Item(const ItemData& data = {}, const Position& position = Position::invalid());
 
   const ItemData& data() const { return data_; }
-  int count() const;    // of a stack, else 1
-  int subType() const;  // count, or the kind of liquid
+  int count() const;                             // of a stack, else 1
+  int subType() const { return data_.count; }    // the count of a stack, or the kind of liquid
   int tier() const { return data_.tier; }
-  std::string name() const;
-  Container* container() const { return container_.get(); }
+  /// Whether a search means it; sub-type -1 means any.
+  bool isKind(std::uint16_t itemId, int subType = -1) const;
+  const std::string& name() const { return thingType().name(); }
+  /// The open container in which it lies, or none.
+  Container* container() const;
   /// It is drawn as, and then reads as, another type.
-  void setShowAs(std::uint16_t id);
+  void setShowAs(std::uint16_t id) { id_ = id; }
+
+  ThingRef reference() const override;
 
  private:
   friend class Container;
-  friend class Session;
   ItemData data_;
   Weak<Container> container_;
 };

@@ -1,8 +1,12 @@
 #pragma once
 
-#include <functional>
+#include <deque>
 
-#include "engine/game/tile.h"
+#include "engine/game/creature_index.h"
+#include "engine/game/local_player.h"
+#include "engine/game/paths.h"
+#include "engine/game/tile_map.h"
+#include "engine/protocol/messages/map.h"
 
 namespace qn {
 
@@ -13,59 +17,103 @@ class World : public Object {
   static World& the();
 
   /// None where nothing is known.
-  Tile* tile(const Position& position) const;
+  Tile* tile(const Position& position) const { return tiles_.find(position); }
   /// Every known square of a floor, by rows.
-  std::vector<Tile*> tilesOfFloor(int z) const;
+  std::vector<Tile*> tilesOfFloor(int z) const { return tiles_.ofFloor(z); }
+  /// None for one that is not on the map.
   Creature* creature(std::uint32_t id) const;
-  const std::vector<Ref<Creature>>& creatures() const;
+  /// In the order of their appearance, as everywhere below.
+  std::vector<Creature*> creatures() const { return present_.all(); }
+  /// The one that is played, or none.
+  LocalPlayer* character() const { return character_.get(); }
 
-  /// The creatures that are seen from a place, in a stable order, the character included.
+  /// The creatures that are seen from a place, the character included.
   std::vector<Creature*> spectators(const Position& from, bool allFloors = false) const;
   std::vector<Creature*> spectatorsInRange(const Position& from, bool allFloors, int xRange, int yRange) const;
   /// Rows of "0", "1", and "N", "E", "S", "W" for one facing, the middle cell on the place.
   std::vector<Creature*> spectatorsByPattern(const Position& from, std::string_view pattern, Direction direction) const;
 
-  struct PathOptions {
-    bool ignoreLastCreature = false, ignoreCreatures = false, ignoreNonPathable = false, ignoreNonWalkable = false;
-    bool ignoreStairs = false, ignoreCost = false, allowUnseen = false, allowOnlyVisibleTiles = false;
-  };
-  /// The steps to a place, or none. Unseen squares are taken from the explored map.
+  /// The steps to a place on the same floor, or none.
   std::optional<std::vector<Direction>> findPath(const Position& from, const Position& to, int maxSteps,
                                                  const PathOptions& options = {}) const;
-  /// Every square that can be reached: its cost and the step that leads into it.
-  struct Reached {
-    double cost;
-    int direction;  // -1 at the start
-    Position before;
-  };
-  std::unordered_map<Position, Reached> everyPath(const Position& from, int maxDistance, const PathOptions& options,
-                                                  std::function<bool(const Position&)> arrived = {}) const;
+  /// Every square that can be reached, up to the destination if there is one: its cost and the step that leads into it.
+  std::unordered_map<Position, Reached> everyPath(const Position& from, int maxDistance,
+                                                  const PathOptions& options = {}) const;
+  /// The same for scripts, who name places as texts: "x,y,z" to {cost, 0, direction, place before}.
+  Record everyPathByName(const Position& from, int maxDistance, const Value& options) const;
 
   bool isSightClear(const Position& from, const Position& to) const;
+  /// 0 where nothing is known.
   int minimapColor(const Position& position) const;
+  /// Ways and colours out of sight come from there as long as it lives.
+  void setExploredMap(ExploredMap* map) { explored_ = map; }
+  ExploredMap* exploredMap() const { return explored_.get(); }
   /// Tiles tell of things that come and go only while this is on.
   void setTileThingSignals(bool on) { tileThingSignals_ = on; }
 
-  /// Hour and minute of the day as the server tells it, and the light that follows.
+  /// Minutes of the day as the server tells it.
   int dayMinutes() const { return dayMinutes_; }
 
-  /// For the map view and the minimap: what changed since they last looked.
+  /// Forgets everything; the next game is played by this character.
+  void begin(Ref<LocalPlayer> character);
+  /// Also finds one that is out of sight now.
+  Creature* knownCreature(std::uint32_t id) const;
+
+  // What the server tells. What speaks of unknown squares or creatures does nothing but a line in the log.
+
+  void on(const event::MapTiles& map);
+  void on(const event::AddThing& added);
+  void on(const event::RemoveThing& removed);
+  void on(const event::CreatureMove& move);
+  void on(const event::Teleport& teleport);
+  void on(const event::Turn& turn);
+  void on(const event::CreatureHealthPercentChange& change);
+  void on(const event::CreatureOutfitChange& change);
+  void on(const event::SkullChange& change);
+  void on(const event::ShieldChange& change);
+  void on(const event::EmblemChange& change);
+  void on(const event::TypeChange& change);
+  void on(const event::IconChange& change);
+  void on(const event::IconsChange& change);
+  void on(const event::ChangeWorldTime& time) { dayMinutes_ = time.hour * 60 + time.minute; }
+
+  /// For the map view and the minimap: what changed since they last looked. Creatures that come and go change nothing.
   Signal<"onTileChange", Tile&> tileChanged;
   Signal<"onTileForgotten", const Position&> tileForgotten;
-  Signal<"onMissile", const Position&, const Position&, int> missileFlew;
   Signal<"onEffect", const Position&, int> effectShown;
-  Signal<"onAnimatedText", const Position&, const std::string&> textFloated;
 
  private:
-  friend class Session;
+  void setSquare(const Position& position, const std::vector<ThingData>& things);
+  void forget(Tile& tile);
+  Ref<Creature> creatureOf(const CreatureData& data);
+  /// To a square that is not known: out of sight.
+  void moveCreature(Creature& creature, const Position& to);
+  struct Arrival {
+    Ref<Creature> creature;
+    Ref<Tile> from, to;  // from none: it was out of sight
+    bool isStep;
+  };
+  /// Without a place in the stack it stands on top of its kind.
+  Arrival put(Creature& creature, Tile& tile, std::optional<std::size_t> stackPosition = {});
+  void tellOf(const Arrival& arrival);
+  void leave(Creature& creature);
+  template <class Signal>
+  void tell(const Signal& signal, Tile& tile, Thing& thing) const {
+    if (tileThingSignals_) signal(tile, thing);
+  }
+  template <class Change>
+  void change(std::uint32_t creature, Change&& change);
+
+  TileMap tiles_;
+  CreatureIndex present_;
+  std::unordered_map<std::uint32_t, Ref<Creature>> known_;
+  std::deque<std::uint32_t> gone_;  // the latest who left, who are the same when they come back
+  Ref<LocalPlayer> character_;
+  Weak<ExploredMap> explored_;
   bool tileThingSignals_ = false;
   int dayMinutes_ = 12 * 60;
-  struct Private;
-  std::unique_ptr<Private> p_;
-
- public:
-  World();
-  ~World() override;
 };
+
+inline World& world() { return World::the(); }
 
 }  // namespace qn

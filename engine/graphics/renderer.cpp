@@ -56,19 +56,21 @@ out vec4 result;
 #define resolution target.xy
 vec4 sampled(vec2 at) {
   at = clamp(at, part.xy + 0.5, part.zw - 0.5);
-  return texture(pages, vec3(at / vec2(textureSize(pages, 0).xy), layer));
+  return textureLod(pages, vec3(at / vec2(textureSize(pages, 0).xy), layer), 0.0);
 }
 vec4 pictureAt(vec2 at) {
-  if ((flags & 1u) != 0u) return tint;
-  vec4 color;
+  bool plain = (flags & 1u) != 0u;
   vec2 step = vec2(length(vec2(dFdx(texel.x), dFdy(texel.x))), length(vec2(dFdx(texel.y), dFdy(texel.y))));
-  if ((flags & 2u) != 0u)
-    color = sampled(floor(at) + 0.5);
-  else if (max(step.x, step.y) > 1.2)  // made smaller: no pixel of the picture is passed over
-    color = 0.25 * (sampled(at + step * vec2(-0.25, -0.25)) + sampled(at + step * vec2(0.25, -0.25)) +
-                    sampled(at + step * vec2(-0.25, 0.25)) + sampled(at + step * vec2(0.25, 0.25)));
-  else
-    color = sampled(at);
+  if ((flags & 2u) != 0u) at = floor(at) + 0.5;
+  // Made smaller, no pixel of the picture is passed over: four places are seen, else one. As a loop, since a processor
+  // that draws alone runs all that stands in branches.
+  bool smaller = max(step.x, step.y) > 1.2;
+  int places = plain ? 0 : smaller ? 4 : 1;
+  vec4 color = vec4(0.0);
+  for (int i = 0; i < places; ++i)
+    color += sampled(smaller ? at + step * (vec2(i & 1, i >> 1) * 0.5 - 0.25) : at);
+  if (plain) return tint;
+  color /= float(places);
   if (color.a > 0.0) color.rgb /= color.a;
   if ((flags & 8u) != 0u) color.a = pow(color.a, mix(1.0, 0.7, dot(tint.rgb, vec3(0.3, 0.6, 0.1))));
   if ((flags & 16u) != 0u) {

@@ -50,18 +50,17 @@ void Window::Private::draw() {
 // Runs at the end of every turn of the event loop; gives the ms until it wants to be called again.
 std::int64_t Window::Private::frame() {
   drain();
+  listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
   if (!wanted || !handle || (SDL_GetWindowFlags(handle) & SDL_WINDOW_MINIMIZED)) return idle;
 
-  // Vertical sync keeps the pace by itself; without it no more frames are drawn than the display shows.
-  int most = limit;
-  if (!synchronized || offScreen) {
-    SDL_DisplayMode mode{};
-    SDL_GetCurrentDisplayMode(0, &mode);
-    const int shown = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
-    most = most > 0 ? std::min(most, shown) : shown;
-  }
-  const std::int64_t now = freshMicros(), period = most > 0 ? 1'000'000 / most : 0;
+  // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(handle), 0), &mode);
+  const int display = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+  int most = synchronized ? display * 5 / 4 : display;
+  if (limit > 0) most = std::min(most, limit);
+  const std::int64_t now = freshMicros(), period = 1'000'000 / most;
   if (now < nextFrame - 500) return std::max<std::int64_t>((nextFrame - now) / 1000, 1);
   nextFrame = std::max(nextFrame + period, now);
 
@@ -111,5 +110,9 @@ std::string Window::rendererName() const {
 }
 std::string Window::graphicsVendor() const { return p_->context ? glText(GL_VENDOR) : ""; }
 std::string Window::graphicsVersion() const { return p_->context ? glText(GL_VERSION) : ""; }
+std::string Window::atlasStats() const {
+  const Atlas& atlas = Atlas::shared();
+  return fmt::format("{} pages, {:.1f} MB", atlas.pageCount(), static_cast<double>(atlas.bytes()) / (1 << 20));
+}
 
 }  // namespace qn

@@ -22,7 +22,7 @@ struct Window::Private {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Renderer> renderer;
   std::unique_ptr<boost::asio::posix::stream_descriptor> connection;
-  bool offScreen = false, shown = false;
+  bool offScreen = false, shown = false, listening = false;
 
   HeldKeys keys;
   Ref<Cursors> cursors;
@@ -38,7 +38,7 @@ struct Window::Private {
     Rect rect;
   };
   std::vector<Place> places{{}};
-  bool simulatedMaximum = false;
+  Size maximum;  // its size when maximised
 
   std::function<void()> paint;
   bool wanted = true;
@@ -47,7 +47,8 @@ struct Window::Private {
   std::int64_t nextFrame = 0;  // microseconds
   std::int64_t frames = 0;
 
-  bool isSpread() const { return simulatedMaximum || (SDL_GetWindowFlags(handle) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)); }
+  bool isMaximized() const;
+  bool isSpread() const;  // over the whole display, in one way or the other
   Rect place() const;
   Rect normalPlace() const;
   void keepPlace();

@@ -12,6 +12,10 @@ struct Dialect {
   std::bitset<256> features;
 
   bool has(Feature feature) const { return features.test(static_cast<std::size_t>(feature)); }
+  void set(Feature feature, bool on = true) { features.set(static_cast<std::size_t>(feature), on); }
+
+  /// What a client of this version speaks; nothing stays from the version before.
+  static Dialect of(int clientVersion);
   /// Version 860 without any feature.
   static const Dialect& plain();
 };

@@ -2,13 +2,15 @@
 
 namespace qn {
 
-void EffectChannel::setGain(double gain) {
-  gain_ = gain;
-  for (auto& [number, voice] : voices_) voice->played.volume = mixerVolume(gain_ * voice->gain);
+void EffectChannel::apply() {
+  if (!isHeard()) stop(0);
+  for (auto& [number, voice] : voices_) voice->played.volume = mixerVolume(gain() * voice->gain);
 }
 
-void EffectChannel::switched() {
-  if (!isHeard()) stop(0);
+std::vector<SoundChannel::Playing> EffectChannel::playing() const {
+  std::vector<Playing> all;
+  for (const auto& [number, voice] : voices_) all.push_back({voice->path, voice->gain, false});
+  return all;
 }
 
 void EffectChannel::play(const std::string& file, double fade, double gain) {
@@ -18,7 +20,9 @@ void EffectChannel::play(const std::string& file, double fade, double gain) {
 }
 
 void EffectChannel::queue(const std::string& file, double fade) {
-  if (isHeard()) queue_.push_back({findSound(file), fade});
+  const std::string path = findSound(file);
+  if (isHeard() && !path.empty()) queue_.push_back({path, fade});
+  device_.open();
   proceed();
 }
 
@@ -36,12 +40,12 @@ void EffectChannel::stop(double fade) {
 void EffectChannel::start(const std::string& path, double fade, double gain) {
   if (path.empty()) return;
   ++decoding_;
-  device_.decode(path, [this, fade, gain, stops = stops_](const SoundDevice::Chunk& sound) {
+  device_.decode(path, [this, path, fade, gain, stops = stops_](const SoundDevice::Chunk& sound) {
     --decoding_;
     if (sound && device_.isOpen() && stops == stops_) {
-      auto voice = std::make_unique<Voice>(Voice{sound, *sound, gain});
+      auto voice = std::make_unique<Voice>(Voice{sound, *sound, path, gain});
       voice->played.allocated = 0;
-      voice->played.volume = mixerVolume(gain_ * gain);
+      voice->played.volume = mixerVolume(this->gain() * gain);
       const int number = Mix_FadeInChannel(-1, &voice->played, 0, mixerMillis(fade));
       if (number >= 0) voices_[number] = std::move(voice);  // else too many play already
     }
@@ -50,8 +54,11 @@ void EffectChannel::start(const std::string& path, double fade, double gain) {
 }
 
 void EffectChannel::proceed() {
-  if (!device_.isOpen())
+  if (!device_.isOpen()) {
     for (auto& [number, voice] : voices_) Mix_HaltChannel(number);
+    voices_.clear();
+    return;
+  }
   std::erase_if(voices_, [](const auto& entry) {
     return Mix_GetChunk(entry.first) != &entry.second->played || !Mix_Playing(entry.first);
   });

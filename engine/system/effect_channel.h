@@ -13,20 +13,22 @@ class EffectChannel final : public SoundChannel {
  public:
   explicit EffectChannel(SoundDevice& device) : device_(device) {}
 
-  void setGain(double gain) override;
   void play(const std::string& file, double fade, double gain) override;
   void queue(const std::string& file, double fade) override;
   void stop(double fade) override;
+  std::vector<Playing> playing() const override;
 
   /// Frees what has ended, and plays what is queued once nothing plays.
   void proceed();
 
  private:
-  void switched() override;
+  void apply() override;
+
   /// A sound as it plays: it shares the decoded bytes and has a volume of its own.
   struct Voice {
     SoundDevice::Chunk sound;
     Mix_Chunk played;
+    std::string path;
     double gain;
   };
   struct Queued {
@@ -36,9 +38,8 @@ class EffectChannel final : public SoundChannel {
   void start(const std::string& path, double fade, double gain);
 
   SoundDevice& device_;
-  double gain_ = 1;
-  int stops_ = 0;     // what is still being decoded when it is stopped is never heard
-  int decoding_ = 0;  // sounds that will begin soon
+  int stops_ = 0;                                 // what is still being decoded when it is stopped is never heard
+  int decoding_ = 0;                              // sounds that will begin soon
   std::map<int, std::unique_ptr<Voice>> voices_;  // by the mixer's number
   std::deque<Queued> queue_;
 };

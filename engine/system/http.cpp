@@ -58,27 +58,30 @@ void WebSocketHandle::send(const Value& message) { Web::the().webSocketSend(id_,
 void WebSocketHandle::close() { Web::the().webSocketClose(id_); }
 
 Class& Http::type() {
-  static Class c = Class::of<Http>("HTTP", Object::type())
-                       .nameSpace()
-                       .operation("get", &Http::get)
-                       .operation("getJSON", &Http::getJSON)
-                       .operation("post", &Http::post)
-                       .operation("postJSON", &Http::postJSON)
-                       .operation("download", &Http::download)
-                       .operation("downloadImage", &Http::downloadImage)
-                       .operation("webSocket", &Http::webSocket)
-                       .operation("WebSocket", &Http::webSocket)
-                       .operation("webSocketJSON", &Http::webSocketJSON)
-                       .operation("WebSocketJSON", &Http::webSocketJSON)
-                       .operation("cancel", &Http::cancel)
-                       .operation("addCustomHeader", &Http::addCustomHeader)
-                       .property("timeout", &Http::timeout, &Http::setTimeout)
-                       .property("websocketTimeout", [](Http& http) { return http.webSocketTimeout_; },
-                                 [](Http& http, int seconds) { http.webSocketTimeout_ = seconds; })
-                       .property("agent", &Http::agent, &Http::setAgent)
-                       .property("enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; }, &Http::setTimeoutCoversAll)
-                       .property("images", [](Http& http) { return http.images_; })
-                       .property("imageId", [](Http& http) { return http.nextImage_; });
+  static Class c =
+      Class::of<Http>("HTTP", Object::type())
+          .nameSpace()
+          .operation("get", &Http::get)
+          .operation("getJSON", &Http::getJSON)
+          .operation("post", &Http::post)
+          .operation("postJSON", &Http::postJSON)
+          .operation("download", &Http::download)
+          .operation("downloadImage", &Http::downloadImage)
+          .operation("webSocket", &Http::webSocket)
+          .operation("WebSocket", &Http::webSocket)
+          .operation("webSocketJSON", &Http::webSocketJSON)
+          .operation("WebSocketJSON", &Http::webSocketJSON)
+          .operation("cancel", &Http::cancel)
+          .operation("addCustomHeader", &Http::addCustomHeader)
+          .property("timeout", &Http::timeout, &Http::setTimeout)
+          .property(
+              "websocketTimeout", [](Http& http) { return http.webSocketTimeout_; },
+              [](Http& http, int seconds) { http.webSocketTimeout_ = seconds; })
+          .property("agent", &Http::agent, &Http::setAgent)
+          .property(
+              "enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; }, &Http::setTimeoutCoversAll)
+          .property("images", [](Http& http) { return http.images_; })
+          .property("imageId", [](Http& http) { return http.nextImage_; });
   return c;
 }
 
@@ -97,10 +100,11 @@ Http::Http() {
   };
   connect(this, web.got, answered);
   connect(this, web.posted, answered);
-  connect(this, web.downloaded,
-          [this](int id, const std::string&, const std::string& error, const std::string& path, const std::string& sha256) {
-            forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, path, sha256); });
-          });
+  connect(
+      this, web.downloaded,
+      [this](int id, const std::string&, const std::string& error, const std::string& path, const std::string& sha256) {
+        forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, path, sha256); });
+      });
   connect(this, web.downloadProgress, [this](int id, const std::string&, int percent, int speed) {
     forWaiting(id, false, [&](const Waiting& waiting) {
       if (waiting.progress) waiting.progress(percent, speed);
@@ -199,7 +203,8 @@ Ref<WebSocketHandle> Http::webSocket(const std::string& url, WebSocketHandlers h
   return make<WebSocketHandle>(id, url);
 }
 
-Ref<WebSocketHandle> Http::webSocketJSON(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout) {
+Ref<WebSocketHandle> Http::webSocketJSON(const std::string& url, WebSocketHandlers handlers,
+                                         std::optional<int> timeout) {
   return webSocket(url, std::move(handlers), timeout, true);
 }
 

@@ -67,7 +67,8 @@ class Http : public Object {
   Ref<WebSocketHandle> webSocket(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout = {},
                                  bool isJson = false);
   /// The same with messages that are JSON.
-  Ref<WebSocketHandle> webSocketJSON(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout = {});
+  Ref<WebSocketHandle> webSocketJSON(const std::string& url, WebSocketHandlers handlers,
+                                     std::optional<int> timeout = {});
 
   /// Nothing more is heard of the operation. False for one that is unknown or over.
   bool cancel(int id);

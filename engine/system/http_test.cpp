@@ -121,8 +121,9 @@ TEST_F(HttpTest, ScriptsTalkJson) {
       if (message.isRecord()) handle->close();
     });
   };
-  const Value arguments[] = {server.url("/", "ws"),
-                             Record{{"onMessage", hear("message")}, {"onError", hear("error")}, {"onClose", hear("closed")}}};
+  const Value arguments[] = {
+      server.url("/", "ws"),
+      Record{{"onMessage", hear("message")}, {"onError", hear("error")}, {"onClose", hear("closed")}}};
   const Value made = http->call("webSocketJSON", arguments);
   handle = fromValue<Ref<WebSocketHandle>>(made);
   handle->send(Record{{"type", "init"}, {"name", "Bj\xf6rn"}});
@@ -133,17 +134,23 @@ TEST_F(HttpTest, ScriptsTalkJson) {
 
 TEST_F(HttpTest, LogsIn) {
   std::string asked;
-  TestServer server({{"/login", [&](Socket& socket, const Request& request) {
+  TestServer server({{"/login",
+                      [&](Socket& socket, const Request& request) {
                         asked = request.body();
                         TestServer::text(R"({"session": {"sessionkey": "k", "premiumuntil": 5},
-                                             "worlds": [{"id": 1}], "characters": [{"worldid": 1}, {}]})")(socket, request);
+                                             "worlds": [{"id": 1}], "characters": [{"worldid": 1}, {}]})")(socket,
+                                                                                                           request);
                       }},
                      {"/token", TestServer::text(R"({"errorCode": 6, "errorMessage": "Token, please."})")},
                      {"/cut", TestServer::text(R"({"session": {"sessionkey": "secret")")},
                      {"/odd", TestServer::text("[1]")}});
   const std::string host = server.url("");
-  HttpLoginRequest request{.host = "127.0.0.1", .port = std::stoi(host.substr(host.rfind(':') + 1)), .account = "a",
-                           .password = "p", .token = "t", .isSecure = false};
+  HttpLoginRequest request{.host = "127.0.0.1",
+                           .port = std::stoi(host.substr(host.rfind(':') + 1)),
+                           .account = "a",
+                           .password = "p",
+                           .token = "t",
+                           .isSecure = false};
   const auto answerAt = [&](const std::string& path) {
     std::optional<HttpLoginAnswer> answer;
     request.path = path;

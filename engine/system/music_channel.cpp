@@ -2,13 +2,15 @@
 
 namespace qn {
 
-void MusicChannel::setGain(double gain) {
-  gain_ = gain;
-  if (music_ && piece_) Mix_VolumeMusic(mixerVolume(gain_ * piece_->gain));
+void MusicChannel::apply() {
+  if (!music_) return;
+  if (piece_) Mix_VolumeMusic(mixerVolume(gain() * piece_->gain));
+  isHeard() ? Mix_ResumeMusic() : Mix_PauseMusic();
 }
 
-void MusicChannel::switched() {
-  if (music_) isHeard() ? Mix_ResumeMusic() : Mix_PauseMusic();
+std::vector<SoundChannel::Playing> MusicChannel::playing() const {
+  if (!music_ || !piece_) return {};
+  return {{piece_->path, piece_->gain, piece_->repeats}};
 }
 
 void MusicChannel::play(const std::string& file, double fade, double gain) {
@@ -58,9 +60,8 @@ void MusicChannel::begin(const SoundDevice::Music& music) {
     piece_.reset();  // missing or broken
     return proceed();
   }
-  Mix_VolumeMusic(mixerVolume(gain_ * piece_->gain));
   Mix_FadeInMusic(music_.get(), 1, mixerMillis(std::exchange(piece_->fade, 0)));
-  if (!isHeard()) Mix_PauseMusic();
+  apply();
 }
 
 void MusicChannel::halt() {

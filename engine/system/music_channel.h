@@ -13,16 +13,17 @@ class MusicChannel final : public SoundChannel {
  public:
   explicit MusicChannel(SoundDevice& device) : device_(device) {}
 
-  void setGain(double gain) override;
   void play(const std::string& file, double fade, double gain) override;
   void queue(const std::string& file, double fade) override;
   void stop(double fade) override;
+  std::vector<Playing> playing() const override;
 
   /// Goes on when a piece has ended, and when the device is ready or about to go.
   void proceed();
 
  private:
-  void switched() override;
+  void apply() override;
+
   struct Piece {
     std::string path;
     double fade = 0, gain = 1;
@@ -32,7 +33,6 @@ class MusicChannel final : public SoundChannel {
   void begin(const SoundDevice::Music& music);
 
   SoundDevice& device_;
-  double gain_ = 1;
   std::optional<Piece> piece_;  // what plays, or is being read
   std::deque<Piece> queue_;
   SoundDevice::Music music_;

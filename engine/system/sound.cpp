@@ -26,19 +26,15 @@ struct Sound::Private {
 };
 
 Class& SoundChannel::type() {
-  static Class c = Class::of<SoundChannel>("SoundChannel", Object::type())
-                       .operation("setGain", &SoundChannel::setGain)
-                       .operation("setEnabled", &SoundChannel::setEnabled)
-                       .operation("play", [](SoundChannel& channel, const std::string& file, std::optional<double> fade,
-                                             std::optional<double> gain) {
-                         channel.play(file, fade.value_or(0), gain.value_or(1));
-                       })
-                       .operation("queue", [](SoundChannel& channel, const std::string& file, std::optional<double> fade) {
-                         channel.queue(file, fade.value_or(0));
-                       })
-                       .operation("stop", [](SoundChannel& channel, std::optional<double> fade) {
-                         channel.stop(fade.value_or(0));
-                       });
+  static Class c =
+      Class::of<SoundChannel>("SoundChannel", Object::type())
+          .operation("setGain", &SoundChannel::setGain)
+          .operation("setEnabled", &SoundChannel::setEnabled)
+          .operation("play", [](SoundChannel& channel, const std::string& file, std::optional<double> fade,
+                                std::optional<double> gain) { channel.play(file, fade.value_or(0), gain.value_or(1)); })
+          .operation("queue", [](SoundChannel& channel, const std::string& file,
+                                 std::optional<double> fade) { channel.queue(file, fade.value_or(0)); })
+          .operation("stop", [](SoundChannel& channel, std::optional<double> fade) { channel.stop(fade.value_or(0)); });
   return c;
 }
 
@@ -52,6 +48,16 @@ Class& Sound::type() {
                        .operation("playNumbered", &Sound::playNumbered)
                        .signal(&Sound::devicesFound);
   return c;
+}
+
+void SoundChannel::setGain(double gain) {
+  gain_ = std::clamp(gain, 0.0, 1.0);
+  apply();
+}
+
+void SoundChannel::setEnabled(bool on) {
+  enabled_ = on;
+  apply();
 }
 
 Sound& Sound::the() {
@@ -88,11 +94,14 @@ void Sound::stopAll() {
 }
 
 void Sound::setEnabled(bool on) {
+  enabled_ = on;
   for (SoundChannel* channel : channels()) {
     channel->muted_ = !on;
-    channel->switched();
+    channel->apply();
   }
 }
+
+double Sound::level() const { return p_->device.level(); }
 
 const std::vector<std::string>& Sound::devices() {
   p_->device.open();

@@ -9,9 +9,11 @@
 
 namespace qn {
 
+// clang-format off
 enum class SoundKind {
   Music, Ambient, Effect, Spells, Item, Event, OwnBattles, OtherPlayers, Creature, Interface, Bot, Secondary
 };
+// clang-format on
 constexpr std::size_t kSoundKinds = 12;
 
 /// One of the kinds of sound, with a volume of its own. Files are named with or without their extension; one that is
@@ -19,31 +21,38 @@ constexpr std::size_t kSoundKinds = 12;
 class SoundChannel : public Object {
   OBJECT(SoundChannel)
  public:
-  virtual void setGain(double gain) = 0;  // 0 to 1
+  void setGain(double gain);  // 0 to 1
+  double gain() const { return gain_; }
   /// Off, it cuts its sounds; music waits and goes on later.
-  void setEnabled(bool on) {
-    enabled_ = on;
-    switched();
-  }
+  void setEnabled(bool on);
+  bool isEnabled() const { return enabled_; }
   /// Once; cuts what a stop lets fade out. Fades are in seconds.
   virtual void play(const std::string& file, double fade = 0, double gain = 1) = 0;
   /// After what plays now; music goes on from its beginning.
   virtual void queue(const std::string& file, double fade = 0) = 0;
   virtual void stop(double fade = 0) = 0;
 
+  struct Playing {
+    std::string file;
+    double gain;
+    bool repeats;
+  };
+  virtual std::vector<Playing> playing() const = 0;
+
  protected:
   bool isHeard() const { return enabled_ && !muted_; }
-  /// After a change of that.
-  virtual void switched() = 0;
+  /// Makes what plays follow the gain and the switches.
+  virtual void apply() = 0;
 
  private:
   friend class Sound;
+  double gain_ = 1;
   bool enabled_ = true;
   bool muted_ = false;  // with all others
 };
 
-/// Everything that can be heard. The device is opened beside the program when something first wants to be heard; without
-/// one, all of this does nothing.
+/// Everything that can be heard. The device is opened beside the program when something first wants to be heard;
+/// without one, all of this does nothing.
 class Sound : public Object {
   OBJECT(Sound)
  public:
@@ -57,6 +66,9 @@ class Sound : public Object {
   void stopAll();
   /// Switches everything off and on; a channel that is off by itself stays so.
   void setEnabled(bool on);
+  bool isEnabled() const { return enabled_; }
+  /// How loud the whole is at this moment, 0 to 1.
+  double level() const;
 
   /// Their full names, empty until they are known: devicesFound tells.
   const std::vector<std::string>& devices();
@@ -73,6 +85,7 @@ class Sound : public Object {
   struct Private;
   std::unique_ptr<Private> p_;
   std::string numbered_ = "/sounds";
+  bool enabled_ = true;
 };
 
 }  // namespace qn

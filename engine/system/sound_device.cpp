@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 
+#include <atomic>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <cstring>
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
@@ -23,6 +25,19 @@ constexpr int kVoices = 32;
 
 /// Set and read by the loop alone.
 SoundDevice* current = nullptr;
+
+/// Written by the sound system's own thread.
+std::atomic<int> loudest = 0;
+
+void measure(void*, Uint8* bytes, int length) {
+  int peak = 0;
+  for (int i = 0; i + 1 < length; i += 2) {
+    Sint16 sample;
+    std::memcpy(&sample, bytes + i, 2);
+    peak = std::max(peak, std::abs(int{sample}));
+  }
+  loudest = peak;
+}
 
 struct Opened {
   std::string error;
@@ -51,6 +66,7 @@ Opened openDevice(const std::string& name) {
     if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kSpeakers, kSamples, nullptr, 0) != 0) opened.error = SDL_GetError();
   if (!opened.error.empty()) return opened;
   Mix_AllocateChannels(kVoices);
+  Mix_SetPostMix(measure, nullptr);
   Mix_HookMusicFinished(tellOfEnd);
   Mix_ChannelFinished([](int) { tellOfEnd(); });
   return opened;
@@ -72,19 +88,31 @@ SoundDevice::SoundDevice(std::function<void()> changed)
 SoundDevice::~SoundDevice() {
   *self_ = nullptr;
   current = nullptr;
+  asio::post(thread_, SDL_TLSCleanup);
   thread_.join();
   Mix_CloseAudio();
+  if (state_ == State::Closed) return;
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 template <class Work, class Then>
 void SoundDevice::beside(Work work, Then then) {
-  asio::post(thread_, [self = self_, work = std::move(work), then = std::move(then)]() mutable {
-    auto result = work();
-    asio::post(EventLoop::the().sockets(), [self = std::move(self), then = std::move(then), result = std::move(result)] {
-      if (*self) then(result);
+  // By way of the loop: nothing begins before the program has started and the window is there.
+  asio::post(EventLoop::the().sockets(), [self = self_, work = std::move(work), then = std::move(then)]() mutable {
+    SoundDevice* device = *self;
+    if (!device) return;
+    asio::post(device->thread_, [self = std::move(self), work = std::move(work), then = std::move(then)]() mutable {
+      auto result = work();
+      asio::post(EventLoop::the().sockets(),
+                 [self = std::move(self), then = std::move(then), result = std::move(result)] {
+                   if (*self) then(result);
+                 });
     });
   });
 }
+
+double SoundDevice::level() const { return isOpen() ? std::min(loudest / 32767.0, 1.0) : 0; }
 
 void SoundDevice::open() {
   constexpr int kMillisUntilNextTry = 30'000;  // somebody may have plugged one in
@@ -99,10 +127,10 @@ void SoundDevice::use(std::string name) {
 }
 
 void SoundDevice::reopen() {
+  if (state_ == State::Closed) SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
   state_ = State::Opening;
   lastTry_ = freshMillis();
   changed();  // who plays on it lets go of it now
-  SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
   beside([name = name_] { return openDevice(name); },
          [this, name = name_](const Opened& opened) {
            names_ = opened.names;

@@ -12,16 +12,18 @@
 
 namespace qn {
 
-/// Where the sound of this name is, beside the module whose code runs or anywhere else; empty for a missing one. Names come
-/// with or without their extension.
+/// Where the sound of this name is, beside the module whose code runs or anywhere else; empty for a missing one. Names
+/// come with or without their extension.
 std::string findSound(const std::string& name);
 
 // As the mixer takes them.
-inline std::uint8_t mixerVolume(double gain) { return static_cast<std::uint8_t>(MIX_MAX_VOLUME * std::clamp(gain, 0.0, 1.0)); }
+inline std::uint8_t mixerVolume(double gain) {
+  return static_cast<std::uint8_t>(MIX_MAX_VOLUME * std::clamp(gain, 0.0, 1.0));
+}
 inline int mixerMillis(double seconds) { return static_cast<int>(std::clamp(seconds, 0.0, 60.0) * 1000); }
 
-/// The device that sounds are played on. Opening it and decoding files take their time, so both happen on a thread of its
-/// own, one after the other; everything else belongs to the event loop.
+/// The device that sounds are played on. Opening it and decoding files take their time, so both happen on a thread of
+/// its own, one after the other; everything else belongs to the event loop.
 class SoundDevice {
  public:
   /// The function is called when the device is opened or about to be closed, and when something has ended on it.
@@ -35,6 +37,8 @@ class SoundDevice {
   void use(std::string name);
   const std::vector<std::string>& names() const { return names_; }
   void changed() { changed_(); }
+  /// The loudest sample of the latest piece, 0 to 1.
+  double level() const;
 
   using Chunk = std::shared_ptr<Mix_Chunk>;
   using Music = std::shared_ptr<Mix_Music>;

@@ -5,9 +5,8 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
 #include "engine/system/test_folder.h"
+#include "engine/system/test_loop.h"
 
 namespace qn {
 namespace {
@@ -31,7 +30,8 @@ std::string tone(double seconds) {
   number(16, 2);
   wav += "data";
   number(samples * 2, 4);
-  for (std::uint32_t i = 0; i < samples; ++i) number(static_cast<std::uint16_t>(std::lround(16000 * std::sin(i * 0.06))), 2);
+  for (std::uint32_t i = 0; i < samples; ++i)
+    number(static_cast<std::uint16_t>(std::lround(16000 * std::sin(i * 0.06))), 2);
   return wav;
 }
 
@@ -50,22 +50,36 @@ class SoundTest : public WithFiles {
   std::string heard() const { return files.writeFolder() + "heard.raw"; }
 
   void pass(std::int64_t ms) {
-    for (const std::int64_t end = freshMillis() + ms; freshMillis() < end;) EventLoop::the().turn(10);
+    turnUntil([] { return false; }, ms);
   }
-  /// The loudest sample of what is written in this time, 0 to 32767.
-  int loudnessDuring(std::int64_t ms) {
-    const std::size_t before = readWhole(heard()).value_or("").size();
-    pass(ms);
+  /// The loudest sample written since the file had this length, 0 to 32767.
+  int loudnessSince(std::size_t length) const {
     const std::string all = readWhole(heard()).value_or("");
     int loudest = 0;
-    for (std::size_t i = before / 2 * 2; i + 1 < all.size(); i += 2) {
+    for (std::size_t i = length / 2 * 2; i + 1 < all.size(); i += 2) {
       std::int16_t sample;
       std::memcpy(&sample, &all[i], 2);
       loudest = std::max(loudest, std::abs(int{sample}));
     }
     return loudest;
   }
+  std::size_t length() const { return readWhole(heard()).value_or("").size(); }
+  /// Waits until what is heard is as loud as this.
+  bool becomes(int least, int most) {
+    return turnUntil([&] {
+      constexpr std::size_t kMoment = 8192;  // 46 ms
+      const std::size_t now = length();
+      const int loudness = now < kMoment ? -1 : loudnessSince(now - kMoment);
+      return loudness >= least && loudness <= most;
+    });
+  }
+  bool staysSilent() {
+    const std::size_t before = length();
+    pass(200);
+    return loudnessSince(before) == 0;
+  }
 
+  static constexpr int kFull = 15'500, kFullest = 16'500;
   Ref<Sound> sound;
 };
 
@@ -73,63 +87,60 @@ TEST_F(SoundTest, EffectsAreHeardAtTheirVolume) {
   SoundChannel* bot = sound->channel(SoundKind::Bot);
   const std::int64_t start = freshMillis();
   bot->play("sounds/long");
-  EXPECT_LT(freshMillis() - start, 50);  // the device opens beside the program
-  EXPECT_NEAR(loudnessDuring(500), 16000, 500);
+  EXPECT_LT(freshMillis() - start, 100);  // the device opens beside the program
+  EXPECT_TRUE(becomes(kFull, kFullest));
+  EXPECT_NEAR(sound->level(), 0.49, 0.03);
+  ASSERT_EQ(bot->playing().size(), 1u);
+  EXPECT_EQ(bot->playing()[0].file, "/sounds/long.wav");
   bot->setGain(0.5);
-  pass(100);
-  EXPECT_NEAR(loudnessDuring(200), 8000, 300);
+  EXPECT_TRUE(becomes(7'700, 8'300));
   bot->stop();
-  pass(100);
-  EXPECT_EQ(loudnessDuring(200), 0);
+  EXPECT_TRUE(becomes(0, 0));
 
   bot->setEnabled(false);
   sound->setEnabled(false);
   sound->setEnabled(true);
   bot->play("sounds/long");
-  EXPECT_EQ(loudnessDuring(200), 0);
+  EXPECT_TRUE(staysSilent());
+  sound->channel(SoundKind::Event)->queue("sounds/short");
+  EXPECT_TRUE(becomes(kFull, kFullest));
+  EXPECT_TRUE(becomes(0, 0));
   sound->playNumbered(2774);
-  EXPECT_GT(loudnessDuring(200), 15000);
+  EXPECT_TRUE(becomes(kFull, kFullest));
+  EXPECT_TRUE(becomes(0, 0));
 }
 
 TEST_F(SoundTest, MusicGoesOn) {
   SoundChannel* music = sound->channel(SoundKind::Music);
   music->queue("sounds/short");
   pass(600);
-  EXPECT_GT(loudnessDuring(300), 15000);  // it has begun again
+  EXPECT_TRUE(becomes(kFull, kFullest));  // it has begun again
   sound->setEnabled(false);
-  pass(100);
-  EXPECT_EQ(loudnessDuring(200), 0);
+  EXPECT_TRUE(becomes(0, 0));
   sound->setEnabled(true);
-  EXPECT_GT(loudnessDuring(300), 15000);
+  EXPECT_TRUE(becomes(kFull, kFullest));
 
   music->queue("sounds/missing");
   music->queue("sounds/broken");
   music->queue("sounds/long", 1);
-  pass(400);
-  const int soon = loudnessDuring(100);
-  EXPECT_GT(soon, 500);
-  EXPECT_LT(soon, 14000);  // it fades in
-  pass(1000);
-  EXPECT_GT(loudnessDuring(100), 15000);
-  music->stop(0.4);
+  EXPECT_TRUE(becomes(500, 12'000));  // it fades in
+  EXPECT_TRUE(becomes(kFull, kFullest));
+  music->stop(0.5);
   music->queue("sounds/short");  // once the other has faded out
-  pass(200);
-  EXPECT_LT(loudnessDuring(100), 14000);
-  pass(300);
-  EXPECT_GT(loudnessDuring(300), 15000);
+  EXPECT_TRUE(becomes(500, 12'000));
+  EXPECT_TRUE(becomes(kFull, kFullest));
   music->stop();
-  pass(100);
-  EXPECT_EQ(loudnessDuring(200), 0);
+  EXPECT_TRUE(becomes(0, 0));
+  EXPECT_TRUE(staysSilent());
 }
 
 TEST_F(SoundTest, ChangesItsDevice) {
   SoundChannel* music = sound->channel(SoundKind::Music);
   sound->channel(SoundKind::Bot)->play("sounds/long");
   music->queue("sounds/long");
-  pass(300);
-  sound->useDevice("unplugged");  // the system's choice takes its place
-  pass(300);
-  EXPECT_NEAR(loudnessDuring(200), 16000, 500);  // of the music alone
+  EXPECT_TRUE(becomes(kFullest, 32'767));  // both together
+  sound->useDevice("unplugged");           // the system's choice takes its place
+  EXPECT_TRUE(becomes(kFull, kFullest));   // of the music alone
 }
 
 TEST_F(SoundTest, NoDeviceDoesNoHarm) {

@@ -11,8 +11,7 @@
 #include <string>
 #include <thread>
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
+#include "engine/system/test_loop.h"
 
 namespace qn {
 
@@ -52,7 +51,8 @@ class TestServer {
     return [reply](Socket& socket, const Request&) { say(socket, reply); };
   }
   static Page text(const std::string& body, const std::string& status = "200 OK", const std::string& headers = "") {
-    return bytes("HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    return bytes("HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) +
+                 "\r\n\r\n" + body);
   }
   static Page redirect(const std::string& to, const std::string& status = "302 Found") {
     return text("moved", status, "Location: " + to + "\r\n");
@@ -87,12 +87,5 @@ class TestServer {
   std::list<std::thread> visits_;
   std::thread thread_;
 };
-
-/// Turns the event loop until this holds; false when it does not within ten seconds.
-inline bool turnUntil(const std::function<bool()>& holds, std::int64_t longestMs = 10'000) {
-  const std::int64_t end = freshMillis() + longestMs;
-  while (!holds() && freshMillis() < end) EventLoop::the().turn(10);
-  return holds();
-}
 
 }  // namespace qn

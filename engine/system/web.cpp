@@ -29,7 +29,8 @@ class ProgressReport {
     if (now - last_ < 100 && received != length) return false;
     last_ = now;
     percent = length.value_or(0) > 0 ? static_cast<int>(received * 100 / *length) : 0;
-    kilobitsPerSecond = static_cast<int>(received * 8 / static_cast<std::uint64_t>(std::max<std::int64_t>(now - start_, 1)));
+    kilobitsPerSecond =
+        static_cast<int>(received * 8 / static_cast<std::uint64_t>(std::max<std::int64_t>(now - start_, 1)));
     return true;
   }
   int percent = 0, kilobitsPerSecond = 0;
@@ -86,7 +87,9 @@ struct Web::Private {
     asio::post(EventLoop::the().sockets(), [operation] { operation->stop.emit(asio::cancellation_type::terminal); });
   }
 
-  static Web* ifRunning(const Weak<Web>& web, int id) { return web && web->p_->running.contains(id) ? web.get() : nullptr; }
+  static Web* ifRunning(const Weak<Web>& web, int id) {
+    return web && web->p_->running.contains(id) ? web.get() : nullptr;
+  }
   static Web* finish(const Weak<Web>& web, int id) { return web && web->p_->running.erase(id) ? web.get() : nullptr; }
 
   WebRequest request(const std::string& url, int timeoutSeconds) const {
@@ -101,15 +104,16 @@ struct Web::Private {
   static asio::awaitable<void> fetch(Weak<Web> web, int id, WebRequest request) {
     std::string body, error;
     ProgressReport report;
-    const WebReceiver receiver{
-        [&](std::string_view bytes) {
-          if (body.size() + bytes.size() > kLongestText) throw WebFailure("the answer is too long");
-          body += bytes;
-        },
-        [&](std::uint64_t received, std::optional<std::uint64_t> length) {
-          if (!report.isDue(received, length)) return;
-          if (Web* self = ifRunning(web, id)) (self->*progressed)(id, request.url, report.percent);
-        }};
+    const WebReceiver receiver{[&](std::string_view bytes) {
+                                 if (body.size() + bytes.size() > kLongestText)
+                                   throw WebFailure("the answer is too long");
+                                 body += bytes;
+                               },
+                               [&](std::uint64_t received, std::optional<std::uint64_t> length) {
+                                 if (!report.isDue(received, length)) return;
+                                 if (Web* self = ifRunning(web, id))
+                                   (self->*progressed)(id, request.url, report.percent);
+                               }};
     try {
       co_await transfer(request, receiver);
     } catch (const std::exception&) {
@@ -123,13 +127,12 @@ struct Web::Private {
     ProgressReport report;
     try {
       DownloadFile file(name);
-      const WebReceiver receiver{
-          [&](std::string_view bytes) { file.write(bytes); },
-          [&](std::uint64_t received, std::optional<std::uint64_t> length) {
-            if (!report.isDue(received, length)) return;
-            if (Web* self = ifRunning(web, id))
-              self->downloadProgress(id, request.url, report.percent, report.kilobitsPerSecond);
-          }};
+      const WebReceiver receiver{[&](std::string_view bytes) { file.write(bytes); },
+                                 [&](std::uint64_t received, std::optional<std::uint64_t> length) {
+                                   if (!report.isDue(received, length)) return;
+                                   if (Web* self = ifRunning(web, id))
+                                     self->downloadProgress(id, request.url, report.percent, report.kilobitsPerSecond);
+                                 }};
       co_await transfer(request, receiver);
       if (!ifRunning(web, id)) co_return;
       name = file.name();
@@ -177,7 +180,8 @@ int Web::get(const std::string& url, int timeoutSeconds) {
   });
 }
 
-int Web::post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson, bool checkContentLength) {
+int Web::post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson,
+              bool checkContentLength) {
   WebRequest request = p_->request(url, timeoutSeconds);
   request.isPost = true;
   request.body = body;

@@ -10,7 +10,8 @@
 namespace qn {
 
 /// Requests, downloads and WebSockets. Each returns its id at once and answers by signal on the event loop; an empty
-/// error text means success. Scripts and modules use it through Http (http.h).
+/// error text means success. A time-out covers connecting; after that, a connection ends when nothing moves on it for a
+/// minute. Scripts and modules use it through Http (http.h).
 class Web : public Object {
   OBJECT(Web)
  public:
@@ -19,9 +20,11 @@ class Web : public Object {
   ~Web() override;
 
   int get(const std::string& url, int timeoutSeconds);
-  int post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson, bool checkContentLength = true);
+  int post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson,
+           bool checkContentLength = true);
   /// Into the downloads folder, which a name never leaves; "/downloads/" + the reported path opens it.
   int download(const std::string& url, const std::string& fileName, int timeoutSeconds);
+  /// However it ends, unless it is cancelled: webSocketClosed comes once and last, after a failure too.
   int webSocket(const std::string& url, int timeoutSeconds);
   void webSocketSend(int id, const std::string& text);
   void webSocketClose(int id);
@@ -30,15 +33,15 @@ class Web : public Object {
 
   void addHeader(const std::string& name, const std::string& value);
   void setAgent(const std::string& agent);
-  /// Whether the time-out covers the whole transfer, or connecting only.
+  /// Whether the time-out covers the whole transfer instead.
   void applyTimeoutToTransfers(bool on);
 
-  Signal<"onGet", int, const std::string&, const std::string&, const std::string&> got;        // id, url, error, body
-  Signal<"onPost", int, const std::string&, const std::string&, const std::string&> posted;    // id, url, error, body
-  Signal<"onGetProgress", int, const std::string&, int> getProgress;                           // id, url, percent
-  Signal<"onPostProgress", int, const std::string&, int> postProgress;                         // id, url, percent
+  Signal<"onGet", int, const std::string&, const std::string&, const std::string&> got;      // id, url, error, body
+  Signal<"onPost", int, const std::string&, const std::string&, const std::string&> posted;  // id, url, error, body
+  Signal<"onGetProgress", int, const std::string&, int> getProgress;                         // id, url, percent
+  Signal<"onPostProgress", int, const std::string&, int> postProgress;                       // id, url, percent
   Signal<"onDownload", int, const std::string&, const std::string&, const std::string&, const std::string&>
-      downloaded;                                                                   // id, url, error, path, checksum
+      downloaded;                                                                    // id, url, error, path, checksum
   Signal<"onDownloadProgress", int, const std::string&, int, int> downloadProgress;  // id, url, percent, kbps
   Signal<"onWsOpen", int, const std::string&> webSocketOpened;
   Signal<"onWsMessage", int, const std::string&> webSocketMessage;

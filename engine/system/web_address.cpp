@@ -55,9 +55,10 @@ std::optional<WebAddress> parseEscaped(std::string_view text) {
     place.remove_prefix(hostEnd == place.npos ? place.size() : hostEnd + isBracketed);
     if (place.starts_with(':')) address.port = place.substr(1);
 
-    const bool isHost = isBracketed ? hostEnd != text.npos && address.host.find_first_not_of("0123456789abcdefABCDEF:.") ==
-                                                                  std::string::npos
-                                    : isHostName(address.host);
+    const bool isHost =
+        isBracketed
+            ? hostEnd != text.npos && address.host.find_first_not_of("0123456789abcdefABCDEF:.") == std::string::npos
+            : isHostName(address.host);
     if (!isHost || !isPort(address.port) || (!place.empty() && place[0] != ':')) return std::nullopt;
     return address;
   }

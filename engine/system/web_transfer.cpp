@@ -100,7 +100,8 @@ asio::awaitable<void> transfer(WebRequest request, const WebReceiver& receiver) 
     if (!isRedirect(status) || exchange.location().empty()) {
       co_await exchange.receive(receiver);
       if (status / 100 != 2)
-        throw WebFailure(std::to_string(status) + " " + std::string(http::obsolete_reason(http::int_to_status(status))));
+        throw WebFailure(std::to_string(status) + " " +
+                         std::string(http::obsolete_reason(http::int_to_status(status))));
       co_return;
     }
     auto next = address->redirected(exchange.location());

@@ -67,7 +67,7 @@ void Arranger::placeChildren(Widget& widget) {
   // Those before were in place, and note themselves what is to be done inside them.
   for (std::size_t i = first; i < widget.children_.size(); ++i)
     if (!widget.children_[i]->isArranged_) placeChildren(*widget.children_[i]);
-  if (!widget.children_.empty()) arranged_.emplace_back(&widget);
+  arranged_.emplace_back(&widget);
 }
 
 void Arranger::fit(Widget& widget, int length) {

@@ -73,9 +73,9 @@ void InputRouter::forget(Widget& widget) {
     const Widget* w = other.get();
     return w && (w == &widget || w->isInside(&widget));
   };
-  if (isInside(hovered_)) hover(nullptr);
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
+  if (isInside(hovered_)) hover(nullptr);
   if (!widget.isShown() || widget.isEnding_) {
     std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || lock.widget.get() == &widget; });
     for (Lock& lock : locks_)  // shown again, it is a window opened later

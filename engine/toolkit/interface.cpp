@@ -8,6 +8,7 @@
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/tooltips.h"
 
 namespace qn {
 
@@ -80,6 +81,7 @@ void Interface::setDebugOutlines(bool on) {
 }
 
 void Interface::showIn(Window& window) {
+  Tooltips::the();
   publish();
   InputRouter& router = InputRouter::the();
   connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });

@@ -173,7 +173,7 @@ class Widget : public Object {
   void setPadding(const Borders& padding);
   Rect marginRect() const;
   Rect paddingRect() const;
-  /// Encloses all children.
+  /// Encloses all children that are shown.
   Rect childrenRect() const;
   bool containsPoint(Point point) const { return rect().contains(point); }
   /// Moves it just far enough to lie inside its parent.
@@ -219,6 +219,15 @@ class Widget : public Object {
   /// The size follows the text: both, or only the height at the present width.
   void fitToText();
   void fitHeightToText();
+  /// The text of a widget that heads others: at the top, centred, in the colour of titles.
+  void setTitle(std::string title);
+
+  // Shown while the pointer rests on it (see library/tooltips.h). A child "toolTipWidget" takes over the first two.
+
+  void setTooltip(const Value& text);          // none takes it away
+  void setColoredTooltip(std::string markup);  // see colorMarkup
+  void setSpecialTooltip(const Value& entries);  // a text, or a list of {header, info}
+  void removeTooltip();
 
   // What happens to it. The sender comes first; a list of handlers runs until one answers true.
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/toolkit/arranger.h"
+#include "engine/toolkit/colored_text.h"
 
 // What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
 
@@ -402,6 +403,19 @@ Class& Widget::type() {
           .property("textSize", &Widget::textSize)
           .operation("fitToText", &Widget::fitToText)
           .operation("fitHeightToText", &Widget::fitHeightToText)
+          .operation("setTitle", &Widget::setTitle)
+          .operation("parseColoredText",
+                     [](Widget& w, const std::string& text, std::optional<std::string> plainColor) {
+                       w.setColoredText(colorMarkup(text, plainColor.value_or("#ffffff")));
+                     })
+
+          // Tooltips
+          .operation("setTooltip", &Widget::setTooltip)
+          .operation("parseColoreDisplayToolTip", &Widget::setColoredTooltip)
+          .operation("setSpecialToolTip", &Widget::setSpecialTooltip)
+          .operation("removeTooltip", &Widget::removeTooltip)
+          .operation("getTooltip", [](Widget& w) { return w.field("tooltip"); })
+          .operation("getSpecialTooltip", [](Widget& w) { return w.field("specialtooltip"); })
 
           // Events
           .signal(&Widget::setUp)

@@ -128,6 +128,12 @@ void Widget::fitToText() {
 
 void Widget::fitHeightToText() { setHeight(textSize().height); }
 
+void Widget::setTitle(std::string title) {
+  setText(std::move(title));
+  change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
+  change(&Looks::color, {192, 192, 192, 255});
+}
+
 const std::vector<std::pair<std::size_t, std::size_t>>& Widget::textEvents() const {
   static const std::vector<std::pair<std::size_t, std::size_t>> none;
   return textState_ ? textState_->events : none;

@@ -2,6 +2,13 @@
 
 local engine = ...
 
+-- The classes of widgets are names in every script: connect(UIButton, {onClick = handler}) hears all buttons.
+setmetatable(_G, {__index = function(_, name)
+  local class = engine.widgetClass(name)
+  if class then rawset(_G, name, class) end
+  return class
+end})
+
 local function copyFields(class, instance)
   for name, value in pairs(class) do instance[name] = value end
   return instance

@@ -1,5 +1,7 @@
 -- Numbers that scripts share with the engine.
 
+local engine = ...
+
 local families = {
   Os = {Unknown = 0, Windows = 1, Linux = 2, MacOS = 3, Android = 4, iOS = 5},
   Device = {Unknown = 0, Desktop = 1, Mobile = 2, Console = 3},
@@ -23,4 +25,15 @@ local families = {
 
 for family, members in pairs(families) do
   for name, number in pairs(members) do _G[family .. name] = number end
+end
+
+-- The keys as KeyEscape, KeyA ..., and what people call them.
+KeyUnknown, FirstKey, LastKey = 0, engine.firstKey, engine.lastKey
+KeyCodeDescs = {}
+for code = FirstKey, LastKey do
+  local constant = engine.keyConstant(code)
+  if constant ~= "" then
+    _G["Key" .. constant] = code
+    KeyCodeDescs[code] = engine.keyName(code)
+  end
 end

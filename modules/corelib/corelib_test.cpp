@@ -79,6 +79,9 @@ toboolean(' TRUE ') and toboolean(1) and not toboolean('yes') and not toboolean(
 translateVocation(5) == 9 and translateVocation(13) == 5 and translateVocation(6) == 0
 getOppositeAnchor(AnchorLeft) == AnchorRight and getOppositeAnchor(AnchorNone) == AnchorNone
 AlignCenter == 48 and MouseFocusReason == 0 and LogFatal == 5 and KeyboardPrimaryModifier == 16
+KeyA == 65 and KeyCodeDescs[KeyEscape] == 'Escape' and KeyF12 == KeyF1 + 11 and KeyCodeDescs[KeyEqual] == '='
+rootWidget == rootWidget and g_window and HTTP and g_sound and g_keyboard.isShiftPressed() == false
+UIWidget ~= nil and UIWidget == UIWidget and noSuchName == nil and _G[5] == nil
 dump({a = {'x'}}) == '{ \n    ["a"] = { \n        [1] = "x"\n    }\n}'
 tr('%s: %d%%', 'hp', 5) == 'hp: 5%'
 json.decode(json.encode({1, false}))[2] == false and base64.decode(base64.encode('\0a')) == '\0a'
@@ -200,6 +203,7 @@ TEST_F(CorelibTest, EventsRunLaterAndCanBeRemoved) {
     addEvent(note('f'), true)
     periodicalEvent(note('p'), function() runs = runs + 1 return runs < 3 end, 1)
     periodicalEvent(note('x'), function() return false end, 1))");
+  EXPECT_THROW(runScript("scheduleEvent(nil, 5)"), std::runtime_error);
   EXPECT_EQ(heard(), "");
   for (int i = 0; i < 10; ++i) EventLoop::the().turn(3);
   std::string all = heard();

@@ -1,7 +1,9 @@
+#include "engine/graphics/keys.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/lua_values.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/toolkit/classes.h"
 #include "modules/corelib/published.h"
 #include "modules/corelib/string_pairs.h"
 
@@ -64,6 +66,13 @@ int sourceOf(lua_State* L) {
   return 1;
 }
 
+/// widgetClass(name) -> the class record, or nothing
+int findWidgetClass(lua_State* L) {
+  Class* c = lua_type(L, 1) == LUA_TSTRING ? widgetClass(lua_tostring(L, 1)) : nullptr;
+  if (c) lua::pushClass(L, *c);
+  return c != nullptr;
+}
+
 /// newObject(class) -> an object of a class of the engine
 int newObject(lua_State* L) {
   return lua::guarded(L, [&] {
@@ -92,13 +101,18 @@ Value libraryFunctions(ScriptHost& host) {
   add("stackTrace", [&host] { return host.stackTrace(); });
   add("readFile", [](const std::string& path) { return Files::the().read(path); });
   add("random", randomNumber);
+  add("keyName", keyName);
+  add("keyConstant", keyConstant);
+  host.setField(table, "firstKey", int{FirstKey});
+  host.setField(table, "lastKey", int{LastKey});
   add("encodeStringPairs", encodeStringPairs);
   add("decodeStringPairs", [](const std::string& text) { return decodeStringPairs(text); });
 
   const luaL_Reg functions[] = {{"connectSignal", connectSignal},
                                 {"disconnectSignal", disconnectSignal},
                                 {"sourceOf", sourceOf},
-                                {"newObject", newObject}};
+                                {"newObject", newObject},
+                                {"widgetClass", findWidgetClass}};
   lua_State* L = host.state();
   lua::push(L, table);
   for (const auto& [name, function] : functions) {

@@ -2,11 +2,15 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/system/http.h"
 #include "engine/system/settings.h"
+#include "engine/system/sound.h"
 #include "engine/system/system.h"
+#include "engine/toolkit/keyboard.h"
 #include "modules/corelib/login_state.h"
 #include "modules/corelib/published.h"
 
@@ -30,18 +34,16 @@ std::string translateForScript(Arguments arguments) {
   return arguments.empty() ? "" : translate(arguments[0].asText(), arguments.subspan(1));
 }
 
+std::function<void()> calling(Ref<Callable> callback) {
+  if (!callback) throw std::runtime_error("an event needs a function to call");
+  return [callback] { callback->call({}); };
+}
+
 // An event ends with the script set or module whose code made it, so it needs no owner here.
-Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) {
-  return scheduleEvent(
-      nullptr, [callback] { callback->call({}); }, ms);
-}
-Ref<Event> runNext(Ref<Callable> callback, bool front) {
-  return addEvent(
-      nullptr, [callback] { callback->call({}); }, front);
-}
+Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) { return scheduleEvent(nullptr, calling(callback), ms); }
+Ref<Event> runNext(Ref<Callable> callback, bool front) { return addEvent(nullptr, calling(callback), front); }
 Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
-  return cycleEvent(
-      nullptr, [callback] { callback->call({}); }, std::max<std::int64_t>(ms, 1));
+  return cycleEvent(nullptr, calling(callback), std::max<std::int64_t>(ms, 1));
 }
 
 }  // namespace
@@ -51,6 +53,11 @@ void publishServices(ScriptHost& host) {
       {"G", &loginState()},
       {"g_application", &Application::the()},
       {"g_system", &SystemServices::the()},
+      {"g_window", &Window::the()},
+      {"g_keyboard", &keyboard()},
+      {"rootWidget", &root()},
+      {"g_sound", &Sound::the()},
+      {"HTTP", &Http::the()},
       {"g_files", &Files::the()},
       {"g_settings", &settings()},
       {"g_log", Record{{"log", function(writeLog)}}},

@@ -1,0 +1,103 @@
+#include "engine/game/container.h"
+
+#include "engine/base/log.h"
+
+namespace qn {
+
+Class& Container::type() {
+  static Class c = Class::of<Container>("Container", Object::type())
+                       .property("id", &Container::number)
+                       .property("name", &Container::name)
+                       .property("containerItem", &Container::containerItem)
+                       .property("capacity", &Container::capacity)
+                       .property("size", &Container::size)
+                       .property("firstIndex", &Container::firstIndex)
+                       .property("unlocked", &Container::isUnlocked)
+                       .property("items", &Container::items)
+                       .property("itemsCount", [](Container& container) { return container.items().size(); })
+                       .operation("hasParent", &Container::hasParent)
+                       .operation("hasPages", &Container::hasPages)
+                       .operation("getItem", &Container::item)
+                       .operation("getSlotPosition", &Container::slotPosition)
+                       .signal(&Container::opened)
+                       .signal(&Container::closed)
+                       .signal(&Container::sizeChanged)
+                       .signal(&Container::itemAdded)
+                       .signal(&Container::itemRemoved)
+                       .signal(&Container::itemUpdated);
+  return c;
+}
+
+Container::Container(const event::ContainerOpen& open)
+    : number_(open.container),
+      capacity_(open.capacity),
+      size_(open.size),
+      firstIndex_(open.firstIndex),
+      name_(open.name),
+      item_(make<Item>(open.item)),
+      hasParent_(open.hasParent),
+      hasPages_(open.hasPages),
+      unlocked_(open.unlocked) {
+  for (const ItemData& item : open.items) items_.push_back(itemOf(item));
+  placeItems();
+}
+
+Item* Container::item(int slot) const {
+  return slot >= 0 && static_cast<std::size_t>(slot) < items_.size() ? items_[slot].get() : nullptr;
+}
+
+Position Container::slotPosition(int slot) const {
+  return Position::inContainer(static_cast<std::uint8_t>(number_), static_cast<std::uint8_t>(slot));
+}
+
+Ref<Item> Container::itemOf(const ItemData& data) {
+  Ref<Item> item = make<Item>(data);
+  item->container_ = this;
+  return item;
+}
+
+void Container::placeItems() {
+  for (std::size_t slot = 0; slot < items_.size(); ++slot) items_[slot]->position_ = slotPosition(static_cast<int>(slot));
+}
+
+void Container::resize(int by) {
+  size_ = std::max(size_ + by, 0);
+  sizeChanged(*this, size_);
+}
+
+void Container::on(const event::AddItem& added) {
+  const std::size_t slot = std::min<std::size_t>(added.slot, items_.size());
+  Ref<Item> item = itemOf(added.item);
+  items_.insert(items_.begin() + slot, item);
+  // What no longer fits is on the next page.
+  if (hasPages_ && items_.size() > static_cast<std::size_t>(capacity_)) items_.pop_back();
+  placeItems();
+  itemAdded(*this, static_cast<int>(slot), *item);
+  resize(1);
+}
+
+void Container::on(const event::RemoveItem& removed) {
+  if (removed.slot >= items_.size()) return debug("Container {} has no item {} to remove.", number_, removed.slot);
+  const Ref<Item> item = items_[removed.slot];
+  items_.erase(items_.begin() + removed.slot);
+  placeItems();
+  item->container_ = {};
+  itemRemoved(*this, removed.slot, *item);
+  resize(-1);
+}
+
+void Container::on(const event::ContainerUpdateItem& update) {
+  if (update.slot >= items_.size()) return debug("Container {} has no item {} to update.", number_, update.slot);
+  const Ref<Item> item = update.item ? itemOf(*update.item) : nullptr;
+  const Ref<Item> old = items_[update.slot];
+  if (item)
+    items_[update.slot] = item;
+  else
+    items_.erase(items_.begin() + update.slot);
+  placeItems();
+  old->container_ = {};
+  itemUpdated(*this, update.slot, item.get(), old.get());
+  if (!item) resize(-1);
+}
+
+}  // namespace qn

@@ -1,0 +1,185 @@
+#include "engine/game/paths.h"
+
+#include <queue>
+
+#include "engine/game/world.h"
+
+namespace qn {
+namespace {
+
+// No way leads farther from its start, whatever its length.
+constexpr int kFarthest = 255;
+// The cost of a step is the ground's speed, and no less than this: the search trusts it to look ahead.
+constexpr int kLeastCost = 100;
+
+constexpr int costOfStep(int ground, Direction direction) { return isDiagonal(direction) ? ground * 141 / 100 : ground; }
+
+/// A search over the squares around a start, the nearest ways first.
+class PathSearch {
+ public:
+  PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options)
+      : world_(world),
+        explored_(options.allowOnlyVisibleTiles ? nullptr : world.exploredMap()),
+        options_(options),
+        from_(from),
+        maxSteps_(maxSteps),
+        reach_(std::clamp(maxSteps, 0, kFarthest)),
+        side_(2 * reach_ + 1) {
+    // What earlier searches left is told by their number.
+    if (nodes_.size() < static_cast<std::size_t>(side_ * side_)) nodes_.resize(side_ * side_);
+    if (++search_ == 0) nodes_.assign(nodes_.size(), Node()), search_ = 1;
+    const std::uint32_t start = indexOf(from);
+    nodes_[start] = {.search = search_, .direction = Direction::Invalid};
+    open_.push(start);
+  }
+
+  /// The next square whose best way is known, or none when there is no other.
+  std::optional<Position> next(const std::optional<Position>& towards = {}) {
+    while (!open_.empty()) {
+      const auto index = static_cast<std::uint32_t>(open_.top());
+      open_.pop();
+      if (std::exchange(nodes_[index].isSettled, true)) continue;
+      const Position here = positionOf(index);
+      if (nodes_[index].steps < maxSteps_) lookAround(here, index, towards);
+      return here;
+    }
+    return std::nullopt;
+  }
+
+  Reached reached(const Position& position) const {
+    const Node& node = nodes_[indexOf(position)];
+    const auto [dx, dy] = offsetOf(node.direction);
+    return {static_cast<int>(node.cost), node.direction,
+            {static_cast<std::uint16_t>(position.x - dx), static_cast<std::uint16_t>(position.y - dy), position.z}};
+  }
+
+ private:
+  struct Node {
+    std::uint32_t search = 0;
+    std::uint32_t cost = 0;    // of the best way so far
+    std::uint16_t ground = 0;  // what a step onto it costs; 0: it is closed
+    std::uint16_t steps = 0;
+    Direction direction{};  // of the last step
+    bool isSettled = false;
+  };
+
+  std::uint32_t indexOf(const Position& p) const { return (p.y - from_.y + reach_) * side_ + p.x - from_.x + reach_; }
+  Position positionOf(std::uint32_t index) const {
+    return {static_cast<std::uint16_t>(from_.x - reach_ + static_cast<int>(index) % side_),
+            static_cast<std::uint16_t>(from_.y - reach_ + static_cast<int>(index) / side_), from_.z};
+  }
+
+  void lookAround(const Position& here, std::uint32_t index, const std::optional<Position>& towards) {
+    const Node node = nodes_[index];
+    for (int d = 0; d < 8; ++d) {
+      const auto direction = static_cast<Direction>(d);
+      const Position there = stepped(here, direction);
+      if (stepsBetween(from_, there) > reach_ || there == here) continue;
+      const std::uint32_t thereIndex = indexOf(there);
+      Node& next = nodes_[thereIndex];
+      if (next.search != search_) next = {.search = search_, .cost = ~0u, .ground = groundOf(there)};
+      const std::uint32_t cost = node.cost + costOfStep(next.ground, direction);
+      if (next.ground == 0 || next.isSettled || cost >= next.cost) continue;
+      next.cost = cost;
+      next.direction = direction;
+      next.steps = static_cast<std::uint16_t>(node.steps + 1);
+      open_.push(std::uint64_t(cost + (towards ? leastCost(there, *towards) : 0)) << 32 | thereIndex);
+    }
+  }
+
+  /// Slightly more than the least, so that of equal ways the one that is nearly there is followed first.
+  static std::uint32_t leastCost(const Position& a, const Position& b) {
+    const int dx = std::abs(a.x - b.x), dy = std::abs(a.y - b.y);
+    return std::max(dx, dy) * (kLeastCost + 1) + std::min(dx, dy) * 41;
+  }
+
+  std::uint16_t groundOf(const Position& position) const {
+    if (options_.maxDistanceFrom &&
+        stepsBetween(options_.maxDistanceFrom->first, position) > options_.maxDistanceFrom->second)
+      return 0;
+    const bool isLast = options_.destination == position;
+    if (const Tile* tile = world_.tile(position)) {
+      const bool ignoreCreatures = options_.ignoreCreatures || (isLast && options_.ignoreLastCreature);
+      if (tile->isOccupied() && !ignoreCreatures) return 0;
+      return costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
+    }
+    if (const auto square = explored_ ? explored_->square(position) : std::nullopt) {
+      const bool changesFloor = square->minimapColor >= 210 && square->minimapColor <= 213;
+      return costOf(square->isWalkable, square->isPathable, changesFloor, square->groundSpeed, isLast);
+    }
+    return options_.allowUnseen ? kDefaultGroundSpeed : 0;
+  }
+
+  std::uint16_t costOf(bool isWalkable, bool isPathable, bool changesFloor, int groundSpeed, bool isLast) const {
+    if (!isWalkable && !options_.ignoreNonWalkable) return 0;
+    if (!isPathable && !options_.ignoreNonPathable && !isLast) return 0;
+    if (changesFloor && !options_.ignoreStairs && !isLast) return 0;
+    if (options_.ignoreCost) return kLeastCost;
+    return static_cast<std::uint16_t>(std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
+  }
+
+  const World& world_;
+  const ExploredMap* explored_;
+  const PathOptions& options_;
+  const Position from_;
+  const int maxSteps_, reach_, side_;
+  std::priority_queue<std::uint64_t, std::vector<std::uint64_t>, std::greater<>> open_;  // cost, then index
+
+  static inline std::vector<Node> nodes_;
+  static inline std::uint32_t search_ = 0;
+};
+
+}  // namespace
+
+std::optional<std::vector<Direction>> World::findPath(const Position& from, const Position& to, int maxSteps,
+                                                      const PathOptions& options) const {
+  if (from.z != to.z || !from.isOnMap()) return std::nullopt;
+  PathOptions toThere = options;
+  toThere.destination = to;
+  PathSearch search(*this, from, maxSteps, toThere);
+  for (auto reached = search.next(to); reached; reached = search.next(to)) {
+    if (*reached != to) continue;
+    std::vector<Direction> path;
+    for (Position at = to; at != from; at = search.reached(at).before) path.push_back(search.reached(at).direction);
+    std::ranges::reverse(path);
+    return path;
+  }
+  return std::nullopt;
+}
+
+std::unordered_map<Position, Reached> World::everyPath(const Position& from, int maxDistance,
+                                                       const PathOptions& options) const {
+  std::unordered_map<Position, Reached> all;
+  if (!from.isOnMap()) return all;
+  PathSearch search(*this, from, maxDistance, options);
+  for (auto reached = search.next(); reached; reached = search.next()) {
+    all.emplace(*reached, search.reached(*reached));
+    if (reached == options.destination) break;
+  }
+  return all;
+}
+
+Record World::everyPathByName(const Position& from, int maxDistance, const Value& options) const {
+  const Value given = options.plain();
+  PathOptions path;
+  boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>([&](auto member) {
+    const Value& value = given.record().get(member.name);
+    if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
+      path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
+  });
+  if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
+  if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
+    const auto parts = split(area.text(), ',');
+    path.maxDistanceFrom = {Position::parse(area.text()), static_cast<int>(toNumber(parts.back()).value_or(0))};
+  }
+
+  Record all;
+  for (const auto& [position, reached] : everyPath(from, maxDistance, path)) {
+    const bool isStart = reached.direction == Direction::Invalid;
+    all.append(position.text(), List{reached.cost, 0, isStart ? -1 : static_cast<int>(reached.direction),
+                                     isStart ? std::string() : reached.before.text()});
+  }
+  return all;
+}
+
+}  // namespace qn

@@ -1,0 +1,155 @@
+#include "engine/game/session.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/game/world.h"
+#include "engine/protocol/connection.h"
+
+namespace qn {
+namespace {
+
+// Milliseconds.
+constexpr int kLogoutTime = 5000;   // an end that comes so soon after the wish to log out is the logout
+constexpr int kSoundSilence = 4000;  // longer without an answer, the connection is not sound
+constexpr int kShortestPing = 50;
+
+}  // namespace
+
+Session& Session::the() {
+  static Ref<Session> session = make<Session>();
+  return *session;
+}
+
+Session::Session() : dialect_(Dialect::of(0)), dialectBefore_(dialect_) {}
+
+Session::~Session() = default;
+
+void Session::setClientVersion(int version) {
+  if (version == dialect_.version) return;
+  dialect_ = dialectBefore_ = Dialect::of(version);
+  clientVersionChanged(version);
+}
+
+void Session::setFeature(Feature feature, bool on) {
+  dialect_.set(feature, on);
+  if (connection_) connection_->setDialect(dialect_);
+  if (state_ == State::Offline) dialectBefore_ = dialect_;
+}
+
+void Session::open(std::function<void(OutputMessage)> send) {
+  begin(State::LoggingIn);
+  send_ = std::move(send);
+}
+
+void Session::begin(State state) {
+  end();
+  forget();
+  ++number_;
+  state_ = state;
+}
+
+void Session::end() {
+  if (state_ == State::Offline) return;
+  const bool wasOnline = state_ == State::Online;
+  const int number = number_;
+  state_ = State::Offline;
+  send_ = nullptr;
+  if (connection_) connection_->close();
+  connection_ = nullptr;
+  if (nextPing_) nextPing_->cancel();
+  if (wasOnline) {
+    if (isLoggingOut()) loggedOut();
+    gameEnded();
+  }
+  // Who heard it may have begun the next session.
+  if (number == number_) forget();
+}
+
+void Session::forget() {
+  state_ = State::Offline;
+  characterName_.clear();
+  worldName_.clear();
+  player_ = nullptr;
+  attacked_ = followed_ = nullptr;
+  containers_.clear();
+  vips_.clear();
+  kept_ = {};
+  isEnding_ = false;
+  logoutAsked_ = pingSent_ = 0;
+  ping_.reset();
+  dialect_ = dialectBefore_;
+  world().begin(nullptr);
+}
+
+void Session::cancelLogin() {
+  if (!isOnline()) end();
+}
+
+void Session::safeLogout() { send(request::SafeLogout()); }
+
+void Session::forceLogout() {
+  logoutAsked_ = clockMillis();
+  end();
+}
+
+bool Session::isLoggingOut() const { return logoutAsked_ && clockMillis() - logoutAsked_ < kLogoutTime; }
+
+void Session::fail(const std::string& description, int code) {
+  if (state_ == State::Offline) return;
+  const int number = number_;
+  // A server may just close the line when it lets the player go.
+  if (!isOnline() || !isLoggingOut()) connectionFailed(description, code);
+  if (number == number_) end();
+}
+
+bool Session::transmit(const MessageKind& kind, const void* request) {
+  if (!send_ || !kind.exists(dialect_)) return false;
+  OutputMessage message(dialect_);
+  message.add(kind.opcode);
+  detail::writeFields(message, kind.wireFields(), request);
+  send_(std::move(message));
+  return true;
+}
+
+bool Session::isConnectionSound() const {
+  return isOnline() && (pingSent_ == 0 || clockMillis() - pingSent_ < kSoundSilence);
+}
+
+void Session::setPingInterval(int ms) {
+  pingInterval_ = std::max(ms, kShortestPing);
+  if (isOnline() && pingSent_ == 0) measurePing();
+}
+
+void Session::measurePing() {
+  if (nextPing_) nextPing_->cancel();
+  pingSent_ = freshMillis();
+  send(request::Ping());
+}
+
+void Session::on(const event::PingBack&) {
+  if (pingSent_ == 0) return;
+  ping_ = static_cast<int>(freshMillis() - std::exchange(pingSent_, 0));
+  nextPing_ = scheduleEvent(this, [this] { measurePing(); }, pingInterval_);
+  pinged(*ping_);
+}
+
+Thing* Session::find(const ThingRef& reference) const {
+  const Position& place = reference.pos;
+  if (reference.creatureId) return world().creature(reference.creatureId);
+  if (!place.isValid()) return findPlayerItem(reference.itemId);
+  if (place.isInContainer()) {
+    const Container* container = this->container(place.container());
+    return container ? container->item(place.z) : nullptr;
+  }
+  if (!place.isOnMap()) return player_ ? player_->inventoryItem(static_cast<InventorySlot>(place.y)) : nullptr;
+  const Tile* tile = world().tile(place);
+  return tile && reference.stackPos < tile->things().size() ? tile->things()[reference.stackPos].get() : nullptr;
+}
+
+Item* Session::findPlayerItem(std::uint16_t itemId, int subType, int tier) const {
+  for (auto slot = InventorySlot::Head; player_ && slot <= InventorySlot::Ammo; slot = InventorySlot(int(slot) + 1))
+    if (Item* item = player_->inventoryItem(slot); item && item->isKind(itemId, subType)) return item;
+  return findInContainers(itemId, subType, tier);
+}
+
+}  // namespace qn

@@ -1,0 +1,144 @@
+// How the character walks: ahead of the server, and along paths.
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+
+namespace qn {
+namespace {
+
+// Milliseconds.
+constexpr int kCorrection = 120;      // in which a step that the server refused is taken back
+constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
+constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
+
+constexpr int kLongestPath = 1000;       // steps
+constexpr int kMostAutoWalkFailures = 3;  // in a row
+
+}  // namespace
+
+bool LocalPlayer::canWalk() const {
+  return !isWalking() && !isWalkLocked() && !isDead() && openSteps_.size() < kMostOpenSteps;
+}
+
+Position LocalPlayer::drawnPosition() const { return aheadOf(position()); }
+
+Position LocalPlayer::aheadOf(Position position) const {
+  for (Direction direction : openSteps_) position = stepped(position, direction);
+  return position;
+}
+
+void LocalPlayer::preWalk(Direction direction) {
+  if (!canWalk() || direction >= Direction::Invalid) return;
+  const Position from = drawnPosition();
+  const Tile* ground = world().tile(from);
+  openSteps_.push_back(direction);
+  data_.direction = direction;
+  startStep(from, qn::stepDuration(speed(), ground ? ground->groundSpeed() : 0, direction));
+  awaitAnswer();
+}
+
+void LocalPlayer::awaitAnswer() {
+  if (answerDue_) answerDue_->cancel();
+  const auto giveUp = [this] {
+    askedSteps_ = 0;
+    dropSteps(openSteps_.size());
+  };
+  answerDue_ = scheduleEvent(this, giveUp, kLongestAnswer);
+}
+
+bool LocalPlayer::mayAskStep() const {
+  return !isWalkLocked() && clockMillis() >= nextStepAt_ && askedSteps_ < kMostOpenSteps;
+}
+
+void LocalPlayer::expectStep(Direction direction) {
+  ++askedSteps_;
+  nextStepAt_ = clockMillis() + stepDuration(direction) - kEarly;
+  autoWalkTarget_.reset();
+  awaitAnswer();
+}
+
+void LocalPlayer::startStep(const Position& from, int duration) {
+  glideFrom(from, duration);
+  if (stepEnd_) stepEnd_->cancel();
+  stepEnd_ = scheduleEvent(this, [this] { walkFinished(*this); }, duration);
+}
+
+void LocalPlayer::dropSteps(std::size_t count) {
+  if (count == 0) return;
+  const Position from = drawnPosition();
+  openSteps_.erase(openSteps_.begin(), openSteps_.begin() + count);
+  glideFrom(from, kCorrection);
+}
+
+void LocalPlayer::arrive(const Position& from, int duration) {
+  const auto step = stepBetween(from, position());
+  walkedByServer_ = askedSteps_ == 0;
+  if (step && askedSteps_ > 0) --askedSteps_;
+  if (step) autoWalkFailures_ = 0;
+  if (autoWalkTarget_ == position()) autoWalkTarget_.reset();
+
+  if (step && !openSteps_.empty() && openSteps_.front() == *step) {
+    openSteps_.pop_front();  // as it is drawn already
+    return;
+  }
+  const Position drawn = aheadOf(from);
+  openSteps_.clear();
+  if (step) {
+    data_.direction = *step;
+    startStep(drawn, duration);
+  } else {
+    askedSteps_ = 0;
+    glideFrom(drawn, 0);
+  }
+}
+
+void LocalPlayer::on(const event::WalkCancel& cancel) {
+  askedSteps_ = std::max(askedSteps_ - 1, 0);
+  nextStepAt_ = 0;
+  const bool wasNext = !openSteps_.empty() && openSteps_.front() == cancel.direction;
+  dropSteps(wasNext ? 1 : openSteps_.size());
+  walkCancelled(*this, cancel.direction);
+  if (autoWalkTarget_) walkOn();
+}
+
+void LocalPlayer::on(const event::Teleport& teleport) {
+  openSteps_.clear();
+  askedSteps_ = 0;
+  autoWalkTarget_.reset();
+  teleported(*this, teleport.newPos, teleport.oldPos);
+}
+
+bool LocalPlayer::autoWalkTo(const Position& destination) {
+  autoWalkTarget_ = destination;
+  autoWalkFailures_ = 0;
+  return walkOn();
+}
+
+bool LocalPlayer::walkOn() {
+  const Position from = drawnPosition();
+  if (from == *autoWalkTarget_) {
+    autoWalkTarget_.reset();
+    return true;
+  }
+  if (autoWalkFailures_++ < kMostAutoWalkFailures) {
+    auto path = world().findPath(from, *autoWalkTarget_, kLongestPath, {.ignoreLastCreature = true});
+    if (path && session().send(request::AutoWalk{std::move(*path), from})) return true;
+  }
+  autoWalkTarget_.reset();
+  autoWalkFailed(*this);
+  return false;
+}
+
+void LocalPlayer::stopAutoWalk() {
+  if (!autoWalkTarget_) return;
+  autoWalkTarget_.reset();
+  session().send(request::StopWalk());
+}
+
+void LocalPlayer::lockWalk(int ms) { walkLockedUntil_ = std::max(walkLockedUntil_, clockMillis() + ms); }
+
+bool LocalPlayer::isWalkLocked() const { return clockMillis() < walkLockedUntil_; }
+
+}  // namespace qn

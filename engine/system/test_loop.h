@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
+
+namespace qn {
+
+/// Turns the event loop until this holds; false when it does not in that time.
+inline bool turnUntil(const std::function<bool()>& holds, std::int64_t longestMs = 10'000) {
+  const std::int64_t end = freshMillis() + longestMs;
+  while (!holds() && freshMillis() < end) EventLoop::the().turn(10);
+  return holds();
+}
+
+}  // namespace qn

@@ -1,0 +1,2 @@
+-- The player's own script: it runs once, when everything is loaded.
+print("Startup done :]")

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+namespace qn {
+
+// Where the window opens.
+
+inline constexpr Size kDefaultSize{1020, 644};
+
+struct Display {
+  Size size;
+  double density = 1;
+  bool isX11 = false;
+  bool isPhone = false;
+};
+
+/// A size of an older version, kept in logical pixels.
+Size scaled(Size size, double density);
+Size minimumSize(const Display& display);
+/// The wanted size, but no larger than a display that is measured in the same pixels.
+Size openedSize(const Display& display, Size wanted);
+Point centered(const Display& display, Size window);
+/// The wanted position, with the window's corner on the display.
+Point openedPosition(const Display& display, Size window, Point wanted);
+
+}  // namespace qn

@@ -1,0 +1,21 @@
+#include "modules/startup/placement.h"
+
+#include <gtest/gtest.h>
+
+namespace qn {
+namespace {
+
+TEST(Placement, KeepsTheWindowOnTheDisplay) {
+  const Display desktop{{1280, 1024}};
+  EXPECT_EQ(centered(desktop, kDefaultSize), (Point{130, 190}));
+  EXPECT_EQ(openedPosition(desktop, kDefaultSize, {-50, 20}), (Point{0, 20}));
+
+  const Display x11{{1366, 768}, 2, true};
+  EXPECT_EQ(openedSize(x11, scaled({800, 600}, 2)), (Size{1366, 768}));
+  EXPECT_EQ(openedPosition(x11, {1366, 768}, {40, 40}), (Point{0, 0}));
+  EXPECT_EQ(minimumSize({{800, 600}, 1, true}), (Size{800, 600}));
+  EXPECT_EQ(minimumSize({{800, 600}, 1, false, true}), (Size{640, 360}));
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,75 @@
+#include "engine/base/log.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/modules/module.h"
+#include "engine/system/settings.h"
+#include "engine/system/system.h"
+#include "modules/startup/placement.h"
+
+namespace qn {
+
+/// Gives the window its place, title and icon, and keeps what the program knows at its end.
+class Startup : public Module {
+  OBJECT(Startup)
+ public:
+  void init() override {
+    placeWindow();
+    auto& window = Window::the();
+    window.setTitle(Application::the().displayName());
+    window.setIcon("/images/clienticon");
+    window.processPendingEvents();
+    rememberMachine();
+    connect(this, Application::the().exited, [] { info("Exiting application.."); });
+  }
+
+  void terminate() override {
+    auto& window = Window::the();
+    settings().set("window-size", window.unmaximizedSize().text());
+    if (onX11()) {
+      // Its window manager places windows; its sizes are in physical pixels.
+      settings().remove("window-pos");
+      settings().set("window-metrics-space", "physical-v1");
+    } else {
+      settings().set("window-pos", window.unmaximizedPosition().text());
+      settings().remove("window-metrics-space");
+    }
+    settings().set("window-maximized", window.isMaximized());
+    settings().save();
+  }
+
+ private:
+  static bool onX11() { return Window::the().platformType().starts_with("X11"); }
+
+  static void placeWindow() {
+    auto& window = Window::the();
+    auto& kept = settings();
+    const Display display{window.displaySize(), onX11() ? window.displayDensity() : 1, onX11(),
+                          SystemServices::the().isPhone()};
+    const bool isOld = display.isX11 && kept.get("window-metrics-space", "") != "physical-v1";
+    std::optional<Size> size = kept.read<Size>("window-size");
+    if (size && isOld) size = scaled(*size, display.density);
+    window.setMinimumSize(minimumSize(display));
+    const Size opened = openedSize(display, kept.has("window-size") ? size.value_or(kDefaultSize) : kept.get("window-size", kDefaultSize));
+    window.resize(opened);
+    const Point center = centered(display, opened);
+    window.move(openedPosition(display, opened, display.isX11 ? center : kept.get("window-pos", center)));
+    if (kept.get("window-maximized", false)) window.maximize();
+  }
+
+  /// Stored passwords can be read on this machine alone.
+  static void rememberMachine() {
+    auto& system = SystemServices::the();
+    if (system.setMachineId(settings().read<std::string>("uuid").value_or(""))) return;
+    settings().set("uuid", system.machineId());
+    settings().save();
+  }
+};
+
+Class& Startup::type() {
+  static Class c = Class::of<Startup>("Startup", Module::type());
+  return c;
+}
+
+MODULE(startup, Startup)
+
+}  // namespace qn

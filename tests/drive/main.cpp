@@ -1,0 +1,151 @@
+// Starts the client off screen and lets a Lua file play it. The exit code is 0 when the file ends, 1 when it fails.
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+#include "client/client.h"
+#include "engine/base/log.h"
+#include "engine/base/event_loop.h"
+#include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/script/lua_values.h"
+#include "engine/script/script_host.h"
+#include "engine/system/files.h"
+#include "world/stage.h"
+
+namespace qn {
+namespace {
+
+int exitCode = 0;
+std::filesystem::path folder;      // for what the client and the world write
+Ref<practice::Stage> stage;  // once a test has asked for it
+
+/// The practice world, which lives in this process and waits behind a free port.
+practice::Stage* world() {
+  if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0});
+  return stage.get();
+}
+
+std::string readFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw std::runtime_error("there is no file " + path.string());
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void finish(const std::string& failure) {
+  if (!failure.empty()) {
+    std::cerr << failure << '\n';
+    Window::the().capture(std::filesystem::absolute("failed.png").string());
+    exitCode = 1;
+  }
+  Application::the().exit();
+}
+
+/// Goes on with the test until it waits again.
+int resume(lua_State* L) {
+  lua_State* test = lua_tothread(L, 1);
+  const int result = lua_resume(test, 0);
+  if (result == LUA_YIELD) return 0;
+  if (result == 0) {
+    finish("");
+  } else {
+    luaL_traceback(L, test, lua_tostring(test, -1), 0);
+    finish(lua_tostring(L, -1));
+  }
+  return 0;
+}
+
+void press(const std::string& combo, bool down) {
+  auto& window = Window::the();
+  std::vector<int> keys;
+  int modifiers = 0;
+  for (std::string_view part : split(canonicalKeyCombo(combo), '+')) {
+    const int key = keyNamed(part);
+    if (key == KeyUnknown) throw std::runtime_error("there is no key " + std::string(part));
+    keys.push_back(key);
+  }
+  if (!down) std::ranges::reverse(keys);
+  for (int key : keys) {
+    const int bit = key == KeyCtrlCmd ? CtrlModifier | PrimaryModifier : key == KeyShift ? ShiftModifier
+                    : key == KeyAltOpt ? AltModifier : key == KeyMeta ? MetaModifier : 0;
+    if (down) modifiers |= bit;
+    window.simulateKey(key, modifiers, down);
+  }
+}
+
+void write(const std::string& character) {
+  auto& window = Window::the();
+  const int key = keyNamed(character);
+  if (key != KeyUnknown) window.simulateKey(key, 0, true);
+  window.simulateText(character);
+  if (key != KeyUnknown) window.simulateKey(key, 0, false);
+}
+
+Value hands() {
+  auto& window = Window::the();
+  auto function = [](auto f) { return toCallable(std::function(std::move(f))); };
+  lua_State* L = ScriptHost::the().state();
+  lua_pushcfunction(L, resume);
+  const Value resumed = lua::read(L, -1);
+  lua_pop(L, 1);
+  return Record{
+      {"resume", resumed},
+      {"later", function([](Ref<Callable> callback, int ms) { scheduleEvent(nullptr, [callback] { callback->call({}); }, ms); })},
+      {"move", function([&](Point to) { window.simulateMove(to); })},
+      {"button", function([&](Point at, MouseButton button, bool down) { window.simulateMouse(at, button, down); })},
+      {"wheel", function([&](Point at, MouseWheel direction) { window.simulateWheel(at, direction); })},
+      {"press", function(press)},
+      {"write", function(write)},
+      {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
+      {"world", function(world)},
+      {"log", function([] {
+         std::vector<std::string> lines;
+         for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
+         return lines;
+       })},
+  };
+}
+
+/// Runs the test as a coroutine of the client's own interpreter.
+void play(const std::filesystem::path& path, const std::string& library) {
+  auto& host = ScriptHost::the();
+  auto compiled = host.compile(library, "drive.lua");
+  const Value argument = hands();
+  compiled.function->call({&argument, 1});
+  auto test = host.compile(readFile(path), path.filename().string());
+  if (!test.function) return finish(test.error);
+  auto start = host.compile("local hands, test = ... hands.resume(coroutine.create(test))", "drive");
+  const Value arguments[] = {argument, test.function};
+  start.function->call(arguments);
+}
+
+}  // namespace
+}  // namespace qn
+
+int main(int count, char** arguments) {
+  if (count < 2) {
+    std::cerr << "Name the Lua file that plays.\n";
+    return 1;
+  }
+  qn::folder = std::filesystem::temp_directory_path() / ("harvoqn-drive-" + std::to_string(getpid()));
+  qn::Launch launch;
+  launch.arguments.assign(arguments + 2, arguments + count);
+  launch.writeFolder = qn::folder / "client";
+  launch.offScreen = true;
+  launch.started = [&] {
+    try {
+      qn::play(arguments[1], qn::readFile(DRIVE_LIBRARY));
+    } catch (const std::exception& failure) {
+      qn::finish(failure.what());
+    }
+  };
+  std::filesystem::create_directories(launch.writeFolder);
+  const int result = qn::runClient(launch);
+  if (qn::stage) qn::stage->destroy();
+  std::error_code ignored;
+  std::filesystem::remove_all(qn::folder, ignored);
+  return result ? result : qn::exitCode;
+}
