@@ -12,7 +12,9 @@ constexpr int kFarthest = 255;
 // The cost of a step is the ground's speed, and no less than this: the search trusts it to look ahead.
 constexpr int kLeastCost = 100;
 
-constexpr int costOfStep(int ground, Direction direction) { return isDiagonal(direction) ? ground * 141 / 100 : ground; }
+constexpr int costOfStep(int ground, Direction direction) {
+  return isDiagonal(direction) ? ground * 141 / 100 : ground;
+}
 
 /// A search over the squares around a start, the nearest ways first.
 class PathSearch {
@@ -53,7 +55,8 @@ class PathSearch {
   Reached reached(const Position& position) const {
     const Node& node = nodes_[indexOf(position)];
     const auto [dx, dy] = offsetOf(node.direction);
-    return {static_cast<int>(node.cost), node.direction,
+    return {static_cast<int>(node.cost),
+            node.direction,
             {static_cast<std::uint16_t>(position.x - dx), static_cast<std::uint16_t>(position.y - dy), position.z}};
   }
 
@@ -96,7 +99,8 @@ class PathSearch {
   /// by a hair.
   static std::uint32_t costLeft(int x, int y, const Position& to) {
     const int dx = std::abs(x - to.x), dy = std::abs(y - to.y);
-    return (std::max(dx, dy) * kLeastCost + std::min(dx, dy) * (costOfStep(kLeastCost, Direction::NorthEast) - kLeastCost)) *
+    return (std::max(dx, dy) * kLeastCost +
+            std::min(dx, dy) * (costOfStep(kLeastCost, Direction::NorthEast) - kLeastCost)) *
            21 / 20;
   }
 
@@ -126,7 +130,8 @@ class PathSearch {
     if (!isPathable && !options_.ignoreNonPathable && !isLast) return 0;
     if (changesFloor && !options_.ignoreStairs && !isLast) return 0;
     if (options_.ignoreCost) return kLeastCost;
-    return static_cast<std::uint16_t>(std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
+    return static_cast<std::uint16_t>(
+        std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
   }
 
   const World& world_;
@@ -174,11 +179,12 @@ std::unordered_map<Position, Reached> World::everyPath(const Position& from, int
 Record World::everyPathByName(const Position& from, int maxDistance, const Value& options) const {
   const Value given = options.plain();
   PathOptions path;
-  boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>([&](auto member) {
-    const Value& value = given.record().get(member.name);
-    if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
-      path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
-  });
+  boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>(
+      [&](auto member) {
+        const Value& value = given.record().get(member.name);
+        if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
+          path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
+      });
   if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
   if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
     const auto parts = split(area.text(), ',');

@@ -29,7 +29,8 @@ void say(const OutputMessage& message) {
 void begin(int side, bool hasWalls, int creatures) {
   using enum ThingAttribute;
   Definitions definitions;
-  definitions.things[0] = {{.id = kGrass, .attributes = {Ground}}, {.id = kWall, .attributes = {OnBottom, NotWalkable}}};
+  definitions.things[0] = {{.id = kGrass, .attributes = {Ground}},
+                           {.id = kWall, .attributes = {OnBottom, NotWalkable}}};
   definitions.things[0][0].groundSpeed = 100;
   ThingTypes::the().setDefinitions(std::move(definitions));
   session().setClientVersion(860);
