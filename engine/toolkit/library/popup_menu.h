@@ -46,7 +46,6 @@ class PopupMenu : public Widget {
   virtual Widget& list() { return *this; }
   virtual int roomBesideList() { return 0; }
   virtual int leastWidth() const { return 190; }
-  Widget& addEntry(const std::string& style);
   /// Widens the menu for an entry with its text and so much more.
   void widenFor(const Widget& entry, int more);
 
