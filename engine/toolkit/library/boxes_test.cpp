@@ -102,9 +102,9 @@ TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
 }
 
 TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
-  const std::function<void(MessageBox&)> ways[] = {
-      [&](MessageBox&) { key(KeyEnter); }, [&](MessageBox&) { key(KeyEscape); },
-      [](MessageBox& box) { box.find("holder").children()[0]->click(); }};
+  const std::function<void(MessageBox&)> ways[] = {[&](MessageBox&) { key(KeyEnter); },
+                                                   [&](MessageBox&) { key(KeyEscape); },
+                                                   [](MessageBox& box) { box.find("holder").children()[0]->click(); }};
   for (const auto& way : ways) {
     auto box = displayCancelBox("Title", "Wait");
     connect(nullptr, box->cancelled, [&] {
@@ -139,7 +139,8 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   EXPECT_EQ(Value(given), Value(List{"Bori", true, "a\nb"}));
   EXPECT_TRUE(box->isDestroyed());
 
-  auto asked = displayInputBox("Title", "", [&](std::string text) { heard.push_back(text); }, hear("cancelled"), "x");
+  auto asked = displayInputBox(
+      "Title", "", [&](std::string text) { heard.push_back(text); }, hear("cancelled"), "x");
   EXPECT_TRUE(asked->children()[0]->hasKeys());
   key(KeyEscape);
   EXPECT_THAT(heard, ElementsAre("cancelled"));

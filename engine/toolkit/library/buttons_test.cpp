@@ -20,6 +20,30 @@ void wait(int ms) {
   for (const std::int64_t end = freshMillis() + ms; freshMillis() < end;) EventLoop::the().turn(5);
 }
 
+TEST_F(ToolkitTest, AButtonGivesBackTheCursorThatItShowed) {
+  Window& window = Window::the();
+  if (!window.isOpen()) {
+    ASSERT_TRUE(window.open({800, 600}, true));
+    Interface::the().showIn(window);
+  }
+  auto button = load("UIButton\n  size: 50 20\n");
+  auto hover = [](bool on) { InputRouter::the().moveMouse(on ? Point{10, 10} : Point{200, 200}); };
+  hover(true);
+  EXPECT_FALSE(window.isCursorChanged());  // the player has chosen nothing
+  hover(false);
+  cursorChoice().animated = true;
+  hover(true);
+  EXPECT_TRUE(window.isCursorChanged());
+  cursorChoice() = {.native = true};
+  hover(false);
+  EXPECT_FALSE(window.isCursorChanged());
+  cursorChoice() = {.animated = true};
+  hover(true);
+  button->destroy();
+  EXPECT_FALSE(window.isCursorChanged());
+  cursorChoice() = {};
+}
+
 TEST_F(ToolkitTest, ACheckBoxFlipsAtEveryClickAlsoOnItsText) {
   auto box = load(R"(
 UICheckBox

@@ -19,8 +19,8 @@ DESCRIBE(CalendarEvent, name, description, active, inactive, season, firstDay, l
 /// One day of the events calendar, with up to four events.
 ///
 /// It holds "week", the weekday's name; "brightColumn"; "dayAndSeason" with "day" and the mark "season"; and "content",
-/// where the events stand in the style "CalendarEvent". What the cell does not know by itself, its parent's fields of the
-/// same names tell.
+/// where the events stand in the style "CalendarEvent". What the cell does not know by itself, its parent's fields of
+/// the same names tell.
 class CalendarCell : public Widget {
   OBJECT(CalendarCell)
  public:

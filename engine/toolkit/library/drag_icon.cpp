@@ -43,4 +43,9 @@ void DragIcon::hide() {
   if (Widget* widget = icon().widget.get()) widget->hide();
 }
 
+void DragIcon::destroy() {
+  hide();
+  if (Widget* widget = icon().widget.get()) widget->destroy();
+}
+
 }  // namespace qn

@@ -10,6 +10,8 @@ class DragIcon {
   /// Follows the pointer until it is hidden.
   static void display(Object& item);
   static void hide();
+  /// The next one is made anew.
+  static void destroy();
 
   /// Whether the player wants it: the options module sets this.
   static inline bool isWanted = true;

@@ -10,18 +10,17 @@ int rounded(double number) { return static_cast<int>(std::lround(number)); }
 }  // namespace
 
 Class& ImageView::type() {
-  static Class c =
-      Class::of<ImageView>("UIImageView", Widget::type())
-          .property("zoom", &ImageView::zoom, [](ImageView& view, double zoom) { view.setZoom(zoom); })
-          .property("minZoom", &ImageView::minimumZoom, &ImageView::setMinimumZoom)
-          .property("maxZoom", &ImageView::maximumZoom, &ImageView::setMaximumZoom)
-          .property("defaultZoom", &ImageView::defaultZoom)
-          .operation("setImage", &ImageView::setImage)
-          .operation("getImagePosition", &ImageView::imagePosition)
-          .operation("zoomIn", &ImageView::zoomIn)
-          .operation("zoomOut", &ImageView::zoomOut)
-          .operation("move", &ImageView::move)
-          .operation("center", &ImageView::center);
+  static Class c = Class::of<ImageView>("UIImageView", Widget::type())
+                       .property("zoom", &ImageView::zoom, [](ImageView& view, double zoom) { view.setZoom(zoom); })
+                       .property("minZoom", &ImageView::minimumZoom, &ImageView::setMinimumZoom)
+                       .property("maxZoom", &ImageView::maximumZoom, &ImageView::setMaximumZoom)
+                       .property("defaultZoom", &ImageView::defaultZoom)
+                       .operation("setImage", &ImageView::setImage)
+                       .operation("getImagePosition", &ImageView::imagePosition)
+                       .operation("zoomIn", &ImageView::zoomIn)
+                       .operation("zoomOut", &ImageView::zoomOut)
+                       .operation("move", &ImageView::move)
+                       .operation("center", &ImageView::center);
   return c;
 }
 

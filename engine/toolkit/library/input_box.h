@@ -9,8 +9,8 @@
 
 namespace qn {
 
-/// A small form: fields below each other, and the buttons Ok and Cancel, which Enter and Escape press too. Ok hands over
-/// the fields' values in the order in which they were added; both close the box.
+/// A small form: fields below each other, and the buttons Ok and Cancel, which Enter and Escape press too. Ok hands
+/// over the fields' values in the order in which they were added; both close the box.
 ///
 ///     auto box = make<InputBox>(tr("New list"), [](const List& values) { add(values[0].text(), values[1].flag()); });
 ///     box->addLineEdit(tr("Name"));

@@ -6,8 +6,9 @@ namespace qn {
 
 namespace {
 
-constexpr int kAround = 32;         // beside the text, both sides together
-constexpr int kTitleHeight = 42;    // with the room around the text
+constexpr int kNarrowest = 246;
+constexpr int kAround = 32;       // beside the text, both sides together
+constexpr int kTitleHeight = 42;  // with the room around the text
 constexpr int kButtonsHeight = 42;
 constexpr int kBetweenButtons = 10;
 
@@ -18,7 +19,8 @@ Size largestBox() {
 }
 
 template <class... A>
-Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...), const std::type_identity_t<A>&... content) {
+Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...),
+                     const std::type_identity_t<A>&... content) {
   auto box = Widget::create<MessageBox>(style, &root());
   if (!box) throw std::runtime_error(Widget::failure());
   (box.get()->*compose)(content...);
@@ -76,6 +78,12 @@ Widget& MessageBox::addButton(const BoxButton& button) {
   return *made;
 }
 
+int MessageBox::addButtons(const std::vector<BoxButton>& buttons) {
+  int width = 0;
+  for (const BoxButton& button : buttons) width += addButton(button).width() + (width ? kBetweenButtons : 0);
+  return width;
+}
+
 void MessageBox::compose(const std::string& title, const std::string& message, const std::vector<BoxButton>& buttons) {
   const Size largest = largestBox();
   Widget &heading = find("title"), &content = find("content");
@@ -84,9 +92,9 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   content.setWidth(largest.width - kAround);
   content.setText(message);
 
-  int width = std::max(content.textSize().width, heading.textSize().width), row = -kBetweenButtons;
-  for (const BoxButton& button : buttons) row += addButton(button).width() + kBetweenButtons;
-  width = std::clamp(std::max(width, row) + kAround, 246, largest.width);
+  // The title and the buttons have room too.
+  const int wanted = std::max({content.textSize().width, heading.textSize().width, addButtons(buttons)});
+  const int width = std::clamp(wanted + kAround, kNarrowest, largest.width);
   setWidth(width);
   content.setWidth(width - kAround);
 
@@ -99,18 +107,19 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
 }
 
 void MessageBox::composeShop(const std::string& title, const std::string& message, const std::string& description,
-                          const std::vector<BoxButton>& buttons) {
-  find("title").setText(title);
-  Widget& content = find("content");
+                             const std::vector<BoxButton>& buttons) {
+  Widget &heading = find("title"), &content = find("content");
+  heading.setText(title);
   content.setText(message);
   find("additionalLabel").setText(description);
-  for (const BoxButton& button : buttons) addButton(button);
+  const int row = addButtons(buttons);
   if (!buttons.empty()) {
     Widget& main = *find("holder").children().front();
     main.change(&Looks::image, Image::load("/images/options/blue_large"));
     main.change(&Looks::imageClip, {0, 0, 108, 20});
   }
-  setWidth(content.textSize().width + content.padding().left + content.padding().right + kAround);
+  const int text = content.textSize().width + content.padding().left + content.padding().right;
+  setWidth(std::max({text, heading.textSize().width, row, kNarrowest - kAround}) + kAround);
   WindowWidget::setHeight(200);
 }
 

@@ -16,8 +16,7 @@ class BoxAction {
  public:
   BoxAction() = default;
   template <class F>
-    requires(!std::is_same_v<std::remove_cvref_t<F>, BoxAction>)
-  BoxAction(F action) {
+  requires(!std::is_same_v<std::remove_cvref_t<F>, BoxAction>) BoxAction(F action) {
     if constexpr (std::is_invocable_v<F&, MessageBox&>)
       action_ = std::move(action);
     else
@@ -57,8 +56,12 @@ class MessageBox : public MiniWindow {
   void compose(const std::string& title, const std::string& message, const std::vector<BoxButton>& buttons);
   /// Of the shop: always of one height, with a second text below the first.
   void composeShop(const std::string& title, const std::string& message, const std::string& description,
-                const std::vector<BoxButton>& buttons);
+                   const std::vector<BoxButton>& buttons);
   void answerKeys(const BoxAction& enter, const BoxAction& escape);
+
+ private:
+  /// Gives the width of the row.
+  int addButtons(const std::vector<BoxButton>& buttons);
 };
 
 /// The first button is the rightmost one. Buttons and keys close the box only when their actions do.

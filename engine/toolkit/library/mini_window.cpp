@@ -16,45 +16,44 @@ constexpr Color kLockedBorder{211, 60, 60, 255};
 }  // namespace
 
 Class& MiniWindow::type() {
-  static Class c =
-      Class::of<MiniWindow>("UIMiniWindow", WindowWidget::type())
-          .property("save", &MiniWindow::isSaved, &MiniWindow::setSaved)
-          .property("minimizedHeight", &MiniWindow::minimizedHeight, &MiniWindow::setMinimizedHeight)
-          .property("moveOnlyToMain", &MiniWindow::movesOnlyToMain, &MiniWindow::setMovesOnlyToMain)
-          .operation("setup", &MiniWindow::setup)
-          .operation("setupOnStart", &MiniWindow::setupOnStart)
-          .operation("open", &MiniWindow::open)
-          .operation("close", &MiniWindow::close)
-          .operation("minimize", &MiniWindow::minimize)
-          .operation("maximize", &MiniWindow::maximize)
-          .operation("lock", &MiniWindow::lock)
-          .operation("unlock", &MiniWindow::unlock)
-          .operation("setParent", &MiniWindow::setParent)
-          // The layout's "height" stays the plain one: only a change of the living window is kept.
-          .operation("setHeight", &MiniWindow::setHeight)
-          .operation("setContentHeight", &MiniWindow::setContentHeight)
-          .operation("setContentMinimumHeight", &MiniWindow::setContentMinimumHeight)
-          .operation("setContentMaximumHeight", &MiniWindow::setContentMaximumHeight)
-          .operation("getMinimumHeight", &MiniWindow::minimumHeight)
-          .operation("getMaximumHeight", &MiniWindow::maximumHeight)
-          .operation("modifyMaximumHeight", &MiniWindow::modifyMaximumHeight)
-          .operation("isResizeable", &MiniWindow::isResizeable)
-          .operation("disableResize", &MiniWindow::disableResize)
-          .operation("enableResize", &MiniWindow::enableResize)
-          .operation("getSettings", &MiniWindow::saved)
-          .operation("setSettings", &MiniWindow::save)
-          .operation("eraseSettings",
-                     [](MiniWindow& window, const Record& named) {
-                       std::vector<std::string> keys;
-                       for (const auto& [key, value] : named) keys.push_back(key);
-                       window.eraseSaved(keys);
-                     })
-          .signal(&MiniWindow::opened)
-          .signal(&MiniWindow::closed)
-          .signal(&MiniWindow::minimized)
-          .signal(&MiniWindow::maximized)
-          .signal(&MiniWindow::lockChanged)
-          .signal(&MiniWindow::heightChanged);
+  static Class c = Class::of<MiniWindow>("UIMiniWindow", WindowWidget::type())
+                       .property("save", &MiniWindow::isSaved, &MiniWindow::setSaved)
+                       .property("minimizedHeight", &MiniWindow::minimizedHeight, &MiniWindow::setMinimizedHeight)
+                       .property("moveOnlyToMain", &MiniWindow::movesOnlyToMain, &MiniWindow::setMovesOnlyToMain)
+                       .operation("setup", &MiniWindow::setup)
+                       .operation("setupOnStart", &MiniWindow::setupOnStart)
+                       .operation("open", &MiniWindow::open)
+                       .operation("close", &MiniWindow::close)
+                       .operation("minimize", &MiniWindow::minimize)
+                       .operation("maximize", &MiniWindow::maximize)
+                       .operation("lock", &MiniWindow::lock)
+                       .operation("unlock", &MiniWindow::unlock)
+                       .operation("setParent", &MiniWindow::setParent)
+                       // The layout's "height" stays the plain one: only a change of the living window is kept.
+                       .operation("setHeight", &MiniWindow::setHeight)
+                       .operation("setContentHeight", &MiniWindow::setContentHeight)
+                       .operation("setContentMinimumHeight", &MiniWindow::setContentMinimumHeight)
+                       .operation("setContentMaximumHeight", &MiniWindow::setContentMaximumHeight)
+                       .operation("getMinimumHeight", &MiniWindow::minimumHeight)
+                       .operation("getMaximumHeight", &MiniWindow::maximumHeight)
+                       .operation("modifyMaximumHeight", &MiniWindow::modifyMaximumHeight)
+                       .operation("isResizeable", &MiniWindow::isResizeable)
+                       .operation("disableResize", &MiniWindow::disableResize)
+                       .operation("enableResize", &MiniWindow::enableResize)
+                       .operation("getSettings", &MiniWindow::saved)
+                       .operation("setSettings", &MiniWindow::save)
+                       .operation("eraseSettings",
+                                  [](MiniWindow& window, const Record& named) {
+                                    std::vector<std::string> keys;
+                                    for (const auto& [key, value] : named) keys.push_back(key);
+                                    window.eraseSaved(keys);
+                                  })
+                       .signal(&MiniWindow::opened)
+                       .signal(&MiniWindow::closed)
+                       .signal(&MiniWindow::minimized)
+                       .signal(&MiniWindow::maximized)
+                       .signal(&MiniWindow::lockChanged)
+                       .signal(&MiniWindow::heightChanged);
   return c;
 }
 

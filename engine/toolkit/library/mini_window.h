@@ -7,9 +7,9 @@ namespace qn {
 class MiniWindowContainer;
 class ResizeBorder;
 
-/// A window of the side columns. The player folds it to its title bar, closes it, locks it, changes its height, and moves
-/// it from column to column or leaves it floating over the screen. With `save` in its layout, each character finds it
-/// again as it was.
+/// A window of the side columns. The player folds it to its title bar, closes it, locks it, changes its height, and
+/// moves it from column to column or leaves it floating over the screen. With `save` in its layout, each character
+/// finds it again as it was.
 ///
 /// A module makes it from its layout without a parent, calls setup() once, and setupOnStart() at every start of a game.
 ///
@@ -22,7 +22,8 @@ class MiniWindow : public WindowWidget {
 
   /// Its buttons and its title bar work from now on.
   void setup();
-  /// Gives it the place and the state in which the character left it. One without a place goes to the game's own column.
+  /// Gives it the place and the state in which the character left it. One without a place goes to the game's own
+  /// column.
   void setupOnStart();
 
   // What the player does. With dontSave, the character's settings stay as they are.
@@ -99,6 +100,7 @@ class MiniWindow : public WindowWidget {
   void fitInColumn();
   void savePlace();
   void saveIndex(const std::string& column, int index);
+  void goToDefaultColumn(bool isNew);
   bool restorePlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);

@@ -106,8 +106,8 @@ void MiniWindowContainer::orderSoon() {
   });
 }
 
-/// Windows come in any order, and two may have been saved at one position. So those that have one share their places out
-/// among themselves; the others stay where they are.
+/// Windows come in any order, and two may have been saved at one position. So those that have one share their places
+/// out among themselves; the others stay where they are.
 void MiniWindowContainer::order() {
   auto indexOf = [](const Widget* child) {
     const auto* window = dynamic_cast<const MiniWindow*>(child);

@@ -9,15 +9,15 @@ namespace qn {
 
 class MiniWindow;
 
-/// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on it,
-/// keeps them within its height by shrinking or closing some, and keeps their order for the next game.
+/// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
+/// it, keeps them within its height by shrinking or closing some, and keeps their order for the next game.
 class MiniWindowContainer : public Widget {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
 
   /// Where windows go that have no place yet: the game screen sets this.
-  static inline std::function<MiniWindowContainer*()> first;
+  static inline std::function<MiniWindowContainer*()> defaultColumn;
 
   /// Makes the shown windows fit. One is kept open and only shrunk, the last one when none is given; of the others,
   /// those close first that keep no settings, from the bottom up.

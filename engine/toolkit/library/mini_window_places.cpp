@@ -34,17 +34,20 @@ void MiniWindow::setupOnStart() {
     restoreState(saved);
   else if (id() == "battleWindow")
     open(true);
-  if (!isPlaced && !parent())
-    if (MiniWindowContainer* column = MiniWindowContainer::first ? MiniWindowContainer::first() : nullptr) {
-      column->addChild(this);
-      // A place that cannot be reached now, since its column is off, is still there the next time.
-      if (!saved.has("parentId")) saveIndex(column->id(), SavedWindows::the().lastIndex(column->id()) + 1);
-    }
+  if (!isPlaced && !parent()) goToDefaultColumn(!saved.has("parentId"));
   isStarting_ = false;
   if (MiniWindowContainer* column = this->column()) {
     if (column->isVisible()) column->widenFor(*this);
     column->orderSoon();
   }
+}
+
+/// At the bottom. A place that cannot be reached now, since its column is off, is still kept for the next time.
+void MiniWindow::goToDefaultColumn(bool isNew) {
+  MiniWindowContainer* column = MiniWindowContainer::defaultColumn ? MiniWindowContainer::defaultColumn() : nullptr;
+  if (!column) return;
+  column->addChild(this);
+  if (isNew) saveIndex(column->id(), SavedWindows::the().lastIndex(column->id()) + 1);
 }
 
 bool MiniWindow::restorePlace(const Record& saved) {

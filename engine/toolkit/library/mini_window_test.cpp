@@ -17,7 +17,7 @@ class MiniWindowTest : public ToolkitTest {
   MiniWindowTest() {
     settings().clear();
     SavedWindows::the().character = [this] { return character; };
-    MiniWindowContainer::first = [this] { return right; };
+    MiniWindowContainer::defaultColumn = [this] { return right; };
     LayoutLoader::the().importStyle(R"(
 Column < UIMiniWindowContainer
   size: 200 400
@@ -62,7 +62,7 @@ UIWidget
   }
   ~MiniWindowTest() override {
     SavedWindows::the().character = {};
-    MiniWindowContainer::first = {};
+    MiniWindowContainer::defaultColumn = {};
     settings().clear();
   }
 

@@ -8,8 +8,8 @@
 
 namespace qn {
 
-/// A thin handle between two widgets that are anchored to it. Dragging it changes its own margin: the bottom one when it
-/// is wider than high, else the right one.
+/// A thin handle between two widgets that are anchored to it. Dragging it changes its own margin: the bottom one when
+/// it is wider than high, else the right one.
 class Splitter : public Widget {
   OBJECT(Splitter)
  public:

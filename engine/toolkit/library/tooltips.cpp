@@ -11,8 +11,8 @@ namespace qn {
 namespace {
 
 constexpr int kFadeMs = 100;
-constexpr int kWidest = 445;    // of a line of text
-constexpr int kFromEdge = 10;   // nearer to the window's edge, it changes sides
+constexpr int kWidest = 445;   // of a line of text
+constexpr int kFromEdge = 10;  // nearer to the window's edge, it changes sides
 constexpr double kDimmed = 0.4;
 
 const std::string kTeller = "toolTipWidget";
@@ -167,8 +167,8 @@ void Tooltips::show(Box& box) {
 void Tooltips::place(Widget& widget) {
   const Point pointer = InputRouter::the().pointer();
   const Size window = root().size(), size = widget.size();
-  widget.setPosition({besidePointer(pointer.x, size.width, window.width),
-                      besidePointer(pointer.y, size.height, window.height)});
+  widget.setPosition(
+      {besidePointer(pointer.x, size.width, window.width), besidePointer(pointer.y, size.height, window.height)});
 }
 
 void Tooltips::hide() { hide(text_); }

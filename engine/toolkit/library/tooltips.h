@@ -15,8 +15,8 @@ struct TooltipEntry {
 DESCRIBE(TooltipEntry, header, info)
 
 /// The small box of text beside the pointer while it rests on a widget that has something to tell. Widgets get their
-/// tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain one
-/// shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
+/// tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
+/// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
 ///
 /// A widget with the id "toolTipWidget" tells what its parent has to tell, and is dim while that is nothing.
 class Tooltips {

@@ -44,10 +44,14 @@ void WindowWidget::onDragMove(Point point, Point) {
 
 void WindowWidget::onDestroy() {
   const Value block = std::exchange(hotkeyBlock_, Value(false)).plain();
-  if (Object* object = block.object())
-    object->call("release");
-  else if (Callable* release = block.record().get("release").callable())
-    release->call({});
+  try {
+    if (Object* object = block.object())
+      object->call("release");
+    else if (Callable* release = block.record().get("release").callable())
+      release->call({});
+  } catch (const std::exception& failure) {
+    reportFailure("hotkeyBlock", failure);
+  }
 }
 
 }  // namespace qn
