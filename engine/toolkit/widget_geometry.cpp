@@ -74,7 +74,7 @@ void Widget::setMaximumSize(Size size) {
 
 void Widget::setMargin(const Borders& margin) {
   if (std::exchange(form_.margin, margin) == margin || isPattern_) return;
-  if (parent_) parent_->rearrange();
+  rearrangeFromHere();
 }
 
 void Widget::setPadding(const Borders& padding) {
@@ -188,19 +188,30 @@ void Widget::updateLayout() {
   Arranger::settle();
 }
 
-void Widget::rearrange() {
+void Widget::rearrange(std::size_t from) {
+  placed_ = static_cast<std::uint32_t>(std::min<std::size_t>(placed_, from));
   if (!isArranged_ || isPattern_) return;
   isArranged_ = false;
   Arranger::add(*this);
-  if (layout_ && layout_->fitChildren && parent_) parent_->rearrange();
+  if (layout_ && layout_->fitChildren) rearrangeFromHere();
   if (!form_.shown || !quarters_.areKept) return;
   Window::the().wantFrame();
+}
+
+void Widget::rearrangeFromHere() {
+  if (!parent_) return;
+  // Those before it in a box stay as they are. It is looked for from the end, where lists grow.
+  const auto& siblings = parent_->children_;
+  std::size_t position = parent_->layout_ ? siblings.size() : 0;
+  while (position > 0 && siblings[--position].get() != this) {
+  }
+  parent_->rearrange(position);
 }
 
 void Widget::rearrangeAround() {
   if (isPattern_) return;
   if (parent_)
-    parent_->rearrange();
+    rearrangeFromHere();
   else
     rearrange();
   if (isSetUp_ && isFree()) Arranger::placeFree(*this);
@@ -221,8 +232,8 @@ void Widget::tellLayout() {
 
 /// For styles that show a first, a last or every second child in another way.
 void Widget::tellOrder() {
-  const auto knowsOrder = [](const Ref<Widget>& child) { return child->style_ && child->style_->knowsOrder(); };
-  if (std::ranges::none_of(children_, knowsOrder)) return;
+  const auto knowsOrder = [](const Widget& child) { return child.style_ && child.style_->knowsOrder(); };
+  if (children_.empty() || !(knowsOrder(*children_.front()) || knowsOrder(*children_.back()))) return;
   std::vector<Ref<Widget>> shown;
   std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);
   for (std::size_t i = 0; i < shown.size(); ++i) {

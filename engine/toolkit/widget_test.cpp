@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -79,6 +81,82 @@ UIWidget
       BoxLayout{.kind = BoxLayout::Kind::Grid, .spacing = 2, .fitChildren = true, .cellSize = {30, 20}}));
   EXPECT_EQ(list->height(), 2 + 20 + 2 + 20 + 2);
   EXPECT_EQ(list->children()[4]->rect(), Rect(2 + 32, 2 + 22, 30, 20));
+}
+
+TEST_F(ToolkitTest, PlacingWhatChangedGivesTheWholeArrangement) {
+  auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    spacing: 1\n    fit-children: true\n");
+  std::mt19937 random(5);
+  auto upTo = [&](std::size_t count) { return static_cast<int>(random() % std::max<std::size_t>(count, 1)); };
+  auto rects = [&] {
+    std::string all = list->rect().text();
+    for (const Ref<Widget>& row : list->children())
+      if (row->isShown()) all += ", " + row->rect().text();
+    return all;
+  };
+  for (int step = 0; step < 2000; ++step) {
+    const auto& rows = list->children();
+    const Ref<Widget> row = rows.empty() ? nullptr : rows[static_cast<std::size_t>(upTo(rows.size()))];
+    const int what = row ? upTo(8) : 0;
+    if (what < 2) Widget::create("UIWidget", list.get())->setHeight(upTo(20));
+    if (what == 2) row->setHeight(upTo(20));
+    if (what == 3) row->setMargin({upTo(5), 0, upTo(5), upTo(5)});
+    if (what == 4) row->setVisible(!row->isShown());
+    if (what == 5) list->moveChild(row.get(), static_cast<std::size_t>(upTo(rows.size())));
+    if (what == 6) row->destroy();
+    if (what == 7) list->setPadding({upTo(9), 0, 0, upTo(9)});
+    if (upTo(2)) continue;
+    const std::string changed = rects();
+    list->updateLayout();
+    ASSERT_EQ(changed, rects()) << "step " << step;
+  }
+}
+
+TEST_F(ToolkitTest, ALabelFollowsItsTextAtItsWidth) {
+  auto panel = load(R"(
+UIWidget
+  size: 300 200
+  layout: verticalBox
+  UIWidget
+    id: wrapped
+    text-wrap: true
+    auto-fit: height
+    text: many words that need more than a single line when there is little room
+  UIWidget
+    id: below
+    height: 10
+)");
+  Widget &wrapped = panel->find("wrapped"), &below = panel->find("below");
+  const int line = wrapped.looks().font ? wrapped.looks().font->lineHeight() : Font::standard()->lineHeight();
+  const int wide = wrapped.height();
+  panel->setWidth(100);
+  EXPECT_GT(wrapped.height(), wide);
+  EXPECT_EQ(below.position().y, wrapped.height());
+  wrapped.setHeight(0);
+  EXPECT_EQ(below.position().y, 0);
+  wrapped.setText("one line");
+  EXPECT_EQ(below.position().y, line);
+
+  wrapped.change(&Looks::autoFit, AutoFit::Size);
+  EXPECT_EQ(wrapped.size(), wrapped.textSize());
+  EXPECT_LT(wrapped.width(), 100);
+}
+
+TEST_F(ToolkitTest, GeometryIsToldOnceAndSettles) {
+  std::vector<std::string> told;
+  auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    fit-children: true\n");
+  auto row = Widget::create("UIWidget", list.get());
+  connect(nullptr, row->geometryChanged, [&](const Rect& now, const Rect& before) {
+    told.push_back(before.text() + " -> " + now.text());
+    row->setHeight(std::min(now.height + 10, 30));  // asks for more until it is content
+    list->height();
+  });
+  row->setHeight(10);
+  row->setMargin({5, 0, 0, 0});
+  EXPECT_EQ(list->height(), 35);
+  EXPECT_THAT(told, ElementsAre("0 0 0 0 -> 0 5 50 10", "0 5 50 10 -> 0 5 50 20", "0 5 50 20 -> 0 5 50 30"));
+  connect(nullptr, list->geometryChanged, [&](const Rect& now, const Rect&) { list->setWidth(now.width + 1); });
+  list->setWidth(60);  // never content: it ends all the same
+  EXPECT_THAT(logged, testing::HasSubstr("never settles"));
 }
 
 TEST_F(ToolkitTest, StylesGiveLooksToStatesAndCodeOverrulesThem) {
