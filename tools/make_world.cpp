@@ -28,10 +28,7 @@ void draw(const std::string& out, const std::vector<std::string>& words) {
   if (words[0] == "--things") {
     picture = art::drawThings(*types, ThingCategory(words.size() > 2 ? std::stoi(words[2]) : 0));
   } else {
-    const std::string bytes = art::readText(out + "/world/town.map");
-    InputMessage in(bytes);
-    TownMap town;
-    readFrom(in, town);
+    const TownMap town = readTown(art::readText(out + "/world/town.map"));
     art::View view;
     if (std::sscanf(words.at(2).c_str(), "%d,%d", &view.area.x, &view.area.y) != 2 ||
         std::sscanf(words.at(3).c_str(), "%dx%d", &view.area.width, &view.area.height) != 2)

@@ -13,8 +13,8 @@ namespace qn {
 /// An item on the map or in a container.
 struct MapItem {
   std::uint16_t id = 0;
-  std::uint16_t count = 0;  // of a stack, else 0
-  std::string text;         // what is written on it
+  std::uint16_t count = 0;                                        // of a stack, else 0
+  std::string text;                                               // what is written on it
   std::vector<std::pair<std::uint16_t, std::uint16_t>> contents;  // ids and counts
 };
 DESCRIBE(MapItem, id, count, text, contents)
@@ -63,14 +63,14 @@ struct MapCitizen {
   std::uint8_t radius = 2;  // how far he strolls
   std::string greeting, farewell;
   std::vector<std::pair<std::string, std::string>> answers;  // a word, and what he says to it
-  std::vector<std::string> sayings;                           // what he says to nobody
+  std::vector<std::string> sayings;                          // what he says to nobody
   bool trades = false;
 };
 DESCRIBE(MapCitizen, name, outfit, at, radius, greeting, farewell, answers, sayings, trades)
 
 struct MapLoot {
   std::uint16_t item = 0;
-  std::uint16_t count = 1;   // at most
+  std::uint16_t count = 1;    // at most
   std::uint8_t chance = 100;  // percent
 };
 DESCRIBE(MapLoot, item, count, chance)
@@ -110,5 +110,25 @@ struct TownMap {
   }
 };
 DESCRIBE(TownMap, name, x, y, width, height, temple, stacks, floors, places, passages, spawns, citizens, monsters)
+
+inline std::string writeTown(const TownMap& town) {
+  OutputMessage out;
+  writeTo(out, town);
+  return std::move(out.bytes());
+}
+
+/// Throws BrokenMessage for bytes that are no town.
+inline TownMap readTown(std::string_view bytes) {
+  InputMessage in(bytes);
+  TownMap town;
+  readFrom(in, town);
+  if (in.unread() > 0) throw BrokenMessage("the map is longer than its content");
+  for (const MapFloor& floor : town.floors) {
+    if (floor.squares.size() != std::size_t(town.width) * town.height) throw BrokenMessage("a floor lacks squares");
+    for (std::uint16_t stack : floor.squares)
+      if (stack > town.stacks.size()) throw BrokenMessage("a square holds what does not exist");
+  }
+  return town;
+}
 
 }  // namespace qn

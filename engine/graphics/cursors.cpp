@@ -67,8 +67,8 @@ void Cursors::make(Definition& definition) {
   const int width = strip->size.width / definition.frames;
   for (int i = 0; i < definition.frames; ++i) {
     Picture frame = strip->part({i * width, 0, width, strip->size.height});
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(frame.rgba.data(), frame.size.width, frame.size.height, 32,
-                                                              frame.size.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(frame.rgba.data(), frame.size.width, frame.size.height,
+                                                              32, frame.size.width * 4, SDL_PIXELFORMAT_RGBA32);
     definition.made.push_back(
         surface ? SDL_CreateColorCursor(surface, std::clamp(definition.hotSpot.x * density, 0, frame.size.width - 1),
                                         std::clamp(definition.hotSpot.y * density, 0, frame.size.height - 1))

@@ -47,8 +47,7 @@ double displayDensityOf(SDL_Window* window) {
 #if defined(SDL_VIDEO_DRIVER_X11)
   // The desktop's scale stands in a resource; a monitor's own inches would enlarge every laptop.
   if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11)
-    if (const char* dpi = XGetDefault(info.info.x11.display, "Xft", "dpi"))
-      density = toNumber(dpi).value_or(96) / 96;
+    if (const char* dpi = XGetDefault(info.info.x11.display, "Xft", "dpi")) density = toNumber(dpi).value_or(96) / 96;
 #endif
   // In quarters, as desktops offer it.
   return density >= 1 && density < 8 ? std::round(density * 4) / 4 : 1;

@@ -36,9 +36,10 @@ const std::array<char32_t, 257>& codePoints() {
       const char character = static_cast<char>(byte);
       const std::string utf8 = toUtf8({&character, 1});
       const auto at = [&](std::size_t i) { return static_cast<char32_t>(static_cast<unsigned char>(utf8[i])); };
-      points[static_cast<std::size_t>(byte)] = utf8.size() == 1   ? at(0)
-                                               : utf8.size() == 2 ? (at(0) & 0x1F) << 6 | (at(1) & 0x3F)
-                                                                  : (at(0) & 0x0F) << 12 | (at(1) & 0x3F) << 6 | (at(2) & 0x3F);
+      points[static_cast<std::size_t>(byte)] = utf8.size() == 1 ? at(0)
+                                               : utf8.size() == 2
+                                                   ? (at(0) & 0x1F) << 6 | (at(1) & 0x3F)
+                                                   : (at(0) & 0x0F) << 12 | (at(1) & 0x3F) << 6 | (at(2) & 0x3F);
     }
     points[kStageMarker] = 0xFFFD;
     return points;
@@ -133,9 +134,8 @@ class Fonts {
   }
 
   static bool open(Font::Face& face) {
-    return !face.bytes.empty() &&
-           FT_New_Memory_Face(library(), reinterpret_cast<const FT_Byte*>(face.bytes.data()),
-                              static_cast<FT_Long>(face.bytes.size()), 0, &face.face) == 0;
+    return !face.bytes.empty() && FT_New_Memory_Face(library(), reinterpret_cast<const FT_Byte*>(face.bytes.data()),
+                                                     static_cast<FT_Long>(face.bytes.size()), 0, &face.face) == 0;
   }
 
   std::unordered_map<std::string, Definition> definitions_;

@@ -14,8 +14,8 @@ std::string systemFont() {
   std::vector<fs::path> folders = {"/usr/share/fonts", "/usr/local/share/fonts", "/Library/Fonts", "C:/Windows/Fonts"};
   if (const char* home = std::getenv("HOME")) folders.push_back(fs::path(home) / ".local/share/fonts");
   // The better the name stands here, the better it reads.
-  static constexpr std::string_view liked[] = {"DejaVuSans.ttf", "NotoSans-Regular.ttf", "LiberationSans-Regular.ttf",
-                                               "Arial.ttf", "arial.ttf", "FreeSans.ttf"};
+  static constexpr std::string_view liked[] = {
+      "DejaVuSans.ttf", "NotoSans-Regular.ttf", "LiberationSans-Regular.ttf", "Arial.ttf", "arial.ttf", "FreeSans.ttf"};
   std::string best;
   std::size_t rank = std::size(liked) + 1;
   for (const fs::path& folder : folders) {

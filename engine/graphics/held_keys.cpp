@@ -17,11 +17,16 @@ constexpr int kQuickestRepeat = 10;
 int modifierOf(int key) {
   switch (key) {
     case KeyControl:
-    case KeyCtrlCmd: return CtrlModifier | (isCommandPrimary() ? 0 : PrimaryModifier);
-    case KeyAltOpt: return AltModifier;
-    case KeyShift: return ShiftModifier;
-    case KeyMeta: return MetaModifier | (isCommandPrimary() ? PrimaryModifier : 0);
-    default: return NoModifier;
+    case KeyCtrlCmd:
+      return CtrlModifier | (isCommandPrimary() ? 0 : PrimaryModifier);
+    case KeyAltOpt:
+      return AltModifier;
+    case KeyShift:
+      return ShiftModifier;
+    case KeyMeta:
+      return MetaModifier | (isCommandPrimary() ? PrimaryModifier : 0);
+    default:
+      return NoModifier;
   }
 }
 
@@ -36,7 +41,9 @@ int HeldKeys::modifiersWithout(int source) const {
 
 int HeldKeys::modifiers() const { return modifiersWithout(-1); }
 
-bool HeldKeys::isHeld(int key) const { return key != KeyUnknown && std::ranges::find(held_, key, &Held::key) != held_.end(); }
+bool HeldKeys::isHeld(int key) const {
+  return key != KeyUnknown && std::ranges::find(held_, key, &Held::key) != held_.end();
+}
 
 void HeldKeys::press(int source, int key, int extraModifiers) {
   if (std::ranges::find(held_, source, &Held::source) != held_.end()) return;  // the system's repeat
@@ -78,7 +85,8 @@ void HeldKeys::setRepeatDelay(int key, int ms) {
 
 void HeldKeys::repeatIn(int ms) {
   if (repeat_) repeat_->cancel();
-  repeat_ = scheduleEvent(&window_, [this] { repeat(); }, ms);
+  repeat_ = scheduleEvent(
+      &window_, [this] { repeat(); }, ms);
 }
 
 void HeldKeys::repeat() {

@@ -26,29 +26,64 @@ Table makeTable() {
     const char *constant, *name;
   };
   static constexpr Row rows[] = {
-      {KeySpace, "Space", "Space"}, {KeyQuote, "Quote", "HalfQuote"}, {KeyComma, "Comma", ","},
-      {KeyMinus, "Minus", "-"}, {KeyPeriod, "Period", "."}, {KeySlash, "Slash", "/"},
-      {KeySemicolon, "Semicolon", ";"}, {KeyEqual, "Equal", "="}, {KeyLeftBracket, "LeftBracket", "["},
-      {KeyBackslash, "Backslash", "\\"}, {KeyRightBracket, "RightBracket", "]"}, {KeyGrave, "Grave", "`"},
-      {KeyEscape, "Escape", "Escape"}, {KeyTab, "Tab", "Tab"}, {KeyBackspace, "Backspace", "Backspace"},
-      {KeyEnter, "Enter", "Enter"}, {KeyReturn, "Return", "Return"}, {KeyInsert, "Insert", "Insert"},
-      {KeyDelete, "Delete", "Delete"}, {KeyPause, "Pause", "Pause"}, {KeyPrintScreen, "PrintScreen", "PrintScreen"},
-      {KeyHome, "Home", "Home"}, {KeyEnd, "End", "End"}, {KeyPageUp, "PageUp", "PageUp"},
-      {KeyPageDown, "PageDown", "PageDown"}, {KeyUp, "Up", "Up"}, {KeyDown, "Down", "Down"}, {KeyLeft, "Left", "Left"},
-      {KeyRight, "Right", "Right"}, {KeyCapsLock, "CapsLock", "CapsLock"}, {KeyNumLock, "NumLock", "NumLock"},
-      {KeyScrollLock, "ScrollLock", "ScrollLock"}, {KeyMenu, "Menu", "Menu"}, {KeyCtrlCmd, "CtrlCmd", "Ctrl"},
-      {KeyControl, "Control", "Ctrl"}, {KeyAltOpt, "AltOpt", "Alt"}, {KeyMeta, "Meta", "Meta"},
+      {KeySpace, "Space", "Space"},
+      {KeyQuote, "Quote", "HalfQuote"},
+      {KeyComma, "Comma", ","},
+      {KeyMinus, "Minus", "-"},
+      {KeyPeriod, "Period", "."},
+      {KeySlash, "Slash", "/"},
+      {KeySemicolon, "Semicolon", ";"},
+      {KeyEqual, "Equal", "="},
+      {KeyLeftBracket, "LeftBracket", "["},
+      {KeyBackslash, "Backslash", "\\"},
+      {KeyRightBracket, "RightBracket", "]"},
+      {KeyGrave, "Grave", "`"},
+      {KeyEscape, "Escape", "Escape"},
+      {KeyTab, "Tab", "Tab"},
+      {KeyBackspace, "Backspace", "Backspace"},
+      {KeyEnter, "Enter", "Enter"},
+      {KeyReturn, "Return", "Return"},
+      {KeyInsert, "Insert", "Insert"},
+      {KeyDelete, "Delete", "Delete"},
+      {KeyPause, "Pause", "Pause"},
+      {KeyPrintScreen, "PrintScreen", "PrintScreen"},
+      {KeyHome, "Home", "Home"},
+      {KeyEnd, "End", "End"},
+      {KeyPageUp, "PageUp", "PageUp"},
+      {KeyPageDown, "PageDown", "PageDown"},
+      {KeyUp, "Up", "Up"},
+      {KeyDown, "Down", "Down"},
+      {KeyLeft, "Left", "Left"},
+      {KeyRight, "Right", "Right"},
+      {KeyCapsLock, "CapsLock", "CapsLock"},
+      {KeyNumLock, "NumLock", "NumLock"},
+      {KeyScrollLock, "ScrollLock", "ScrollLock"},
+      {KeyMenu, "Menu", "Menu"},
+      {KeyCtrlCmd, "CtrlCmd", "Ctrl"},
+      {KeyControl, "Control", "Ctrl"},
+      {KeyAltOpt, "AltOpt", "Alt"},
+      {KeyMeta, "Meta", "Meta"},
       {KeyShift, "Shift", "Shift"},
-      {KeyNumpadInsert, "NumpadInsert", "NInsert"}, {KeyNumpadEnd, "NumpadEnd", "NEnd"},
-      {KeyNumpadDown, "NumpadDown", "NDown"}, {KeyNumpadPageDown, "NumpadPageDown", "NPgDown"},
-      {KeyNumpadLeft, "NumpadLeft", "NLeft"}, {KeyNumpadCenter, "NumpadCenter", "NCenter"},
-      {KeyNumpadRight, "NumpadRight", "NRight"}, {KeyNumpadHome, "NumpadHome", "NHome"},
-      {KeyNumpadUp, "NumpadUp", "NUp"}, {KeyNumpadPageUp, "NumpadPageUp", "NPgUp"},
-      {KeyNumpadDelete, "NumpadDelete", "NDelete"}, {KeyNumpadPlus, "NumpadPlus", "Num+Plus"},
-      {KeyNumpadEnter, "NumpadEnter", "Num+Enter"}, {KeyNumpadSlash, "NumpadSlash", "Num+/"},
-      {KeyNumpadStar, "NumpadStar", "Num+*"}, {KeyNumpadMinus, "NumpadMinus", "Num+-"},
+      {KeyNumpadInsert, "NumpadInsert", "NInsert"},
+      {KeyNumpadEnd, "NumpadEnd", "NEnd"},
+      {KeyNumpadDown, "NumpadDown", "NDown"},
+      {KeyNumpadPageDown, "NumpadPageDown", "NPgDown"},
+      {KeyNumpadLeft, "NumpadLeft", "NLeft"},
+      {KeyNumpadCenter, "NumpadCenter", "NCenter"},
+      {KeyNumpadRight, "NumpadRight", "NRight"},
+      {KeyNumpadHome, "NumpadHome", "NHome"},
+      {KeyNumpadUp, "NumpadUp", "NUp"},
+      {KeyNumpadPageUp, "NumpadPageUp", "NPgUp"},
+      {KeyNumpadDelete, "NumpadDelete", "NDelete"},
+      {KeyNumpadPlus, "NumpadPlus", "Num+Plus"},
+      {KeyNumpadEnter, "NumpadEnter", "Num+Enter"},
+      {KeyNumpadSlash, "NumpadSlash", "Num+/"},
+      {KeyNumpadStar, "NumpadStar", "Num+*"},
+      {KeyNumpadMinus, "NumpadMinus", "Num+-"},
       {KeyNumpadComma, "NumpadComma", "Num+,"},
-      {KeyMouse4, "Mouse4", "Mouse4"}, {KeyMouse5, "Mouse5", "Mouse5"}, {KeyMouseUp, "MouseUp", "MouseUp"},
+      {KeyMouse4, "Mouse4", "Mouse4"},
+      {KeyMouse5, "Mouse5", "Mouse5"},
+      {KeyMouseUp, "MouseUp", "MouseUp"},
       {KeyMouseDown, "MouseDown", "MouseDown"},
   };
   for (const Row& row : rows) table[static_cast<std::size_t>(row.key)] = {row.constant, row.name};
@@ -73,8 +108,11 @@ int aliasOf(std::string_view lower) {
 /// Modifiers first and in their order, then one key.
 std::string comboText(bool control, bool meta, bool alt, bool shift, int key) {
   std::string text;
-  for (const auto& [on, code] : {std::pair{control, int{KeyCtrlCmd}}, {meta, int{KeyMeta}}, {alt, int{KeyAltOpt}},
-                                {shift, int{KeyShift}}, {key != KeyUnknown, key}})
+  for (const auto& [on, code] : {std::pair{control, int{KeyCtrlCmd}},
+                                 {meta, int{KeyMeta}},
+                                 {alt, int{KeyAltOpt}},
+                                 {shift, int{KeyShift}},
+                                 {key != KeyUnknown, key}})
     if (on) text += (text.empty() ? "" : "+") + keyName(code);
   return text;
 }
@@ -131,13 +169,23 @@ std::string canonicalKeyCombo(std::string_view text) {
         ++i;
       }
     switch (key) {
-      case KeyUnknown: break;
+      case KeyUnknown:
+        break;
       case KeyCtrlCmd:
-      case KeyControl: control = true; break;
-      case KeyMeta: meta = true; break;
-      case KeyAltOpt: alt = true; break;
-      case KeyShift: shift = true; break;
-      default: main = key;
+      case KeyControl:
+        control = true;
+        break;
+      case KeyMeta:
+        meta = true;
+        break;
+      case KeyAltOpt:
+        alt = true;
+        break;
+      case KeyShift:
+        shift = true;
+        break;
+      default:
+        main = key;
     }
   }
   return comboText(control, meta, alt, shift, main);

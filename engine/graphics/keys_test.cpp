@@ -15,13 +15,25 @@ TEST(KeyCombo, TypedTextsHaveOneForm) {
     const char *platform, *typed, *combo;
   };
   for (const auto& [platform, typed, combo] : {
-           Case{"X11", "shift+ctrl+a", "Ctrl+Shift+A"}, {"WIN32-GL", "shift+ctrl+a", "Ctrl+Shift+A"},
-           {"MACOS", "shift+ctrl+a", "Cmd+Shift+A"}, {"X11", "Control+W", "Ctrl+W"}, {"X11", "Win+E", "Super+E"},
-           {"WIN32", "super+e", "Win+E"}, {"MACOS", "option+l", "Option+L"}, {"X11", "", ""}, {"X11", "nothing", ""},
-           {"X11", "Ctrl+nothing", "Ctrl"}, {"X11", "A+B", "B"}, {"X11", "Shift+ Shift +Tab", "Shift+Tab"},
-           {"X11", "+F5+", "F5"}, {"X11", "5", "5"}, {"X11", "Ctrl+=", "Ctrl+="},
+           Case{"X11", "shift+ctrl+a", "Ctrl+Shift+A"},
+           {"WIN32-GL", "shift+ctrl+a", "Ctrl+Shift+A"},
+           {"MACOS", "shift+ctrl+a", "Cmd+Shift+A"},
+           {"X11", "Control+W", "Ctrl+W"},
+           {"X11", "Win+E", "Super+E"},
+           {"WIN32", "super+e", "Win+E"},
+           {"MACOS", "option+l", "Option+L"},
+           {"X11", "", ""},
+           {"X11", "nothing", ""},
+           {"X11", "Ctrl+nothing", "Ctrl"},
+           {"X11", "A+B", "B"},
+           {"X11", "Shift+ Shift +Tab", "Shift+Tab"},
+           {"X11", "+F5+", "F5"},
+           {"X11", "5", "5"},
+           {"X11", "Ctrl+=", "Ctrl+="},
            // Names that hold the separator
-           {"X11", "Num+Plus", "Num+Plus"}, {"X11", "ctrl+num+/", "Ctrl+Num+/"}, {"X11", "Num+Enter", "Num+Enter"},
+           {"X11", "Num+Plus", "Num+Plus"},
+           {"X11", "ctrl+num+/", "Ctrl+Num+/"},
+           {"X11", "Num+Enter", "Num+Enter"},
        }) {
     Platform on(platform);
     EXPECT_EQ(canonicalKeyCombo(typed), combo) << typed << " on " << platform;
@@ -36,11 +48,18 @@ TEST(KeyCombo, EventsGiveTheSameForm) {
     const char* combo;
   };
   for (const auto& [platform, key, modifiers, combo] : {
-           Case{"X11", KeyC, 17, "Ctrl+C"}, {"X11", KeyC, 1, "Ctrl+C"}, {"X11", KeyC, 16, "Ctrl+C"},
-           {"MACOS", 'B', 1, "Cmd+B"}, {"MACOS", 'B', MetaModifier | PrimaryModifier, "Cmd+B"},
-           {"X11", KeyShift, 7, "Shift"}, {"X11", KeyControl, 0, "Ctrl"}, {"X11", KeyUnknown, 1, ""},
+           Case{"X11", KeyC, 17, "Ctrl+C"},
+           {"X11", KeyC, 1, "Ctrl+C"},
+           {"X11", KeyC, 16, "Ctrl+C"},
+           {"MACOS", 'B', 1, "Cmd+B"},
+           {"MACOS", 'B', MetaModifier | PrimaryModifier, "Cmd+B"},
+           {"X11", KeyShift, 7, "Shift"},
+           {"X11", KeyControl, 0, "Ctrl"},
+           {"X11", KeyUnknown, 1, ""},
            {"WIN32", KeyTab, ShiftModifier | MetaModifier | AltModifier, "Win+Alt+Shift+Tab"},
-           {"X11", KeyNumpadEnd, 0, "NEnd"}, {"X11", -3, 0, ""}, {"X11", 99999, 0, ""},
+           {"X11", KeyNumpadEnd, 0, "NEnd"},
+           {"X11", -3, 0, ""},
+           {"X11", 99999, 0, ""},
        }) {
     Platform on(platform);
     EXPECT_EQ(keyComboOf(key, modifiers), combo);

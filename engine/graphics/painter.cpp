@@ -53,8 +53,7 @@ void Painter::fill(const Rect& area, Color color) {
   vertex.flags = Vertex::Plain;
   vertex.shader = shader_;
   vertex.color = color;
-  add(Box::of(area),
-      {}, vertex);
+  add(Box::of(area), {}, vertex);
 }
 
 void Painter::outline(const Rect& area, const Borders& widths, Color color) {
@@ -63,7 +62,9 @@ void Painter::outline(const Rect& area, const Borders& widths, Color color) {
   // Equal widths look equal: each is a whole number of screen pixels.
   const double scale = screenScale();
   const auto thick = [&](int width, int room) {
-    return width <= 0 ? 0.f : static_cast<float>(std::min<double>(std::max(1.0, std::floor(width * scale + 0.5)) / scale, room));
+    return width <= 0
+               ? 0.f
+               : static_cast<float>(std::min<double>(std::max(1.0, std::floor(width * scale + 0.5)) / scale, room));
   };
   const Box out = Box::of(area);
   const float top = thick(widths.top, area.height), bottom = thick(widths.bottom, area.height);
@@ -103,10 +104,7 @@ void Painter::part(const Image& image, const Box& at, const Box& part, Color tin
 void Painter::image(const Image& image, const Rect& area, const Rect& clip, Color tint) {
   const Rect from = wholeOf(image, clip);
   if (area.isEmpty() || from.isEmpty() || !area.intersects(clip_)) return;
-  part(image,
-       Box::of(area),
-       Box::of(from),
-       faded(tint));
+  part(image, Box::of(area), Box::of(from), faded(tint));
 }
 
 void Painter::region(const Region& region, const Rect& area, Color tint) {
@@ -146,10 +144,7 @@ void Painter::repeat(const Image& image, const Box& at, const Box& from, Color t
 void Painter::tiles(const Image& image, const Rect& area, const Rect& clip, Color tint) {
   const Rect from = wholeOf(image, clip);
   if (area.isEmpty() || from.isEmpty() || !area.intersects(clip_)) return;
-  repeat(image,
-         Box::of(area),
-         Box::of(from),
-         faded(tint));
+  repeat(image, Box::of(area), Box::of(from), faded(tint));
 }
 
 void Painter::frame(const Image& image, const Rect& area, const Borders& borders, const Rect& clip, Color tint,
@@ -227,7 +222,8 @@ void Painter::polygon(std::span<const Vertex> corners) {
   cut([&](const Vertex& v) { return v.y - static_cast<float>(clip_.y); });
   cut([&](const Vertex& v) { return static_cast<float>(clip_.bottom()) - v.y; });
   for (std::size_t i = 1; i + 1 < shape.size(); i += 2)
-    for (std::size_t corner : {std::size_t{0}, i, i + 1, std::min(i + 2, shape.size() - 1)}) out_.push_back(shape[corner]);
+    for (std::size_t corner : {std::size_t{0}, i, i + 1, std::min(i + 2, shape.size() - 1)})
+      out_.push_back(shape[corner]);
 }
 
 void Painter::shape(std::span<const Corner> corners, Color color) {
@@ -278,7 +274,8 @@ void Painter::text(const TextLayout& text, Point at, Color color) {
       const Font& font = reader.font();
       const auto* run = reader.run();
       const int advance = font.advance(character);
-      const float x = static_cast<float>(at.x + line->left + std::floor(static_cast<double>(pen) * scale / 64 + 0.5) / scale);
+      const float x =
+          static_cast<float>(at.x + line->left + std::floor(static_cast<double>(pen) * scale / 64 + 0.5) / scale);
       pen += advance;
       if (x >= static_cast<float>(clip_.right())) break;
       const float top = static_cast<float>(at.y + line->top + line->ascent - font.ascent());

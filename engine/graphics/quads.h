@@ -21,7 +21,7 @@ struct Vertex {
   float u, v;  // texture pixels
   // The part of the texture that may show; what lies beside it never bleeds in.
   std::uint16_t left = 0, top = 0, right = 0, bottom = 0;
-  std::uint16_t page = 0;   // see Region
+  std::uint16_t page = 0;  // see Region
   std::uint8_t flags = 0;
   std::uint8_t shader = 0;  // see Shaders
   Color color;

@@ -23,7 +23,8 @@ class Shaders {
 
   /// Replaces one of the same name. Errors in the code show in the log when it is first used; it then paints plainly.
   void add(const std::string& name, std::string code);
-  /// A further picture for its code, by its resource path: the first is extra0, the second extra1. It repeats endlessly.
+  /// A further picture for its code, by its resource path: the first is extra0, the second extra1. It repeats
+  /// endlessly.
   void addTexture(const std::string& name, const std::string& imagePath);
   void clear();
 

@@ -54,10 +54,10 @@ TextLayout::TextLayout(std::string text, Ref<Font> font, int wrapWidth, std::vec
     lines_.push_back(line);
   };
 
-  std::size_t first = 0;                      // where the line begins
-  std::size_t wordStart = 0;                  // where it could be broken
-  std::int64_t width = 0, textWidth = 0;      // with and without the blanks at the end
-  std::int64_t beforeWord = 0, atWord = 0;    // the same at wordStart
+  std::size_t first = 0;                    // where the line begins
+  std::size_t wordStart = 0;                // where it could be broken
+  std::int64_t width = 0, textWidth = 0;    // with and without the blanks at the end
+  std::int64_t beforeWord = 0, atWord = 0;  // the same at wordStart
   // Blanks may stand beyond the edge: nobody sees them there.
   const auto shownWidth = [&] { return width <= limit ? width : textWidth; };
   TextReader reader(*this);

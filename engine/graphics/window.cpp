@@ -40,16 +40,21 @@ Class& Window::type() {
           .operation("isKeyHeld", &Window::isKeyHeld)
           .operation("setKeyRepeatDelay", &Window::setKeyRepeatDelay)
           .operation("mousePosition", &Window::mousePosition)
-          .operation("isButtonPressed", [](Window& window, std::optional<MouseButton> button) {
-            return button ? window.isButtonPressed(*button) : window.isAnyButtonPressed();
-          })
+          .operation("isButtonPressed",
+                     [](Window& window, std::optional<MouseButton> button) {
+                       return button ? window.isButtonPressed(*button) : window.isAnyButtonPressed();
+                     })
           .operation("pushCursor", &Window::pushCursor)
-          .operation("popCursor", [](Window& window, std::optional<std::string> name) { window.popCursor(name.value_or("")); })
+          .operation("popCursor",
+                     [](Window& window, std::optional<std::string> name) { window.popCursor(name.value_or("")); })
           .operation("isCursorChanged", &Window::isCursorChanged)
           .operation("setSystemCursor", &Window::setSystemCursor)
           .operation("restoreSystemCursor", &Window::restoreSystemCursor)
           .operation("useSystemCursor", &Window::useSystemCursor)
           .operation("rendererName", &Window::rendererName)
+          .operation("graphicsVendor", &Window::graphicsVendor)
+          .operation("graphicsVersion", &Window::graphicsVersion)
+          .operation("atlasStats", &Window::atlasStats)
           .signal(&Window::keyDown)
           .signal(&Window::keyUp)
           .signal(&Window::keyPressed)
@@ -83,14 +88,17 @@ bool Window::open(Size size, bool offScreen) {
   // A click that brings the window to the front also does what it points at.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return fail("no display");
+  // Drivers do not like to be unloaded: it stays until the program ends.
+  static const bool kept [[maybe_unused]] = SDL_GL_LoadLibrary(nullptr) == 0;
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
-  p_->handle = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
-                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  p_->handle =
+      SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   if (!p_->handle) return fail("no window");
   p_->context = SDL_GL_CreateContext(p_->handle);
   if (!p_->context) return fail("no OpenGL 3.3");
@@ -103,8 +111,7 @@ bool Window::open(Size size, bool offScreen) {
   SDL_StartTextInput();
 
   if (const int connection = displayConnection(p_->handle); connection >= 0)
-    p_->connection =
-        std::make_unique<boost::asio::posix::stream_descriptor>(EventLoop::the().sockets(), connection);
+    p_->connection = std::make_unique<boost::asio::posix::stream_descriptor>(EventLoop::the().sockets(), connection);
   EventLoop::the().setFrame([this] { return p_->frame(); });
   info("{} on {}", rendererName(), platformType());
   return true;
@@ -124,7 +131,6 @@ void Window::close() {
     SDL_GL_DeleteContext(std::exchange(p_->context, nullptr));
   }
   if (p_->handle) SDL_DestroyWindow(std::exchange(p_->handle, nullptr));
-  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
   p_->shown = false;
 }
 
@@ -223,13 +229,9 @@ bool Window::Private::isMaximized() const {
   return (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) || (!maximum.isEmpty() && place().size() == maximum);
 }
 
-bool Window::Private::isSpread() const {
-  return isMaximized() || (SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN);
-}
+bool Window::Private::isSpread() const { return isMaximized() || (SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN); }
 
-Rect Window::Private::normalPlace() const {
-  return handle && !isSpread() ? place() : places.front().rect;
-}
+Rect Window::Private::normalPlace() const { return handle && !isSpread() ? place() : places.front().rect; }
 
 void Window::Private::keepPlace() {
   if (!isSpread()) places = {{0, place()}};

@@ -82,17 +82,17 @@ class Window : public Object {
   // Input, in the order in which it happened. Keys are those of keys.h; the modifiers of a modifier key's own event
   // are the others that are held. The fourth and fifth button and the wheel, where no mouse handler answers true, act
   // as keys too. Every key and button that went down comes up, at the latest when the window loses the focus.
-  Signal<"onKeyDown", int, int> keyDown;                      // key, modifiers
-  Signal<"onKeyUp", int, int> keyUp;                          // key, modifiers
-  Signal<"onKeyPress", int, int, int> keyPressed;             // key, modifiers, ms since the press: 0 at the press itself
-  Signal<"onKeyText", const std::string&> textTyped;          // Windows-1252; after the key press that made it
+  Signal<"onKeyDown", int, int> keyDown;              // key, modifiers
+  Signal<"onKeyUp", int, int> keyUp;                  // key, modifiers
+  Signal<"onKeyPress", int, int, int> keyPressed;     // key, modifiers, ms since the press: 0 at the press itself
+  Signal<"onKeyText", const std::string&> textTyped;  // Windows-1252; after the key press that made it
   Signal<"onMousePress", Point, MouseButton> mousePressed;
   Signal<"onMouseRelease", Point, MouseButton> mouseReleased;
   Signal<"onMouseMove", Point> mouseMoved;
   Signal<"onMouseWheel", Point, MouseWheel> mouseWheeled;
   Signal<"onResize", Size> resized;
   Signal<"onFocusChange", bool> focusChanged;
-  Signal<"onRepaint"> repaintNeeded;                          // texts are to be laid out and everything painted anew
+  Signal<"onRepaint"> repaintNeeded;      // texts are to be laid out and everything painted anew
   Signal<"closeRequest"> closeRequested;  // a handler that answers true keeps the program open
 
   /// What the hands of a test do, through the same road as the player's.
@@ -123,6 +123,8 @@ class Window : public Object {
   std::string rendererName() const;  // holds "gdi generic" when the processor alone draws
   std::string graphicsVendor() const;
   std::string graphicsVersion() const;
+  /// How much the pictures take on the graphics card, for people.
+  std::string atlasStats() const;
 
  private:
   struct Private;

@@ -110,5 +110,9 @@ std::string Window::rendererName() const {
 }
 std::string Window::graphicsVendor() const { return p_->context ? glText(GL_VENDOR) : ""; }
 std::string Window::graphicsVersion() const { return p_->context ? glText(GL_VERSION) : ""; }
+std::string Window::atlasStats() const {
+  const Atlas& atlas = Atlas::shared();
+  return fmt::format("{} pages, {:.1f} MB", atlas.pageCount(), static_cast<double>(atlas.bytes()) / (1 << 20));
+}
 
 }  // namespace qn

@@ -11,12 +11,18 @@ namespace {
 
 MouseButton buttonOf(int number) {
   switch (number) {
-    case SDL_BUTTON_LEFT: return MouseButton::Left;
-    case SDL_BUTTON_RIGHT: return MouseButton::Right;
-    case SDL_BUTTON_MIDDLE: return MouseButton::Middle;
-    case SDL_BUTTON_X1: return MouseButton::Fourth;
-    case SDL_BUTTON_X2: return MouseButton::Fifth;
-    default: return MouseButton::None;
+    case SDL_BUTTON_LEFT:
+      return MouseButton::Left;
+    case SDL_BUTTON_RIGHT:
+      return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE:
+      return MouseButton::Middle;
+    case SDL_BUTTON_X1:
+      return MouseButton::Fourth;
+    case SDL_BUTTON_X2:
+      return MouseButton::Fifth;
+    default:
+      return MouseButton::None;
   }
 }
 
@@ -64,11 +70,21 @@ void Window::Private::take(const SDL_Event& event) {
     case SDL_QUIT:
       if (!window.closeRequested()) EventLoop::the().stop();
       break;
-    case SDL_WINDOWEVENT: windowEvent(event.window); break;
-    case SDL_KEYDOWN: keys.press(event.key.keysym.scancode, qn::keyOf(event.key.keysym)); break;
-    case SDL_KEYUP: keys.release(event.key.keysym.scancode); break;
-    case SDL_TEXTINPUT: window.textTyped(fromUtf8(event.text.text)); break;
-    case SDL_MOUSEMOTION: move(inUnits(event.motion.x, event.motion.y)); break;
+    case SDL_WINDOWEVENT:
+      windowEvent(event.window);
+      break;
+    case SDL_KEYDOWN:
+      keys.press(event.key.keysym.scancode, qn::keyOf(event.key.keysym));
+      break;
+    case SDL_KEYUP:
+      keys.release(event.key.keysym.scancode);
+      break;
+    case SDL_TEXTINPUT:
+      window.textTyped(fromUtf8(event.text.text));
+      break;
+    case SDL_MOUSEMOTION:
+      move(inUnits(event.motion.x, event.motion.y));
+      break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       button(inUnits(event.button.x, event.button.y), buttonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
@@ -77,7 +93,8 @@ void Window::Private::take(const SDL_Event& event) {
       for (int i = 0; i < std::min(std::abs(event.wheel.y), 20); ++i)
         wheel(mouse, event.wheel.y > 0 ? MouseWheel::Up : MouseWheel::Down);
       break;
-    default: break;
+    default:
+      break;
   }
 }
 
@@ -90,15 +107,22 @@ void Window::Private::windowEvent(const SDL_WindowEvent& event) {
       placeChanged();
       measure();
       break;
-    case SDL_WINDOWEVENT_MOVED: placeChanged(); break;
+    case SDL_WINDOWEVENT_MOVED:
+      placeChanged();
+      break;
     case SDL_WINDOWEVENT_SHOWN:
-    case SDL_WINDOWEVENT_EXPOSED: window.wantFrame(); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: window.focusChanged(true); break;
+    case SDL_WINDOWEVENT_EXPOSED:
+      window.wantFrame();
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      window.focusChanged(true);
+      break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       releaseAll();
       window.focusChanged(false);
       break;
-    default: break;
+    default:
+      break;
   }
 }
 
@@ -178,7 +202,9 @@ int Window::modifiers() const { return p_->keys.modifiers(); }
 bool Window::isKeyHeld(int key) const { return p_->keys.isHeld(key); }
 void Window::setKeyRepeatDelay(int key, int ms) { p_->keys.setRepeatDelay(key, ms); }
 Point Window::mousePosition() const { return p_->mouse; }
-bool Window::isButtonPressed(MouseButton button) const { return std::ranges::find(p_->buttons, button) != p_->buttons.end(); }
+bool Window::isButtonPressed(MouseButton button) const {
+  return std::ranges::find(p_->buttons, button) != p_->buttons.end();
+}
 bool Window::isAnyButtonPressed() const { return !p_->buttons.empty(); }
 
 std::string Window::clipboardText() const {
@@ -193,12 +219,22 @@ void Window::setClipboardText(const std::string& text) {
   if (isOpen()) SDL_SetClipboardText(toUtf8(text).c_str());
 }
 
-void Window::loadCursors(const std::string& path) { if (p_->cursors) p_->cursors->load(path); }
-void Window::pushCursor(const std::string& name) { if (p_->cursors) p_->cursors->push(name); }
-void Window::popCursor(const std::string& name) { if (p_->cursors) p_->cursors->pop(name); }
+void Window::loadCursors(const std::string& path) {
+  if (p_->cursors) p_->cursors->load(path);
+}
+void Window::pushCursor(const std::string& name) {
+  if (p_->cursors) p_->cursors->push(name);
+}
+void Window::popCursor(const std::string& name) {
+  if (p_->cursors) p_->cursors->pop(name);
+}
 bool Window::isCursorChanged() const { return p_->cursors && p_->cursors->isChanged(); }
-void Window::setSystemCursor(const std::string& name) { if (p_->cursors) p_->cursors->setSystem(name); }
+void Window::setSystemCursor(const std::string& name) {
+  if (p_->cursors) p_->cursors->setSystem(name);
+}
 void Window::restoreSystemCursor() { setSystemCursor(""); }
-void Window::useSystemCursor(bool on) { if (p_->cursors) p_->cursors->useSystem(on); }
+void Window::useSystemCursor(bool on) {
+  if (p_->cursors) p_->cursors->useSystem(on);
+}
 
 }  // namespace qn

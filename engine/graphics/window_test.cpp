@@ -83,9 +83,8 @@ class WindowTest : public testing::Test {
   void hear(Object* owner) {
     connect(owner, window().keyDown, [this](int key, int modifiers) { note("down", key, modifiers); });
     connect(owner, window().keyUp, [this](int key, int modifiers) { note("up", key, modifiers); });
-    connect(owner, window().keyPressed, [this](int key, int modifiers, int ticks) {
-      note(ticks ? "repeat" : "press", key, modifiers);
-    });
+    connect(owner, window().keyPressed,
+            [this](int key, int modifiers, int ticks) { note(ticks ? "repeat" : "press", key, modifiers); });
   }
   void note(const char* what, int key, int modifiers) {
     log_.push_back(std::string(what) + " " + keyComboOf(key, modifiers));
@@ -196,7 +195,8 @@ TEST_F(WindowTest, KeysGoDownRepeatAndComeUp) {
   window().simulateKey('A', 0, false);
   window().simulateKey('A', 0, false);
   EXPECT_FALSE(window().isKeyHeld('A'));
-  EXPECT_EQ(log_, (std::vector<std::string>{"down Ctrl", "press Ctrl", "down Ctrl+A", "press Ctrl+A", "up Ctrl", "up A"}));
+  EXPECT_EQ(log_,
+            (std::vector<std::string>{"down Ctrl", "press Ctrl", "down Ctrl+A", "press Ctrl+A", "up Ctrl", "up A"}));
 
   log_.clear();
   window().simulateKey('W', 0, true);
@@ -225,8 +225,8 @@ TEST_F(WindowTest, TheMouseActsAsKeysWhereNobodyTakesIt) {
   EXPECT_EQ(window().mousePosition(), (Point{9, 9}));
   window().simulateMouse({9, 9}, MouseButton::Fourth, false);
   EXPECT_FALSE(window().isAnyButtonPressed());
-  EXPECT_EQ(log_, (std::vector<std::string>{"down MouseUp", "press MouseUp", "up MouseUp", "down Mouse4", "press Mouse4",
-                                            "up Mouse4"}));
+  EXPECT_EQ(log_, (std::vector<std::string>{"down MouseUp", "press MouseUp", "up MouseUp", "down Mouse4",
+                                            "press Mouse4", "up Mouse4"}));
 }
 
 TEST_F(WindowTest, TheSizeBeforeMaximisingIsKept) {

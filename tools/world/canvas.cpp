@@ -105,7 +105,8 @@ void Canvas::addBorders(MapStack& stack, int x, int y, int z) {
       if (groundBeside(kSides[i]) == ground) stack.push_back({std::uint16_t(border + i), 0, "", {}});
     for (int i = 0; i < 4; ++i) {
       const int sides = (groundBeside(kSides[i]) == ground) + (groundBeside(kSides[(i + 1) % 4]) == ground);
-      if (sides == 0 && groundBeside(kCorners[i]) == ground) stack.push_back({std::uint16_t(border + 4 + i), 0, "", {}});
+      if (sides == 0 && groundBeside(kCorners[i]) == ground)
+        stack.push_back({std::uint16_t(border + 4 + i), 0, "", {}});
       if (sides == 2) stack.push_back({std::uint16_t(border + 8 + i), 0, "", {}});
     }
   }

@@ -95,7 +95,8 @@ std::uint16_t Catalogue::item(const std::string& name) const {
 }
 
 void Catalogue::add(ThingRecord record, ThingCategory category) {
-  if (!taken_.emplace(category, record.id).second) throw std::runtime_error(fmt::format("the id {} is taken", record.id));
+  if (!taken_.emplace(category, record.id).second)
+    throw std::runtime_error(fmt::format("the id {} is taken", record.id));
   if (category == ThingCategory::Item) names_.emplace(record.name, record.id);
   definitions_.things[std::size_t(category)].push_back(std::move(record));
 }
@@ -174,7 +175,8 @@ void Catalogue::addRoof(const Row& row) {
     piece.frames = cut({picture}, sprites_);
     piece.displacement.x = picture.width > kSpriteSize ? -kEaves : 0;
     piece.displacement.y = picture.height > kSpriteSize ? -kEaves : 0;
-    if (piece.displacement.x != 0 || piece.displacement.y != 0) piece.attributes.push_back(ThingAttribute::Displacement);
+    if (piece.displacement.x != 0 || piece.displacement.y != 0)
+      piece.attributes.push_back(ThingAttribute::Displacement);
     add(std::move(piece));
   }
 }
@@ -209,8 +211,7 @@ void Catalogue::addMissile(const Row& row, TilePackage& tiles) {
 void Catalogue::addRace(const Row& row) {
   Outfit outfit;
   outfit.type = row.number("look");
-  definitions_.staticData.value.races.push_back(
-      {std::uint16_t(row.id()), row.name(), outfit, row.text("category")});
+  definitions_.staticData.value.races.push_back({std::uint16_t(row.id()), row.name(), outfit, row.text("category")});
 }
 
 }  // namespace qn::art

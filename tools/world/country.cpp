@@ -85,7 +85,8 @@ void pave(Canvas& canvas, std::string_view line) {
     const double dx = places[i].x - places[i - 1].x, dy = places[i].y - places[i - 1].y;
     const int steps = std::max(1, int(2 * std::max(std::abs(dx), std::abs(dy))));
     for (int step = 0; step <= steps; ++step) {
-      const int x = int(std::lround(places[i - 1].x + dx * step / steps)), y = int(std::lround(places[i - 1].y + dy * step / steps));
+      const int x = int(std::lround(places[i - 1].x + dx * step / steps)),
+                y = int(std::lround(places[i - 1].y + dy * step / steps));
       for (int j = 0; j < width; ++j)
         for (int k = 0; k < width; ++k) {
           Square& square = canvas.at(x + k - width / 2, y + j - width / 2);

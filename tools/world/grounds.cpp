@@ -70,18 +70,42 @@ std::array<Picture, 12> borders(const Picture& tile, int seed) {
         const int fromEast = kSize - 1 - x, fromSouth = kSize - 1 - y;
         double depth = 0;  // pixels between here and the border's edge, positive inside
         switch (piece) {
-          case 0: depth = reach(x, seed) - y; break;
-          case 1: depth = reach(y, seed + 1) - fromEast; break;
-          case 2: depth = reach(x, seed + 2) - fromSouth; break;
-          case 3: depth = reach(y, seed + 3) - x; break;
-          case 4: depth = 5 - std::hypot(fromEast, y); break;
-          case 5: depth = 5 - std::hypot(fromEast, fromSouth); break;
-          case 6: depth = 5 - std::hypot(x, fromSouth); break;
-          case 7: depth = 5 - std::hypot(x, y); break;
-          case 8: depth = rounding(fromEast, y); break;
-          case 9: depth = rounding(fromEast, fromSouth); break;
-          case 10: depth = rounding(x, fromSouth); break;
-          case 11: depth = rounding(x, y); break;
+          case 0:
+            depth = reach(x, seed) - y;
+            break;
+          case 1:
+            depth = reach(y, seed + 1) - fromEast;
+            break;
+          case 2:
+            depth = reach(x, seed + 2) - fromSouth;
+            break;
+          case 3:
+            depth = reach(y, seed + 3) - x;
+            break;
+          case 4:
+            depth = 5 - std::hypot(fromEast, y);
+            break;
+          case 5:
+            depth = 5 - std::hypot(fromEast, fromSouth);
+            break;
+          case 6:
+            depth = 5 - std::hypot(x, fromSouth);
+            break;
+          case 7:
+            depth = 5 - std::hypot(x, y);
+            break;
+          case 8:
+            depth = rounding(fromEast, y);
+            break;
+          case 9:
+            depth = rounding(fromEast, fromSouth);
+            break;
+          case 10:
+            depth = rounding(x, fromSouth);
+            break;
+          case 11:
+            depth = rounding(x, y);
+            break;
         }
         const Color color = texture.get(x, y);
         if (depth >= 1)
@@ -110,11 +134,15 @@ std::array<Picture, 15> roof(Color base, bool thatched) {
         if (thatched) {
           light *= 0.86 + 0.28 * noiseAt(x, y / 5, 5) - (y % 8 == 7 ? 0.10 : 0);
         } else {
-          const int course = y / 8, within = y % 8, shingle = (x + (course % 2) * 4) / 8, side = (x + (course % 2) * 4) % 8;
+          const int course = y / 8, within = y % 8, shingle = (x + (course % 2) * 4) / 8,
+                    side = (x + (course % 2) * 4) % 8;
           light *= 0.93 + 0.14 * noiseAt(shingle % 4, course, 9);
-          if (within == 7) light *= 0.66;
-          else if (side == 7) light *= 0.78;
-          else if (within == 0) light *= 1.10;
+          if (within == 7)
+            light *= 0.66;
+          else if (side == 7)
+            light *= 0.78;
+          else if (within == 0)
+            light *= 1.10;
         }
         if (row == 2 && y >= 13 && y <= 16) light = y == 13 ? 0.60 : y == 16 ? 0.75 : 1.30;
         if (column == 0 && x < 3) light *= x == 0 ? 0.45 : 1.18;
@@ -164,15 +192,19 @@ std::array<Picture, 16> rocks(const Picture& tile) {
         const double toNorth = north ? 99 : y - rough, toWest = west ? 99 : x - rough;
         const double toEast = east ? 99 : kSize - 1 - x - rough, toSouth = south ? 99 : kSize - 1 - y - rough;
         if (std::min({toNorth, toWest, toEast, toSouth}) < 0) continue;
-        if ((toNorth + toWest < 6) || (toNorth + toEast < 6) || (toSouth + toWest < 6) || (toSouth + toEast < 6)) continue;
+        if ((toNorth + toWest < 6) || (toNorth + toEast < 6) || (toSouth + toWest < 6) || (toSouth + toEast < 6))
+          continue;
         const auto height = [&](int a, int b) {
           return softNoise(a, b, texture.width, 16, 2) + 0.5 * softNoise(a, b, texture.width, 8, 3) +
                  0.2 * softNoise(a, b, texture.width, 4, 4);
         };
         double light = 0.62 + 0.22 * height(i, j) + 3.2 * (height(i, j) - height(i - 1, j - 1));
-        if (toSouth < 13) light = 0.50 + 0.02 * toSouth + (x % 7 == 0 ? -0.08 : 0);
-        else if (toEast < 7) light = 0.58;
-        else if (toSouth < 15 || toNorth < 2 || toWest < 2) light = 1.12;
+        if (toSouth < 13)
+          light = 0.50 + 0.02 * toSouth + (x % 7 == 0 ? -0.08 : 0);
+        else if (toEast < 7)
+          light = 0.58;
+        else if (toSouth < 15 || toNorth < 2 || toWest < 2)
+          light = 1.12;
         picture.set(i, j, lit(mix(texture.get(i, j), mean, 0.7), light));
       }
     }
@@ -184,7 +216,8 @@ Picture flowers(std::optional<Color> blossom, int seed) {
   constexpr Color kStem{74, 104, 48, 255};
   Picture out(kSize, kSize);
   for (int plant = 0; plant < 11; ++plant) {
-    const int x = 4 + int(noiseAt(plant, 0, seed) * 24), y = 8 + plant * 2, height = 3 + int(noiseAt(plant, 1, seed) * 4);
+    const int x = 4 + int(noiseAt(plant, 0, seed) * 24), y = 8 + plant * 2,
+              height = 3 + int(noiseAt(plant, 1, seed) * 4);
     const int lean = int(noiseAt(plant, 2, seed) * 3) - 1;
     for (int i = 0; i < height; ++i) {
       out.set(x + (i > height / 2 ? lean : 0), y - i, lit(kStem, 0.75 + 0.10 * i));

@@ -15,8 +15,8 @@ Picture meadow(const Picture& tile, int seed);
 /// The same for a floor whose pattern must stay: only its light changes a little from square to square.
 Picture laid(const Picture& tile, int seed);
 
-/// How a ground grows over a neighbour: from its north, east, south, west, then from the corners north-east, south-east,
-/// south-west and north-west alone, then where two sides meet in each of these corners.
+/// How a ground grows over a neighbour: from its north, east, south, west, then from the corners north-east,
+/// south-east, south-west and north-west alone, then where two sides meet in each of these corners.
 std::array<Picture, 12> borders(const Picture& tile, int seed);
 
 /// By so many pixels a roof reaches over its southern and eastern walls.

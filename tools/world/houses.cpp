@@ -38,13 +38,16 @@ void draw(Canvas& canvas, const Row& head, Storey& storey, const std::map<char, 
   const std::uint16_t wall = head.has("wall") ? canvas.id(head.text("wall")) : 0;
   const std::uint16_t floor = head.has("floor") ? canvas.id(head.text("floor")) : 0;
   for (std::size_t j = 0; j < storey.rows.size(); ++j) {
+    if (storey.z <= 7 && storey.rows[j].size() != storey.rows[0].size())
+      throw std::runtime_error(head.name() + ": its rows are not equally long");
     for (std::size_t i = 0; i < storey.rows[j].size(); ++i) {
       const char letter = storey.rows[j][i];
       if (letter == ' ') continue;
       const int x = storey.x + int(i), y = storey.y + int(j);
       Square& square = canvas.at(x, y, storey.z);
       // The outside of southern and eastern walls stands on what was there before.
-      const bool isOutside = letter != '.' && storey.z == 7 && (j + 1 == storey.rows.size() || i + 1 == storey.rows[j].size());
+      const bool isOutside =
+          letter != '.' && storey.z == 7 && (j + 1 == storey.rows.size() || i + 1 == storey.rows[j].size());
       if (floor != 0) square = {.ground = isOutside ? square.ground : floor};
       square.isKept = true;
       square.items.clear();
@@ -89,7 +92,8 @@ void cover(Canvas& canvas, std::uint16_t roof, const Storey& storey) {
 Position beside(Canvas& canvas, Position stairs) {
   constexpr int kSteps[8][2] = {{0, 1}, {1, 0}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
   for (const auto& [x, y] : kSteps)
-    if (canvas.isFree(stairs.x + x, stairs.y + y, stairs.z) && canvas.at(stairs.x + x, stairs.y + y, stairs.z).part != '+')
+    if (canvas.isFree(stairs.x + x, stairs.y + y, stairs.z) &&
+        canvas.at(stairs.x + x, stairs.y + y, stairs.z).part != '+')
       return {std::uint16_t(stairs.x + x), std::uint16_t(stairs.y + y), stairs.z};
   throw std::runtime_error("there is no way from the stairs at " + stairs.text());
 }
@@ -102,7 +106,8 @@ void connect(Canvas& canvas, const House& house, TownMap& map) {
   for (const Storey& upper : house.storeys)
     for (const Storey& lower : house.storeys) {
       if (lower.z != upper.z + 1) continue;
-      if (upper.down.size() != lower.up.size()) throw std::runtime_error(house.head.name() + ": its stairs end nowhere");
+      if (upper.down.size() != lower.up.size())
+        throw std::runtime_error(house.head.name() + ": its stairs end nowhere");
       for (std::size_t i = 0; i < upper.down.size(); ++i) {
         map.passages.push_back({upper.down[i], beside(canvas, lower.up[i]), isUsed("down")});
         map.passages.push_back({lower.up[i], beside(canvas, upper.down[i]), isUsed("up")});
@@ -150,8 +155,11 @@ void makeHouses(Canvas& canvas, const std::vector<Section>& text, TownMap& map) 
     for (const Storey& storey : house.storeys) {
       const std::uint8_t z = storey.z;
       const std::uint16_t right = storey.x + storey.rows[0].size() - 1, bottom = storey.y + storey.rows.size() - 1;
-      map.places.push_back({title, house.head.text("kind"), {std::uint16_t(storey.x), std::uint16_t(storey.y), z},
-                            {right, bottom, z}, house.head.has("protected")});
+      map.places.push_back({title,
+                            house.head.text("kind"),
+                            {std::uint16_t(storey.x), std::uint16_t(storey.y), z},
+                            {right, bottom, z},
+                            house.head.has("protected")});
     }
   }
 }

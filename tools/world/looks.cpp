@@ -39,6 +39,8 @@ std::array<Steps, 4> directionsOf(const std::string& look, TilePackage& tiles) {
     all[East] = mirroredSteps(all[South]);
     all[North] = all[East];
   }
+  // Some have the same view twice.
+  if (!all[East].empty() && !all[West].empty() && all[East][0].pixels == all[West][0].pixels) all[West].clear();
   if (all[East].empty()) all[East] = mirroredSteps(all[West]);
   if (all[West].empty()) all[West] = mirroredSteps(all[East]);
   if (all[South].empty()) all[South] = all[West];
@@ -65,9 +67,7 @@ Steps walked(const Picture& figure) {
 bool isSkin(Color c) {
   return luminance(c) > 0.38 && c.r > c.g + 12 && c.g > c.b + 6 && c.r - c.b > 35 && c.r - c.b < 130;
 }
-bool isGray(Color c) {
-  return std::max({c.r, c.g, c.b}) - std::min({c.r, c.g, c.b}) < 26 && luminance(c) > 0.35;
-}
+bool isGray(Color c) { return std::max({c.r, c.g, c.b}) - std::min({c.r, c.g, c.b}) < 26 && luminance(c) > 0.35; }
 
 /// Which rows of a person are head, body, legs; and what keeps its colour.
 struct Tailor {
@@ -77,7 +77,9 @@ struct Tailor {
   /// Turns what takes a colour gray and says in the mask which colour.
   void dress(Picture& figure, Picture& mask) const {
     const Rect seen = visiblePart(figure);
-    const auto partOf = [&](int y) { return y - seen.y < head ? 0 : y - seen.y < head + body ? 1 : y - seen.y < head + body + legs ? 2 : 3; };
+    const auto partOf = [&](int y) {
+      return y - seen.y < head ? 0 : y - seen.y < head + body ? 1 : y - seen.y < head + body + legs ? 2 : 3;
+    };
     double light[4] = {}, count[4] = {};
     const auto takesColor = [&](Color color) { return !isSkin(color) && !(keepsGray && isGray(color)); };
     figure.each([&](int, int y, Color& color) {
@@ -119,18 +121,18 @@ Picture addonPicture(const Picture& figure, const Picture& item, bool onHead, in
         if (figure.get(x, y).a > 0) left = std::min(left, x), right = std::max(right, x);
     paint(out, worn, (left + right + 1 - worn.width) / 2, std::max(0, seen.y + 3 - worn.height));
   } else {
-    const int sides[4] = {seen.center().x - worn.width / 2, seen.x - 1, seen.right() - worn.width, seen.right() - worn.width + 1};
+    const int sides[4] = {seen.center().x - worn.width / 2, seen.x - 1, seen.right() - worn.width,
+                          seen.right() - worn.width + 1};
     paint(out, worn, sides[direction], seen.y + 9);
   }
   return out;
 }
 
-/// Somebody who rides sits higher, and the mount hides the feet.
-Picture riding(const Picture& figure) {
-  Picture out(figure.width, figure.height);
-  const Rect seen = visiblePart(figure);
-  if (seen.isEmpty()) return out;
-  paint(out, cropped(figure, 0, 0, figure.width, std::min(figure.height, 26)), 0, -7);
+/// Who rides shows head and body, at the top of the square; the figure begins at row `top`.
+Picture riding(const Picture& picture, int top) {
+  constexpr int kSeen = 17;
+  Picture out(picture.width, picture.height);
+  paint(out, cropped(picture, 0, top, picture.width, kSeen), 0, 0);
   return out;
 }
 
@@ -147,6 +149,7 @@ ThingFrames personFrames(const Row& row, const std::array<Steps, 4>& directions,
       for (int worn = 0; worn < 3; ++worn)
         for (int direction = 0; direction < 4; ++direction) {
           Picture figure = directions[direction][phase], mask;
+          const int top = visiblePart(figure).y;
           if (worn > 0) {
             const std::string item(split(addons, ',')[worn - 1]);
             figure = addonPicture(figure, tiles.tile(item), worn == 1, direction);
@@ -155,8 +158,8 @@ ThingFrames personFrames(const Row& row, const std::array<Steps, 4>& directions,
             tailor.dress(figure, mask);
           }
           if (rides) {
-            figure = riding(figure);
-            mask = riding(mask);
+            figure = riding(figure, top);
+            mask = riding(mask, top);
           } else if (worn == 0) {
             figure = shadowed(figure);
           }
@@ -183,9 +186,7 @@ ThingFrames animalFrames(const std::array<Steps, 4>& directions, bool isWalking,
   return frames;
 }
 
-void time(ThingFrames& frames, std::uint16_t ms) {
-  frames.timing.value.phases.assign(frames.phases, {ms, ms});
-}
+void time(ThingFrames& frames, std::uint16_t ms) { frames.timing.value.phases.assign(frames.phases, {ms, ms}); }
 
 }  // namespace
 
@@ -193,16 +194,15 @@ ThingRecord makeLook(const Row& row, TilePackage& tiles, SpriteBook& book) {
   std::array<Steps, 4> directions = directionsOf(row.tile(), tiles);
   for (Steps& steps : directions)
     if (steps.size() < 2) steps = walked(steps.at(0));
-  std::array<Steps, 4> standingStill = directions;
 
   ThingRecord look;
   look.id = row.id();
   look.name = row.name();
   if (row.has("person")) {
-    look.frames = personFrames(row, standingStill, false, tiles, book);
+    look.frames = personFrames(row, directions, false, tiles, book);
     look.walking.value = personFrames(row, directions, true, tiles, book);
   } else {
-    look.frames = animalFrames(standingStill, false, book);
+    look.frames = animalFrames(directions, false, book);
     look.walking.value = animalFrames(directions, true, book);
   }
   time(look.frames, 500);

@@ -32,6 +32,29 @@ Picture lying(const Picture& picture) {
   return out;
 }
 
+/// Lying on its back, or on its side.
+Picture fallen(const Picture& picture, bool onSide) {
+  Picture out(picture.width, picture.height);
+  for (int y = 0; y < out.height; ++y)
+    for (int x = 0; x < out.width; ++x)
+      out.set(x, y, onSide ? picture.get(y, out.width - 1 - x) : picture.get(x, out.height - 1 - y));
+  return out;
+}
+
+/// The package has no trousers.
+Picture trousers(Color color) {
+  Picture out(kSpriteSize, kSpriteSize);
+  for (int y = 8; y < 26; ++y)
+    for (int x = 9; x < 23; ++x) {
+      const bool isGap = y > 13 && std::abs(x - 15.5) < 0.6 + (y - 13) * 0.12;
+      if (isGap) continue;
+      const bool isEdge = x == 9 || x == 22 || y == 25 || (y > 13 && std::abs(x - 15.5) < 1.7 + (y - 13) * 0.12);
+      const double light = y < 11 ? 0.6 : 0.85 + 0.25 * noiseAt(x / 2, y / 2, 3) - (x > 18 ? 0.15 : 0);
+      out.set(x, y, lit(color, isEdge ? 0.35 : light));
+    }
+  return out;
+}
+
 /// A part of a tile in the middle of an empty one; "x,y,width,height".
 Picture partOf(const Picture& picture, const std::string& text) {
   const Rect part = Rect::parse(replaceAll(text, ",", " "));
@@ -70,6 +93,7 @@ std::vector<Picture> picturesOf(const Row& row, TilePackage& tiles) {
     const std::string color = row.text("blossom");
     return {flowers(color == "none" ? std::nullopt : std::optional(Color::parse(color)), row.id())};
   }
+  if (row.has("trousers")) return {lying(trousers(Color::parse(row.text("trousers"))))};
   std::vector<Picture> pictures;
   for (const std::string& name : phaseNames(row.tile(), tiles)) {
     Picture picture = tiles.tile(name);
@@ -81,6 +105,7 @@ std::vector<Picture> picturesOf(const Row& row, TilePackage& tiles) {
       picture = both;
     }
     if (row.has("crop")) picture = partOf(picture, row.text("crop"));
+    if (row.has("fallen")) picture = fallen(picture, row.text("fallen") == "side");
     if (row.has("big")) picture = doubled(picture);
     if (!row.has("flat")) picture = row.has("pickup") ? lying(picture) : standing(picture);
     pictures.push_back(std::move(picture));

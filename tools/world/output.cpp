@@ -39,6 +39,7 @@ DataFiles filesFor(const Catalogue& things, const Dialect& dialect) {
 
 /// Later versions name their files in a catalogue, each with its checksum.
 void writeFolder(const std::string& folder, const Catalogue& things, const std::string& proficiencies) {
+  std::filesystem::remove_all(folder);  // files of before have other names
   const Dialect dialect = Dialect::of(1525);
   const DataFiles files = filesFor(things, dialect);
   OutputMessage staticData(dialect);
@@ -83,9 +84,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   writeFolder(out + "/data/things/1525", things, texts[3]);
 
   const TownMap town = makeTown(texts[2], things, thingRows, creatureRows);
-  OutputMessage bytes;
-  writeTo(bytes, town);
-  write(out + "/world/town.map", bytes.bytes());
+  write(out + "/world/town.map", writeTown(town));
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());
   write(out + kStamp, stamp);

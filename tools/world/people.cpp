@@ -42,10 +42,14 @@ void teach(MapCitizen& citizen, std::string_view line) {
   line = trim(line);
   const std::string word(line.substr(0, line.find(' ')));
   std::string speech(trim(line.substr(word.size())));
-  if (word == "greets") citizen.greeting = speech;
-  else if (word == "parts") citizen.farewell = speech;
-  else if (word == "says") citizen.sayings.push_back(speech);
-  else citizen.answers.emplace_back(word, speech);
+  if (word == "greets")
+    citizen.greeting = speech;
+  else if (word == "parts")
+    citizen.farewell = speech;
+  else if (word == "says")
+    citizen.sayings.push_back(speech);
+  else
+    citizen.answers.emplace_back(word, speech);
 }
 
 std::vector<MapLoot> lootOf(const std::string& text) {

@@ -15,7 +15,8 @@ Picture readPng(std::string_view bytes) {
   image.format = PNG_FORMAT_RGBA;
   Picture picture(image.width, image.height);
   static_assert(sizeof(Color) == 4);
-  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) throw std::runtime_error(image.message);
+  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr))
+    throw std::runtime_error(image.message);
   return picture;
 }
 

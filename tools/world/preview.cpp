@@ -25,7 +25,8 @@ class Artist {
   Artist(const ThingTypes& types, Picture& out) : types_(types), out_(out) {}
 
   /// The thing's own square has its left upper corner at x, y.
-  void draw(const ThingFrames& frames, int x, int y, int layer = 0, int patternX = 0, int patternY = 0, int patternZ = 0) {
+  void draw(const ThingFrames& frames, int x, int y, int layer = 0, int patternX = 0, int patternY = 0,
+            int patternZ = 0) {
     for (int row = 0; row < frames.height; ++row)
       for (int column = 0; column < frames.width; ++column)
         paint(out_, sprite(frames.sprite(column, row, layer, patternX, patternY, patternZ)), x - column * kSpriteSize,
@@ -53,8 +54,9 @@ class Artist {
     mask.each([&](int i, int j, Color& part) {
       const int number = part.r && part.g ? outfit.head : part.r ? outfit.body : part.g ? outfit.legs : outfit.feet;
       const Color color = outfitColor(number), light = body.get(i, j);
-      body.set(i, j, {std::uint8_t(color.r * light.r / 255), std::uint8_t(color.g * light.g / 255),
-                      std::uint8_t(color.b * light.b / 255), light.a});
+      body.set(i, j,
+               {std::uint8_t(color.r * light.r / 255), std::uint8_t(color.g * light.g / 255),
+                std::uint8_t(color.b * light.b / 255), light.a});
     });
     paint(out_, body, x, y);
   }
@@ -92,7 +94,8 @@ Picture drawTown(const TownMap& map, const ThingTypes& types, const View& view) 
           if (const MapStack* stack = map.stackAt(at))
             for (const MapItem& item : *stack) {
               const ThingType* type = types.thingType(item.id);
-              const bool isGround = type && (type->has(ThingAttribute::Ground) || type->has(ThingAttribute::GroundBorder));
+              const bool isGround =
+                  type && (type->has(ThingAttribute::Ground) || type->has(ThingAttribute::GroundBorder));
               if (isGround == isGroundTurn) artist.drawItem(item, corner.x - lifted, corner.y - lifted, at);
               if (type) lifted += type->record().elevation;
             }
@@ -101,7 +104,8 @@ Picture drawTown(const TownMap& map, const ThingTypes& types, const View& view) 
             if (citizen.at == at) artist.drawCreature(citizen.outfit, corner.x, corner.y, 2);
           for (const MapSpawn& spawn : map.spawns)
             for (int i = 0; i < spawn.count; ++i) {
-              const Position stands{std::uint16_t(spawn.at.x + (i * 7 + 1) % 5 - 2), std::uint16_t(spawn.at.y + (i * 5) % 4 - 1), spawn.at.z};
+              const Position stands{std::uint16_t(spawn.at.x + (i * 7 + 1) % 5 - 2),
+                                    std::uint16_t(spawn.at.y + (i * 5) % 4 - 1), spawn.at.z};
               if (stands != at) continue;
               for (const Race& race : types.racesByName(spawn.race))
                 if (race.name == spawn.race) artist.drawCreature(*race.outfit, corner.x, corner.y, i % 4);
@@ -119,7 +123,8 @@ Picture drawThings(const ThingTypes& types, ThingCategory category) {
   Picture out(kColumns * kCell, (int(all.size()) / kColumns + 1) * kCell, {84, 104, 70, 255});
   Artist artist(types, out);
   for (std::size_t i = 0; i < all.size(); ++i) {
-    const int x = int(i % kColumns) * kCell + kCell - kSpriteSize - 1, y = int(i / kColumns) * kCell + kCell - kSpriteSize - 1;
+    const int x = int(i % kColumns) * kCell + kCell - kSpriteSize - 1,
+              y = int(i / kColumns) * kCell + kCell - kSpriteSize - 1;
     Outfit outfit;
     outfit.type = all[i]->id();
     outfit.head = 21, outfit.body = 50, outfit.legs = 9, outfit.feet = 57;

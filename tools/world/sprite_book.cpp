@@ -29,9 +29,9 @@ ThingFrames cut(const std::vector<Picture>& pictures, SpriteBook& book) {
     size = std::max({size, picture.width - seen.x, picture.height - seen.y});
     for (int row = 0; row < frames.height; ++row)
       for (int column = 0; column < frames.width; ++column)
-        frames.sprites.value.push_back(book.add(cropped(picture, picture.width - (column + 1) * kSpriteSize,
-                                                        picture.height - (row + 1) * kSpriteSize, kSpriteSize,
-                                                        kSpriteSize)));
+        frames.sprites.value.push_back(
+            book.add(cropped(picture, picture.width - (column + 1) * kSpriteSize,
+                             picture.height - (row + 1) * kSpriteSize, kSpriteSize, kSpriteSize)));
   }
   frames.realSize = std::clamp(size, kSpriteSize, 255);
   return frames;

@@ -15,7 +15,9 @@ constexpr const char* kBundle = "/usr/share/games/crossfire-client/crossfire.bas
 
 TilePackage::TilePackage() {
   std::ifstream file(kBundle, std::ios::binary);
-  if (!file) throw std::runtime_error("the package crossfire-client-images is not installed: there is no " + std::string(kBundle));
+  if (!file)
+    throw std::runtime_error("the package crossfire-client-images is not installed: there is no " +
+                             std::string(kBundle));
   std::stringstream text;
   text << file.rdbuf();
   content_ = std::move(text).str();

@@ -24,7 +24,8 @@ std::vector<Section> readSections(std::string_view text) {
       // A head reads like a row of a catalogue.
       section.head = readTable(fmt::format("[{}]{}\n0  {}", title, line.substr(line.find(']') + 1), title), 2).at(0);
       sections.push_back(std::move(section));
-    } else if (!sections.empty() && !trim(line).empty() && (isDrawn || !line.starts_with('#')) && !line.starts_with("# ")) {
+    } else if (!sections.empty() && !trim(line).empty() && (isDrawn || !line.starts_with('#')) &&
+               !line.starts_with("# ")) {
       sections.back().lines.emplace_back(line);
     }
   }

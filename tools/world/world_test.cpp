@@ -55,7 +55,8 @@ std::set<std::tuple<int, int, int>> reachable() {
 TEST(PracticeWorld, HasEveryThingThatTheClientKnowsByNumber) {
   for (int id : {3031, 3035, 3043, 22118, 3497, 3498, 3499, 3500, 3502, 12902, 37160, 37110, 51442, 30, 266, 268})
     EXPECT_TRUE(world().types->thingType(id)) << id;
-  for (int look : {128, 130, 136}) EXPECT_EQ(world().types->thingType(look, ThingCategory::Creature)->frames().layers, 2);
+  for (int look : {128, 130, 136})
+    EXPECT_EQ(world().types->thingType(look, ThingCategory::Creature)->frames().layers, 2);
 }
 
 TEST(PracticeWorld, IsMadeOfThingsThatExist) {
@@ -63,7 +64,8 @@ TEST(PracticeWorld, IsMadeOfThingsThatExist) {
     for (const MapItem& item : stack) ASSERT_TRUE(world().types->thingType(item.id)) << item.id;
   for (const MapMonster& monster : world().town.monsters) {
     EXPECT_TRUE(monster.corpse == 0 || world().types->thingType(monster.corpse)) << monster.race;
-    for (const MapLoot& loot : monster.loot) EXPECT_TRUE(world().types->thingType(loot.item)) << monster.race << loot.item;
+    for (const MapLoot& loot : monster.loot)
+      EXPECT_TRUE(world().types->thingType(loot.item)) << monster.race << loot.item;
   }
   for (const auto& [id, name, outfit, category] : world().catalogue.definitions().staticData.value.races)
     EXPECT_TRUE(world().types->thingType(outfit->type, ThingCategory::Creature)) << name;
@@ -78,11 +80,25 @@ TEST(PracticeWorld, CanBeWalkedFromTheTempleToEveryPlaceAndCreature) {
     return false;
   };
   for (const MapCitizen& citizen : world().town.citizens) EXPECT_TRUE(isNear(citizen.at, 3)) << citizen.name;
-  for (const MapSpawn& spawn : world().town.spawns) EXPECT_TRUE(isNear(spawn.at, spawn.radius)) << spawn.race << spawn.at.text();
+  for (const MapSpawn& spawn : world().town.spawns)
+    EXPECT_TRUE(isNear(spawn.at, spawn.radius)) << spawn.race << spawn.at.text();
   for (const MapPlace& place : world().town.places) {
-    const Position middle{std::uint16_t((place.from.x + place.to.x) / 2), std::uint16_t((place.from.y + place.to.y) / 2), place.from.z};
+    const Position middle{std::uint16_t((place.from.x + place.to.x) / 2),
+                          std::uint16_t((place.from.y + place.to.y) / 2), place.from.z};
     EXPECT_TRUE(isNear(middle, 2)) << place.name << " " << int(place.from.z);
   }
+}
+
+TEST(PracticeWorld, IsReadAsItWasWritten) {
+  const std::string bytes = writeTown(world().town);
+  const TownMap read = readTown(bytes);
+  EXPECT_EQ(writeTown(read), bytes);
+  EXPECT_EQ(read.stackAt(read.temple)->front().id, world().town.stackAt(read.temple)->front().id);
+  EXPECT_FALSE(read.stackAt({1, 1, 7}));
+  EXPECT_THROW(readTown(bytes.substr(0, bytes.size() / 2)), BrokenMessage);
+  TownMap broken = read;
+  broken.floors[0].squares[0] = 65535;
+  EXPECT_THROW(readTown(writeTown(broken)), BrokenMessage);
 }
 
 TEST(Table, SaysWhereARowIsWrong) {

@@ -112,11 +112,13 @@ struct ThingFrames {
   std::uint32_t sprite(int column, int row, int layer = 0, int x = 0, int y = 0, int z = 0, int phase = 0) const {
     const std::size_t at =
         (((((std::size_t(phase) * patternsZ + z) * patternsY + y) * patternsX + x) * layers + layer) * height + row) *
-            width + column;
+            width +
+        column;
     return at < sprites.value.size() ? sprites.value[at] : 0;
   }
 };
-DESCRIBE(ThingFrames, width, height, realSize, layers, patternsX, patternsY, patternsZ, phases, timing, shortNumbers, sprites)
+DESCRIBE(ThingFrames, width, height, realSize, layers, patternsX, patternsY, patternsZ, phases, timing, shortNumbers,
+         sprites)
 
 /// Which of its eight patterns a stackable item shows (x first): for 1, 2, 3, 5, 10, 25, 50 and 100 pieces.
 inline int stackPattern(int count) {

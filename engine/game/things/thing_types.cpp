@@ -76,9 +76,8 @@ bool ThingTypes::loadAppearances(const std::string& place, const Dialect& dialec
   if (Files::the().exists(place + ".dat")) return loadDefinitions(place, dialect);
   clear();
   const std::string types = catalogued(place, "appearances"), sprites = catalogued(place, "sprites");
-  const bool loaded =
-      load(types, [&](std::string bytes) { setDefinitions(readDefinitions(bytes, dialect)); }) &&
-      load(sprites, [&](std::string bytes) { sprites_ = SpriteFile(std::move(bytes), dialect); });
+  const bool loaded = load(types, [&](std::string bytes) { setDefinitions(readDefinitions(bytes, dialect)); }) &&
+                      load(sprites, [&](std::string bytes) { sprites_ = SpriteFile(std::move(bytes), dialect); });
   if (!loaded) clear();
   return loaded;
 }

@@ -23,7 +23,8 @@ Definitions sample() {
   definitions.things[0][0].equipment = Equipment{.weaponType = 3, .proficiencyId = 1};
   definitions.things[0][0].market = MarketData{.category = 20};
   StaticData& data = definitions.staticData.value;
-  data.races = {{3, "Cave Bear", Outfit{.type = 42}, ""}, {1, "Bear", std::nullopt, ""}, {0, "Nobody", std::nullopt, ""}};
+  data.races = {
+      {3, "Cave Bear", Outfit{.type = 42}, ""}, {1, "Bear", std::nullopt, ""}, {0, "Nobody", std::nullopt, ""}};
   data.sales = {{3264, {{"Hild", "Alderbrook", 85, 25}}}, {9999, {{"Nobody", "", 1, 1}}}};
   return definitions;
 }
