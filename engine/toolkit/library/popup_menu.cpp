@@ -39,8 +39,8 @@ Class& PopupMenu::type() {
 
 // Entries
 
-void PopupMenu::widenFor(const Widget& entry, int more) {
-  const int wanted = entry.textSize().width + entry.margin().left + entry.margin().right + more;
+void PopupMenu::widenFor(const Widget& entry, int more, int least) {
+  const int wanted = std::max(entry.textSize().width + entry.margin().left + entry.margin().right + more, least);
   if (wanted <= widest_) return;
   widest_ = wanted;
   if (wanted > width()) setWidth(wanted);
@@ -56,8 +56,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
     label->setText(shortcut);
     more += label->textSize().width + label->margin().left + label->margin().right;
   }
-  widenFor(option, more);
-  if (width() < leastWidth()) setWidth(leastWidth());
+  widenFor(option, more, leastWidth());
   connect(&option, option.clicked, [this, chosen = std::move(chosen)] {
     destroy();
     if (chosen) chosen();
