@@ -60,6 +60,8 @@ class Widget : public Object {
   static Ref<T> create(std::string_view styleName, Widget* parent = nullptr) {
     return fromValue<Ref<T>>(Value(Ref<Object>(create(styleName, parent).get())));
   }
+  /// The same for a style that the program cannot do without: it throws.
+  static Ref<Widget> createNeeded(std::string_view styleName, Widget* parent = nullptr);
   static const std::string& failure();
   /// Logs the reason, keeps it for failure(), and gives none.
   static Ref<Widget> fail(std::string reason);
