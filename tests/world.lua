@@ -20,5 +20,36 @@ assert(g_world.getCreatureById(wolf):getName() == "Wolf")
 drive.send("onTextMessage", {mode = 48, text = "Beware of the wolf!"})
 assert(drive.waitFor(function() return table.contains(heard, "Beware of the wolf!") end), "no text")
 
+-- Squares come and go as one walks, also over stairs: in the end the client knows what it would know from the start.
+local function known()
+  local squares = {}
+  for floor = 0, 15 do
+    for _, tile in ipairs(g_world.getTiles(floor)) do
+      local text = tile:getPosition().x .. "," .. tile:getPosition().y .. "," .. floor .. ":"
+      for _, item in ipairs(tile:getItems()) do text = text .. " " .. item:getId() end
+      squares[#squares + 1] = text
+    end
+  end
+  return table.concat(squares, "\n")
+end
+local place
+local function go(x, y, z, dx, dy, steps)  -- there, and then so many steps further
+  for step = 0, steps do
+    place = {x = x + dx * step, y = y + dy * step, z = z}
+    world:moveTo("Rowan", place)
+  end
+end
+go(start.x, start.y, 7, 1, 1, 20)
+go(1118, 1108, 6, 1, 0, 5)  -- the inn's upper floor
+go(1118, 1108, 8, 0, 1, 4)  -- and its cellar
+go(1100, 1098, 7, -1, 0, 25)
+assert(drive.waitFor(function() return player:getPosition().x == place.x end))
+drive.pause(50)
+local walked = known()
+assert(#walked > 1000)
+
 world:kick("Rowan")
 assert(drive.waitFor(function() return not g_session.isOnline() end), "still playing")
+drive.enterGame("Rowan")
+assert(g_session.getLocalPlayer():getPosition().x == place.x)
+assert(known() == walked, "the client knows other squares than it sees")
