@@ -302,6 +302,8 @@ class Widget : public Object {
 
   /// Paints what lies below the children: background, picture, icon, text.
   virtual void paint(Painter& painter);
+  /// What a class shows itself: over the background and its picture, below icon and text.
+  virtual void paintContent(Painter& painter) { (void)painter; }
   /// Paints what lies over them.
   virtual void paintOver(Painter& painter) { (void)painter; }
   /// The text has to be laid out anew, though it is the same.

@@ -232,6 +232,7 @@ void Widget::paint(Painter& painter) {
     painter.fill(looks.backgroundRect == Rect() ? rect : looks.backgroundRect.moved(rect.position()), looks.background);
   if (looks.image) paintImage(painter, looks, rect);
   if (!looks.borderWidth.isEmpty()) paintBorder(painter, looks, rect);
+  paintContent(painter);
   if (looks.icon) paintIcon(painter, looks, rect);
   if (!text_.empty()) paintText(painter);
   if (!looks.shader.isEmpty()) painter.setShader({});

@@ -1,0 +1,65 @@
+#include "engine/view/creature_marks.h"
+
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+#include "engine/view/passing.h"
+
+namespace qn {
+namespace {
+
+Name fieldName() {
+  static const Name name("mapMarks");
+  return name;
+}
+
+template <class F>
+void operation(const char* name, F function) {
+  Creature::type().setField(name, toCallable(std::move(function)));
+}
+
+}  // namespace
+
+const CreatureMarks* CreatureMarks::find(const Creature& creature) {
+  return static_cast<const CreatureMarks*>(creature.field(fieldName()).object());
+}
+
+CreatureMarks& CreatureMarks::change(Creature& creature) {
+  static const Ref<Slot> forgetting [[maybe_unused]] =
+      connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) {
+        if (!find(gone)) return;
+        CreatureMarks& marks = change(gone);
+        marks.text.clear();
+        marks.frame.reset();
+        marks.mark.reset();
+      });
+  if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
+  Passing::the().shown();
+  return const_cast<CreatureMarks&>(*find(creature));
+}
+
+void CreatureMarks::publish() {
+  operation("setText", [](Creature& creature, std::string text) { change(creature).text = std::move(text); });
+  operation("clearText", [](Creature& creature) { change(creature).text.clear(); });
+  operation("getText", [](Creature& creature) { return find(creature) ? find(creature)->text : std::string(); });
+  operation("showStaticSquare", [](Creature& creature, Color color) { change(creature).frame = color; });
+  operation("hideStaticSquare", [](Creature& creature) { change(creature).frame.reset(); });
+  operation("mark", [](Creature& creature, Color color) { change(creature).mark = color; });
+  operation("clearMark", [](Creature& creature) { change(creature).mark.reset(); });
+  operation("setOutfitShader",
+            [](Creature& creature, std::string name) { change(creature).outfitShader = std::move(name); });
+  operation("setMountShader",
+            [](Creature& creature, std::string name) { change(creature).mountShader = std::move(name); });
+  operation("setNameShader",
+            [](Creature& creature, std::string name) { change(creature).nameShader = std::move(name); });
+  operation("getNameShader",
+            [](Creature& creature) { return find(creature) ? find(creature)->nameShader : std::string(); });
+  operation("setBounce", [](Creature& creature, double low, double height, std::optional<int> speed) {
+    change(creature).bounce = {low, height, std::max(speed.value_or(1000), 0)};
+  });
+  operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });
+  connect(nullptr, Session::heard<event::CreatureShader>(), [](const event::CreatureShader& told) {
+    if (Creature* creature = world().creature(told.creature)) change(*creature).outfitShader = told.name;
+  });
+}
+
+}  // namespace qn
