@@ -120,7 +120,8 @@ void Attribute::find(const Class& type) {
   if (member_ && member_->isProperty()) throw std::runtime_error("\"" + name_ + "\" cannot be set");
   member_ = nullptr;
   kind_ = Kind::Field;
-  if (value_.isText()) value_ = typed(value_.text());
+  // A tooltip is always a text: "[Ctrl+F]" is no list.
+  if (value_.isText() && !name_.ends_with("tooltip")) value_ = typed(value_.text());
 }
 
 void Attribute::readAnchor() {

@@ -139,7 +139,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
   widen(widget, added);
 
   fresh_.clear();
-  widget.paintOver(painter);
+  paintOver(painter, widget, widget.place());
   added = replace(start + quarters.overAt, quarters.over);
   quarters.over += static_cast<std::uint32_t>(added);
   widen(widget, added);
@@ -173,11 +173,16 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
     painter.setClip(clip);
   }
   const std::size_t over = out.size();
-  widget.paintOver(painter);
+  paintOver(painter, widget, widget.box_.moved(parentsOrigin));
   quarters.overAt = static_cast<std::uint32_t>(over - start);
   quarters.over = static_cast<std::uint32_t>(out.size() - over);
   quarters.all = static_cast<std::uint32_t>(out.size() - start);
   painter.setOpacity(opacity);
+}
+
+void Canvas::paintOver(Painter& painter, Widget& widget, const Rect& place) const {
+  if (outlines_) painter.outline(place, {1, 1, 1, 1}, {255, 0, 0, 160});
+  widget.paintOver(painter);
 }
 
 std::size_t Canvas::replace(std::size_t at, std::size_t length) {

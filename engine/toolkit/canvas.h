@@ -22,6 +22,10 @@ class Canvas {
   /// Widgets that draw themselves, in their order, and how many vertices come before each.
   std::vector<std::pair<std::size_t, Ref<Widget>>> selfDrawn();
 
+  /// Whether each widget is painted with its outline, from its next painting on.
+  bool hasOutlines() const { return outlines_; }
+  void setOutlines(bool on) { outlines_ = on; }
+
  private:
   /// What its ancestors do to a widget.
   struct Surroundings {
@@ -32,6 +36,7 @@ class Canvas {
   };
   static Surroundings around(const Widget& widget);
   void paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin);
+  void paintOver(Painter& painter, Widget& widget, const Rect& place) const;
   void update(Widget& widget, bool withChildren);
   /// Puts the fresh quads in the place of `length` vertices; gives how many vertices came in.
   std::size_t replace(std::size_t at, std::size_t length);
@@ -42,6 +47,7 @@ class Canvas {
   std::size_t blanks_ = 0;
   std::vector<Ref<Widget>> due_;
   std::vector<Weak<Widget>> selfDrawn_;
+  bool outlines_ = false;
 };
 
 }  // namespace qn

@@ -1,6 +1,21 @@
 #include "engine/toolkit/classes.h"
 
+#include "engine/script/script_host.h"
+#include "engine/toolkit/library/action_slot.h"
+#include "engine/toolkit/library/button.h"
+#include "engine/toolkit/library/calendar_cell.h"
+#include "engine/toolkit/library/check_box.h"
+#include "engine/toolkit/library/image_view.h"
+#include "engine/toolkit/library/input_box.h"
+#include "engine/toolkit/library/label.h"
+#include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/resize_border.h"
+#include "engine/toolkit/library/splitter.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
+#include "engine/toolkit/text_view.h"
 
 namespace qn {
 
@@ -12,7 +27,21 @@ std::unordered_map<Name, Class*>& classes() {
     auto* known = new std::unordered_map<Name, Class*>;
     for (Class* type : {
              &Widget::type(),
+             &TextView::type(),
              &TextEdit::type(),
+             &Button::type(),
+             &CheckBox::type(),
+             &Label::type(),
+             &ActionSlot::type(),
+             &CalendarCell::type(),
+             &ImageView::type(),
+             &WindowWidget::type(),
+             &MiniWindow::type(),
+             &MiniWindowContainer::type(),
+             &MessageBox::type(),
+             &InputBox::type(),
+             &ResizeBorder::type(),
+             &Splitter::type(),
          })
       known->emplace(type->name(), type);
     return known;
@@ -22,7 +51,14 @@ std::unordered_map<Name, Class*>& classes() {
 
 }  // namespace
 
-void addWidgetClass(Class& type) { classes().insert_or_assign(type.name(), &type); }
+void addWidgetClass(Class& type) {
+  classes().insert_or_assign(type.name(), &type);
+  ScriptHost::the().publish(type);
+}
+
+void publishWidgetClasses() {
+  for (const auto& [name, type] : classes()) ScriptHost::the().publish(*type);
+}
 
 Class* widgetClass(std::string_view name) {
   const auto& known = classes();

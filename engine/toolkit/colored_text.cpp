@@ -88,6 +88,29 @@ ColoredText coloredText(const Value& value) {
   return fromGroups(plain.isNone() ? std::string() : fromValue<std::string>(plain));
 }
 
+List colorMarkup(std::string_view text, std::string_view plainColor) {
+  constexpr std::string_view opening = "[color=", closing = "[/color]", digits = "0123456789abcdefABCDEF";
+  List pieces;
+  auto addPiece = [&](std::string_view piece, std::string color) {
+    pieces.insert(pieces.end(), {Value(piece), Value(std::move(color))});
+  };
+  std::size_t done = 0;
+  for (std::size_t tag = text.find(opening); tag != text.npos; tag = text.find(opening, tag + 1)) {
+    std::size_t color = tag + opening.size();
+    if (color < text.size() && text[color] == '#') ++color;
+    const std::size_t end = text.find_first_not_of(digits, color);
+    if (end == text.npos || end == color || text[end] != ']') continue;
+    const std::size_t close = text.find(closing, end);
+    if (close == text.npos) break;
+    if (tag > done) addPiece(text.substr(done, tag - done), std::string(plainColor));
+    addPiece(text.substr(end + 1, close - end - 1), "#" + std::string(text.substr(color, end - color)));
+    done = close + closing.size();
+    tag = done - 1;
+  }
+  if (done < text.size()) addPiece(text.substr(done), std::string(plainColor));
+  return pieces;
+}
+
 std::vector<TextLayout::Run> cutRuns(const std::vector<TextLayout::Run>& runs, std::size_t length) {
   std::vector<TextLayout::Run> cut;
   for (TextLayout::Run run : runs) {

@@ -22,6 +22,10 @@ struct ColoredText {
 /// with the character 1.
 ColoredText coloredText(const Value& value);
 
+/// A text in which "[color=#rrggbb]" and "[/color]" enclose what has a colour of its own, as pieces and their colours:
+/// `label.setColoredText(colorMarkup("A [color=#ff9468]dangerous[/color] beast"))`. A tag without an end is plain text.
+List colorMarkup(std::string_view text, std::string_view plainColor = "#ffffff");
+
 /// The runs of a text's first characters.
 std::vector<TextLayout::Run> cutRuns(const std::vector<TextLayout::Run>& runs, std::size_t length);
 

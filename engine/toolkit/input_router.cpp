@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-// #include "engine/system/sound.h"
 #include "engine/toolkit/arranger.h"
 
 namespace qn {
@@ -21,17 +20,7 @@ std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_ca
 }  // namespace
 
 Class& InputRouter::type() {
-  static Class c =
-      Class::of<InputRouter>("InputRouter", Object::type())
-          .nameSpace()
-          .operation("grabMouse", &InputRouter::grabMouse)
-          .operation("releaseMouse", [](InputRouter& router, Widget& widget) { router.releaseMouse(widget); })
-          .operation("mouseGrabber", &InputRouter::mouseGrabber)
-          .operation("grabKeyboard", &InputRouter::grabKeyboard)
-          .operation("releaseKeyboard", &InputRouter::releaseKeyboard)
-          .operation("lockInput", &InputRouter::lockInput)
-          .operation("unlockInput", &InputRouter::unlockInput)
-          .operation("draggedWidget", &InputRouter::draggedWidget);
+  static Class c = Class::of<InputRouter>("InputRouter", Object::type());
   return c;
 }
 
@@ -84,9 +73,9 @@ void InputRouter::forget(Widget& widget) {
     const Widget* w = other.get();
     return w && (w == &widget || w->isInside(&widget));
   };
-  if (isInside(hovered_)) hover(nullptr);
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
+  if (isInside(hovered_)) hover(nullptr);
   if (!widget.isShown() || widget.isEnding_) {
     std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || lock.widget.get() == &widget; });
     for (Lock& lock : locks_)  // shown again, it is a window opened later
@@ -281,7 +270,7 @@ bool InputRouter::isClickable(Widget& widget, Point point) const {
 }
 
 void InputRouter::moveMouse(Point point) {
-  if (point == pointer_) return;
+  if (point == pointer_) return updateHover();
   CallStack stack;
   const Point moved = pointer_ == Point{-1, -1} ? Point() : point - pointer_;
   pointer_ = point;
@@ -368,12 +357,16 @@ void InputRouter::releaseKey(int key, int modifiers) {
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
+  const int before = std::exchange(ticks_, ticks);
   if (isKeyTaken_) return;
   CallStack stack;
   const Ref<Widget> grabber = keyboardGrabber_.get();
   if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
-  for (const Ref<Widget>& widget : focusedBranch())
+  for (const Ref<Widget>& widget : focusedBranch()) {
+    // A repeat that comes too early for a widget ends there.
+    if (const int delay = widget->keyRepeatDelay(); delay > 0 && ticks > 0 && ticks / delay == before / delay) return;
     if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
+  }
 }
 
 void InputRouter::typeText(const std::string& text) {

@@ -29,6 +29,10 @@ class InputRouter : public Object {
   void lockInput(Widget& widget);
   void unlockInput(Widget& widget);
 
+  /// The widget on which a mouse button went down that is still held, or none.
+  Widget* heldWidget() const;
+  /// Where the mouse is, as the widgets know it.
+  Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
   /// One widget passes its running drag on to another.
   void passDrag(Widget& to);
@@ -74,7 +78,6 @@ class InputRouter : public Object {
   bool isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event);
 
   void hover(Widget* widget);
-  Widget* heldWidget() const;
   bool isClickable(Widget& widget, Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
@@ -87,6 +90,7 @@ class InputRouter : public Object {
   std::int64_t clickedTime_ = 0;
   bool isClickDue_ = false, mayDrag_ = false;
   bool isKeyTaken_ = false;  // by the keyboard's grabber
+  int ticks_ = 0;            // of the last key-press
   std::vector<Lock> locks_;
 };
 

@@ -1,9 +1,14 @@
 #include "engine/toolkit/interface.h"
 
 #include "engine/graphics/renderer.h"
+#include "engine/script/script_host.h"
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
+#include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/tooltips.h"
 
 namespace qn {
 
@@ -22,12 +27,62 @@ Widget& root() {
   return *root;
 }
 
+Class& Interface::type() {
+  static Class c =
+      Class::of<Interface>("Interface", Object::type())
+          .nameSpace()
+          // Making widgets
+          .operation("createWidget",
+                     [](Interface&, std::string_view style, Widget* parent) { return Widget::create(style, parent); })
+          .operation("importStyle",
+                     [](Interface&, std::string_view path) { return LayoutLoader::the().importStyle(path); })
+          .operation("loadLayout", [](Interface&, std::string_view path,
+                                      Widget* parent) { return LayoutLoader::the().load(path, parent); })
+          .operation("displayLayout",
+                     [](Interface&, std::string_view path) { return LayoutLoader::the().display(path); })
+          .operation("loadLayoutText", [](Interface&, std::string_view text,
+                                          Widget* parent) { return LayoutLoader::the().loadText(text, parent); })
+          .operation("styleClass",
+                     [](Interface&, std::string_view style) { return LayoutLoader::the().styleClass(style); })
+          .operation("isClassRegistered",
+                     [](Interface&, std::string_view name) { return widgetClass(name) != nullptr; })
+          .operation("failure", [](Interface&) { return Widget::failure(); })
+          // Input
+          .operation("grabMouse", [](Interface&, Widget& widget) { InputRouter::the().grabMouse(widget); })
+          .operation("releaseMouse", [](Interface&, Widget& widget) { InputRouter::the().releaseMouse(widget); })
+          .operation("mouseGrabber", [](Interface&) { return InputRouter::the().mouseGrabber(); })
+          .operation("grabKeyboard", [](Interface&, Widget& widget) { InputRouter::the().grabKeyboard(widget); })
+          .operation("releaseKeyboard", [](Interface&, Widget& widget) { InputRouter::the().releaseKeyboard(widget); })
+          .operation("lockInput", [](Interface&, Widget& widget) { InputRouter::the().lockInput(widget); })
+          .operation("unlockInput", [](Interface&, Widget& widget) { InputRouter::the().unlockInput(widget); })
+          .operation("draggedWidget", [](Interface&) { return InputRouter::the().draggedWidget(); })
+          .property("debugOutlines", &Interface::hasDebugOutlines, &Interface::setDebugOutlines);
+  return c;
+}
+
 Interface& Interface::the() {
-  static Interface interface;
-  return interface;
+  static Ref<Interface> interface = make<Interface>();
+  return *interface;
+}
+
+void Interface::publish() {
+  ScriptHost& host = ScriptHost::the();
+  host.setGlobal("g_widgets", Value(this));
+  host.setGlobal("g_keyboard", Value(&keyboard()));
+  host.setGlobal("rootWidget", Value(&root()));
+  publishWidgetClasses();
+}
+
+bool Interface::hasDebugOutlines() const { return Canvas::the().hasOutlines(); }
+
+void Interface::setDebugOutlines(bool on) {
+  Canvas::the().setOutlines(on);
+  root().repaintBranch();
 }
 
 void Interface::showIn(Window& window) {
+  Tooltips::the();
+  publish();
   InputRouter& router = InputRouter::the();
   connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });
   connect(nullptr, window.mouseReleased, [&](Point at, MouseButton button) { return router.releaseMouse(at, button); });

@@ -5,20 +5,26 @@
 
 namespace qn {
 
-/// The interface as a whole: brings the window's input to the widgets, and the widgets' looks to the window.
-class Interface {
+/// The interface as a whole: brings the window's input to the widgets, and the widgets' looks to the window. Scripts
+/// know it as g_widgets, with the operations of LayoutLoader and InputRouter.
+class Interface : public Object {
+  OBJECT(Interface)
  public:
   static Interface& the();
 
-  /// From now on the widgets are shown in this window, which is open.
+  /// From now on the widgets are shown in this window, which is open, and scripts reach them.
   void showIn(Window& window);
   /// Settles all geometry and paints what changed: what the next frame shows.
   const Quads& paint();
   /// Lays out every text and paints everything anew: fonts, pictures or the scale have changed.
   void refresh();
 
+  /// Shows where every widget is.
+  bool hasDebugOutlines() const;
+  void setDebugOutlines(bool on);
+
  private:
-  Interface() = default;
+  void publish();
   void draw(Window& window);
   static void refreshTexts(Widget& widget);
 };

@@ -50,21 +50,7 @@ LayoutLoader& LayoutLoader::the() {
 }
 
 Class& LayoutLoader::type() {
-  static Class c = Class::of<LayoutLoader>("LayoutLoader", Object::type())
-                       .nameSpace()
-                       .operation("importStyle", &LayoutLoader::importStyle)
-                       .operation("loadLayout", [](LayoutLoader& loader, const std::string& path,
-                                                   Widget* parent) { return loader.load(path, parent); })
-                       .operation("displayLayout",
-                                  [](LayoutLoader& loader, const std::string& path) { return loader.display(path); })
-                       .operation("loadLayoutText", [](LayoutLoader& loader, const std::string& text,
-                                                       Widget* parent) { return loader.loadText(text, parent); })
-                       .operation("createWidget", [](LayoutLoader&, const std::string& style,
-                                                     Widget* parent) { return Widget::create(style, parent); })
-                       .operation("styleClass", &LayoutLoader::styleClass)
-                       .operation("isClassRegistered",
-                                  [](LayoutLoader&, const std::string& name) { return widgetClass(name) != nullptr; })
-                       .operation("failure", [](LayoutLoader&) { return Widget::failure(); });
+  static Class c = Class::of<LayoutLoader>("LayoutLoader", Object::type());
   return c;
 }
 
@@ -303,7 +289,7 @@ void Widget::applyAttributes(const Record& attributes) {
     style->addState(std::string_view(name).substr(1), changes);
     style->finish();
     style_ = style;
-    style->changeState(*this, static_cast<std::uint16_t>(~form_.states));
+    style->refresh(*this);
   }
 }
 

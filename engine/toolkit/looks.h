@@ -53,6 +53,7 @@ struct Looks {
   AutoFit autoFit = AutoFit::None;
 
   double opacity = 1;  // children included
+  Name shader;         // colours all that it paints itself (see Shaders); empty: plainly
 };
 
 /// One member of Looks, whatever its type: what code has changed is carried from one state's looks to the next.

@@ -179,9 +179,7 @@ void Style::setUp(Widget& widget, bool isNew) const {
     }
   };
   for (const Attribute& attribute : own_) guarded([&] { attribute.set(widget); });
-  for (const Exchange& exchange : exchanges_)
-    if (const Attribute* now = exchange.in(widget.form_.states); now && now != &exchange.forms.back().second)
-      guarded([&] { now->set(widget); });
+  guarded([&] { refresh(widget); });
   guarded([&] {
     widget.onStyleApply(name_, attributes_);
     widget.styleApplied(widget, name_, attributes_);
@@ -222,6 +220,13 @@ void Style::dress(Widget& widget) const {
   widget.rearrange();
   widget.rearrangeAround();
   widget.repaintBranch();
+}
+
+void Style::refresh(Widget& widget) const {
+  widget.wearLooks(wornIn(widget.form_.states).looks);
+  for (const Exchange& exchange : exchanges_)
+    if (const Attribute* now = exchange.in(widget.form_.states); now && now != &exchange.forms.back().second)
+      now->set(widget);
 }
 
 void Style::changeState(Widget& widget, std::uint16_t before) const {

@@ -36,6 +36,8 @@ class Style : public Counted {
   Ref<Widget> make(Widget* parent) const;
   /// Lays itself over a living widget.
   void dress(Widget& widget) const;
+  /// Gives the widget what its present states ask for.
+  void refresh(Widget& widget) const;
   /// The widget's states have changed.
   void changeState(Widget& widget, std::uint16_t before) const;
   /// Whether it tells a first, a last or every second child from the others.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/system/sound.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/style.h"
@@ -22,6 +23,7 @@ Widget::~Widget() = default;
 
 void Widget::destroy() {
   if (isEnding_) return;
+  if (this == &root()) return destroyChildren();  // the screen itself stays, whoever asks
   CallStack stack;
   tellEnd();
   if (parent_) parent_->letGo(*this);
@@ -250,6 +252,8 @@ void Widget::setVisible(bool on) {
   } else {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
+    // The keys of a window that closes go to the one below.
+    if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }
   if (!isSetUp_) return;
   tell(visibilityChanged, &Widget::onVisibilityChange, on);
@@ -274,7 +278,7 @@ void Widget::setState(int state, bool on) {
 
 bool Widget::click(Point position) {
   CallStack stack;
-  // if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
+  if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
   return tell(clicked, &Widget::onClick, position);
 }
 

@@ -133,6 +133,9 @@ class Widget : public Object {
   /// The numbered sound that a click plays; 0: none.
   int clickSound() const { return form_.clickSound; }
   void setClickSound(int number) { form_.clickSound = number; }
+  /// The least time between two presses that it hears of a key that is held; 0: as they come.
+  int keyRepeatDelay() const { return form_.keyRepeatDelay; }
+  void setKeyRepeatDelay(int ms) { form_.keyRepeatDelay = ms; }
 
   // Focus (see InputRouter for grabs, locks and drags)
 
@@ -216,6 +219,15 @@ class Widget : public Object {
   /// The size follows the text: both, or only the height at the present width.
   void fitToText();
   void fitHeightToText();
+  /// The text of a widget that heads others: at the top, centred, in the colour of titles.
+  void setTitle(std::string title);
+
+  // Shown while the pointer rests on it (see library/tooltips.h). A child "toolTipWidget" takes over the first two.
+
+  void setTooltip(const Value& text);          // none takes it away
+  void setColoredTooltip(std::string markup);  // see colorMarkup
+  void setSpecialTooltip(const Value& entries);  // a text, or a list of {header, info}
+  void removeTooltip();
 
   // What happens to it. The sender comes first; a list of handlers runs until one answers true.
 
@@ -335,7 +347,7 @@ class Widget : public Object {
     Size minimum, maximum{1'000'000, 1'000'000};
     Borders margin, padding;
     Point virtualOffset;
-    int clickSound = 0;
+    int clickSound = 0, keyRepeatDelay = 0;
     std::uint16_t states = 0;
     bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
     bool fitsText = true;  // where the looks ask for it: ends when code sets a size, until the text changes
@@ -398,6 +410,7 @@ class Widget : public Object {
   void rearrangeAround();                // it has to be placed anew itself
   void tellGeometry();
   void tellLayout();
+  void tellOrder();
 
   // Painting, see Canvas
   void repaintBranch();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/toolkit/arranger.h"
+#include "engine/toolkit/colored_text.h"
 
 // What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
 
@@ -214,6 +215,7 @@ Class& Widget::type() {
           .property("draggable", &Widget::isDraggable, &Widget::setDraggable)
           .property("clipping", &Widget::isClipping, &Widget::setClipping)
           .property("clickSound", &Widget::clickSound, &Widget::setClickSound)
+          .property("keyRepeatDelay", &Widget::keyRepeatDelay, &Widget::setKeyRepeatDelay)
 
           // Focus
           .operation("focus", [](Widget& w,
@@ -328,6 +330,9 @@ Class& Widget::type() {
 
           // Looks
           .property("opacity", &look<&Looks::opacity>, &setLook<&Looks::opacity>)
+          .property(
+              "shader", [](Widget& w) { return w.looks().shader.text(); },
+              [](Widget& w, std::optional<std::string> name) { w.change(&Looks::shader, Name(name.value_or(""))); })
           .property("backgroundColor", &look<&Looks::background>, &setLook<&Looks::background>)
           .property("backgroundRect", &look<&Looks::backgroundRect>, &setPart<&Looks::backgroundRect>)
           .property("borderWidth", &look<&Looks::borderWidth>, &setSides<&Looks::borderWidth>)
@@ -398,6 +403,19 @@ Class& Widget::type() {
           .property("textSize", &Widget::textSize)
           .operation("fitToText", &Widget::fitToText)
           .operation("fitHeightToText", &Widget::fitHeightToText)
+          .operation("setTitle", &Widget::setTitle)
+          .operation("parseColoredText",
+                     [](Widget& w, const std::string& text, std::optional<std::string> plainColor) {
+                       w.setColoredText(colorMarkup(text, plainColor.value_or("#ffffff")));
+                     })
+
+          // Tooltips
+          .operation("setTooltip", &Widget::setTooltip)
+          .operation("parseColoreDisplayToolTip", &Widget::setColoredTooltip)
+          .operation("setSpecialToolTip", &Widget::setSpecialTooltip)
+          .operation("removeTooltip", &Widget::removeTooltip)
+          .operation("getTooltip", [](Widget& w) { return w.field("tooltip"); })
+          .operation("getSpecialTooltip", [](Widget& w) { return w.field("specialtooltip"); })
 
           // Events
           .signal(&Widget::setUp)

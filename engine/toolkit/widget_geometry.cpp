@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
+#include "engine/toolkit/style.h"
 
 namespace qn {
 
@@ -213,7 +214,21 @@ void Widget::tellGeometry() {
 
 void Widget::tellLayout() {
   if (isEnding_) return;
+  tellOrder();
   tell(layoutUpdated, &Widget::onLayoutUpdate);
+}
+
+/// For styles that show a first, a last or every second child in another way.
+void Widget::tellOrder() {
+  const auto knowsOrder = [](const Ref<Widget>& child) { return child->style_ && child->style_->knowsOrder(); };
+  if (std::ranges::none_of(children_, knowsOrder)) return;
+  std::vector<Ref<Widget>> shown;
+  std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    shown[i]->setState(StateFirst, i == 0);
+    shown[i]->setState(StateLast, i + 1 == shown.size());
+    shown[i]->setState(StateAlternate, i % 2);
+  }
 }
 
 }  // namespace qn

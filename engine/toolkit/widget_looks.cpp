@@ -126,6 +126,12 @@ void Widget::fitToText() {
 
 void Widget::fitHeightToText() { setHeight(textSize().height); }
 
+void Widget::setTitle(std::string title) {
+  setText(std::move(title));
+  change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
+  change(&Looks::color, {192, 192, 192, 255});
+}
+
 const std::vector<std::pair<std::size_t, std::size_t>>& Widget::textEvents() const {
   static const std::vector<std::pair<std::size_t, std::size_t>> none;
   return textState_ ? textState_->events : none;
@@ -219,12 +225,14 @@ void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
 void Widget::paint(Painter& painter) {
   const Looks& looks = this->looks();
   const Rect rect = this->rect();
+  if (!looks.shader.isEmpty()) painter.setShader(looks.shader.text());
   if (looks.background.a)
     painter.fill(looks.backgroundRect == Rect() ? rect : looks.backgroundRect.moved(rect.position()), looks.background);
   if (looks.image) paintImage(painter, looks, rect);
   if (!looks.borderWidth.isEmpty()) paintBorder(painter, looks, rect);
   if (looks.icon) paintIcon(painter, looks, rect);
   if (!text_.empty()) paintText(painter);
+  if (!looks.shader.isEmpty()) painter.setShader({});
 }
 
 void Widget::paintText(Painter& painter) {

@@ -274,10 +274,9 @@ def separator(b, w, h):
 
 @picture("ui/grip", 24, 4)
 def grip(b):
-    """The handle of a border that can be dragged."""
+    """The handle of a border that can be dragged: a line that may be of any length."""
     b.fill_box(0, 0, 24, 4, "bronze", 0.35)
-    for x in (8, 11, 14):
-        b.fill_box(x, 1, 2, 2, "gold")
+    b.fill_box(3, 1, 18, 2, "gold", 0.8)
 
 
 # Bars

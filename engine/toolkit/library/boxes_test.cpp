@@ -1,0 +1,151 @@
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/library/input_box.h"
+#include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/toolkit_test.h"
+
+// Windows, message boxes and input boxes.
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class BoxesTest : public ToolkitTest {
+ protected:
+  BoxesTest() {
+    LayoutLoader::the().importStyle(R"(
+QtButton < UIButton
+MessageBoxWindow < UIMessageBox
+  UILabel
+    id: title
+  UILabel
+    id: content
+  UIWidget
+    id: holder
+    height: 20
+    anchors.left: parent.left
+    anchors.right: parent.right
+    anchors.bottom: parent.bottom
+InputBoxWindow < UIInputBox
+  width: 200
+  layout:
+    type: verticalBox
+    fit-children: true
+InputBoxLabel < UILabel
+InputBoxLineEdit < UITextEdit
+  height: 20
+InputBoxTextEdit < UITextEdit
+  height: 20
+  multiline: true
+InputBoxCheckBox < UICheckBox
+InputBoxButtonsPanel < UIWidget
+InputBoxButton < UIButton
+  size: 50 20
+)");
+  }
+  std::vector<std::string> heard;
+  auto hear(std::string what) {
+    return [this, what] { heard.push_back(what); };
+  }
+};
+
+TEST_F(BoxesTest, AWindowSpeaksOfBareKeysAndReleasesItsBlockOnce) {
+  auto widget = load("UIWindow\n  size: 100 100\n");
+  auto& window = static_cast<WindowWidget&>(*widget);
+  connect(nullptr, window.enterPressed, hear("enter"));
+  connect(nullptr, window.escapePressed, hear("escape"));
+  window.setHotkeyBlock(Record{{"release", toCallable(hear("release"))}});
+  window.focus();
+  InputRouter::the().repeatKey(KeyEnter, 0, 0);
+  InputRouter::the().repeatKey(KeyEnter, 0, 30);
+  InputRouter::the().repeatKey(KeyEnter, CtrlModifier, 0);
+  InputRouter::the().repeatKey(KeyEscape, ShiftModifier, 0);
+  InputRouter::the().repeatKey(KeyEscape, 0, 0);
+  window.destroy();
+  window.destroy();
+  EXPECT_THAT(heard, ElementsAre("enter", "escape", "release"));
+}
+
+TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
+  auto window = load("UIWindow\n  size: 100 100\n  anchors.centerIn: parent\n");
+  EXPECT_EQ(window->position(), Point(350, 250));
+  InputRouter::the().pressMouse({360, 260}, MouseButton::Left);
+  InputRouter::the().moveMouse({370, 265});
+  EXPECT_EQ(window->position(), Point(360, 255));
+  InputRouter::the().moveMouse({-50, 900});
+  InputRouter::the().releaseMouse({-50, 900}, MouseButton::Left);
+  EXPECT_EQ(window->position(), Point(0, 500));
+}
+
+TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
+  auto small = displayInfoBox("Title", "Hello");
+  EXPECT_EQ(small->width(), 246);
+  EXPECT_EQ(small->height(), small->find("content").textSize().height + 84);
+  auto bare = displayGeneralBox("Title", "", {});
+  EXPECT_EQ(bare->height(), 56);
+
+  std::string words;
+  for (int i = 0; i < 3000; ++i) words += "word ";
+  auto large = displayInfoBox("Title", words);
+  EXPECT_GT(large->width(), 700);
+  EXPECT_LE(large->width(), 760);
+  EXPECT_EQ(large->height(), 560);
+  EXPECT_LE(large->find("content").height(), 560 - 84);
+
+  auto many = displayGeneralBox("Title", "?", {{"Ok", {}}, {"Cancel", {}}, {"ten bytes!", {}}, {"ten bytes!", {}}});
+  const auto& buttons = many->find("holder").children();
+  EXPECT_EQ(buttons[0]->width(), 48);
+  EXPECT_EQ(buttons[1]->width(), 58);
+  EXPECT_EQ(buttons[1]->rect().right(), buttons[0]->rect().x - 10);
+  EXPECT_GE(buttons[3]->rect().x, many->rect().x);  // all of them have room
+}
+
+TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
+  const std::function<void(MessageBox&)> ways[] = {[&](MessageBox&) { key(KeyEnter); },
+                                                   [&](MessageBox&) { key(KeyEscape); },
+                                                   [](MessageBox& box) { box.find("holder").children()[0]->click(); }};
+  for (const auto& way : ways) {
+    auto box = displayCancelBox("Title", "Wait");
+    connect(nullptr, box->cancelled, [&] {
+      heard.push_back("cancel");
+      throw std::runtime_error("a handler fails");
+    });
+    way(*box);
+    EXPECT_TRUE(box->isDestroyed());
+  }
+  EXPECT_THAT(heard, ElementsAre("cancel", "cancel", "cancel"));
+
+  auto general = displayGeneralBox("Title", "?", {{"Yes", hear("yes")}}, hear("enter"));
+  key(KeyEscape);
+  key(KeyEnter);
+  general->find("holder").children()[0]->click();
+  EXPECT_FALSE(general->isDestroyed());
+  EXPECT_THAT(heard, ElementsAre("cancel", "cancel", "cancel", "enter", "yes"));
+}
+
+TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
+  List given;
+  auto box = make<InputBox>("Title", [&](const List& values) { given = values; });
+  box->addLineEdit("Name", "Bo", 4);
+  box->addLabel("or");
+  box->addCheckBox("All", true);
+  EXPECT_EQ(box->addTextEdit({}, "a\nb", 0, 3).height(), 60);
+  box->display();
+  EXPECT_EQ(box->parent(), &root());
+  EXPECT_EQ(box->text(), "Title");
+  type("ring");  // the first field has the focus, and room for two letters
+  key(KeyEnter);
+  EXPECT_EQ(Value(given), Value(List{"Bori", true, "a\nb"}));
+  EXPECT_TRUE(box->isDestroyed());
+
+  auto asked = displayInputBox(
+      "Title", "", [&](std::string text) { heard.push_back(text); }, hear("cancelled"), "x");
+  EXPECT_TRUE(asked->children()[0]->hasKeys());
+  key(KeyEscape);
+  EXPECT_THAT(heard, ElementsAre("cancelled"));
+  EXPECT_EQ(logged, "");
+}
+
+}  // namespace
+}  // namespace qn

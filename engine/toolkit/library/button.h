@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/toolkit/library/pointer_cursor.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A push button: it clicks aloud, never takes the focus, and shows the pointing hand.
+class Button : public Widget {
+  OBJECT(Button)
+ public:
+  Button();
+
+ protected:
+  bool onMouseRelease(Point point, MouseButton button) override;
+  void onHoverChange(bool hovered) override;
+
+ private:
+  PointerCursor cursor_;
+};
+
+}  // namespace qn

@@ -1,0 +1,140 @@
+#include "engine/toolkit/library/input_box.h"
+
+#include "engine/base/translate.h"
+
+namespace qn {
+
+Class& InputBox::type() {
+  static Class c = Class::of<InputBox>("UIInputBox", WindowWidget::type())
+                       .operation("accept", &InputBox::accept)
+                       .operation("cancel", &InputBox::cancel);
+  return c;
+}
+
+InputBox::InputBox(std::string title, Accept accept, std::function<void()> cancel)
+    : accept_(std::move(accept)), cancel_(std::move(cancel)) {
+  setText(std::move(title));
+  connect(this, enterPressed, [this] { this->accept(); });
+  connect(this, escapePressed, [this] { this->cancel(); });
+}
+
+void InputBox::accept() {
+  if (isDestroyed()) return;
+  List values;
+  for (const Input& input : inputs_) values.push_back(input.field->get(input.value));
+  const Ref<InputBox> kept(this);
+  if (accept_) accept_(values);
+  destroy();
+}
+
+void InputBox::cancel() {
+  if (isDestroyed()) return;
+  const Ref<InputBox> kept(this);
+  if (cancel_) cancel_();
+  destroy();
+}
+
+Widget& InputBox::add(const char* style) {
+  const Ref<Widget> widget = Widget::create(style, this);
+  if (!widget) throw std::runtime_error(Widget::failure());
+  return *widget;
+}
+
+Widget& InputBox::addLabel(const std::string& text) {
+  Widget& label = add("InputBoxLabel");
+  label.setText(text);
+  return label;
+}
+
+Widget& InputBox::addField(const std::string& label, const char* style, const char* value) {
+  if (!label.empty()) addLabel(label);
+  Widget& field = add(style);
+  inputs_.push_back({&field, value});
+  return field;
+}
+
+Widget& InputBox::addLineEdit(const std::string& label, const std::string& text, int maximumLength) {
+  Widget& edit = addField(label, "InputBoxLineEdit", "text");
+  edit.setText(text);
+  edit.set("cursorPosition", text.size());
+  if (maximumLength > 0) edit.set("maxLength", maximumLength);
+  return edit;
+}
+
+Widget& InputBox::addTextEdit(const std::string& label, const std::string& text, int maximumLength, int visibleLines) {
+  Widget& edit = addField(label, "InputBoxTextEdit", "text");
+  edit.setText(text);
+  if (maximumLength > 0) edit.set("maxLength", maximumLength);
+  edit.setHeight(edit.height() * std::max(visibleLines, 1));
+  return edit;
+}
+
+Widget& InputBox::addCheckBox(const std::string& text, bool checked) {
+  Widget& box = addField({}, "InputBoxCheckBox", "checked");
+  box.setText(text);
+  box.setChecked(checked);
+  return box;
+}
+
+Widget& InputBox::addComboBox(const std::string& label, const std::vector<std::string>& options) {
+  Widget& box = addField(label, "InputBoxComboBox", "currentOption");
+  for (const std::string& option : options) box.call("addOption", List{option});
+  return box;
+}
+
+Widget& InputBox::addSpinBox(const std::string& label, int minimum, int maximum, int value, int step) {
+  Widget& box = addField(label, "InputBoxSpinBox", "value");
+  for (auto [name, number] : {std::pair("minimum", minimum), {"maximum", maximum}, {"value", value}, {"step", step}})
+    box.set(name, number);
+  return box;
+}
+
+void InputBox::display(std::string okText, std::string cancelText) {
+  Widget& panel = add("InputBoxButtonsPanel");
+  auto addButton = [&](const std::string& text, void (InputBox::*action)()) {
+    const Ref<Widget> button = Widget::create("InputBoxButton", &panel);
+    if (!button) throw std::runtime_error(Widget::failure());
+    button->setText(text);
+    connect(this, button->clicked, [this, action] { (this->*action)(); });
+    panel.setHeight(button->height());
+  };
+  addButton(okText.empty() ? tr("Ok") : okText, &InputBox::accept);
+  addButton(cancelText.empty() ? tr("Cancel") : cancelText, &InputBox::cancel);
+  root().addChild(this);
+  applyStyle("InputBoxWindow");
+  focus();
+}
+
+void displayTextInputBox(const std::string& title, const std::string& label, std::function<void(std::string)> accept,
+                         std::function<void()> cancel) {
+  const auto box = make<InputBox>(
+      title, [accept](const List& values) { accept(values[0].text()); }, std::move(cancel));
+  box->addLineEdit(label);
+  box->display();
+}
+
+void displayNumberInputBox(const std::string& title, const std::string& label, std::function<void(int)> accept,
+                           std::function<void()> cancel, int minimum, int maximum, int value, int step) {
+  const auto box = make<InputBox>(
+      title, [accept](const List& values) { accept(fromValue<int>(values[0])); }, std::move(cancel));
+  box->addSpinBox(label, minimum, maximum, value, step);
+  box->display();
+}
+
+Ref<InputBox> displayInputBox(const std::string& title, const std::string& message,
+                              std::function<void(std::string)> accept, std::function<void()> cancel,
+                              const std::string& text, int maximumLength) {
+  const auto box = make<InputBox>(
+      title,
+      [accept](const List& values) {
+        if (accept) accept(values[0].text());
+      },
+      std::move(cancel));
+  if (!message.empty()) box->addLabel(message);
+  Widget& edit = box->addLineEdit({}, text, maximumLength);
+  box->display();
+  edit.focus();
+  return box;
+}
+
+}  // namespace qn

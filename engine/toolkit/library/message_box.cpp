@@ -1,0 +1,158 @@
+#include "engine/toolkit/library/message_box.h"
+
+#include <algorithm>
+
+namespace qn {
+
+namespace {
+
+constexpr int kNarrowest = 246;
+constexpr int kAround = 32;       // beside the text, both sides together
+constexpr int kTitleHeight = 42;  // with the room around the text
+constexpr int kButtonsHeight = 42;
+constexpr int kBetweenButtons = 10;
+
+/// The largest box that leaves some of the screen free; the smallest one wins where the screen is tiny.
+Size largestBox() {
+  const Size screen = root().size();
+  return {std::min(916, std::max(260, screen.width - 40)), std::min(616, std::max(120, screen.height - 40))};
+}
+
+template <class... A>
+Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...),
+                     const std::type_identity_t<A>&... content) {
+  auto box = Widget::create<MessageBox>(style, &root());
+  if (!box) throw std::runtime_error(Widget::failure());
+  (box.get()->*compose)(content...);
+  box->focus();
+  return box;
+}
+
+/// With the one button that its name and its effect ask for.
+Ref<MessageBox> makeSimple(const std::string& title, const std::string& message, const char* button,
+                           void (MessageBox::*close)()) {
+  const BoxAction action = [close](MessageBox& box) { (box.*close)(); };
+  return displayGeneralBox(title, message, {{button, action}}, action, action);
+}
+
+}  // namespace
+
+Class& MessageBox::type() {
+  static Class c = Class::of<MessageBox>("UIMessageBox", MiniWindow::type())
+                       .operation("ok", &MessageBox::ok)
+                       .operation("cancel", &MessageBox::cancel)
+                       .signal(&MessageBox::confirmed)
+                       .signal(&MessageBox::cancelled);
+  return c;
+}
+
+void MessageBox::ok() {
+  if (isDestroyed()) return;
+  confirmed(*this);
+  confirmed.clear();
+  destroy();
+}
+
+void MessageBox::cancel() {
+  if (isDestroyed()) return;
+  cancelled(*this);
+  cancelled.clear();
+  destroy();
+}
+
+Widget& MessageBox::addButton(const BoxButton& button) {
+  Widget& holder = find("holder");
+  Widget* before = holder.children().empty() ? nullptr : holder.children().back().get();
+  const Ref<Widget> made = Widget::create("QtButton", &holder);
+  if (!made) throw std::runtime_error(Widget::failure());
+  made->setText(button.text);
+  made->setSize({std::max(48, 10 + 8 * static_cast<int>(button.text.size())), 20});
+  made->anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
+  if (before) {
+    made->anchor(AnchorEdge::Right, *before, AnchorEdge::Left);
+    made->setMargin({.right = kBetweenButtons});
+  } else {
+    made->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
+  }
+  connect(this, made->clicked, [this, action = button.action] { action(*this); });
+  return *made;
+}
+
+int MessageBox::addButtons(const std::vector<BoxButton>& buttons) {
+  int width = 0;
+  for (const BoxButton& button : buttons) width += addButton(button).width() + (width ? kBetweenButtons : 0);
+  return width;
+}
+
+void MessageBox::compose(const std::string& title, const std::string& message, const std::vector<BoxButton>& buttons) {
+  const Size largest = largestBox();
+  Widget &heading = find("title"), &content = find("content");
+  heading.setText(title);
+  content.change(&Looks::textWrap, true);
+  content.setWidth(largest.width - kAround);
+  content.setText(message);
+
+  // The title and the buttons have room too.
+  const int wanted = std::max({content.textSize().width, heading.textSize().width, addButtons(buttons)});
+  const int width = std::clamp(wanted + kAround, kNarrowest, largest.width);
+  setWidth(width);
+  content.setWidth(width - kAround);
+
+  const int around = kTitleHeight + (buttons.empty() ? 0 : kButtonsHeight);
+  const int height = std::clamp(content.textSize().height + around, 56, largest.height);
+  WindowWidget::setHeight(height);
+  // A text that is too long ends above the buttons.
+  content.setHeight(std::min(content.textSize().height, height - around));
+  content.setClipping(true);
+}
+
+void MessageBox::composeShop(const std::string& title, const std::string& message, const std::string& description,
+                             const std::vector<BoxButton>& buttons) {
+  Widget &heading = find("title"), &content = find("content");
+  heading.setText(title);
+  content.setText(message);
+  find("additionalLabel").setText(description);
+  const int row = addButtons(buttons);
+  if (!buttons.empty()) {
+    Widget& main = *find("holder").children().front();
+    main.change(&Looks::image, Image::load("/images/options/blue_large"));
+    main.change(&Looks::imageClip, {0, 0, 108, 20});
+  }
+  const int text = content.textSize().width + content.padding().left + content.padding().right;
+  setWidth(std::max({text, heading.textSize().width, row, kNarrowest - kAround}) + kAround);
+  WindowWidget::setHeight(200);
+}
+
+void MessageBox::answerKeys(const BoxAction& enter, const BoxAction& escape) {
+  if (enter) connect(this, enterPressed, [this, enter] { enter(*this); });
+  if (escape) connect(this, escapePressed, [this, escape] { escape(*this); });
+}
+
+Ref<MessageBox> displayGeneralBox(const std::string& title, const std::string& message,
+                                  const std::vector<BoxButton>& buttons, const BoxAction& enter,
+                                  const BoxAction& escape) {
+  auto box = make("MessageBoxWindow", &MessageBox::compose, title, message, buttons);
+  box->answerKeys(enter, escape);
+  return box;
+}
+
+Ref<MessageBox> displayGeneralSHOPBox(const std::string& title, const std::string& message,
+                                      const std::string& description, const std::vector<BoxButton>& buttons,
+                                      const BoxAction& enter, const BoxAction& escape) {
+  auto box = make("MessageBoxShopWindow", &MessageBox::composeShop, title, message, description, buttons);
+  box->answerKeys(enter, escape);
+  return box;
+}
+
+Ref<MessageBox> displayInfoBox(const std::string& title, const std::string& message) {
+  return makeSimple(title, message, "Ok", &MessageBox::ok);
+}
+Ref<MessageBox> displayErrorBox(const std::string& title, const std::string& message) {
+  return displayInfoBox(title, message);
+}
+Ref<MessageBox> displayCancelBox(const std::string& title, const std::string& message) {
+  return makeSimple(title, message, "Cancel", &MessageBox::cancel);
+}
+void alert(const std::string& message) { displayInfoBox("Alert", message); }
+
+}  // namespace qn

@@ -1,0 +1,212 @@
+#include "engine/toolkit/library/mini_window.h"
+
+#include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/resize_border.h"
+#include "engine/toolkit/library/saved_windows.h"
+
+// State and height. How it is dragged, and how it finds its place again, stand in files of their own.
+
+namespace qn {
+
+namespace {
+
+constexpr int kClickSound = 2785;
+constexpr Color kLockedBorder{211, 60, 60, 255};
+
+}  // namespace
+
+Class& MiniWindow::type() {
+  static Class c = Class::of<MiniWindow>("UIMiniWindow", WindowWidget::type())
+                       .property("save", &MiniWindow::isSaved, &MiniWindow::setSaved)
+                       .property("minimizedHeight", &MiniWindow::minimizedHeight, &MiniWindow::setMinimizedHeight)
+                       .property("moveOnlyToMain", &MiniWindow::movesOnlyToMain, &MiniWindow::setMovesOnlyToMain)
+                       .operation("setup", &MiniWindow::setup)
+                       .operation("setupOnStart", &MiniWindow::setupOnStart)
+                       .operation("open", &MiniWindow::open)
+                       .operation("close", &MiniWindow::close)
+                       .operation("minimize", &MiniWindow::minimize)
+                       .operation("maximize", &MiniWindow::maximize)
+                       .operation("lock", &MiniWindow::lock)
+                       .operation("unlock", &MiniWindow::unlock)
+                       .operation("setParent", &MiniWindow::setParent)
+                       // The layout's "height" stays the plain one: only a change of the living window is kept.
+                       .operation("setHeight", &MiniWindow::setHeight)
+                       .operation("setContentHeight", &MiniWindow::setContentHeight)
+                       .operation("setContentMinimumHeight", &MiniWindow::setContentMinimumHeight)
+                       .operation("setContentMaximumHeight", &MiniWindow::setContentMaximumHeight)
+                       .operation("getMinimumHeight", &MiniWindow::minimumHeight)
+                       .operation("getMaximumHeight", &MiniWindow::maximumHeight)
+                       .operation("modifyMaximumHeight", &MiniWindow::modifyMaximumHeight)
+                       .operation("isResizeable", &MiniWindow::isResizeable)
+                       .operation("disableResize", &MiniWindow::disableResize)
+                       .operation("enableResize", &MiniWindow::enableResize)
+                       .operation("getSettings", &MiniWindow::saved)
+                       .operation("setSettings", &MiniWindow::save)
+                       .operation("eraseSettings",
+                                  [](MiniWindow& window, const Record& named) {
+                                    std::vector<std::string> keys;
+                                    for (const auto& [key, value] : named) keys.push_back(key);
+                                    window.eraseSaved(keys);
+                                  })
+                       .signal(&MiniWindow::opened)
+                       .signal(&MiniWindow::closed)
+                       .signal(&MiniWindow::minimized)
+                       .signal(&MiniWindow::maximized)
+                       .signal(&MiniWindow::lockChanged)
+                       .signal(&MiniWindow::heightChanged);
+  return c;
+}
+
+MiniWindow::MiniWindow() { setClickSound(kClickSound); }
+
+void MiniWindow::setup() {
+  auto toggle = [this] {
+    isMinimized() ? maximize() : minimize();
+    return true;
+  };
+  auto wire = [this](const char* id, auto signal, auto action) {
+    Widget* part = childById(id);
+    if (!part) return;
+    (part->*signal).clear();
+    connect(this, part->*signal, action);
+  };
+  wire("closeButton", &Widget::clicked, [this] { close(); });
+  wire("minimizeButton", &Widget::clicked, toggle);
+  wire("miniwindowTopBar", &Widget::doubleClicked, toggle);
+  wire("lockButton", &Widget::clicked, [this] { isDraggable() ? lock() : unlock(); });
+}
+
+void MiniWindow::open(bool dontSave) {
+  show();
+  if (!dontSave) save({{"closed", false}});
+  opened(*this);
+}
+
+void MiniWindow::close(bool dontSave) {
+  if (!isShown()) return;
+  hide();
+  if (!dontSave) save({{"closed", true}});
+  closed(*this);
+}
+
+void MiniWindow::minimize(bool dontSave) {
+  if (!isMinimized()) maximizedHeight_ = height();
+  setOn(true);
+  showContent(false);
+  setHeight(minimizedHeight_);
+  if (!dontSave) save({{"minimized", true}});
+  minimized(*this);
+}
+
+void MiniWindow::maximize(bool dontSave) {
+  setOn(false);
+  showContent(true);
+  const int kept = SavedWindows::number(saved("height"));
+  if (const int height = kept > 0 ? kept : maximizedHeight_; height > 0) setHeight(height);
+  if (!dontSave) save({{"minimized", false}});
+  fitInColumn();
+  maximized(*this);
+}
+
+void MiniWindow::showContent(bool on) {
+  for (const char* id : {"contentsPanel", "miniwindowScrollBar", "bottomResizeBorder"})
+    if (Widget* part = childById(id)) part->setVisible(on);
+  if (Widget* border = descendantById("miniborder")) border->setVisible(on);
+  if (Widget* button = childById("minimizeButton")) button->setOn(!on);
+}
+
+void MiniWindow::lock(bool dontSave) {
+  if (Widget* button = childById("lockButton")) button->setOn(true);
+  setDraggable(false);
+  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+    change(side, kLockedBorder);
+  change(&Looks::borderWidth, {1, 1, 1, 1});
+  if (!dontSave) save({{"locked", true}});
+  lockChanged(*this);
+}
+
+void MiniWindow::unlock(bool dontSave) {
+  if (Widget* button = childById("lockButton")) button->setOn(false);
+  setDraggable(true);
+  change(&Looks::borderWidth, {});
+  if (!dontSave) save({{"locked", false}});
+  lockChanged(*this);
+}
+
+void MiniWindow::onVisibilityChange(bool) { fitInColumn(); }
+
+void MiniWindow::onFocusChange(bool focused, FocusReason) {
+  if (focused && !column()) raise();
+}
+
+bool MiniWindow::onMousePress(Point, MouseButton) {
+  if (!parent() || column()) return false;
+  raise();
+  return true;
+}
+
+// Height
+
+void MiniWindow::setHeight(int height) {
+  WindowWidget::setHeight(height);
+  if (!isMinimized()) save({{"height", height}});
+  fitInColumn();
+  heightChanged(*this, height);
+}
+
+ResizeBorder* MiniWindow::border() const { return dynamic_cast<ResizeBorder*>(childById("bottomResizeBorder")); }
+
+int MiniWindow::frameHeight() const {
+  const Widget* content = childById("contentsPanel");
+  if (!content) return 0;
+  return content->margin().top + content->margin().bottom + content->padding().top + content->padding().bottom;
+}
+
+void MiniWindow::setContentHeight(int height) {
+  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + height);
+}
+void MiniWindow::setContentMinimumHeight(int height) {
+  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + height);
+}
+void MiniWindow::setContentMaximumHeight(int height) {
+  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + height);
+}
+int MiniWindow::minimumHeight() const { return border() ? border()->minimum() : height(); }
+int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : height(); }
+
+void MiniWindow::modifyMaximumHeight(int by) {
+  ResizeBorder* border = this->border();
+  if (!border) return;
+  const int before = border->maximum(), now = before + by;
+  border->setMaximum(now);
+  if (now < height() || height() == before) setHeight(now);
+}
+
+bool MiniWindow::isResizeable() const { return border() && border()->isShown() && border()->isEnabled(); }
+void MiniWindow::disableResize() {
+  if (border()) border()->setEnabled(false);
+}
+void MiniWindow::enableResize() {
+  if (border()) border()->setEnabled(true);
+}
+
+// Column and settings
+
+MiniWindowContainer* MiniWindow::column() const { return dynamic_cast<MiniWindowContainer*>(parent()); }
+
+void MiniWindow::fitInColumn() {
+  // While a game starts, windows still have the sizes and places of the last one.
+  if (!isStarting_ && isVisible() && column()) column()->fitAll(this);
+}
+
+Value MiniWindow::saved(const std::string& key) const {
+  return isSaved_ ? SavedWindows::the().entry(id()).get(key) : Value();
+}
+void MiniWindow::save(const Record& values) {
+  if (isSaved_) SavedWindows::the().merge(id(), values);
+}
+void MiniWindow::eraseSaved(const std::vector<std::string>& keys) {
+  if (isSaved_) SavedWindows::the().erase(id(), keys);
+}
+
+}  // namespace qn

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/toolkit/library/window_widget.h"
+
+namespace qn {
+
+class MiniWindowContainer;
+class ResizeBorder;
+
+/// A window of the side columns. The player folds it to its title bar, closes it, locks it, changes its height, and
+/// moves it from column to column or leaves it floating over the screen. With `save` in its layout, each character
+/// finds it again as it was.
+///
+/// A module makes it from its layout without a parent, calls setup() once, and setupOnStart() at every start of a game.
+///
+/// The layout holds "miniwindowTopBar", "contentsPanel", "miniwindowScrollBar", "bottomResizeBorder" with the limits of
+/// its height, "closeButton", "minimizeButton", and perhaps a "lockButton" and a "miniborder".
+class MiniWindow : public WindowWidget {
+  OBJECT(MiniWindow)
+ public:
+  MiniWindow();
+
+  /// Its buttons and its title bar work from now on.
+  void setup();
+  /// Gives it the place and the state in which the character left it. One without a place goes to the game's own
+  /// column.
+  void setupOnStart();
+
+  // What the player does. With dontSave, the character's settings stay as they are.
+
+  void open(bool dontSave = false);
+  void close(bool dontSave = false);
+  void minimize(bool dontSave = false);
+  void maximize(bool dontSave = false);
+  bool isMinimized() const { return isOn(); }
+  /// It cannot be dragged. Whoever wants that kept asks saved("locked") when the game starts.
+  void lock(bool dontSave = false);
+  void unlock(bool dontSave = false);
+
+  void setParent(Widget* parent, bool dontSave = false);
+  /// The column that it stands in, or none.
+  MiniWindowContainer* column() const;
+
+  // Height. That of the content leaves out the title bar and the frame.
+
+  void setHeight(int height);
+  void setContentHeight(int height);
+  void setContentMinimumHeight(int height);
+  void setContentMaximumHeight(int height);
+  int minimumHeight() const;
+  int maximumHeight() const;
+  /// Raises the largest height, or lowers it; a window that is as high as it may be follows.
+  void modifyMaximumHeight(int by);
+  bool isResizeable() const;
+  void disableResize();
+  void enableResize();
+
+  // What the settings keep about it for the present character. Nothing outside a game, or without `save`.
+
+  Value saved(const std::string& key) const;
+  void save(const Record& values);
+  void eraseSaved(const std::vector<std::string>& keys);
+  bool isSaved() const { return isSaved_; }
+  void setSaved(bool on) { isSaved_ = on; }
+
+  /// It may only stand in the main column, where others may not.
+  bool movesOnlyToMain() const { return movesOnlyToMain_; }
+  void setMovesOnlyToMain(bool on) { movesOnlyToMain_ = on; }
+  int minimizedHeight() const { return minimizedHeight_; }
+  void setMinimizedHeight(int height) { minimizedHeight_ = height; }
+
+  Signal<"onOpen", MiniWindow&> opened;
+  Signal<"onClose", MiniWindow&> closed;
+  Signal<"onMinimize", MiniWindow&> minimized;
+  Signal<"onMaximize", MiniWindow&> maximized;
+  Signal<"onLockChange", MiniWindow&> lockChanged;
+  Signal<"onHeightChange", MiniWindow&, int> heightChanged;
+
+ protected:
+  void onVisibilityChange(bool visible) override;
+  void onFocusChange(bool focused, FocusReason reason) override;
+  bool onMousePress(Point point, MouseButton button) override;
+  bool onDragEnter(Point point) override;
+  void onDragMove(Point point, Point moved) override;
+  void onDragLeave(Widget* droppedOn, Point point) override;
+
+ private:
+  friend class MiniWindowContainer;
+
+  /// The room that opens in a column where the dragged window would go.
+  struct Gap {
+    Weak<MiniWindow> beside;
+    bool isBelow = false;
+    int margin = 0;  // what the window beside it had there
+  };
+
+  ResizeBorder* border() const;
+  int frameHeight() const;
+  void showContent(bool on);
+  void fitInColumn();
+  void savePlace();
+  void saveIndex(const std::string& column, int index);
+  void goToDefaultColumn(bool isNew);
+  bool restorePlace(const Record& saved);
+  void restoreState(const Record& saved);
+  void openGap(MiniWindow* beside, Point point);
+  void setGapMargin(int margin);
+  void closeGap();
+
+  bool isSaved_ = false, movesOnlyToMain_ = false, isStarting_ = false;
+  int minimizedHeight_ = 22, maximizedHeight_ = 0;
+  int index_ = 0;  // its saved position in its column, from 1; 0: none
+  Weak<MiniWindowContainer> takenFrom_;
+  std::size_t takenAt_ = 0;
+  Gap gap_;
+};
+
+}  // namespace qn

@@ -1,0 +1,128 @@
+#include "engine/toolkit/library/mini_window_container.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/library/mini_window.h"
+
+namespace qn {
+
+namespace {
+constexpr int kBotWidth = 190;
+}
+
+Class& MiniWindowContainer::type() {
+  static Class c =
+      Class::of<MiniWindowContainer>("UIMiniWindowContainer", Widget::type())
+          .property("onlyPhantomDrop", &MiniWindowContainer::isMain, &MiniWindowContainer::setMain)
+          .property("ignoreFillAll", &MiniWindowContainer::isOverflowing, &MiniWindowContainer::setOverflowing)
+          .operation("fitAll", &MiniWindowContainer::fitAll)
+          .operation("fits", &MiniWindowContainer::fits)
+          .operation("order", &MiniWindowContainer::order)
+          .operation("saveChildren", &MiniWindowContainer::saveChildren);
+  return c;
+}
+
+MiniWindowContainer::MiniWindowContainer() {
+  setFocusable(false);
+  setPhantom(true);
+}
+
+int MiniWindowContainer::usedHeight() const {
+  int used = 0;
+  for (const Ref<Widget>& child : children())
+    if (child->isShown()) used += child->height();
+  return used;
+}
+
+void MiniWindowContainer::fitAll(Widget* kept) {
+  if (!isVisible() || isOverflowing_ || children().empty()) return;
+  if (!kept) kept = children().back().get();
+  int used = usedHeight();
+  const int space = this->space();
+  if (used <= space) return;
+
+  if (auto* window = dynamic_cast<MiniWindow*>(kept); window && window->isShown() && window->isResizeable()) {
+    const int left = space - used + window->height();
+    if (window->minimumHeight() <= left) {
+      // In the next turn, since this may well be part of a change of its height.
+      addEvent(window, [window, left] { window->setHeight(left); });
+      return;
+    }
+  }
+
+  std::vector<Ref<MiniWindow>> closing;
+  for (bool isSaved : {false, true})
+    for (auto child = children().rbegin(); child != children().rend() && used > space; ++child) {
+      auto* window = dynamic_cast<MiniWindow*>(child->get());
+      if (!window || window == kept || !window->isShown() || window->isSaved() != isSaved) continue;
+      used -= window->height();
+      closing.emplace_back(window);
+    }
+  for (const Ref<MiniWindow>& window : closing) window->close();
+}
+
+int MiniWindowContainer::fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const {
+  if (isOverflowing_) return 0;
+  const auto* mini = dynamic_cast<const MiniWindow*>(&window);
+  const int frame = mini ? mini->frameHeight() : 0, free = space() - usedHeight();
+  if (maximumContentHeight > 0 && free >= maximumContentHeight + frame) return maximumContentHeight + frame;
+  return free >= minimumContentHeight + frame ? free : -1;
+}
+
+bool MiniWindowContainer::onDrop(Widget& dropped, Point) {
+  auto* window = dynamic_cast<MiniWindow*>(&dropped);
+  // The drop ends here; the window goes back by itself.
+  if ((window && window->movesOnlyToMain()) != isMain_) return true;
+  if (!window) return false;
+  if (window->parent() != this) {
+    std::size_t position = children().size();
+    if (const MiniWindow* beside = window->gap_.beside.get(); beside && beside->parent() == this)
+      position = childPosition(beside) + window->gap_.isBelow;
+    insertChild(position, window);
+  }
+  widenFor(*window);
+  fitAll(window);
+  return true;
+}
+
+void MiniWindowContainer::widenFor(const MiniWindow& window) {
+  if (window.id() != "botWindow") return;
+  for (const char* column : {"gameLeftPanel", "gameLeftExtraPanel", "gameRightExtraPanel"})
+    if (id() == column) setWidth(kBotWidth);
+}
+
+void MiniWindowContainer::saveChildren() {
+  int index = 0;
+  for (const Ref<Widget>& child : std::vector(children()))
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved())
+      window->saveIndex(id(), ++index);
+}
+
+void MiniWindowContainer::orderSoon() {
+  if (ordering_) ordering_->cancel();
+  ordering_ = addEvent(this, [this] {
+    order();
+    fitAll();
+  });
+}
+
+/// Windows come in any order, and two may have been saved at one position. So those that have one share their places
+/// out among themselves; the others stay where they are.
+void MiniWindowContainer::order() {
+  auto indexOf = [](const Widget* child) {
+    const auto* window = dynamic_cast<const MiniWindow*>(child);
+    return window ? window->index_ : 0;
+  };
+  std::vector<Widget*> all, sorted;
+  for (const Ref<Widget>& child : children()) {
+    all.push_back(child.get());
+    if (indexOf(child.get())) sorted.push_back(child.get());
+  }
+  std::ranges::stable_sort(sorted, {}, indexOf);
+  auto next = sorted.begin();
+  for (Widget*& child : all)
+    if (indexOf(child)) child = *next++;
+  reorderChildren(all);
+}
+
+}  // namespace qn

@@ -1,0 +1,63 @@
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/mini_window_container.h"
+
+// How a mini window is taken out of a column and put into one.
+
+namespace qn {
+
+bool MiniWindow::onDragEnter(Point point) {
+  if (!parent()) return false;
+  if (MiniWindowContainer* column = this->column()) {
+    if (!column->parent()) return false;
+    takenFrom_ = Weak<MiniWindowContainer>(column);
+    takenAt_ = column->childPosition(this);
+    column->parent()->addChild(this);  // above all columns
+    column->saveChildren();
+  }
+  return WindowWidget::onDragEnter(point);
+}
+
+void MiniWindow::onDragMove(Point point, Point moved) {
+  MiniWindow* below = nullptr;
+  for (Widget* widget : InputRouter::widgetsAt(root(), point, true)) {
+    auto* window = dynamic_cast<MiniWindow*>(widget);
+    if (!window || window == this || !window->column()) continue;
+    below = window;
+    break;
+  }
+  openGap(below, point);
+  WindowWidget::onDragMove(point, moved);
+}
+
+void MiniWindow::openGap(MiniWindow* beside, Point point) {
+  const bool isBelow = beside && point.y >= beside->rect().center().y;
+  if (gap_.beside.get() == beside && gap_.isBelow == isBelow) return;
+  closeGap();
+  if (!beside) return;
+  gap_ = {Weak<MiniWindow>(beside), isBelow, isBelow ? beside->margin().bottom : beside->margin().top};
+  setGapMargin(height());
+}
+
+void MiniWindow::setGapMargin(int margin) {
+  MiniWindow* beside = gap_.beside.get();
+  if (!beside) return;
+  Borders margins = beside->margin();
+  (gap_.isBelow ? margins.bottom : margins.top) = margin;
+  beside->setMargin(margins);
+}
+
+void MiniWindow::closeGap() {
+  setGapMargin(gap_.margin);
+  gap_ = {};
+}
+
+void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
+  closeGap();
+  auto* column = dynamic_cast<MiniWindowContainer*>(droppedOn);
+  const bool isOnMain = column && column->isMain();
+  if (isOnMain != movesOnlyToMain_ && takenFrom_) takenFrom_->insertChild(takenAt_, this);
+  savePlace();
+}
+
+}  // namespace qn

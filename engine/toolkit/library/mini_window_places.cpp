@@ -1,0 +1,85 @@
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/saved_windows.h"
+
+// How a mini window keeps its place, and finds it again when the character comes back.
+
+namespace qn {
+
+void MiniWindow::setParent(Widget* parent, bool dontSave) {
+  WindowWidget::setParent(parent);
+  if (!dontSave) savePlace();
+  fitInColumn();
+}
+
+void MiniWindow::savePlace() {
+  if (MiniWindowContainer* column = this->column())
+    column->saveChildren();
+  else if (parent())
+    save({{"parentId", parent()->id()}, {"position", position().text()}});
+}
+
+void MiniWindow::saveIndex(const std::string& column, int index) {
+  index_ = index;
+  save({{"parentId", column}, {"index", index}});
+}
+
+void MiniWindow::setupOnStart() {
+  if (!SavedWindows::the().isInGame()) return;
+  const Record saved = SavedWindows::the().entry(id());
+  isStarting_ = true;
+  index_ = 0;
+  const bool isPlaced = restorePlace(saved);
+  if (!saved.isEmpty())
+    restoreState(saved);
+  else if (id() == "battleWindow")
+    open(true);
+  if (!isPlaced && !parent()) goToDefaultColumn(!saved.has("parentId"));
+  isStarting_ = false;
+  if (MiniWindowContainer* column = this->column()) {
+    if (column->isVisible()) column->widenFor(*this);
+    column->orderSoon();
+  }
+}
+
+/// At the bottom. A place that cannot be reached now, since its column is off, is still kept for the next time.
+void MiniWindow::goToDefaultColumn(bool isNew) {
+  MiniWindowContainer* column = MiniWindowContainer::defaultColumn ? MiniWindowContainer::defaultColumn() : nullptr;
+  if (!column) return;
+  column->addChild(this);
+  if (isNew) saveIndex(column->id(), SavedWindows::the().lastIndex(column->id()) + 1);
+}
+
+bool MiniWindow::restorePlace(const Record& saved) {
+  const std::string& parentId = saved.get("parentId").text();
+  Widget* place = parentId.empty() ? nullptr : root().descendantById(parentId);
+  if (!place || !place->isVisible()) return false;
+  auto* column = dynamic_cast<MiniWindowContainer*>(place);
+  if (column && column->isOn() && saved.has("index")) {
+    index_ = std::max(SavedWindows::number(saved.get("index")), 1);
+    column->addChild(this);
+    return true;
+  }
+  if (column || !saved.has("position")) return false;
+  WindowWidget::setParent(place);
+  setPosition(Point::parse(saved.get("position").text()));
+  keepInsideParent();  // the screen may have been larger
+  return true;
+}
+
+void MiniWindow::restoreState(const Record& saved) {
+  const bool wasMinimized = saved.get("minimized").isTrue();
+  if (!wasMinimized && isMinimized()) maximize(true);  // as another character left it
+  if (wasMinimized)
+    minimize(true);
+  else if (const int height = SavedWindows::number(saved.get("height")); height > 0 && isResizeable())
+    setHeight(height);
+  else
+    eraseSaved({"height"});
+  if (saved.get("closed").isTrue())
+    close(true);
+  else
+    open(true);
+}
+
+}  // namespace qn

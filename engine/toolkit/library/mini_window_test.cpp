@@ -1,0 +1,236 @@
+#include "engine/toolkit/library/mini_window.h"
+
+#include "engine/system/settings.h"
+#include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/resize_border.h"
+#include "engine/toolkit/library/saved_windows.h"
+#include "engine/toolkit/toolkit_test.h"
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+
+/// Two columns of 200 by 400, at the left and at the right, and a character called Rook.
+class MiniWindowTest : public ToolkitTest {
+ protected:
+  MiniWindowTest() {
+    settings().clear();
+    SavedWindows::the().character = [this] { return character; };
+    MiniWindowContainer::defaultColumn = [this] { return right; };
+    LayoutLoader::the().importStyle(R"(
+Column < UIMiniWindowContainer
+  size: 200 400
+  layout:
+    type: verticalBox
+TestWindow < UIMiniWindow
+  size: 200 100
+  save: true
+  minimized-height: 20
+  UIWidget
+    id: miniwindowTopBar
+    size: 200 20
+  UIWidget
+    id: contentsPanel
+    margin-top: 20
+    padding: 3
+  UIButton
+    id: minimizeButton
+  UIResizeBorder
+    id: bottomResizeBorder
+    height: 4
+    anchors.left: parent.left
+    anchors.right: parent.right
+    anchors.bottom: parent.bottom
+    minimum: 50
+    maximum: 300
+)");
+    screen = load(R"(
+UIWidget
+  id: screen
+  size: 800 600
+  Column
+    id: left
+  Column
+    id: right
+    x: 600
+)");
+    left = &screen->find<MiniWindowContainer>("left");
+    right = &screen->find<MiniWindowContainer>("right");
+    left->setOn(true);
+    right->setOn(true);
+  }
+  ~MiniWindowTest() override {
+    SavedWindows::the().character = {};
+    MiniWindowContainer::defaultColumn = {};
+    settings().clear();
+  }
+
+  Ref<MiniWindow> make(const std::string& id, Widget* parent = nullptr) {
+    auto window = Widget::create<MiniWindow>("TestWindow");
+    window->setId(id);
+    window->setup();
+    if (parent) window->setParent(parent, true);
+    return window;
+  }
+  /// As a module does at the start of a game.
+  Ref<MiniWindow> start(const std::string& id) {
+    auto window = make(id);
+    window->setupOnStart();
+    return window;
+  }
+  void turn() {
+    EventLoop::the().turn();
+    EventLoop::the().turn();
+  }
+  void drag(Point from, Point to) {
+    InputRouter::the().pressMouse(from, MouseButton::Left);
+    InputRouter::the().moveMouse(from + Point{5, 0});
+    InputRouter::the().moveMouse(to);
+    InputRouter::the().moveMouse(to + Point{1, 0});
+    InputRouter::the().releaseMouse(to + Point{1, 0}, MouseButton::Left);
+  }
+  static std::vector<std::string> idsIn(const Widget* column) {
+    std::vector<std::string> ids;
+    for (const Ref<Widget>& child : column->children()) ids.push_back(child->id());
+    return ids;
+  }
+
+  std::string character = "Rook";
+  Ref<Widget> screen;
+  MiniWindowContainer *left, *right;
+};
+
+TEST_F(MiniWindowTest, ACharacterFindsItsWindowsAsTheyWere) {
+  auto a = start("a"), b = start("b"), c = start("c");
+  turn();
+  EXPECT_THAT(idsIn(right), ElementsAre("a", "b", "c"));
+  a->setHeight(140);
+  a->minimize();
+  b->close();
+  drag({610, 30}, {100, 300});  // c, below the folded a
+  EXPECT_THAT(idsIn(left), ElementsAre("c"));
+  for (const auto& window : {a, b, c}) window->destroy();
+
+  // They come in another order.
+  c = start("c"), b = start("b"), a = start("a");
+  turn();
+  EXPECT_THAT(idsIn(right), ElementsAre("a", "b"));
+  EXPECT_THAT(idsIn(left), ElementsAre("c"));
+  EXPECT_EQ(a->height(), 20);
+  EXPECT_FALSE(b->isShown());
+  a->maximize();
+  EXPECT_EQ(a->height(), 140);
+  EXPECT_TRUE(a->isResizeable());
+
+  character = "Pawn";
+  a->minimize(true);
+  a->setupOnStart();
+  b->setupOnStart();
+  EXPECT_TRUE(a->saved("height").isNone());
+  character = "Rook";
+  a->setupOnStart();
+  EXPECT_FALSE(a->isMinimized());
+  EXPECT_EQ(a->height(), 140);
+}
+
+TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
+  settings().set("CharMiniWindows",
+                 Record{{"Rook", Record{{"far", Record{{"parentId", "left"}, {"index", 7}}},
+                                        {"one", Record{{"parentId", "left"}, {"index", 2}}},
+                                        {"two", Record{{"parentId", "left"}, {"index", 2}}},
+                                        {"odd", Record{{"parentId", "left"}, {"index", "x"}, {"height", -5}}},
+                                        {"lost", Record{{"parentId", "gone"}, {"index", 1}}},
+                                        {"off", Record{{"parentId", "screen"}, {"position", "5000 20"}}}}}});
+  auto far = start("far"), one = start("one"), two = start("two"), lost = start("lost"), off = start("off");
+  turn();
+  EXPECT_THAT(idsIn(left), ElementsAre("one", "two", "far"));
+  EXPECT_THAT(idsIn(right), ElementsAre("lost"));
+  EXPECT_EQ(lost->saved("parentId"), Value("gone"));  // it may be back the next time
+  EXPECT_EQ(off->parent(), screen);
+  EXPECT_EQ(off->position(), Point(600, 20));
+  auto odd = start("odd");
+  EXPECT_TRUE(odd->parent());
+}
+
+TEST_F(MiniWindowTest, AFullColumnShrinksTheWindowThatGrowsThenClosesOthers) {
+  auto a = make("a", right), b = make("b", right), c = make("c", right), d = make("d", right);
+  b->setSaved(false);
+  a->setHeight(250);
+  turn();
+  EXPECT_EQ(a->height(), 100);
+  EXPECT_TRUE(b->isShown() && c->isShown() && d->isShown());
+
+  a->disableResize();
+  a->setHeight(250);
+  EXPECT_FALSE(b->isShown());  // it keeps no settings
+  EXPECT_TRUE(c->isShown());
+  EXPECT_FALSE(d->isShown());
+  EXPECT_EQ(d->saved("closed"), Value(true));
+  EXPECT_EQ(right->fits(*b, 20, 0), 50);
+  EXPECT_EQ(right->fits(*b, 25, 0), -1);
+  EXPECT_EQ(right->fits(*b, 5, 10), 36);
+}
+
+TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
+  auto a = make("a", right), b = make("b", right), c = make("c", left);
+  InputRouter::the().pressMouse({10, 10}, MouseButton::Left);
+  InputRouter::the().moveMouse({20, 10});
+  EXPECT_EQ(c->parent(), screen);
+  InputRouter::the().moveMouse({650, 110});  // the upper half of b
+  EXPECT_EQ(b->margin().top, 100);
+  InputRouter::the().moveMouse({650, 290});  // the lower half of where it stands now
+  EXPECT_EQ(b->margin().top, 0);
+  EXPECT_EQ(b->margin().bottom, 100);
+  InputRouter::the().moveMouse({650, 30});
+  InputRouter::the().releaseMouse({650, 30}, MouseButton::Left);
+  EXPECT_THAT(idsIn(right), ElementsAre("c", "a", "b"));
+  EXPECT_EQ(a->margin().top, 0);
+  EXPECT_EQ(b->saved("index"), Value(3));
+
+  drag({610, 10}, {400, 300});
+  EXPECT_EQ(c->parent(), screen);
+  EXPECT_EQ(Point::parse(c->saved("position").text()), c->position());
+}
+
+TEST_F(MiniWindowTest, TheMainColumnTakesItsOwnWindowsOnly) {
+  right->setMain(true);
+  auto own = make("own", right), other = make("other", left);
+  own->setMovesOnlyToMain(true);
+  drag({610, 10}, {100, 300});
+  drag({10, 10}, {700, 300});
+  EXPECT_THAT(idsIn(right), ElementsAre("own"));
+  EXPECT_THAT(idsIn(left), ElementsAre("other"));
+  own->lock();
+  drag({610, 10}, {400, 300});
+  EXPECT_THAT(idsIn(right), ElementsAre("own"));
+}
+
+TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
+  auto window = make("a", right);
+  auto& border = window->find<ResizeBorder>("bottomResizeBorder");
+  auto pull = [&](int to) {
+    const Point at = border.rect().center();
+    drag(at, {at.x, to});
+  };
+  pull(202);
+  EXPECT_EQ(window->height(), 204);
+  pull(390);
+  EXPECT_EQ(window->height(), 300);
+  pull(1);
+  EXPECT_EQ(window->height(), 50);
+  EXPECT_EQ(window->saved("height"), Value(50));
+  window->setContentHeight(400);
+  EXPECT_EQ(window->height(), 426);
+  window->setHeight(60);
+  border.setMaximum(60);
+  border.setMinimum(60);
+  EXPECT_FALSE(border.isShown());
+  border.setMaximum(70);
+  EXPECT_TRUE(border.isShown());
+  window->modifyMaximumHeight(-20);
+  EXPECT_EQ(window->height(), 50);
+}
+
+}  // namespace
+}  // namespace qn

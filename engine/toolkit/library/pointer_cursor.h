@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+namespace qn {
+
+/// Which cursors the player has chosen. The options module keeps it up to date; without it buttons leave the cursor
+/// alone, and handles show the client's own.
+struct CursorChoice {
+  bool native = false;    // the operating system's
+  bool animated = false;  // the client's own, also over buttons
+};
+CursorChoice& cursorChoice();
+
+/// The cursor that a widget shows while the pointer is on it. Whatever was shown is what is taken back, also when the
+/// player has chosen others meanwhile.
+class PointerCursor {
+ public:
+  PointerCursor() = default;
+  ~PointerCursor() { restore(); }
+  PointerCursor(const PointerCursor&) = delete;
+  PointerCursor& operator=(const PointerCursor&) = delete;
+
+  /// The system's cursor or the client's own of these names, as the player has chosen.
+  void show(const std::string& systemName, const std::string& ownName);
+  void restore();
+  bool isShown() const { return kind_ != Kind::None; }
+
+ private:
+  enum class Kind { None, System, Own };
+  Kind kind_ = Kind::None;
+  std::string name_;
+};
+
+}  // namespace qn

@@ -1,0 +1,89 @@
+#include "engine/toolkit/library/resize_border.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/effects.h"
+
+namespace qn {
+
+Class& ResizeBorder::type() {
+  static Class c = Class::of<ResizeBorder>("UIResizeBorder", Widget::type())
+                       .property("minimum", &ResizeBorder::minimum, &ResizeBorder::setMinimum)
+                       .property("maximum", &ResizeBorder::maximum, &ResizeBorder::setMaximum)
+                       .property("parentSize", &ResizeBorder::parentSize, &ResizeBorder::setParentSize);
+  return c;
+}
+
+ResizeBorder::ResizeBorder() { setFocusable(false); }
+
+void ResizeBorder::setMinimum(int size) {
+  minimum_ = size;
+  checkBounds();
+}
+
+void ResizeBorder::setMaximum(int size) {
+  maximum_ = size;
+  checkBounds();
+}
+
+int ResizeBorder::parentSize() const {
+  if (!parent()) return 0;
+  return isLevel() ? parent()->height() : parent()->width();
+}
+
+void ResizeBorder::setParentSize(int size) {
+  if (!parent()) return;
+  // By name: a window may have more to do when its height changes.
+  parent()->call(isLevel() ? "setHeight" : "setWidth", List{size});
+  checkBounds();
+}
+
+void ResizeBorder::checkBounds() {
+  const bool isFixed = minimum_ == maximum_ && parentSize() == maximum_;
+  // Who hid it for another reason, such as a minimised window, shows it again.
+  if (std::exchange(isFixed_, isFixed) != isFixed) setVisible(!isFixed);
+}
+
+void ResizeBorder::onVisibilityChange(bool visible) {
+  if (visible && minimum_ == maximum_) {
+    isFixed_ = true;
+    hide();
+  }
+}
+
+void ResizeBorder::onHoverChange(bool hovered) {
+  if (!hovered) {
+    if (!isPressed()) leave();
+    return;
+  }
+  if (!cursorChoice().native && (Window::the().isCursorChanged() || InputRouter::the().heldWidget())) return;
+  if (cursor_.isShown()) return;
+  const std::string cursor = isLevel() ? "vertical" : "horizontal";
+  cursor_.show(cursor, cursor);
+  fadeIn(*this);
+}
+
+void ResizeBorder::leave() {
+  if (!cursor_.isShown()) return;
+  cursor_.restore();
+  fadeOut(*this);
+}
+
+bool ResizeBorder::onMouseMove(Point point, Point) {
+  if (!isPressed() || !parent()) return false;
+  const Rect border = rect();
+  const int way = isLevel() ? point.y - border.y - border.height / 2 : point.x - border.x - border.width / 2;
+  const bool isAtStart = isLevel() ? hasAnchor(AnchorEdge::Top) && !hasAnchor(AnchorEdge::Bottom)
+                                   : hasAnchor(AnchorEdge::Left) && !hasAnchor(AnchorEdge::Right);
+  const int wanted = parentSize() + (isAtStart ? -way : way);
+  setParentSize(std::min(std::max(wanted, minimum_), maximum_));
+  return true;
+}
+
+bool ResizeBorder::onMouseRelease(Point, MouseButton) {
+  if (!isHovered()) leave();
+  return false;
+}
+
+}  // namespace qn

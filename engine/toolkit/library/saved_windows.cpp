@@ -1,0 +1,56 @@
+#include "engine/toolkit/library/saved_windows.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/system/settings.h"
+
+namespace qn {
+
+namespace {
+constexpr const char* kNode = "CharMiniWindows";
+}
+
+SavedWindows& SavedWindows::the() {
+  static SavedWindows windows;
+  return windows;
+}
+
+Record SavedWindows::windows() const {
+  return isInGame() ? settings().node(kNode).get(character()).record() : Record();
+}
+
+Record SavedWindows::entry(const std::string& window) const { return windows().get(window).record(); }
+
+void SavedWindows::merge(const std::string& window, const Record& values) {
+  Record entry = this->entry(window);
+  for (const auto& [key, value] : values) entry.set(key, value);
+  keep(window, std::move(entry));
+}
+
+void SavedWindows::erase(const std::string& window, const std::vector<std::string>& keys) {
+  Record entry = this->entry(window);
+  bool isChanged = false;
+  for (const std::string& key : keys) isChanged |= entry.remove(key);
+  if (isChanged) keep(window, std::move(entry));
+}
+
+int SavedWindows::number(const Value& value) {
+  return static_cast<int>(std::clamp<std::int64_t>(roundToWhole(value.number()), 0, 1'000'000));
+}
+
+int SavedWindows::lastIndex(const std::string& column) const {
+  int last = 0;
+  for (const auto& [window, entry] : windows())
+    if (entry.record().get("parentId") == Value(column)) last = std::max(last, number(entry.record().get("index")));
+  return last;
+}
+
+void SavedWindows::keep(const std::string& window, Record entry) {
+  if (!isInGame()) return;
+  Record all = windows();
+  all.set(window, std::move(entry));
+  settings().merge(kNode, {{character(), std::move(all)}});
+}
+
+}  // namespace qn

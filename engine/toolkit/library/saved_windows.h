@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/value.h"
+
+namespace qn {
+
+/// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index" or
+/// "position", "height", "minimized", "closed" and "locked", each as far as it was ever changed.
+///
+/// Outside a game nothing is known and nothing is kept.
+class SavedWindows {
+ public:
+  static SavedWindows& the();
+
+  /// Whose game it is, empty outside a game: the game sets this.
+  std::function<std::string()> character;
+  bool isInGame() const { return character && !character().empty(); }
+
+  /// Empty for a window of which nothing is known.
+  Record entry(const std::string& window) const;
+  void merge(const std::string& window, const Record& values);
+  void erase(const std::string& window, const std::vector<std::string>& keys);
+  /// A position or a height, whatever the file holds: 0 for what is none.
+  static int number(const Value& value);
+  /// The highest position at which a window is kept in this column, 0 for none.
+  int lastIndex(const std::string& column) const;
+
+ private:
+  Record windows() const;
+  void keep(const std::string& window, Record entry);
+};
+
+}  // namespace qn

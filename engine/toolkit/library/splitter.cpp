@@ -1,0 +1,49 @@
+#include "engine/toolkit/library/splitter.h"
+
+#include "engine/toolkit/input_router.h"
+
+namespace qn {
+
+Class& Splitter::type() {
+  static Class c = Class::of<Splitter>("UISplitter", Widget::type())
+                       .property(
+                           "canUpdateMargin", [](Splitter& splitter) { return splitter.allowedMargin; },
+                           [](Splitter& splitter, std::function<int(int)> rule) { splitter.allowedMargin = rule; });
+  return c;
+}
+
+Splitter::Splitter() { setFocusable(false); }
+
+void Splitter::onHoverChange(bool hovered) {
+  const int margin = currentMargin();
+  if (!hovered || (allowed(margin + 1) == margin && allowed(margin - 1) == margin)) {
+    if (!isPressed()) cursor_.restore();
+    return;
+  }
+  if (!cursorChoice().native && (Window::the().isCursorChanged() || InputRouter::the().heldWidget())) return;
+  const std::string cursor = isLevel() ? "vertical" : "horizontal";
+  cursor_.show(cursor, cursor);
+}
+
+bool Splitter::onMouseMove(Point point, Point) {
+  if (!isPressed()) return false;
+  const Rect now = rect();
+  const int way = isLevel() ? point.y - now.y - now.height / 2 : point.x - now.x - now.width / 2;
+  wantedMargin_ = allowed(currentMargin() - way);
+  if (wantedMargin_ != currentMargin() && (!update_ || update_->isExecuted()))
+    update_ = addEvent(this, [this] { applyMargin(); });
+  return true;
+}
+
+void Splitter::applyMargin() {
+  Borders margin = this->margin();
+  (isLevel() ? margin.bottom : margin.right) = wantedMargin_;
+  setMargin(margin);
+}
+
+bool Splitter::onMouseRelease(Point, MouseButton) {
+  if (!isHovered()) cursor_.restore();
+  return false;
+}
+
+}  // namespace qn

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/event_loop.h"
+#include "engine/toolkit/library/pointer_cursor.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A thin handle between two widgets that are anchored to it. Dragging it changes its own margin: the bottom one when
+/// it is wider than high, else the right one.
+class Splitter : public Widget {
+  OBJECT(Splitter)
+ public:
+  Splitter();
+  /// The margin that it may take when the player wants this one; none: any.
+  std::function<int(int)> allowedMargin;
+
+ protected:
+  void onHoverChange(bool hovered) override;
+  bool onMouseMove(Point point, Point moved) override;
+  bool onMouseRelease(Point point, MouseButton button) override;
+
+ private:
+  bool isLevel() const { return width() > height(); }
+  int currentMargin() const { return isLevel() ? margin().bottom : margin().right; }
+  int allowed(int wanted) const { return allowedMargin ? allowedMargin(wanted) : wanted; }
+  void applyMargin();
+
+  PointerCursor cursor_;
+  int wantedMargin_ = 0;
+  Ref<Event> update_;  // however often the mouse moves in one turn, it moves once
+};
+
+}  // namespace qn

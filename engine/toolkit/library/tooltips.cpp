@@ -1,0 +1,184 @@
+#include "engine/toolkit/library/tooltips.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/effects.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kFadeMs = 100;
+constexpr int kWidest = 445;   // of a line of text
+constexpr int kFromEdge = 10;  // nearer to the window's edge, it changes sides
+constexpr double kDimmed = 0.4;
+
+const std::string kTeller = "toolTipWidget";
+const Name kPlain("tooltip"), kSpecial("specialtooltip"), kColored("parseColoreDisplay");
+
+bool hasTooltip(const Widget& widget) {
+  return std::ranges::any_of(std::initializer_list<Name>{kPlain, kSpecial, kColored},
+                             [&](Name kind) { return !widget.field(kind).isNone(); });
+}
+
+void dim(Widget& teller) { teller.change(&Looks::opacity, hasTooltip(teller) ? 1 : kDimmed); }
+
+/// On the child that tells for the widget, or on the widget itself.
+void keep(Widget& widget, Name kind, Value tooltip) {
+  Widget* child = widget.childById(kTeller);
+  Widget& teller = child ? *child : widget;
+  teller.setField(kind, std::move(tooltip));
+  if (teller.id() == kTeller) dim(teller);
+}
+
+std::vector<TooltipEntry> entriesOf(const Value& special) {
+  if (special.isText()) return {{"", special.text()}};
+  return fromValue<std::vector<TooltipEntry>>(special);
+}
+
+/// Where a tooltip of this length begins on one axis: behind the pointer, or before it where there is no room.
+int besidePointer(int pointer, int length, int windowLength) {
+  const int at = pointer + 1;
+  return windowLength - (at + length) < kFromEdge ? at - length - 3 : at + 10;
+}
+
+}  // namespace
+
+void Widget::setTooltip(const Value& text) { keep(*this, kPlain, text); }
+void Widget::setColoredTooltip(std::string markup) { keep(*this, kColored, std::move(markup)); }
+void Widget::setSpecialTooltip(const Value& entries) { setField(kSpecial, entries); }
+
+void Widget::removeTooltip() {
+  for (Name kind : {kPlain, kSpecial, kColored}) setField(kind, {});
+}
+
+Tooltips& Tooltips::the() {
+  static auto* tooltips = new Tooltips;
+  return *tooltips;
+}
+
+Tooltips::Tooltips() {
+  connectEvery(nullptr, &Widget::hoverChanged, [this](Widget& widget, bool on) { on ? enter(widget) : leave(widget); });
+  connectEvery(nullptr, &Widget::styleApplied,
+               [](Widget& widget, const std::string&, const Record&) { handOver(widget); });
+}
+
+// Watching
+
+void Tooltips::enter(Widget& widget) {
+  if (InputRouter::the().heldWidget()) return;
+  if (const Value& plain = widget.field(kPlain); !plain.isNone())
+    display(plain);
+  else if (const Value& special = widget.field(kSpecial); !special.isNone())
+    displaySpecial(entriesOf(special));
+  else if (const Value& colored = widget.field(kColored); !colored.isNone())
+    displayColored(colored.text());
+  else
+    return;
+  told_ = Weak<Widget>(&widget);
+}
+
+void Tooltips::leave(Widget& widget) {
+  if (told_.get() != &widget) return;
+  hide();
+  hideSpecial();
+  told_ = {};
+}
+
+/// What a widget's style says is told by its child for that, whichever of the two is made first.
+void Tooltips::handOver(Widget& widget) {
+  const bool isTeller = widget.id() == kTeller;
+  if (!isTeller && !hasTooltip(widget)) return;
+  Widget* teller = isTeller ? &widget : widget.childById(kTeller);
+  Widget* owner = isTeller ? widget.parent() : &widget;
+  if (!teller) return;
+  for (Name kind : {kPlain, kSpecial, kColored}) {
+    if (!owner || owner->field(kind).isNone()) continue;
+    teller->setField(kind, owner->field(kind));
+    owner->setField(kind, {});
+  }
+  dim(*teller);
+}
+
+// Showing
+
+Widget* Tooltips::ready(Box& box, const char* style) {
+  if (!box.widget || box.widget->isDestroyed()) box.widget = Widget::create(style, &root());
+  return box.widget.get();
+}
+
+void Tooltips::display(const Value& text) {
+  if (text.isNone() || text.asText().empty()) return;
+  Widget* label = ready(text_, "ToolTip");
+  if (!label) return;
+  label->setText(text.asText());
+  showText(*label);
+}
+
+void Tooltips::displayColored(const std::string& markup) {
+  if (markup.empty()) return;
+  Widget* label = ready(text_, "ToolTip");
+  if (!label) return;
+  label->setColoredText(colorMarkup(markup));
+  showText(*label);
+}
+
+void Tooltips::showText(Widget& label) {
+  const Point offset = label.looks().textOffset;  // the same room on every side
+  label.setWidth(kWidest + offset.x);
+  const Size text = label.textSize();
+  label.setSize({text.width + 2 * offset.x, text.height + 2 * offset.y});
+  show(text_);
+}
+
+void Tooltips::displaySpecial(const std::vector<TooltipEntry>& entries) {
+  Widget* panel = ready(special_, "SpecialToolTip");
+  if (!panel) return;
+  panel->destroyChildren();
+  int width = 0;
+  auto add = [&](const char* style, const std::string& text) {
+    const Ref<Widget> label = Widget::create(style, panel);
+    if (!label) return;
+    label->setWidth(kWidest);
+    label->setText(text);
+    label->fitToText();
+    width = std::max(width, label->width());
+  };
+  for (const TooltipEntry& entry : entries) {
+    if (!entry.header.empty()) add("ToolTipHeader", entry.header);
+    add("ToolTipInfo", entry.info);
+  }
+  panel->setWidth(width + panel->padding().left + panel->padding().right);
+  show(special_);
+}
+
+void Tooltips::show(Box& box) {
+  Widget& widget = *box.widget;
+  widget.show();
+  widget.raise();
+  fadeIn(widget, kFadeMs);
+  place(widget);
+  if (box.following) box.following->disconnect();
+  box.following = connect(&widget, root().mouseMoved, [&widget] { place(widget); });
+}
+
+void Tooltips::place(Widget& widget) {
+  const Point pointer = InputRouter::the().pointer();
+  const Size window = root().size(), size = widget.size();
+  widget.setPosition(
+      {besidePointer(pointer.x, size.width, window.width), besidePointer(pointer.y, size.height, window.height)});
+}
+
+void Tooltips::hide() { hide(text_); }
+void Tooltips::hideSpecial() { hide(special_); }
+
+void Tooltips::hide(Box& box) {
+  if (!box.following) return;
+  box.following->disconnect();
+  box.following = nullptr;
+  if (!box.widget->isDestroyed()) fadeOut(*box.widget, kFadeMs);
+}
+
+}  // namespace qn

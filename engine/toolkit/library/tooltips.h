@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// One part of a special tooltip.
+struct TooltipEntry {
+  std::string header;  // may be empty
+  std::string info;
+};
+DESCRIBE(TooltipEntry, header, info)
+
+/// The small box of text beside the pointer while it rests on a widget that has something to tell. Widgets get their
+/// tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
+/// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
+///
+/// A widget with the id "toolTipWidget" tells what its parent has to tell, and is dim while that is nothing.
+class Tooltips {
+ public:
+  /// From its first use on it watches all widgets.
+  static Tooltips& the();
+
+  // At the pointer, which it follows until it is hidden. An empty text changes nothing.
+
+  void display(const Value& text);
+  void displayColored(const std::string& markup);
+  void displaySpecial(const std::vector<TooltipEntry>& entries);
+  void hide();
+  void hideSpecial();
+
+ private:
+  Tooltips();
+
+  struct Box {
+    Ref<Widget> widget;
+    Ref<Slot> following;
+  };
+
+  void enter(Widget& widget);
+  void leave(Widget& widget);
+  static void handOver(Widget& widget);
+
+  Widget* ready(Box& box, const char* style);
+  void showText(Widget& label);
+  static void show(Box& box);
+  static void place(Widget& widget);
+  static void hide(Box& box);
+
+  Box text_, special_;
+  Weak<Widget> told_;  // whose tooltip shows
+};
+
+}  // namespace qn

@@ -1,0 +1,57 @@
+#include "engine/toolkit/library/window_widget.h"
+
+#include <algorithm>
+
+#include "engine/graphics/keys.h"
+
+namespace qn {
+
+Class& WindowWidget::type() {
+  static Class c = Class::of<WindowWidget>("UIWindow", Widget::type())
+                       .property("hotkeyBlock", &WindowWidget::hotkeyBlock, &WindowWidget::setHotkeyBlock)
+                       .signal(&WindowWidget::enterPressed)
+                       .signal(&WindowWidget::escapePressed);
+  return c;
+}
+
+WindowWidget::WindowWidget() {
+  setDraggable(true);
+  setAutoFocus(AutoFocus::First);
+  change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
+}
+
+bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
+  if (ticks > 0 || modifiers != NoModifier) return false;
+  if (key == KeyEnter) enterPressed(*this);
+  if (key == KeyEscape) escapePressed(*this);
+  return false;
+}
+
+void WindowWidget::onFocusChange(bool focused, FocusReason) {
+  if (focused) raise();
+}
+
+bool WindowWidget::onDragEnter(Point point) {
+  removeAnchors();
+  grip_ = point - position();
+  return true;
+}
+
+void WindowWidget::onDragMove(Point point, Point) {
+  setPosition(point - grip_);
+  keepInsideParent();
+}
+
+void WindowWidget::onDestroy() {
+  const Value block = std::exchange(hotkeyBlock_, Value(false)).plain();
+  try {
+    if (Object* object = block.object())
+      object->call("release");
+    else if (Callable* release = block.record().get("release").callable())
+      release->call({});
+  } catch (const std::exception& failure) {
+    reportFailure("hotkeyBlock", failure);
+  }
+}
+
+}  // namespace qn

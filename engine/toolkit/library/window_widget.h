@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A window of the interface: its text is the title, the player drags it about inside its parent, and it comes to the
+/// front with the focus.
+class WindowWidget : public Widget {
+  OBJECT(WindowWidget)
+ public:
+  WindowWidget();
+
+  /// A block on the game's hotkeys that lasts as long as the window: its operation "release" is called as it ends.
+  const Value& hotkeyBlock() const { return hotkeyBlock_; }
+  void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
+
+  // The bare keys, pressed anew: a key that is held says nothing more.
+  Signal<"onEnter", WindowWidget&> enterPressed;
+  Signal<"onEscape", WindowWidget&> escapePressed;
+
+ protected:
+  bool onKeyPress(int key, int modifiers, int ticks) override;
+  void onFocusChange(bool focused, FocusReason reason) override;
+  bool onDragEnter(Point point) override;
+  void onDragMove(Point point, Point moved) override;
+  void onDestroy() override;
+
+ private:
+  Point grip_;  // where in the window the mouse holds it
+  Value hotkeyBlock_ = false;
+};
+
+}  // namespace qn

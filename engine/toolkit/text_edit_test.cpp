@@ -1,0 +1,130 @@
+#include "engine/toolkit/text_edit.h"
+
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/toolkit_test.h"
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+
+class TextEditTest : public ToolkitTest {
+ protected:
+  TextEditTest() {
+    edit = Widget::create<TextEdit>("UITextEdit", &root());
+    edit->setSize({100, 20});
+    edit->focus();
+  }
+  Ref<TextEdit> edit;
+};
+
+TEST_F(TextEditTest, TakesWhatIsTyped) {
+  type("abd");
+  key(KeyLeft);
+  type("c");
+  EXPECT_EQ(edit->text(), "abcd");
+  key(KeyBackspace);
+  key(KeyDelete);
+  EXPECT_EQ(edit->text(), "ab");
+  key(KeyLeft, ShiftModifier);
+  EXPECT_EQ(edit->selectedText(), "b");
+  type("xy");
+  EXPECT_EQ(edit->text(), "axy");
+  key('A', PrimaryModifier | CtrlModifier);
+  type("z");
+  EXPECT_EQ(edit->text(), "z");
+
+  edit->setMaximumLength(4);
+  edit->setAcceptedCharacters("0123456789");
+  edit->type("1a2\n3456");
+  EXPECT_EQ(edit->text(), "z123");
+  edit->setEditable(false);
+  type("9");
+  key(KeyBackspace);
+  EXPECT_EQ(edit->text(), "z123");
+}
+
+TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {
+  edit->setText(
+      "a\xEF\xBF\xBD"
+      "b");
+  edit->setCursorPosition(4);
+  key(KeyLeft);
+  EXPECT_EQ(edit->cursorPosition(), 1u);
+  key(KeyDelete);
+  EXPECT_EQ(edit->text(), "ab");
+}
+
+TEST_F(TextEditTest, OthersHearAKeyBeforeItActs) {
+  std::vector<std::string> before;
+  connect(nullptr, edit->keyPressed, [&](int code, int, int) {
+    before.push_back(edit->text());
+    return code == 'B';
+  });
+  connect(nullptr, root().keyPressed, [&](int code, int, int) { before.push_back(std::to_string(code)); });
+  type("abc");
+  EXPECT_EQ(edit->text(), "ac");  // a consumed key types nothing
+  EXPECT_THAT(before, ElementsAre("", "a", "a"));
+  before.clear();
+  key(KeyUp);  // one line has no use for it
+  edit->setPassedKeys({"Left"});
+  key(KeyLeft);
+  EXPECT_THAT(before, ElementsAre("ac", std::to_string(KeyUp), "ac", std::to_string(KeyLeft)));
+  EXPECT_EQ(edit->cursorPosition(), 2u);
+  root().keyPressed.clear();
+}
+
+TEST_F(TextEditTest, AChangeMayBeTakenBackByItsHandler) {
+  connect(nullptr, edit->textChanged, [&](const std::string& now, const std::string& old) {
+    if (now.find('!') != now.npos) edit->setText(old);
+  });
+  type("a!b");
+  EXPECT_EQ(edit->text(), "ab");
+}
+
+TEST_F(TextEditTest, ScrollsToItsCursor) {
+  Point offset;
+  connect(nullptr, edit->textAreaUpdated, [&](Point at, Size, Size) { offset = at; });
+  type(std::string(60, 'w'));
+  EXPECT_GT(offset.x, 100);
+  key(KeyHome);
+  EXPECT_EQ(offset.x, 0);
+  edit->setMultiline(true);
+  edit->setText("one\ntwo\nthree\nfour");
+  edit->setCursorPosition(0);
+  for (int i = 0; i < 3; ++i) key(KeyDown);
+  EXPECT_EQ(edit->cursorPosition(), 14u);
+  EXPECT_GT(offset.y, 0);
+  key(KeyEnter);
+  EXPECT_EQ(edit->text(), "one\ntwo\nthree\n\nfour");
+}
+
+TEST_F(TextEditTest, ShowsAPasswordToNobody) {
+  edit->setPassword(true);
+  type("secret");
+  Window::the().setClipboardText("before");
+  key('A', PrimaryModifier);
+  key('C', PrimaryModifier);
+  EXPECT_EQ(Window::the().clipboardText(), "before");
+  EXPECT_EQ(edit->textLayout().text(), "******");
+}
+
+TEST_F(ToolkitTest, ColouredTextsComeInTwoForms) {
+  auto describe = [](const Value& value) {
+    const ColoredText colored = coloredText(value);
+    std::string out = colored.text;
+    for (const TextLayout::Run& run : colored.runs)
+      out += fmt::format("|{}+{} {}", run.first, run.length, run.isPlain ? "plain" : run.color.text());
+    for (auto [first, length] : colored.events) out += fmt::format("|event {}+{}", first, length);
+    return out;
+  };
+  EXPECT_EQ(describe("Level {12, #00ff00} {of {9}, red}, {x, y}"),
+            "Level 12 of {9}, {x, y}|6+2 #00ff00ff|9+6 #ff0000ff");
+  EXPECT_EQ(describe("{ask [text-event]trade[/text-event], white}"), "ask trade|0+4 #ffffffff|4+5 #ffffffff|event 4+5");
+  EXPECT_EQ(describe(List{"{a, red}", "#0000ff", "b", "red"}), "{a, red}b|0+8 #0000ffff|8+1 #ff0000ff");
+  EXPECT_EQ(describe(std::string(200'000, '{')).size(), 200'000u);  // and in no time
+}
+
+}  // namespace
+}  // namespace qn
