@@ -64,7 +64,7 @@ void Arranger::placeChildren(Widget& widget) {
   }
   for (const Ref<Widget>& child : widget.children_)
     if (!child->isArranged_) placeChildren(*child);
-  if (!widget.children_.empty()) arranged_.emplace_back(&widget);
+  arranged_.emplace_back(&widget);
 }
 
 void Arranger::fit(Widget& widget, Size room) {

@@ -5,14 +5,21 @@
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/calendar_cell.h"
 #include "engine/toolkit/library/check_box.h"
+#include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/image_view.h"
 #include "engine/toolkit/library/input_box.h"
 #include "engine/toolkit/library/label.h"
 #include "engine/toolkit/library/message_box.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/popup_scroll_menu.h"
+#include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/resize_border.h"
+#include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/spin_box.h"
 #include "engine/toolkit/library/splitter.h"
+#include "engine/toolkit/library/stats_bar.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/text_view.h"
@@ -42,6 +49,17 @@ std::unordered_map<Name, Class*>& classes() {
              &InputBox::type(),
              &ResizeBorder::type(),
              &Splitter::type(),
+             &ScrollBar::type(),
+             &ScrollArea::type(),
+             &ProgressBar::type(),
+             &ImageProgressBar::type(),
+             &InvertedImageProgressBar::type(),
+             &PopupMenu::type(),
+             &PopupScrollMenu::type(),
+             &ComboBox::type(),
+             &RadioGroup::type(),
+             &SpinBox::type(),
+             &StatsBar::type(),
          })
       known->emplace(type->name(), type);
     return known;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/library/scroll_bar.h"
 
 namespace qn {
 
@@ -14,6 +15,8 @@ bool isWordCharacter(char c) {
   const auto byte = static_cast<unsigned char>(c);
   return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte >= 0xC0;
 }
+
+std::string barId(const ScrollBar* bar) { return bar ? bar->id() : std::string(); }
 
 }  // namespace
 
@@ -33,6 +36,20 @@ Class& TextEdit::type() {
                        .property("textScrollOffset", &TextEdit::scrollOffset, &TextEdit::setScrollOffset)
                        .operation("visibleTextSize", &TextEdit::visibleTextSize)
                        .operation("totalTextSize", &TextEdit::totalTextSize)
+                       .property(
+                           "verticalScrollBar", [](TextEdit& edit) { return edit.verticalBar_.bar.get(); },
+                           &TextEdit::setVerticalScrollBar)
+                       .property(
+                           "horizontalScrollBar", [](TextEdit& edit) { return edit.horizontalBar_.bar.get(); },
+                           &TextEdit::setHorizontalScrollBar)
+                       .operation("updateScrollBars", &TextEdit::updateScrollBars)
+                       // As layouts name them.
+                       .property(
+                           "verticalScrollbar", [](TextEdit& edit) { return barId(edit.verticalBar_.bar.get()); },
+                           [](TextEdit& edit, const std::string& id) { edit.followBarSoon(edit.verticalBar_, id); })
+                       .property(
+                           "horizontalScrollbar", [](TextEdit& edit) { return barId(edit.horizontalBar_.bar.get()); },
+                           [](TextEdit& edit, const std::string& id) { edit.followBarSoon(edit.horizontalBar_, id); })
                        .signal(&TextEdit::textAreaUpdated);
   return c;
 }
@@ -114,9 +131,8 @@ std::size_t TextEdit::lineStep(int lines) const {
 // Scrolling
 
 void TextEdit::setScrollOffset(Point offset) {
-  const Size total = totalTextSize(), visible = visibleTextSize();
-  offset.x = std::clamp(offset.x, 0, std::max(total.width + 1 - visible.width, 0));
-  offset.y = std::clamp(offset.y, 0, std::max(total.height - visible.height, 0));
+  const Point range = scrollRange();
+  offset = {std::clamp(offset.x, 0, range.x), std::clamp(offset.y, 0, range.y)};
   if (std::exchange(scroll_, offset) == offset) return;
   repaint();
   updateArea();
@@ -135,7 +151,16 @@ void TextEdit::showCursor() {
   setScrollOffset(scroll);
 }
 
-void TextEdit::updateArea() { textAreaUpdated(*this, scroll_, visibleTextSize(), totalTextSize()); }
+Point TextEdit::scrollRange() const {
+  const Size total = totalTextSize(), visible = visibleTextSize();
+  // The cursor stands behind the last character.
+  return {std::max(total.width + 1 - visible.width, 0), std::max(total.height - visible.height, 0)};
+}
+
+void TextEdit::updateArea() {
+  updateScrollBars();
+  textAreaUpdated(*this, scroll_, visibleTextSize(), totalTextSize());
+}
 
 void TextEdit::onGeometryChange(const Rect& now, const Rect& before) {
   TextView::onGeometryChange(now, before);

@@ -5,6 +5,8 @@
 
 namespace qn {
 
+class ScrollBar;
+
 /// A text that the player writes: one line that scrolls sideways, or several.
 ///
 /// Key handlers of others, and those of derived classes, run before the edit's own, which follows only for a key that
@@ -47,6 +49,11 @@ class TextEdit : public TextView {
   void setScrollOffset(Point offset);
   Size visibleTextSize() const { return textArea().size(); }
   Size totalTextSize() const { return textLayout().size(); }
+  /// They follow the text and move it. A layout names bars beside the edit as "vertical-scrollbar" and
+  /// "horizontal-scrollbar", which is in force from the next turn on.
+  void setVerticalScrollBar(ScrollBar* bar) { followBar(verticalBar_, bar); }
+  void setHorizontalScrollBar(ScrollBar* bar) { followBar(horizontalBar_, bar); }
+  void updateScrollBars();
   Signal<"onTextAreaUpdate", TextEdit&, Point, Size, Size> textAreaUpdated;  // offset, visible and total size
 
  protected:
@@ -55,6 +62,7 @@ class TextEdit : public TextView {
   bool onKeyText(const std::string& text) override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseMove(Point point, Point moved) override;
+  bool onMouseWheel(Point point, MouseWheel direction) override;
   void onFocusChange(bool focused, FocusReason reason) override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
   void onTextChange(const std::string& now, const std::string& before) override;
@@ -72,10 +80,21 @@ class TextEdit : public TextView {
   std::size_t stepFrom(std::size_t position, int direction, bool byWord) const;
   std::size_t lineStep(int lines) const;
   int looksLineHeight() const { return (looks().font ? looks().font : Font::standard())->lineHeight(); }
+  /// How far the text can scroll.
+  Point scrollRange() const;
   void showCursor();
   void updateArea();
   void blink();
 
+  struct FollowedBar {
+    bool isVertical;
+    Weak<ScrollBar> bar = {};
+    Ref<Slot> following = {};
+  };
+  void followBar(FollowedBar& side, ScrollBar* bar);
+  void followBarSoon(FollowedBar& side, const std::string& id);
+
+  FollowedBar verticalBar_{true}, horizontalBar_{false};
   std::size_t cursor_ = 0, selectionFrom_ = 0;  // the end of the selection where it began
   Point scroll_;
   int maximumLength_ = 0;

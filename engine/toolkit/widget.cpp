@@ -246,7 +246,7 @@ void Widget::setVisible(bool on) {
   form_.shown = on;
   if (isPattern_ || awaitsStyle_) return;
   CallStack stack;
-  if (parent_ && parent_->layout_) parent_->rearrange();
+  if (parent_) parent_->rearrange();
   if (on) {
     repaintBranch();
   } else {

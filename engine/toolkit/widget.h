@@ -173,7 +173,7 @@ class Widget : public Object {
   void setPadding(const Borders& padding);
   Rect marginRect() const;
   Rect paddingRect() const;
-  /// Encloses all children.
+  /// Encloses all children that are shown.
   Rect childrenRect() const;
   bool containsPoint(Point point) const { return rect().contains(point); }
   /// Moves it just far enough to lie inside its parent.

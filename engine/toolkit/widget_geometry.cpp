@@ -97,7 +97,8 @@ Rect Widget::paddingRect() const {
 Rect Widget::childrenRect() const {
   const Point origin = rect().position() - form_.virtualOffset;
   Rect around;
-  for (const Ref<Widget>& child : children_) around = around.united(child->box_);
+  for (const Ref<Widget>& child : children_)
+    if (child->form_.shown) around = around.united(child->box_);
   return around.isEmpty() ? around : around.moved(origin);
 }
 

@@ -1,0 +1,214 @@
+#include "engine/base/event_loop.h"
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/popup_scroll_menu.h"
+#include "engine/toolkit/toolkit_test.h"
+
+namespace qn {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class MenuTest : public ToolkitTest {
+ protected:
+  MenuTest() {
+    LayoutLoader::the().importStyle(R"(
+Menu < UIPopupMenu
+  width: 50
+  layout:
+    type: verticalBox
+    fit-children: true
+MenuButton < UIButton
+  height: 20
+MenuShortcutLabel < UILabel
+  anchors.right: parent.right
+MenuCheckBox < UICheckBox
+  height: 20
+HorizontalSeparator < UIWidget
+  height: 2
+PopupScrollMenuShortcutLabel < UILabel
+  height: 14
+ScrollMenu < UIPopupScrollMenu
+  width: 50
+  UIScrollArea
+    id: scrollArea
+    anchors.fill: parent
+    layout: verticalBox
+  UIScrollBar
+    id: scrollBar
+    width: 12
+    UIWidget
+      id: decrementButton
+    UIWidget
+      id: incrementButton
+ScrollMenuButton < MenuButton
+Box < UIComboBox
+  size: 120 20
+BoxPopupMenu < Menu
+BoxPopupMenuButton < MenuButton
+BoxPopupScrollMenu < ScrollMenu
+BoxPopupScrollMenuButton < MenuButton
+)");
+  }
+  Ref<PopupMenu> makeMenu(const std::string& style = "Menu") {
+    auto menu = Widget::create<PopupMenu>(style);
+    for (std::string text : {"Look", "Use"}) menu->addOption(text, [this, text] { chosen.push_back(text); });
+    return menu;
+  }
+  std::vector<std::string> chosen;
+};
+
+TEST_F(MenuTest, ChoosingEndsTheMenuAndThenActs) {
+  auto menu = makeMenu();
+  menu->addOption(
+      "Trade", [this] { chosen.push_back("Trade"); }, "Ctrl+T", true);
+  Weak<PopupMenu> next;
+  menu->addOption("More", [&] {
+    EXPECT_TRUE(menu->isDestroyed());
+    auto more = makeMenu();
+    EXPECT_TRUE(more->display(Point{}));
+    next = more;
+  });
+  ASSERT_TRUE(menu->display(Point{100, 100}));
+  EXPECT_EQ(menu->width(), 190);
+  click({110, 150});  // disabled
+  EXPECT_FALSE(menu->isDestroyed());
+  click({110, 170});
+  ASSERT_TRUE(next);
+  click({10, 30});
+  EXPECT_FALSE(next);
+  EXPECT_THAT(chosen, ElementsAre("Use"));
+}
+
+TEST_F(MenuTest, WhateverElseThePlayerDoesEndsIt) {
+  auto window = load("UIWidget\n  size: 50 50\n");
+  window->focus();
+  auto other = load("UIWidget\n  position: 60 0\n  size: 50 50\n");
+  bool isOtherPressed = false;
+  connect(nullptr, other->mousePressed, [&] { isOtherPressed = true; });
+  window->focus();
+  auto open = [&] {
+    auto menu = makeMenu();
+    EXPECT_TRUE(menu->display(Point{300, 300}));
+    return menu;
+  };
+  auto menu = open();
+  auto second = makeMenu();
+  EXPECT_FALSE(second->display(Point{}));
+  EXPECT_TRUE(second->isDestroyed());
+  EXPECT_FALSE(menu->isDestroyed());
+  click({70, 10});
+  EXPECT_TRUE(menu->isDestroyed());
+  EXPECT_FALSE(isOtherPressed);
+
+  menu = open();
+  key(KeyEscape);
+  EXPECT_TRUE(menu->isDestroyed());
+  EXPECT_TRUE(window->isFocused());  // the keys are back where they were
+
+  menu = open();
+  PopupMenu::closeGameMenu();
+  EXPECT_FALSE(menu->isDestroyed());
+  menu->setGameMenu(true);
+  PopupMenu::closeGameMenu();
+  EXPECT_TRUE(menu->isDestroyed());
+
+  menu = open();
+  root().setSize({700, 500});
+  Interface::the().paint();
+  EXPECT_TRUE(menu->isDestroyed());
+  EXPECT_FALSE(Widget::create<PopupMenu>("Menu")->display(Point{}));
+}
+
+TEST_F(MenuTest, EveryMenuFitsOnTheScreen) {
+  auto menu = makeMenu();
+  menu->display(Point{750, 590});
+  EXPECT_EQ(menu->rect(), Rect(610, 560, 190, 40));
+  menu->destroy();
+  auto list = makeMenu("ScrollMenu");
+  list->setSize({100, 90});
+  list->display(Point{750, 590});
+  EXPECT_EQ(list->rect(), Rect(650, 500, 100, 90));  // to the other side of its point
+}
+
+TEST_F(MenuTest, ACheckBoxTellsItsNewState) {
+  auto menu = makeMenu();
+  bool state = true;
+  menu->addCheckBox("Follow", true, [&](bool on) { state = on; });
+  menu->display(Point{});
+  click({10, 50});
+  EXPECT_FALSE(state);
+  EXPECT_TRUE(menu->isDestroyed());
+}
+
+class ComboBoxTest : public MenuTest {
+ protected:
+  Ref<ComboBox> makeBox(const std::string& attributes = {}) {
+    const Ref<Widget> made = load("Box\n" + attributes);
+    Ref<ComboBox> box(static_cast<ComboBox*>(made.get()));
+    connect(nullptr, box->optionChanged,
+            [this](const std::string& text, const Value& data) { heard.push_back(text + "=" + data.asText()); });
+    return box;
+  }
+  std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
+  std::vector<std::string> heard;
+};
+
+TEST_F(ComboBoxTest, OptionsComeAndGo) {
+  auto box = makeBox();
+  box->addOption("a", 1);
+  box->addOption("b", 2);
+  box->addOption("b", "2");
+  EXPECT_THAT(takeHeard(), ElementsAre("a=1"));
+  box->setCurrentOption("b");
+  EXPECT_EQ(box->currentIndex(), 1);
+  box->setCurrentOption("b");  // equal texts take turns
+  EXPECT_EQ(box->currentIndex(), 2);
+  box->setCurrentOptionByData(2, true);
+  EXPECT_EQ(box->currentIndex(), 1);
+  EXPECT_THAT(takeHeard(), ElementsAre("b=2", "b=2"));
+  box->removeOption("a");
+  EXPECT_EQ(box->currentIndex(), 0);
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  box->removeOption("b");
+  EXPECT_THAT(takeHeard(), ElementsAre("b=2"));
+  box->removeOption("b");  // the last one
+  EXPECT_EQ(box->text(), "");
+  EXPECT_EQ(box->currentOption(), nullptr);
+  box->addOption("c");
+  EXPECT_EQ(box->text(), "c");
+}
+
+TEST_F(ComboBoxTest, TheOptionThatWasClickedIsChosen) {
+  auto box = makeBox("  options: [Rook, Rook, 007]\n  data: [1, 2, true]\n");
+  click({10, 10});
+  EXPECT_TRUE(box->isOn());
+  Widget* menu = root().children().back().get();
+  EXPECT_EQ(menu->rect(), Rect(0, 20, 120, 60));
+  click({10, 50});
+  EXPECT_EQ(box->currentIndex(), 1);
+  EXPECT_FALSE(box->isOn());
+  EXPECT_THAT(takeHeard(), ElementsAre("Rook=2"));
+  click({10, 10});
+  click({10, 50});  // it is the current one already
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  InputRouter::the().turnWheel({10, 10}, MouseWheel::Down);
+  EXPECT_TRUE(InputRouter::the().turnWheel({10, 10}, MouseWheel::Down));
+  EXPECT_THAT(takeHeard(), ElementsAre("007=true"));
+  box->clearOptions();
+  click({10, 10});
+  EXPECT_FALSE(box->isOn());
+}
+
+TEST_F(ComboBoxTest, AMenuOfManyOptionsScrolls) {
+  auto box = makeBox("  menu-scroll: true\n  menu-height: 60\n  options: [a, b, c, d]\n");
+  click({10, 10});
+  auto* menu = root().children().back().get();
+  EXPECT_EQ(menu->size(), Size(120, 60));
+  click({10, 45});
+  EXPECT_EQ(box->text(), "b");
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,137 @@
+#include "engine/toolkit/library/popup_menu.h"
+
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
+
+namespace qn {
+
+namespace {
+constexpr int kRoomBesideText = 15;
+constexpr int kRoomForCheckMark = 30;
+}  // namespace
+
+Class& PopupMenu::type() {
+  static Class c = Class::of<PopupMenu>("UIPopupMenu", Widget::type())
+                       .operation("addOption",
+                                  [](PopupMenu& menu, const std::string& text, Ref<Callable> chosen,
+                                     const std::optional<std::string>& shortcut, bool disabled) {
+                                    const auto act = [&menu, chosen] {
+                                      const Value at = toValue(menu.position());
+                                      if (chosen) chosen->call({&at, 1});
+                                    };
+                                    menu.addOption(text, act, shortcut.value_or(""), disabled);
+                                  })
+                       .operation("addSeparator", &PopupMenu::addSeparator)
+                       .operation("addText", &PopupMenu::addText)
+                       .operation("addCheckBox",
+                                  [](PopupMenu& menu, const std::string& text, bool checked, Ref<Callable> changed) {
+                                    Widget& box = menu.addCheckBox(text, checked, {});
+                                    connect(nullptr, box.clicked, [&box, changed] {
+                                      const Value state[] = {Value(&box), box.isChecked()};
+                                      if (changed) changed->call(state);
+                                    });
+                                    return &box;
+                                  })
+                       .operation("setGameMenu", &PopupMenu::setGameMenu)
+                       .operation("display", &PopupMenu::display);
+  return c;
+}
+
+// Entries
+
+Widget& PopupMenu::addEntry(const std::string& style) {
+  const Ref<Widget> entry = Widget::create(style, &list());
+  if (!entry) throw std::runtime_error(Widget::failure());
+  return *entry;
+}
+
+void PopupMenu::widenFor(const Widget& entry, int more) {
+  const int wanted = entry.textSize().width + entry.margin().left + entry.margin().right + more;
+  if (wanted <= widest_) return;
+  widest_ = wanted;
+  if (wanted > width()) setWidth(wanted);
+}
+
+void PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
+  Widget& option = addEntry(styleName() + "Button");
+  option.setText(text);
+  option.setEnabled(!disabled);
+  int more = kRoomBesideText + roomBesideList();
+  if (!shortcut.empty()) {
+    const Ref<Widget> label = Widget::create(styleName() + "ShortcutLabel", &option);
+    if (!label) throw std::runtime_error(Widget::failure());
+    label->setText(shortcut);
+    more += label->textSize().width + label->margin().left + label->margin().right;
+  }
+  widenFor(option, more);
+  if (width() < leastWidth()) setWidth(leastWidth());
+  connect(&option, option.clicked, [this, chosen = std::move(chosen)] {
+    destroy();
+    if (chosen) chosen();
+  });
+}
+
+void PopupMenu::addSeparator() { addEntry("HorizontalSeparator"); }
+
+void PopupMenu::addText(const std::string& text) {
+  Widget& line = addEntry("PopupScrollMenuShortcutLabel");
+  line.setText(text);
+  widenFor(line, kRoomBesideText);
+}
+
+Widget& PopupMenu::addCheckBox(const std::string& text, bool checked, std::function<void(bool)> changed) {
+  Widget& box = addEntry(styleName() + "CheckBox");
+  box.setText(text);
+  box.setChecked(checked);
+  widenFor(box, kRoomForCheckMark);
+  // The box itself has changed its state by then.
+  connect(&box, box.clicked, [this, &box, changed = std::move(changed)] {
+    destroy();
+    if (changed) changed(box.isChecked());
+  });
+  return box;
+}
+
+// Life
+
+bool PopupMenu::display(std::optional<Point> at) {
+  InputRouter& router = InputRouter::the();
+  if (list().children().empty() || router.mouseGrabber()) {
+    destroy();
+    return false;
+  }
+  focusedBefore_ = Weak<Widget>(root().focusedChild());
+  shown_ = Weak<PopupMenu>(this);
+  root().addChild(this);
+  setPosition(at.value_or(router.pointer()));
+  router.grabMouse(*this);
+  focus();
+  connect(this, root().geometryChanged, [this] { destroy(); });
+  return true;
+}
+
+void PopupMenu::closeGameMenu() {
+  if (const Ref<PopupMenu> menu = shown_.get(); menu && menu->isGameMenu_) menu->destroy();
+}
+
+void PopupMenu::onDestroy() {
+  InputRouter::the().releaseMouse(*this);
+  // The keys go back to where they were.
+  if (Widget* before = focusedBefore_.get(); before && isFocused() && before->isShown())
+    root().focusChild(before, FocusReason::Active);
+}
+
+void PopupMenu::onGeometryChange(const Rect&, const Rect&) { keepInsideParent(); }
+
+bool PopupMenu::onMousePress(Point point, MouseButton) {
+  if (!containsPoint(point)) destroy();
+  return true;
+}
+
+bool PopupMenu::onKeyPress(int key, int, int) {
+  if (key != KeyEscape) return false;
+  destroy();
+  return true;
+}
+
+}  // namespace qn

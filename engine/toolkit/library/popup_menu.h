@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// A context menu. It is made, filled, shown once, and gone when the player has chosen or turned to something else:
+///
+///     auto menu = Widget::create<PopupMenu>("PopupMenu");
+///     menu->addOption(tr("Look"), [this] { look(); }, "Shift+Click");
+///     menu->addSeparator();
+///     menu->display();
+///
+/// Its entries take their styles from its own style's name: "PopupMenuButton", "PopupMenuShortcutLabel" and so on.
+class PopupMenu : public Widget {
+  OBJECT(PopupMenu)
+ public:
+  using Action = std::function<void()>;
+
+  /// The menu is gone when the action runs. Disabled, the option is there to be read.
+  void addOption(const std::string& text, Action chosen, const std::string& shortcut = {}, bool disabled = false);
+  void addSeparator();
+  /// A line that cannot be chosen.
+  void addText(const std::string& text);
+  Widget& addCheckBox(const std::string& text, bool checked, std::function<void(bool)> changed);
+
+  /// At the mouse when no point is given. A menu without entries, and one for which another menu would have to give
+  /// way, is destroyed instead: false.
+  bool display(std::optional<Point> at = {});
+
+  /// It belongs to the game, and ends with it.
+  void setGameMenu(bool on) { isGameMenu_ = on; }
+  /// For whoever ends the game.
+  static void closeGameMenu();
+
+ protected:
+  void onDestroy() override;
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+  bool onMousePress(Point point, MouseButton button) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
+
+  /// What holds the entries.
+  virtual Widget& list() { return *this; }
+  virtual int roomBesideList() { return 0; }
+  virtual int leastWidth() const { return 190; }
+  Widget& addEntry(const std::string& style);
+  /// Widens the menu for an entry with its text and so much more.
+  void widenFor(const Widget& entry, int more);
+
+ private:
+  static inline Weak<PopupMenu> shown_;
+
+  bool isGameMenu_ = false;
+  int widest_ = 0;
+  Weak<Widget> focusedBefore_;
+};
+
+}  // namespace qn

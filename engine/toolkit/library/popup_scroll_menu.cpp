@@ -1,0 +1,26 @@
+#include "engine/toolkit/library/popup_scroll_menu.h"
+
+#include "engine/toolkit/library/scroll_bar.h"
+
+namespace qn {
+
+Class& PopupScrollMenu::type() {
+  static Class c = Class::of<PopupScrollMenu>("UIPopupScrollMenu", PopupMenu::type())
+                       .operation("setScrollbarStep", &PopupScrollMenu::setScrollbarStep);
+  return c;
+}
+
+void PopupScrollMenu::setScrollbarStep(int pixels) { find<ScrollBar>("scrollBar").setStep(pixels); }
+
+void PopupScrollMenu::onGeometryChange(const Rect& now, const Rect& before) {
+  if (parent()) {
+    const Rect room = parent()->rect();
+    Point at = now.position();
+    if (now.bottom() > room.bottom() && at.y - now.height > room.y) at.y -= now.height;
+    if (now.right() > room.right() && at.x - now.width > room.x) at.x -= now.width;
+    if (at != now.position()) return setPosition(at);
+  }
+  PopupMenu::onGeometryChange(now, before);
+}
+
+}  // namespace qn

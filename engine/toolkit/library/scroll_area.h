@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/toolkit/library/scroll_bar.h"
+
+namespace qn {
+
+/// Shows a part of its children, which may need more room than it has. Scroll bars beside it move them: a layout names
+/// them by id as "vertical-scrollbar" and "horizontal-scrollbar", which is in force from the next turn on.
+class ScrollArea : public Widget {
+  OBJECT(ScrollArea)
+ public:
+  ScrollArea();
+
+  ScrollBar* verticalScrollBar() const { return vertical_.bar.get(); }
+  ScrollBar* horizontalScrollBar() const { return horizontal_.bar.get(); }
+  void setVerticalScrollBar(ScrollBar* bar) { follow(vertical_, bar); }
+  void setHorizontalScrollBar(ScrollBar* bar) { follow(horizontal_, bar); }
+
+  /// For what grows upwards, such as a chat: the bars end at 0, where the last child is seen.
+  void setInverted(bool on);
+  /// Whenever there is more or less to see, it shows the end.
+  void setAlwaysScrollMaximum(bool on) { alwaysMaximum_ = on; }
+  /// Scrolls just far enough to show all of a child.
+  void ensureChildVisible(Widget* child);
+  /// Gives the bars their ranges. It happens by itself whenever the children are placed anew.
+  void updateScrollBars();
+
+  Signal<"onScrollChange", ScrollArea&, Point> scrolled;  // the new offset of what is seen
+
+ protected:
+  void onLayoutUpdate() override { updateScrollBars(); }
+  bool onMouseWheel(Point point, MouseWheel direction) override;
+  void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) override;
+
+ private:
+  struct Side {
+    bool isVertical;
+    Weak<ScrollBar> bar = {};
+    Ref<Slot> following = {};
+    int overflow = -1;  // what the bar last heard
+  };
+  void follow(Side& side, ScrollBar* bar);
+  void followSoon(Side& side, const std::string& id);
+  void update(Side& side, int overflow);
+
+  Side vertical_{true}, horizontal_{false};
+  bool isInverted_ = false, alwaysMaximum_ = false;
+};
+
+}  // namespace qn

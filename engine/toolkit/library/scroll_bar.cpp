@@ -1,0 +1,248 @@
+#include "engine/toolkit/library/scroll_bar.h"
+
+#include <cmath>
+
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/auto_press.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kButtonDelayMs = 250;
+constexpr double kShiftAndCtrlStep = 1000;
+constexpr int kSmallSlider = 13;
+constexpr int kLeastTall = 13, kLeastWide = 41;
+
+}  // namespace
+
+Class& ScrollBar::type() {
+  static Class c =
+      Class::of<ScrollBar>("UIScrollBar", Widget::type())
+          .property("value", &ScrollBar::value, &ScrollBar::setValue)
+          .property("minimum", &ScrollBar::minimum, &ScrollBar::setMinimum)
+          .property("maximum", &ScrollBar::maximum, &ScrollBar::setMaximum)
+          .operation("setRange", &ScrollBar::setRange)
+          .property("step", &ScrollBar::step, &ScrollBar::setStep)
+          .operation("increment", &ScrollBar::increment)
+          .operation("decrement", &ScrollBar::decrement)
+          .property("incrementValue", &read<&ScrollBar::buttonStep_>, &write<&ScrollBar::buttonStep_>)
+          .operation("setIncrementStep", &write<&ScrollBar::buttonStep_>)
+          .property("shiftIncrement", &read<&ScrollBar::shiftStep_>, &write<&ScrollBar::shiftStep_>)
+          .property("ctrlIncrement", &read<&ScrollBar::ctrlStep_>, &write<&ScrollBar::ctrlStep_>)
+          .property("autoPressDelay", &read<&ScrollBar::buttonPeriodMs_>, &write<&ScrollBar::buttonPeriodMs_>)
+          .property(
+              "orientation", [](ScrollBar& bar) { return std::string(bar.isVertical_ ? "vertical" : "horizontal"); },
+              [](ScrollBar& bar, std::string_view name) {
+                bar.isVertical_ = name != "horizontal";
+                bar.updateSlider();
+              })
+          .property("pixelsScroll", &read<&ScrollBar::pixelsScroll_>, &write<&ScrollBar::pixelsScroll_>)
+          .property("virtualChilds", &read<&ScrollBar::items_>, &write<&ScrollBar::items_>)
+          .property("visibleItems", &read<&ScrollBar::visibleItems_>, &write<&ScrollBar::visibleItems_>)
+          .property("defaultScroll", &read<&ScrollBar::smallSlider_>, &write<&ScrollBar::smallSlider_>)
+          .operation("setDefaultScroll",
+                     [](ScrollBar& bar) {
+                       bar.smallSlider_ = true;
+                       bar.updateSlider();
+                     })
+          .property("showValue", &read<&ScrollBar::showValue_>, &write<&ScrollBar::showValue_>)
+          .property("symbol", &read<&ScrollBar::symbol_>, &write<&ScrollBar::symbol_>)
+          .operation("setText", &ScrollBar::setText)
+          .property("mouseScroll", &read<&ScrollBar::mouseScroll_>, &write<&ScrollBar::mouseScroll_>)
+          .property("invertedView", &read<&ScrollBar::invertedView_>, &write<&ScrollBar::invertedView_>)
+          .signal(&ScrollBar::valueChanged)
+          .signal(&ScrollBar::canChangeValue);
+  return c;
+}
+
+ScrollBar::ScrollBar() { setFocusable(false); }
+
+ScrollBar* ScrollBar::beside(const Widget& widget, std::string_view id) {
+  Widget* found = widget.parent() ? widget.parent()->childById(id) : nullptr;
+  return found && found->classOf().isA(type()) ? static_cast<ScrollBar*>(found) : nullptr;
+}
+
+void ScrollBar::onStyleApply(const std::string&, const Record& attributes) {
+  // "increment" is an operation too, which a field of that name would hide.
+  if (const Value& step = attributes.get("increment"); !step.isNone()) {
+    setField("increment", {});
+    buttonStep_ = fromValue<double>(step);
+  }
+}
+
+void ScrollBar::onSetup() {
+  isReady_ = true;
+  // A layout can describe the bar on the widget that hosts it.
+  if (const Widget* host = parent()) {
+    if (const Value& minimum = host->field("minimumScrollValue"); minimum.isNumber()) setMinimum(minimum.number());
+    if (const Value& maximum = host->field("maximumScrollValue"); maximum.isNumber()) setMaximum(maximum.number());
+    if (const Value& step = host->field("scrollSize"); step.isNumber()) setStep(step.number());
+    if (host->field("defaultScroll").isTrue()) smallSlider_ = true;
+  }
+
+  bindAutoPress(
+      find("decrementButton"), [this](int) { pressButton(-1); }, kButtonDelayMs, buttonPeriodMs_);
+  bindAutoPress(
+      find("incrementButton"), [this](int) { pressButton(1); }, kButtonDelayMs, buttonPeriodMs_);
+  if (Widget* slider = childById("sliderButton")) {
+    connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton) {
+      grabbedAt_ = along(point) - along(slider.position());
+      return true;
+    });
+    connect(this, slider->mouseMoved, [this](Widget& slider, Point point, Point) {
+      if (!slider.isPressed()) return false;
+      if (mayChange()) setValue(valueAt(along(point) - grabbedAt_));
+      return true;
+    });
+  }
+  updateSlider();
+}
+
+// Value and range
+
+void ScrollBar::setValue(double value) {
+  value = std::max(std::min(value, maximum_), minimum_);
+  if (value == value_) return;
+  const double delta = value - std::exchange(value_, value);
+  updateSlider();
+  if (isReady_) valueChanged(*this, this->value(), delta);
+}
+
+void ScrollBar::setMinimum(double minimum) {
+  if (minimum == minimum_) return;
+  minimum_ = minimum;
+  maximum_ = std::max(maximum_, minimum);
+  updateSlider();
+  setValue(value_);
+}
+
+void ScrollBar::setMaximum(double maximum) {
+  if (maximum == maximum_) return;
+  maximum_ = maximum;
+  minimum_ = std::min(minimum_, maximum);
+  updateSlider();
+  setValue(value_);
+}
+
+void ScrollBar::setRange(double minimum, double maximum) {
+  setMinimum(minimum);
+  setMaximum(maximum);
+}
+
+void ScrollBar::setStep(double step) {
+  step_ = step;
+  updateSlider();
+}
+
+void ScrollBar::setShowValue(bool on, const std::string& symbol) {
+  showValue_ = on;
+  symbol_ = symbol;
+  updateSlider();
+}
+
+void ScrollBar::setPixelsScroll(bool on) {
+  pixelsScroll_ = on;
+  updateSlider();
+}
+
+void ScrollBar::setItems(int count, int visible) {
+  items_ = count;
+  visibleItems_ = visible;
+  updateSlider();
+}
+
+void ScrollBar::setText(const std::string& text) {
+  if (Widget* label = childById("valueLabel")) label->setText(text);
+}
+
+// The player
+
+void ScrollBar::increment(std::optional<double> by) {
+  if (mayChange()) setValue(value_ + by.value_or(step_));
+}
+
+void ScrollBar::decrement(std::optional<double> by) {
+  if (mayChange()) setValue(value_ - by.value_or(step_));
+}
+
+void ScrollBar::pressButton(int direction) {
+  const bool shift = keyboard().isShiftPressed(), ctrl = keyboard().isCtrlPressed();
+  increment(direction * (shift && ctrl ? kShiftAndCtrlStep : ctrl ? ctrlStep_ : shift ? shiftStep_ : buttonStep_));
+}
+
+bool ScrollBar::onMouseWheel(Point, MouseWheel direction) {
+  if (!mouseScroll_ || !isOn() || field("disableScroll").isTrue() || !mayChange()) return false;
+  const bool isUp = (direction == MouseWheel::Up) != (isVertical_ || invertedView_);
+  if (isUp ? value_ >= maximum_ : value_ <= minimum_) return false;
+  setValue(value_ + (isUp ? step_ : -step_));
+  return true;
+}
+
+/// A hand that moves on the pressed track does not mean the window behind it.
+bool ScrollBar::onMouseMove(Point, Point) { return isPressed(); }
+
+/// The slider begins where the track was clicked, at a multiple of the step.
+bool ScrollBar::onClick(Point point) {
+  if (!mayChange()) return false;
+  const double value = valueAt(along(point));
+  double nearest = step_ > 0 ? std::floor(value / step_ + 0.5) * step_ : value;
+  for (double bound : {minimum_, maximum_})
+    if (std::abs(bound - value) < std::abs(nearest - value)) nearest = bound;
+  setValue(nearest);
+  return false;
+}
+
+// The slider
+
+ScrollBar::Track ScrollBar::track() const {
+  const Widget *before = childById("decrementButton"), *after = childById("incrementButton");
+  Track track{};
+  track.start = before ? lengthOf(before->marginRect()) : 0;
+  track.length = std::max(lengthOf(rect()) - track.start - (after ? lengthOf(after->marginRect()) : 0), 0);
+
+  const double range = maximum_ - minimum_ + 1;
+  double share = std::min(std::max(step_, 1.0), range) / range;
+  if (items_ > 0)
+    share = std::min(double(visibleItems_) / items_, 1.0);
+  else if (pixelsScroll_)
+    share = track.length / (range + track.length);
+  // An odd length has a middle for the grip.
+  const int length = smallSlider_ ? kSmallSlider : static_cast<int>(share * track.length) / 2 * 2 + 1;
+  track.slider = std::min(std::max(length, isVertical_ || smallSlider_ ? kLeastTall : kLeastWide), track.length);
+  return track;
+}
+
+double ScrollBar::valueAt(int sliderStart) const {
+  const Track track = this->track();
+  if (track.way() <= 0) return value_;
+  const double share = double(sliderStart - along(position()) - track.start) / track.way();
+  return minimum_ + std::clamp(share, 0.0, 1.0) * (maximum_ - minimum_);
+}
+
+void ScrollBar::updateSlider() {
+  Widget* slider = childById("sliderButton");
+  if (!slider || !isReady_) return;
+  const Track track = this->track();
+  const double share = maximum_ > minimum_ ? (value_ - minimum_) / (maximum_ - minimum_) : 0;
+  const int start = track.start + static_cast<int>(std::lround(share * track.way()));
+  // The layout holds it in the middle.
+  const int fromMiddle = start - (lengthOf(rect()) / 2 - track.slider / 2);
+  Borders margin = slider->margin();
+  if (isVertical_) {
+    margin.top = fromMiddle;
+    slider->setHeight(track.slider);
+  } else {
+    margin.left = fromMiddle;
+    slider->setWidth(track.slider);
+  }
+  slider->setMargin(margin);
+  if (showValue_) setText(std::to_string(value()) + symbol_);
+  setOn(true);
+}
+
+void ScrollBar::onGeometryChange(const Rect& now, const Rect& before) {
+  if (now.size() != before.size()) updateSlider();
+}
+
+}  // namespace qn

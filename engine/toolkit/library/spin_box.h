@@ -1,0 +1,60 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/toolkit/text_edit.h"
+
+namespace qn {
+
+/// A whole number that the player writes, or changes by two buttons and the wheel. It never leaves its range: a text
+/// that is empty, or has too few digits yet, stands for the minimum until the box loses the focus.
+///
+/// The layout may supply the buttons "up" and "down". The first digit that is typed replaces the number that was there.
+class SpinBox : public TextEdit {
+  OBJECT(SpinBox)
+ public:
+  using Number = std::int64_t;
+  static constexpr Number kLeast = std::numeric_limits<Number>::min(), kMost = std::numeric_limits<Number>::max();
+
+  SpinBox();
+
+  Number value() const { return value_; }
+  void setValue(Number value, bool silent = false);
+  Number minimum() const { return minimum_; }
+  /// Takes a smaller maximum along.
+  void setMinimum(Number minimum);
+  Number maximum() const { return maximum_; }
+  /// Leaves the minimum alone, which wins.
+  void setMaximum(Number maximum);
+  void setStep(Number step) { step_ = step; }
+  void upSpin();
+  void downSpin();
+
+  void setButtonsShown(bool on);
+  bool getMouseScroll() const { return mouseScroll_; }
+  void setMouseScroll(bool on) { mouseScroll_ = on; }
+  /// Writes 1234567 as "1,234,567", also while the player types.
+  void setFormattedMode(bool on);
+
+  Signal<"onValueChange", SpinBox&, Number> valueChanged;
+
+ protected:
+  void onSetup() override;
+  void onTextChange(const std::string& now, const std::string& before) override;
+  void onFocusChange(bool focused, FocusReason reason) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyText(const std::string& text) override;
+  bool onMouseWheel(Point point, MouseWheel direction) override;
+
+ private:
+  std::string textOf(Number value) const;
+  void write(const std::string& text);
+  void updateButtons();
+
+  Number value_ = 1, minimum_ = 0, maximum_ = 1, step_ = 1;
+  bool areButtonsShown_ = true, mouseScroll_ = true, isFormatted_ = false;
+  bool isFresh_ = true;    // nothing was typed yet
+  bool isTyping_ = false;  // the text stays as it is while the value changes
+};
+
+}  // namespace qn

@@ -1,0 +1,130 @@
+#include "engine/toolkit/library/stats_bar.h"
+
+#include <algorithm>
+
+namespace qn {
+
+namespace {
+
+/// A picture of health for each state, down to these per cent.
+constexpr std::pair<double, const char*> kHealthLevels[] = {{100, "_100"}, {95, "_95"}, {60, "_60"},
+                                                            {30, "_30"},   {10, "_10"}, {-1, "_4"}};
+constexpr const char* kKinds[] = {"health", "mana", "manashield", "experience", "skill"};
+
+struct Mark {
+  int parts;
+  const char* id;
+  double place;  // from its own end of the bar
+  bool isFromEnd;
+};
+constexpr Mark kMarks[] = {{3, "grade_left_1", 0.33, false},
+                           {3, "grade_right_1", 0.33, true},
+                           {4, "grade_left_1", 0.25, false},
+                           {4, "grade_left_2", 0.5, false},
+                           {4, "grade_right_1", 0.25, true}};
+constexpr int kMarkOffset = 3;
+
+}  // namespace
+
+Class& StatsBar::type() {
+  static Class c = Class::of<StatsBar>("UIStatsBar", Widget::type())
+                       .operation("setValue",
+                                  [](StatsBar& bar, std::optional<double> value, std::optional<double> total) {
+                                    if (value && total) bar.setValue(*value, *total);
+                                  })
+                       .property(
+                           "statsbarType", [](StatsBar& bar) { return bar.kind_; }, &StatsBar::setKind)
+                       .property(
+                           "statsbarSize", [](StatsBar& bar) { return bar.size_; }, &StatsBar::setBarSize)
+                       .property(
+                           "statsbarOrientation", [](StatsBar& bar) { return bar.orientation_; },
+                           [](StatsBar& bar, const std::string& name) { bar.change(bar.orientation_, name); })
+                       .property(
+                           "statsbarText", [](StatsBar& bar) { return bar.isTextShown_; }, &StatsBar::setTextShown)
+                       .property(
+                           "statsbarGrade", [](StatsBar& bar) { return bar.gradeParts_; },
+                           [](StatsBar& bar, int parts) { bar.setGrade(parts, bar.gradeColor_); })
+                       .property(
+                           "statsbarGradecolor", [](StatsBar& bar) { return bar.gradeColor_; },
+                           [](StatsBar& bar, std::optional<Color> color) { bar.setGrade(bar.gradeParts_, color); })
+                       .operation("reloadBorder", &StatsBar::updateGrade)
+                       .signal(&StatsBar::textUpdated);
+  return c;
+}
+
+void StatsBar::change(std::string& what, std::string to) {
+  what = std::move(to);
+  update();
+}
+
+void StatsBar::setTextShown(bool on) {
+  isTextShown_ = on;
+  update();
+}
+
+void StatsBar::setGrade(int parts, std::optional<Color> color) {
+  gradeParts_ = parts;
+  gradeColor_ = color;
+  updateGrade();
+}
+
+void StatsBar::setValue(double value, double total) {
+  if (total == 0) return;
+  value_ = std::clamp(value, 0.0, std::max(total, 0.0));
+  total_ = total;
+  update();
+}
+
+const char* StatsBar::healthLevel(double percent) {
+  return std::ranges::find_if(kHealthLevels, [percent](const auto& level) { return percent >= level.first; })->second;
+}
+
+void StatsBar::update() {
+  Widget *bar = childById("bar"), *text = childById("text");
+  if (!bar || total_ <= 0 || kind_.empty() || size_.empty() || orientation_.empty()) return;
+  const int filled = std::max(static_cast<int>(length() * value_ / total_), 0);
+  isVertical() ? bar->setHeight(filled) : bar->setWidth(filled);
+
+  if (std::ranges::find(kKinds, kind_) != std::end(kKinds)) {
+    std::string picture = "/images/bars/" + orientation_ + "_" + kind_ + "_progressbar_" + size_;
+    if (kind_ == "health") picture += healthLevel(value_ * 100 / total_);
+    bar->Widget::change(&Looks::image, Image::load(picture));
+  }
+
+  if (!text) return;
+  text->setVisible(isTextShown_);
+  if (!isTextShown_) return;
+  text->setText(ownText_.empty() ? numberText(value_) + "/" + numberText(total_) : ownText_);
+  textUpdated(*this);
+}
+
+void StatsBar::updateGrade() {
+  const Ref<Widget> grade =
+      orientation_.empty() ? nullptr : childById(isVertical() ? "verticalGrade" : "horizontalGrade");
+  if (!grade) return;
+  grade->setVisible(gradeColor_.has_value());
+  if (!gradeColor_) return;
+  for (const Ref<Widget>& piece : grade->children()) {
+    if (!piece->id().starts_with("grade_")) continue;
+    const bool isFrame = piece->id().starts_with("grade_border_");
+    piece->setVisible(isFrame);
+    if (isFrame) piece->change(&Looks::background, *gradeColor_);
+  }
+  for (const Mark& mark : kMarks) {
+    Widget* piece = mark.parts == gradeParts_ ? grade->childById(mark.id) : nullptr;
+    if (!piece) continue;
+    Borders margin = piece->margin();
+    int& side =
+        isVertical() ? (mark.isFromEnd ? margin.bottom : margin.top) : (mark.isFromEnd ? margin.right : margin.left);
+    side = static_cast<int>(length() * mark.place) - kMarkOffset;
+    piece->setMargin(margin);
+    piece->show();
+  }
+}
+
+void StatsBar::onGeometryChange(const Rect&, const Rect&) {
+  update();
+  updateGrade();
+}
+
+}  // namespace qn
