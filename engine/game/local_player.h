@@ -150,6 +150,8 @@ class LocalPlayer : public Creature {
   /// Where the open steps lead from there.
   Position aheadOf(Position position) const;
   void startStep(const Position& from, int duration);
+  /// Steps that the server does not answer are taken back after a while.
+  void awaitAnswer();
   void dropSteps(std::size_t count);
   /// Asks the server for the way to the auto walk's target.
   bool walkOn();

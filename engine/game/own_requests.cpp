@@ -77,12 +77,12 @@ void Session::asked(const request::AutoWalk& walk) {
 }
 
 void Session::asked(const request::Use& use) { used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0); }
-void Session::asked(const request::UseInventoryItem& use) { used(Position::none(), use.itemId, 0, use.subType); }
+void Session::asked(const request::UseInventoryItem& use) { used(Position::invalid(), use.itemId, 0, use.subType); }
 void Session::asked(const request::UseWith& use) {
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);
 }
 void Session::asked(const request::UseInventoryItemWith& use) {
-  usedWith(Position::none(), use.itemId, find(use.target), use.subType);
+  usedWith(Position::invalid(), use.itemId, find(use.target), use.subType);
 }
 
 void Session::asked(const request::RemoveVip& vip) { vips_.erase(vip.id); }

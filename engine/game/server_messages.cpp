@@ -21,7 +21,7 @@ class ServerReader {
     if constexpr (requires { session_.containers_.on(event); }) session_.containers_.on(event);
     if constexpr (requires { session_.on(event); }) session_.on(event);
     if constexpr (boost::mp11::mp_contains<KeptEvents, Event>::value) std::get<Event>(session_.kept_) = event;
-    Session::heard<Event>()(event);
+    Session::heard<Event>()({&kindOf<Event>(), &event});
   }
 
  private:
@@ -45,7 +45,7 @@ void Session::receive(InputMessage& message) {
 }
 
 void Session::on(const event::LoginSuccess& login) {
-  for (const auto& [feature, on] : login.features) dialect_.set(static_cast<Feature>(feature), on);
+  for (const auto& [feature, on] : login.features) setFeature(static_cast<Feature>(feature), on);
   if (player_) return warning("The server names the character twice.");
   player_ = make<LocalPlayer>(login.playerId);
   player_->setName(characterName_);

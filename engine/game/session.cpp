@@ -2,8 +2,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/game/game_connection.h"
 #include "engine/game/world.h"
+#include "engine/protocol/connection.h"
 
 namespace qn {
 namespace {
@@ -32,14 +32,8 @@ void Session::setClientVersion(int version) {
 
 void Session::setFeature(Feature feature, bool on) {
   dialect_.set(feature, on);
+  if (connection_) connection_->setDialect(dialect_);
   if (state_ == State::Offline) dialectBefore_ = dialect_;
-}
-
-void Session::loginWorld(const Login& login) {
-  begin(State::Connecting);
-  characterName_ = login.characterName;
-  worldName_ = login.worldName;
-  connection_ = make<GameConnection>(*this, login);
 }
 
 void Session::open(std::function<void(OutputMessage)> send) {
@@ -101,6 +95,7 @@ void Session::forceLogout() {
 bool Session::isLoggingOut() const { return logoutAsked_ && clockMillis() - logoutAsked_ < kLogoutTime; }
 
 void Session::fail(const std::string& description, int code) {
+  if (state_ == State::Offline) return;
   const int number = number_;
   // A server may just close the line when it lets the player go.
   if (!isOnline() || !isLoggingOut()) connectionFailed(description, code);
@@ -141,7 +136,7 @@ void Session::on(const event::PingBack&) {
 Thing* Session::find(const ThingRef& reference) const {
   const Position& place = reference.pos;
   if (reference.creatureId) return world().creature(reference.creatureId);
-  if (place.isNone()) return findPlayerItem(reference.itemId);
+  if (!place.isValid()) return findPlayerItem(reference.itemId);
   if (place.isInContainer()) {
     const Container* container = this->container(place.container());
     return container ? container->item(place.z) : nullptr;

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "engine/game/heard.h"
 #include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
 #include "engine/game/open_containers.h"
-#include "engine/protocol/message.h"
 #include "engine/protocol/messages/vips.h"
 
 namespace qn {
 
-class GameConnection;
+class Connection;
+class RsaKey;
 
 /// The way into a game world and all that is said there. Scripts know it as g_session.
 ///
@@ -39,6 +40,11 @@ class Session : public Object {
     int worldPort = 0;
     std::string characterName, authenticatorToken, sessionKey;
   };
+  /// The public key of the servers that are asked next.
+  void setServerKey(const RsaKey& key);
+  /// Which system the client says it runs on; -1 for the true one.
+  void setCustomSystemId(int id) { customSystemId_ = id; }
+  std::uint16_t systemId() const;
   /// Answered by gameStarted, connectionFailed, or one of the messages GameLoginError, LoginWait and GameUpdateNeeded.
   void loginWorld(const Login& login);
   void cancelLogin();
@@ -46,6 +52,8 @@ class Session : public Object {
   void safeLogout();
   /// Leaves at once; the character stays in the world.
   void forceLogout();
+  /// None outside a game.
+  Connection* connection() const;
   bool isOnline() const { return state_ == State::Online; }
   bool isConnecting() const { return state_ == State::Connecting; }
   bool isDead() const { return player_ && player_->isDead(); }
@@ -72,8 +80,8 @@ class Session : public Object {
 
   /// The signal of one kind of server message, the same for every session.
   template <class Event>
-  static Signal<"server message", const Event&>& heard() {
-    static auto* signal = new Signal<"server message", const Event&>;
+  static Heard<Event>& heard() {
+    static auto* signal = new Heard<Event>;
     return *signal;
   }
   /// What the server last said in this session, for the kinds in kept_events.h.
@@ -143,6 +151,7 @@ class Session : public Object {
   friend class ServerReader;
 
   void begin(State state);
+  void enterWorld(const Login& login);
   void end();
   void forget();
   bool isLoggingOut() const;
@@ -196,7 +205,9 @@ class Session : public Object {
   int number_ = 0;         // of the session
   bool isEnding_ = false;  // as soon as the present message has been heard
   std::function<void(OutputMessage)> send_;
-  Ref<GameConnection> connection_;
+  Ref<Connection> connection_;
+  std::unique_ptr<RsaKey> serverKey_;
+  int customSystemId_ = -1;
   std::int64_t logoutAsked_ = 0, pingSent_ = 0;  // milliseconds of the clock; 0: not, or already answered
   std::optional<int> ping_;
   int pingInterval_ = 1000;

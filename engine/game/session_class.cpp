@@ -10,14 +10,13 @@ namespace {
 using boost::mp11::mp_for_each;
 
 /// Calls a script with the message's fields as arguments, in their order.
-template <class Event>
-class FieldsSlot final : public SlotFor<const Event&> {
+class FieldsSlot final : public SlotFor<ServerMessage> {
  public:
   explicit FieldsSlot(Ref<Callable> handler) : handler_(std::move(handler)) {}
-  bool run(const Event& event) override {
+  bool run(ServerMessage message) override {
     List arguments;
-    for (const detail::Field& field : kindOf<Event>().fields())
-      arguments.push_back(field.get(field.in(const_cast<Event*>(&event))));
+    for (const detail::Field& field : message.kind->fields())
+      arguments.push_back(field.get(field.in(const_cast<void*>(message.body))));
     return handler_->call(arguments).isTrue();
   }
   Ref<Callable> given() override { return handler_; }
@@ -29,8 +28,8 @@ class FieldsSlot final : public SlotFor<const Event&> {
 template <class Event>
 constexpr SignalAccess heardByName() {
   return {[](const Member&, Object&) -> SignalBase& { return Session::heard<Event>(); },
-          &std::remove_reference_t<decltype(Session::heard<Event>())>::every,
-          [](Ref<Callable> handler) -> Ref<Slot> { return new FieldsSlot<Event>(std::move(handler)); }};
+          []() -> SlotList& { return Session::heard<Event>().every(); },
+          [](Ref<Callable> handler) -> Ref<Slot> { return new FieldsSlot(std::move(handler)); }};
 }
 
 /// Scripts give creatures, things, containers and squares as they are: a field that holds a number wants the object's

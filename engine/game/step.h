@@ -58,10 +58,3 @@ constexpr int stepDuration(int speed, int groundSpeed, Direction direction) {
 }
 
 }  // namespace qn
-
-template <>
-struct std::hash<qn::Position> {
-  std::size_t operator()(const qn::Position& p) const noexcept {
-    return std::hash<std::uint64_t>()(p.x | std::uint64_t(p.y) << 16 | std::uint64_t(p.z) << 32);
-  }
-};

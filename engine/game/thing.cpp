@@ -14,7 +14,7 @@ Class& Thing::type() {
                        .property("id", &Thing::id)
                        .property("thingType", &Thing::thingType)
                        .property("position", [](Thing& thing) {
-                         return thing.position().isNone() ? std::nullopt : std::optional(thing.position());
+                         return thing.position().isValid() ? std::optional(thing.position()) : std::nullopt;
                        })
                        .property("tile", &Thing::tile)
                        .property("stackPosition", &Thing::stackPosition)

@@ -18,7 +18,7 @@ class Thing : public Object {
   /// How it looks and what it can do; one that knows nothing for an id without data.
   virtual const ThingType& thingType() const;
   bool has(ThingAttribute attribute) const { return thingType().has(attribute); }
-  /// Where it is, or was last; Position::none() for one that never had a place.
+  /// Where it is, or was last; Position::invalid() for one that never had a place.
   const Position& position() const { return position_; }
   /// The square that it stands on, or none.
   Tile* tile() const;
@@ -31,7 +31,7 @@ class Thing : public Object {
  protected:
   friend class Tile;
   std::uint16_t id_ = 0;
-  Position position_ = Position::none();
+  Position position_ = Position::invalid();
   Weak<Tile> tile_;
 };
 
@@ -40,7 +40,7 @@ class Item : public Thing {
  public:
   /// Without a place: for display, prices or requests. None for an unknown id above 0.
   static Ref<Item> create(std::uint16_t id, int count = 1);
-  explicit Item(const ItemData& data = {}, const Position& position = Position::none());
+  explicit Item(const ItemData& data = {}, const Position& position = Position::invalid());
 
   const ItemData& data() const { return data_; }
   int count() const;                             // of a stack, else 1

@@ -36,16 +36,27 @@ void LocalPlayer::preWalk(Direction direction) {
   openSteps_.push_back(direction);
   data_.direction = direction;
   startStep(from, qn::stepDuration(speed(), ground ? ground->groundSpeed() : 0, direction));
-  if (answerDue_) answerDue_->cancel();
-  answerDue_ = scheduleEvent(this, [this] { dropSteps(openSteps_.size()); }, kLongestAnswer);
+  awaitAnswer();
 }
 
-bool LocalPlayer::mayAskStep() const { return !isWalkLocked() && clockMillis() >= nextStepAt_; }
+void LocalPlayer::awaitAnswer() {
+  if (answerDue_) answerDue_->cancel();
+  const auto giveUp = [this] {
+    askedSteps_ = 0;
+    dropSteps(openSteps_.size());
+  };
+  answerDue_ = scheduleEvent(this, giveUp, kLongestAnswer);
+}
+
+bool LocalPlayer::mayAskStep() const {
+  return !isWalkLocked() && clockMillis() >= nextStepAt_ && askedSteps_ < kMostOpenSteps;
+}
 
 void LocalPlayer::expectStep(Direction direction) {
   ++askedSteps_;
   nextStepAt_ = clockMillis() + stepDuration(direction) - kEarly;
   autoWalkTarget_.reset();
+  awaitAnswer();
 }
 
 void LocalPlayer::startStep(const Position& from, int duration) {

@@ -23,7 +23,7 @@ template <class... M>
 std::span<const MessageKind> makeKinds(boost::mp11::mp_list<M...>) {
   static constexpr MessageKind kinds[] = {makeKind<M>()...};
   const MessageKind* next = kinds;
-  ((kindOf<typename M::Body> = next++), ...);
+  ((kindSlot<typename M::Body> = next++), ...);
   return kinds;
 }
 

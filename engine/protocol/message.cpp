@@ -59,14 +59,12 @@ void detail::linkKinds() {
   requestKinds();
 }
 
-bool writeMessage(OutputMessage& out, std::span<const MessageKind> kinds, std::string_view name, const Value& fields) {
-  const MessageKind* kind = findKind(kinds, name);
-  if (!kind) throw std::runtime_error(fmt::format("no message has the name \"{}\"", name));
-  if (!kind->exists(out.dialect())) return false;
-  const Body body(*kind);
-  detail::fieldsFrom(fields, kind->fields(), body.get());
-  out.add(kind->opcode);
-  detail::writeFields(out, kind->wireFields(), body.get());
+bool writeMessage(OutputMessage& out, const MessageKind& kind, const Value& fields) {
+  if (!kind.exists(out.dialect())) return false;
+  const Body body(kind);
+  detail::fieldsFrom(fields, kind.fields(), body.get());
+  out.add(kind.opcode);
+  detail::writeFields(out, kind.wireFields(), body.get());
   return true;
 }
 

@@ -43,17 +43,17 @@ BrokenMessage unknownOpcode(std::uint8_t opcode);
 namespace detail {
 
 template <class T>
-inline const MessageKind* kindOf = nullptr;
-/// Fills in kindOf for every struct of the catalog.
+inline const MessageKind* kindSlot = nullptr;
+/// Fills in kindSlot for every struct of the catalog.
 void linkKinds();
 
 }  // namespace detail
 
 template <class T>
 const MessageKind& kindOf() {
-  if (!detail::kindOf<T>) detail::linkKinds();
-  if (!detail::kindOf<T>) throw std::logic_error("a message that the catalog lacks");
-  return *detail::kindOf<T>;
+  if (!detail::kindSlot<T>) detail::linkKinds();
+  if (!detail::kindSlot<T>) throw std::logic_error("a message that the catalog lacks");
+  return *detail::kindSlot<T>;
 }
 
 /// Appends opcode and fields. False, and nothing written, when the other side's version does not know the message.
@@ -66,9 +66,8 @@ bool writeMessage(OutputMessage& out, const T& message) {
   return true;
 }
 
-/// The same for a message by its name, with fields as a record: `{"name", "Rook"}`. Throws for an unknown name and for
-/// a field of another type.
-bool writeMessage(OutputMessage& out, std::span<const MessageKind> kinds, std::string_view name, const Value& fields);
+/// The same with the fields as a record: `{"name", "Rook"}`. Throws for a field of another type.
+bool writeMessage(OutputMessage& out, const MessageKind& kind, const Value& fields);
 
 template <class T>
 std::string logLine(const T& message) {

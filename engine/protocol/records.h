@@ -17,11 +17,11 @@ struct Position {
   static Position inContainer(std::uint8_t container, std::uint8_t slot) {
     return {kCarried, static_cast<std::uint16_t>(kContainers + container), slot};
   }
-  /// No place: the server takes any carried item of the kind.
-  static constexpr Position none() { return {kCarried, 0xFFFF, 255}; }
+  /// No place: a request then means any carried item of the kind.
+  static constexpr Position invalid() { return {kCarried, 0xFFFF, 255}; }
 
   bool isOnMap() const { return x != kCarried; }
-  bool isNone() const { return *this == none(); }
+  bool isValid() const { return *this != invalid(); }
   bool isInContainer() const { return !isOnMap() && y >= kContainers && y < 2 * kContainers; }
   std::uint8_t container() const { return static_cast<std::uint8_t>(y - kContainers); }
 
@@ -96,7 +96,7 @@ struct ThingData {
 };
 DESCRIBE(ThingData, category, item, creature, effect)
 
-/// How a request names a thing: by its place, or, with Position::none(), by its kind.
+/// How a request names a thing: by its place, or, with Position::invalid(), by its kind.
 struct ThingRef {
   Position pos;
   std::uint8_t stackPos = 255;   // 255 for none
@@ -115,3 +115,10 @@ struct Goods {
 DESCRIBE(Goods, id, subType)
 
 }  // namespace qn
+
+template <>
+struct std::hash<qn::Position> {
+  std::size_t operator()(const qn::Position& p) const {
+    return std::hash<std::uint64_t>()(std::uint64_t{p.x} << 24 | std::uint64_t{p.y} << 8 | p.z);
+  }
+};

@@ -1,0 +1,154 @@
+#include "engine/game/session.h"
+
+#include "engine/game/published.h"
+#include "engine/game/test_game.h"
+#include "engine/protocol/messages/chat.h"
+#include "engine/script/script_host.h"
+
+namespace qn {
+namespace {
+
+struct SessionTest : TestGame {
+  SessionTest() {
+    connect(owner.get(), session().gameStarted, [this] { log += "start "; });
+    connect(owner.get(), session().gameEnded, [this] { log += session().localPlayer() ? "end " : "nobody "; });
+    connect(owner.get(), session().loggedOut, [this] { log += "logout "; });
+    connect(owner.get(), session().connectionFailed, [this](const std::string&, int code) { log += std::to_string(code) + " "; });
+  }
+  std::string log;
+};
+
+TEST_F(SessionTest, StartsAndEndsOnceHoweverItEnds) {
+  enter();
+  server(event::GameStart());
+  EXPECT_TRUE(session().isOnline());
+  EXPECT_EQ(player().name(), "Ann");
+  server(event::GameSessionEnd{1});
+  session().fail("reset", 104);
+  EXPECT_EQ(std::exchange(log, {}), "start end ");
+  EXPECT_FALSE(session().localPlayer());
+  EXPECT_TRUE(world().creatures().empty());
+
+  SetUp();
+  enter();
+  session().fail("reset", 104);
+  EXPECT_EQ(std::exchange(log, {}), "start 104 end ");
+
+  SetUp();
+  enter();
+  session().safeLogout();
+  EXPECT_EQ(sent(), "safeLogout\n");
+  session().fail("closed", 2);  // how some servers say goodbye
+  EXPECT_EQ(std::exchange(log, {}), "start logout end ");
+
+  SetUp();
+  server(event::GameLoginError{"No such character."});
+  EXPECT_EQ(log, "");
+  EXPECT_FALSE(session().isOnline());
+}
+
+TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
+  enter();
+  session().setFeature(Feature::GameForceFirstAutoWalkStep, true);
+  server(event::AddVip{.id = 7, .name = "Bea"});
+  server(event::ContainerOpen{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8});
+  // A handler begins the next one at once; what the message of the old one still holds is not for it.
+  auto again = connect(owner.get(), session().gameEnded, [this] { SetUp(); });
+  OutputMessage out(session().dialect());
+  writeMessage(out, event::GameSessionEnd{1});
+  writeMessage(out, event::LoginSuccess{2000, {}});
+  InputMessage in(out.bytes(), session().dialect());
+  session().receive(in);
+  again->disconnect();
+  EXPECT_FALSE(session().localPlayer());
+  EXPECT_TRUE(session().vips().empty());
+  EXPECT_TRUE(session().containers().empty());
+  EXPECT_FALSE(session().hasFeature(Feature::GameForceFirstAutoWalkStep));
+  enter();
+  EXPECT_TRUE(session().isOnline());
+}
+
+TEST_F(SessionTest, AVersionBeginsWithItsOwnFeatures) {
+  session().forceLogout();
+  int heard = 0;
+  connect(owner.get(), session().clientVersionChanged, [&](int version) {
+    heard = version;
+    EXPECT_EQ(session().hasFeature(Feature::GameProficiency), version >= 1510);
+  });
+  session().setClientVersion(1510);
+  EXPECT_EQ(heard, 1510);
+  session().setClientVersion(860);
+  EXPECT_EQ(heard, 860);
+}
+
+TEST_F(SessionTest, SpeaksWithScriptsByName) {
+  enter();
+  publishGame(ScriptHost::the());
+  const auto run = [](std::string_view text) {
+    const auto compiled = ScriptHost::the().compile(text, "test");
+    if (!compiled.function) throw std::runtime_error(compiled.error);
+    return compiled.function->call({});
+  };
+  run("g_session.onTalk = function(name, level, mode, text, channel, pos) heard = name .. level .. text .. pos.x end");
+  server(event::Talk{.name = "Bea", .level = 8, .text = "hi", .pos = Position{100, 101, 7}});
+  EXPECT_EQ(run("return heard"), Value("Bea8hi100"));
+
+  server(event::AddThing{{101, 100, 7}, 255, creature(7)});
+  ScriptHost::the().setGlobal("rat", Value(world().creature(7)));
+  EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(true));
+  run("g_session.attack(rat) g_session.look(rat) g_session.inviteToParty(rat) g_session.useInventoryItem(266)");
+  EXPECT_EQ(sent(),
+            "joinChannel {channelId: 9}\n"
+            "attack {creature: 7}\n"
+            "look {thing: {pos: {x: 101, y: 100, z: 7}, stackPos: 1, itemId: 0, creatureId: 7}, fromBattleList: false}\n"
+            "inviteToParty {creature: 7}\n"
+            "useInventoryItem {itemId: 266, subType: -1}\n");
+  EXPECT_EQ(run("return g_session.getAttackingCreature() == rat"), Value(true));
+  EXPECT_EQ(run("return g_session.requestWheel(rat)"), Value(false));  // not in this version
+  session().forceLogout();
+  EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
+}
+
+TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
+  enter();
+  server(event::InventoryChange{InventorySlot::Left, ItemData{kSword, 1}});
+  event::ContainerOpen open{.container = 2, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
+  open.items = {{kCoin, 50}, {kSword, 1}};
+  server(open);
+  Container* bag = session().container(2);
+  ASSERT_TRUE(bag);
+  const Ref<Item> coins = bag->item(0);
+  EXPECT_EQ(coins->count(), 50);
+  EXPECT_EQ(session().findPlayerItem(kSword), player().inventoryItem(InventorySlot::Left));
+  EXPECT_EQ(session().findPlayerItem(kCoin), coins.get());
+
+  std::string heard;
+  connect(owner.get(), bag->itemAdded, [&](int slot, Item&) { heard += "add" + std::to_string(slot); });
+  connect(owner.get(), bag->sizeChanged, [&](int size) { heard += "size" + std::to_string(size); });
+  server(event::AddItem{2, 0, {kSword, 1}});
+  EXPECT_EQ(heard, "add0size3");
+  EXPECT_EQ(coins->position(), Position::inContainer(2, 1));  // it has moved
+  EXPECT_EQ(session().find(coins->reference()), coins.get());
+  server(event::RemoveItem{2, 1});
+  EXPECT_EQ(bag->size(), 2);
+  EXPECT_FALSE(coins->container());
+  EXPECT_EQ(coins->name(), "gold coin");
+
+  server(event::RemoveItem{2, 200});
+  server(event::ContainerUpdateItem{2, 9, std::nullopt});
+  server(event::AddItem{5, 0, {kSword, 1}});
+  server(event::ContainerClose{5});
+  EXPECT_EQ(bag->size(), 2);
+}
+
+TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {
+  enter();
+  for (const std::string& bytes : {std::string("\xff"), std::string("\x39\xff\xff"), std::string("\x3c\x01", 2)}) {
+    InputMessage in(bytes, session().dialect());
+    session().receive(in);
+  }
+  EXPECT_TRUE(session().isOnline());
+}
+
+}  // namespace
+}  // namespace qn

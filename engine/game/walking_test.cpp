@@ -1,0 +1,125 @@
+#include "engine/game/test_game.h"
+
+namespace qn {
+namespace {
+
+/// The character walks at 50 milliseconds a square on grass.
+struct WalkingTest : TestGame {
+  void SetUp() override {
+    TestGame::SetUp();
+    enter();
+    server(event::SpeedChange{2000});
+    connect(owner.get(), player().walkFinished, [this] { ++finished; });
+    connect(owner.get(), player().autoWalkFailed, [this] { ++failed; });
+  }
+  static void expectDrawnAt(double x, double y, double tolerance) {
+    const Position square = player().drawnPosition();
+    const auto [dx, dy] = player().walkOffset();
+    EXPECT_NEAR(square.x + dx, x, tolerance);
+    EXPECT_NEAR(square.y + dy, y, tolerance);
+  }
+  bool step(Direction direction) {
+    player().preWalk(direction);
+    return session().send(request::Walk{direction});
+  }
+  int finished = 0, failed = 0;
+};
+
+TEST_F(WalkingTest, CreaturesGlideFromSquareToSquare) {
+  server(event::AddThing{at(103, 100), 255, creature(7, "Rat", 500)});
+  Creature& rat = *world().creature(7);
+  EXPECT_EQ(rat.stepDuration(Direction::West), 200);
+  EXPECT_GT(rat.stepDuration(Direction::NorthWest), 250);
+  EXPECT_EQ(rat.walkOffset().x, 0);
+  server(event::CreatureMove{7, at(104, 100)});
+  EXPECT_EQ(rat.walkOffset().x, -1);
+  pass(100);
+  const double before = rat.position().x + rat.walkOffset().x;
+  EXPECT_NEAR(before, 103.5, 0.3);
+  server(event::CreatureMove{7, at(105, 100)});  // sooner than it can walk: it hurries, but does not jump
+  EXPECT_NEAR(rat.position().x + rat.walkOffset().x, before, 0.001);
+  pass(220);
+  EXPECT_FALSE(rat.isWalking());
+  server(event::CreatureMove{7, at(100, 105)});  // no step
+  EXPECT_FALSE(rat.isWalking());
+}
+
+TEST_F(WalkingTest, TheCharacterIsDrawnAheadOfTheServer) {
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_EQ(step(Direction::East), i < LocalPlayer::kMostOpenSteps) << i;
+    expectDrawnAt(100 + i, 100, 0.2);
+    pass(70);
+  }
+  EXPECT_EQ(player().position(), at(100, 100));
+  EXPECT_EQ(player().drawnPosition(), at(103, 100));
+  EXPECT_EQ(finished, 3);
+  EXPECT_FALSE(player().canWalk());
+  for (int x = 101; x <= 103; ++x) {
+    server(event::CreatureMove{kPlayer, at(x, 100)});
+    expectDrawnAt(103, 100, 0);
+  }
+  EXPECT_FALSE(player().isPreWalking());
+  EXPECT_FALSE(player().isWalkedByServer());
+  EXPECT_TRUE(player().canWalk());
+}
+
+TEST_F(WalkingTest, TheServersWordCountsAndNothingJumps) {
+  step(Direction::East);
+  pass(60);
+  server(event::WalkCancel{Direction::East});
+  expectDrawnAt(101, 100, 0.1);
+  pass(130);
+  expectDrawnAt(100, 100, 0);
+
+  step(Direction::East);
+  pass(60);
+  server(event::CreatureMove{kPlayer, at(100, 99)});  // pushed, or drunk
+  EXPECT_EQ(player().drawnPosition(), at(100, 99));
+  expectDrawnAt(101, 100, 0.1);
+  pass(60);
+  expectDrawnAt(100, 99, 0);
+
+  step(Direction::East);
+  server(event::Teleport{at(105, 105), at(100, 99)});
+  EXPECT_EQ(player().position(), at(105, 105));
+  expectDrawnAt(105, 105, 0);
+}
+
+TEST_F(WalkingTest, StepsArePacedAndLocked) {
+  EXPECT_TRUE(session().send(request::Walk{Direction::East}));
+  EXPECT_FALSE(session().send(request::Walk{Direction::East}));  // a joystick asks every 20 milliseconds
+  pass(60);
+  EXPECT_TRUE(session().send(request::Walk{Direction::East}));
+  pass(60);
+  player().lockWalk(80);
+  player().lockWalk(10);
+  pass(30);
+  EXPECT_FALSE(player().canWalk());
+  EXPECT_FALSE(session().send(request::Walk{Direction::East}));
+  pass(60);
+  EXPECT_TRUE(session().send(request::Walk{Direction::East}));
+  EXPECT_FALSE(session().send(request::Turn{Direction::NorthEast}));
+}
+
+TEST_F(WalkingTest, AutoWalkFindsAnotherWayOrGivesUp) {
+  EXPECT_TRUE(player().autoWalkTo(at(103, 100)));
+  EXPECT_EQ(sent(), "autoWalk {directions: [1, 1, 1], startPos: {x: 100, y: 100, z: 7}}\n");
+  expectDrawnAt(100, 100, 0.1);
+  EXPECT_TRUE(player().isPreWalking());  // the first step begins at once
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  lay(at(102, 100), kWall);
+  server(event::WalkCancel{Direction::East});
+  EXPECT_EQ(sent().substr(0, 22), "autoWalk {directions: ");
+  server(event::CreatureMove{kPlayer, at(102, 99)});
+  server(event::CreatureMove{kPlayer, at(103, 100)});
+  EXPECT_FALSE(player().isAutoWalking());
+
+  EXPECT_FALSE(player().autoWalkTo(at(102, 100)));
+  EXPECT_EQ(failed, 1);
+  EXPECT_TRUE(player().autoWalkTo(at(100, 100)));
+  player().stopAutoWalk();
+  EXPECT_TRUE(sent().ends_with("stopWalk\n"));
+}
+
+}  // namespace
+}  // namespace qn
