@@ -54,28 +54,33 @@ void Arranger::arrange(Widget& widget) {
 }
 
 void Arranger::placeChildren(Widget& widget) {
+  const std::size_t first = widget.layout_ ? widget.placed_ : 0;
   widget.isArranged_ = true;
+  widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
   if (widget.layout_) {
-    const Size room = widget.layout_->apply(widget);
-    if (widget.layout_->fitChildren) fit(widget, room);
+    const int length = widget.layout_->apply(widget, first);
+    if (widget.layout_->fitChildren) fit(widget, length);
   } else {
     for (const Ref<Widget>& child : widget.children_) child->mark_ = 0;
     for (std::size_t i = 0; i < widget.children_.size(); ++i) placeAnchored(widget, i);
   }
-  for (const Ref<Widget>& child : widget.children_)
-    if (!child->isArranged_) placeChildren(*child);
+  // Those before were in place, and note themselves what is to be done inside them.
+  for (std::size_t i = first; i < widget.children_.size(); ++i)
+    if (!widget.children_[i]->isArranged_) placeChildren(*widget.children_[i]);
   arranged_.emplace_back(&widget);
 }
 
-void Arranger::fit(Widget& widget, Size room) {
+void Arranger::fit(Widget& widget, int length) {
   const Borders& padding = widget.form_.padding;
   Size size = widget.box_.size();
   if (widget.layout_->kind == BoxLayout::Kind::Horizontal)
-    size.width = room.width + padding.left + padding.right;
+    size.width = length + padding.left + padding.right;
   else
-    size.height = room.height + padding.top + padding.bottom;
+    size.height = length + padding.top + padding.bottom;
   put(widget, {widget.box_.x, widget.box_.y, bounded(widget, size).width, bounded(widget, size).height});
-  widget.isArranged_ = true;  // the children do not depend on what they decide
+  // The children do not depend on what they decide.
+  widget.isArranged_ = true;
+  widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
 }
 
 Size Arranger::bounded(const Widget& widget, Size size) {
@@ -206,11 +211,12 @@ void Arranger::put(Widget& widget, const Rect& box) {
   if (widget.box_ == widget.told_) changed_.emplace_back(&widget);
   const bool isResized = box.size() != widget.box_.size();
   widget.box_ = box;
-  if (isResized && !widget.children_.empty()) widget.isArranged_ = false;
+  if (isResized && !widget.children_.empty()) {
+    widget.isArranged_ = false;
+    widget.placed_ = 0;
+  }
   widget.repaintBranch();
 }
-
-void Arranger::shift(Widget& widget, Point by) { put(widget, widget.box_.moved(by)); }
 
 void Arranger::tell() {
   if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
@@ -220,7 +226,8 @@ void Arranger::tell() {
     const auto changed = std::exchange(changed_, {});
     const auto arranged = std::exchange(arranged_, {});
     if (round == kMostRounds) {
-      warning("The geometry of widget {} never settles.", changed.empty() ? arranged[0]->id() : changed[0]->id());
+      const Widget& widget = *(changed.empty() ? arranged : changed)[0];
+      warning("{}: the geometry of widget \"{}\" never settles", widget.source(), widget.id());
       for (const Ref<Widget>& widget : changed) widget->told_ = widget->box_;
       break;
     }

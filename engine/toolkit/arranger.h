@@ -25,14 +25,14 @@ class Arranger {
   static Size ownSize(const Widget& widget);
   /// The size that it gets when it is given this width and height, or may choose (-1).
   static Size sizeOf(Widget& widget, int width, int height);
+  static const Rect& box(const Widget& widget) { return widget.box_; }
   static void put(Widget& widget, const Rect& box);
-  static void shift(Widget& widget, Point by);
 
  private:
   static void arrange(Widget& widget);
   static void placeChildren(Widget& widget);
   static void placeAnchored(Widget& parent, std::size_t position);
-  static void fit(Widget& widget, Size room);
+  static void fit(Widget& widget, int length);
   static Size bounded(const Widget& widget, Size size);
   static void tell();
 

@@ -7,35 +7,41 @@ namespace qn {
 namespace {
 
 /// Children one after the other, along y or along x.
-Size stack(const BoxLayout& layout, Widget& widget, bool down) {
+int stack(const BoxLayout& layout, Widget& widget, std::size_t first, bool down) {
   const Rect inside = Arranger::inside(widget);
-  Size room;
-  int& length = down ? room.height : room.width;
-  int& breadth = down ? room.width : room.height;
+  const auto& children = widget.children();
+  int length = 0;
   bool isFirst = true;
-  for (const Ref<Widget>& child : widget.children()) {
-    if (!child->isShown()) continue;
-    const Borders& margin = child->margin();
-    const int across = down ? inside.width - margin.left - margin.right : inside.height - margin.top - margin.bottom;
-    const Size wish = Arranger::ownSize(*child);
-    const Size size = down ? Arranger::sizeOf(*child, wish.width < 0 ? std::max(across, 0) : -1, -1)
-                           : Arranger::sizeOf(*child, -1, wish.height < 0 ? std::max(across, 0) : -1);
+  if (layout.alignEnd) first = 0;
+  for (std::size_t i = first; i-- > 0;) {
+    if (!children[i]->isShown()) continue;
+    const Rect last = Arranger::box(*children[i]);
+    const Borders& margin = children[i]->margin();
+    length = down ? last.bottom() + margin.bottom - inside.y : last.right() + margin.right - inside.x;
+    isFirst = false;
+    break;
+  }
+  for (std::size_t i = first; i < children.size(); ++i) {
+    Widget& child = *children[i];
+    if (!child.isShown()) continue;
+    const Borders& margin = child.margin();
+    const Size wish = Arranger::ownSize(child);
+    const int width = down && wish.width < 0 ? std::max(inside.width - margin.left - margin.right, 0) : -1;
+    const int height = !down && wish.height < 0 ? std::max(inside.height - margin.top - margin.bottom, 0) : -1;
+    const Size size = Arranger::sizeOf(child, width, height);
     if (!std::exchange(isFirst, false)) length += layout.spacing;
-    const Point at = down ? Point{inside.x + margin.left, inside.y + length + margin.top}
-                          : Point{inside.x + length + margin.left, inside.y + margin.top};
-    Arranger::put(*child, {at.x, at.y, size.width, size.height});
+    Arranger::put(child, {inside.x + margin.left + (down ? 0 : length), inside.y + margin.top + (down ? length : 0),
+                          size.width, size.height});
     length += down ? margin.top + size.height + margin.bottom : margin.left + size.width + margin.right;
-    breadth =
-        std::max(breadth, down ? margin.left + size.width + margin.right : margin.top + size.height + margin.bottom);
   }
   const int rest = (down ? inside.height : inside.width) - length;
   if (layout.alignEnd && !layout.fitChildren && rest != 0)
-    for (const Ref<Widget>& child : widget.children())
-      if (child->isShown()) Arranger::shift(*child, down ? Point{0, rest} : Point{rest, 0});
-  return room;
+    for (const Ref<Widget>& child : children)
+      if (child->isShown()) Arranger::put(*child, Arranger::box(*child).moved(down ? Point{0, rest} : Point{rest, 0}));
+  return length;
 }
 
-Size grid(const BoxLayout& layout, Widget& widget) {
+int grid(const BoxLayout& layout, Widget& widget) {
   const Rect inside = Arranger::inside(widget);
   const int columns = layout.columnsIn(inside.width);
   const int stepX = layout.cellSize.width + layout.spacing, stepY = layout.cellSize.height + layout.spacing;
@@ -49,9 +55,8 @@ Size grid(const BoxLayout& layout, Widget& widget) {
                            inside.y + cell / columns * stepY + margin.top, size.width, size.height});
     ++cell;
   }
-  if (cell == 0) return {};
   const int rows = (cell + columns - 1) / columns;
-  return {std::min(cell, columns) * stepX - layout.spacing, rows * stepY - layout.spacing};
+  return rows ? rows * stepY - layout.spacing : 0;
 }
 
 }  // namespace
@@ -61,8 +66,8 @@ int BoxLayout::columnsIn(int width) const {
   return std::max((width + spacing) / std::max(cellSize.width + spacing, 1), 1);
 }
 
-Size BoxLayout::apply(Widget& widget) const {
-  return kind == Kind::Grid ? grid(*this, widget) : stack(*this, widget, kind == Kind::Vertical);
+int BoxLayout::apply(Widget& widget, std::size_t first) const {
+  return kind == Kind::Grid ? grid(*this, widget) : stack(*this, widget, first, kind == Kind::Vertical);
 }
 
 }  // namespace qn

@@ -21,8 +21,9 @@ struct BoxLayout {
 
   /// How many columns of a grid fit into a width.
   int columnsIn(int width) const;
-  /// Gives the room that the children take.
-  Size apply(Widget& widget) const;
+  /// Places the children from this one on, the others being in place. Gives how long they are together: the width of a
+  /// row, else the height.
+  int apply(Widget& widget, std::size_t first = 0) const;
 };
 
 }  // namespace qn

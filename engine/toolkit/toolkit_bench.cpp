@@ -147,6 +147,21 @@ void paintAStillScreen(benchmark::State& state) {
 }
 BENCHMARK(paintAStillScreen)->Unit(benchmark::kMillisecond);
 
+/// Modules ask for sizes while they fill a list.
+void fillAListAndAskForHeights(benchmark::State& state) {
+  for (auto _ : state) {
+    const Ref<Widget> list = LayoutLoader::the().loadText(
+        "UIWidget\n  width: 400\n  layout:\n    type: verticalBox\n    fit-children: true\n", &root(), "filled");
+    for (int i = 0; i < 3000; ++i) {
+      Widget::create("UIWidget", list.get())->setHeight(20);
+      benchmark::DoNotOptimize(list->height());
+    }
+    list->destroy();
+  }
+  limit(state, 16);
+}
+BENCHMARK(fillAListAndAskForHeights)->Unit(benchmark::kMillisecond);
+
 void scrollTenThousandRows(benchmark::State& state) {
   LayoutLoader::the().importStyle(R"(
 Row < UIWidget

@@ -152,7 +152,7 @@ void Widget::adopt(Ref<Widget> child, std::size_t position) {
   added.quarters_.areKept = false;
   children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size())),
                    std::move(child));
-  rearrange();
+  rearrange(std::min(position, children_.size() - 1));
   added.repaintBranch();
   if (!added.style_) added.isSetUp_ = true;  // it was made bare, and nothing more comes
   if (!focusedChild_ && isSetUp_ && added.isSetUp_) focusAnyChild();

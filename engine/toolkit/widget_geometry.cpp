@@ -188,7 +188,8 @@ void Widget::updateLayout() {
   Arranger::settle();
 }
 
-void Widget::rearrange() {
+void Widget::rearrange(std::size_t from) {
+  placed_ = static_cast<std::uint32_t>(std::min<std::size_t>(placed_, from));
   if (!isArranged_ || isPattern_) return;
   isArranged_ = false;
   Arranger::add(*this);
@@ -221,8 +222,8 @@ void Widget::tellLayout() {
 
 /// For styles that show a first, a last or every second child in another way.
 void Widget::tellOrder() {
-  const auto knowsOrder = [](const Ref<Widget>& child) { return child->style_ && child->style_->knowsOrder(); };
-  if (std::ranges::none_of(children_, knowsOrder)) return;
+  const auto knowsOrder = [](const Widget& child) { return child.style_ && child.style_->knowsOrder(); };
+  if (children_.empty() || !(knowsOrder(*children_.front()) || knowsOrder(*children_.back()))) return;
   std::vector<Ref<Widget>> shown;
   std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);
   for (std::size_t i = 0; i < shown.size(); ++i) {

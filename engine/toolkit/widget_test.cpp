@@ -81,6 +81,54 @@ UIWidget
   EXPECT_EQ(list->children()[4]->rect(), Rect(2 + 32, 2 + 22, 30, 20));
 }
 
+TEST_F(ToolkitTest, ALabelFollowsItsTextAtItsWidth) {
+  auto panel = load(R"(
+UIWidget
+  size: 300 200
+  layout: verticalBox
+  UIWidget
+    id: wrapped
+    text-wrap: true
+    auto-fit: height
+    text: many words that need more than a single line when there is little room
+  UIWidget
+    id: below
+    height: 10
+)");
+  Widget &wrapped = panel->find("wrapped"), &below = panel->find("below");
+  const int line = wrapped.looks().font ? wrapped.looks().font->lineHeight() : Font::standard()->lineHeight();
+  const int wide = wrapped.height();
+  panel->setWidth(100);
+  EXPECT_GT(wrapped.height(), wide);
+  EXPECT_EQ(below.position().y, wrapped.height());
+  wrapped.setHeight(0);
+  EXPECT_EQ(below.position().y, 0);
+  wrapped.setText("one line");
+  EXPECT_EQ(below.position().y, line);
+
+  wrapped.change(&Looks::autoFit, AutoFit::Size);
+  EXPECT_EQ(wrapped.size(), wrapped.textSize());
+  EXPECT_LT(wrapped.width(), 100);
+}
+
+TEST_F(ToolkitTest, GeometryIsToldOnceAndSettles) {
+  std::vector<std::string> told;
+  auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    fit-children: true\n");
+  auto row = Widget::create("UIWidget", list.get());
+  connect(nullptr, row->geometryChanged, [&](const Rect& now, const Rect& before) {
+    told.push_back(before.text() + " -> " + now.text());
+    row->setHeight(std::min(now.height + 10, 30));  // asks for more until it is content
+    list->height();
+  });
+  row->setHeight(10);
+  row->setMargin({5, 0, 0, 0});
+  EXPECT_EQ(list->height(), 35);
+  EXPECT_THAT(told, ElementsAre("0 0 0 0 -> 0 5 50 10", "0 5 50 10 -> 0 5 50 20", "0 5 50 20 -> 0 5 50 30"));
+  connect(nullptr, list->geometryChanged, [&](const Rect& now, const Rect&) { list->setWidth(now.width + 1); });
+  list->setWidth(60);  // never content: it ends all the same
+  EXPECT_THAT(logged, testing::HasSubstr("never settles"));
+}
+
 TEST_F(ToolkitTest, StylesGiveLooksToStatesAndCodeOverrulesThem) {
   LayoutLoader::the().importStyle(R"(
 shine: #112233
