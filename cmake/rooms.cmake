@@ -3,7 +3,7 @@
 #
 #   room(engine/script NEEDS engine/base engine/system LIBRARIES luajit)
 #
-# FOLDERS: further folders whose code belongs to the same library.
+# FOLDERS: further folders whose code belongs to the same library. A main.cpp belongs to a program and not to the room.
 
 # With -DFUZZ=ON -DCMAKE_CXX_COMPILER=clang++-16, each *_fuzz.cpp is a program of its own that looks for texts and
 # messages which break what reads them: `engine-system-markup_fuzz -max_total_time=60`. Older ones lack parts of C++20;
@@ -51,7 +51,7 @@ function(room folder)
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
   list(FILTER fuzzers INCLUDE REGEX "_fuzz\\.cpp$")
-  list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(_(test|bench|fuzz)|/main)\\.cpp$")
 
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})

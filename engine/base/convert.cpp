@@ -17,4 +17,16 @@ void fieldsFrom(const Value& given, std::span<const Field> fields, void* owner) 
     if (const Value& entry = value.record().get(field.name); !entry.isNone()) field.set(field.in(owner), entry);
 }
 
+List listOf(std::span<const Field> fields, const void* first, std::size_t count, std::size_t stride) {
+  List list;
+  list.reserve(count);
+  for (std::size_t i = 0; i < count; ++i)
+    list.emplace_back(recordOf(fields, static_cast<const char*>(first) + i * stride));
+  return list;
+}
+
+void elementsFrom(const List& given, std::span<const Field> fields, void* first, std::size_t stride) {
+  for (std::size_t i = 0; i < given.size(); ++i) fieldsFrom(given[i], fields, static_cast<char*>(first) + i * stride);
+}
+
 }  // namespace qn::detail

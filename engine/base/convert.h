@@ -111,6 +111,23 @@ std::span<const Field> fieldsOf() {
   return fieldsOf<T>(DescribedFields<T>());
 }
 
+/// Lists of structs that have no form of their own: their elements are walked without their type too.
+template <class T>
+concept ReadsFromText = requires {
+  T::parse(std::string_view());
+};
+template <class T>
+concept MakesItsValue = requires(const T& element) {
+  element.asValue();
+};
+template <class T>
+constexpr bool isRecordList = false;
+template <class T>
+constexpr bool isRecordList<std::vector<T>> = isDescribed<T> && !ReadsFromText<T> && !MakesItsValue<T>;
+
+List listOf(std::span<const Field> fields, const void* first, std::size_t count, std::size_t stride);
+void elementsFrom(const List& given, std::span<const Field> fields, void* first, std::size_t stride);
+
 Record recordOf(std::span<const Field> fields, const void* owner);
 void fieldsFrom(const Value& given, std::span<const Field> fields, void* owner);
 
@@ -151,7 +168,10 @@ Value toValue(const T& value) {
     return record;
   } else if constexpr (isDescribed<T>) {
     return detail::recordOf(detail::fieldsOf<T>(), &value);
-  } else if constexpr ((IsA<T, std::vector>::value || isArray<T>)&&!std::is_same_v<T, List>) {
+  } else if constexpr (detail::isRecordList<T>) {
+    return detail::listOf(detail::fieldsOf<typename T::value_type>(), value.data(), value.size(),
+                          sizeof(typename T::value_type));
+  } else if constexpr (!std::is_same_v<T, List> && (IsA<T, std::vector>::value || isArray<T>)) {
     List list;
     list.reserve(value.size());
     for (const auto& entry : value) list.push_back(toValue(entry));
@@ -226,6 +246,12 @@ T fromValue(const Value& value) {
     const Value content = value.plain();
     if (!content.isList() && !(content.isRecord() && content.record().isEmpty())) throw WrongKind("a list", value);
     return content.list();
+  } else if constexpr (detail::isRecordList<T>) {
+    const List entries = fromValue<List>(value);
+    T list(entries.size());
+    detail::elementsFrom(entries, detail::fieldsOf<typename T::value_type>(), list.data(),
+                         sizeof(typename T::value_type));
+    return list;
   } else if constexpr (IsA<T, std::vector>::value) {
     T list;
     for (const Value& entry : fromValue<List>(value)) list.push_back(fromValue<typename T::value_type>(entry));

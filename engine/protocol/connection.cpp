@@ -231,9 +231,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
     xteaDecrypt(message, *key);
     const std::size_t padding = static_cast<unsigned char>(message.front());
     if (padding >= kBlock) throw BrokenMessage("a message encrypted with another key");
-    message.resize(message.size() - padding);
-    message.erase(0, 1);
-    return message;
+    return message.substr(1, message.size() - 1 - padding);
   }
 
   void handle(const std::string& message) {

@@ -18,7 +18,7 @@ std::vector<EnumName> parseEnumNames(std::string_view listing, bool flags);
 
 // The compiler writes the members' names into the function's name.
 template <class E, E... Values>
-std::string_view enumListing() {
+const char* enumListing() {
   return __PRETTY_FUNCTION__;
 }
 

@@ -25,7 +25,7 @@ struct MessageKind {
 std::span<const MessageKind> eventKinds();
 std::span<const MessageKind> requestKinds();
 
-/// None for a name that is in neither direction's list.
+/// None for an unknown name.
 const MessageKind* findKind(std::span<const MessageKind> kinds, std::string_view name);
 /// None for an opcode that this dialect does not have.
 const MessageKind* findKind(std::span<const MessageKind> kinds, std::uint8_t opcode, const Dialect& dialect);

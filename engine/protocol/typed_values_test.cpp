@@ -23,7 +23,7 @@ TEST(TypedValuesTest, EachValueTakesTheSmallestForm) {
       {INT64_MAX, 9},
       {5.0, 2, 5},
       {0x1p63, 9},
-      {0x1p64, 23},
+      {0x1p64, 21, 1.844674407371e+19},
       {-1, 5},
       {2.5, 6},
       {-9007199254740993, 20},
@@ -31,7 +31,7 @@ TEST(TypedValuesTest, EachValueTakesTheSmallestForm) {
       {"text", 7},
       {List{"a", "b", "c"}, 21},
       {Record(), 3},
-      {Record{{"name", "Rook"}, {"more", Record{{"level", 8}}}}, 33},
+      {Record{{"name", "Rook"}, {"more", Record{{"level", 8}}}}, 37},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.sent.asText());

@@ -18,4 +18,14 @@ void detail::readFields(InputMessage& in, std::span<const WireField> fields, voi
     if (!field.travelsIn || field.travelsIn(owner)) field.read(in, field.in(owner));
 }
 
+void detail::writeElements(OutputMessage& out, std::span<const WireField> fields, const void* first, std::size_t count,
+                           std::size_t stride) {
+  for (std::size_t i = 0; i < count; ++i) writeFields(out, fields, static_cast<const char*>(first) + i * stride);
+}
+
+void detail::readElements(InputMessage& in, std::span<const WireField> fields, void* first, std::size_t count,
+                          std::size_t stride) {
+  for (std::size_t i = 0; i < count; ++i) readFields(in, fields, static_cast<char*>(first) + i * stride);
+}
+
 }  // namespace qn

@@ -186,6 +186,11 @@ std::span<const WireField> wireFieldsOf();
 
 void writeFields(OutputMessage& out, std::span<const WireField> fields, const void* owner);
 void readFields(InputMessage& in, std::span<const WireField> fields, void* owner);
+// The elements of a list of structs, one after the other.
+void writeElements(OutputMessage& out, std::span<const WireField> fields, const void* first, std::size_t count,
+                   std::size_t stride);
+void readElements(InputMessage& in, std::span<const WireField> fields, void* first, std::size_t count,
+                  std::size_t stride);
 
 }  // namespace detail
 
@@ -212,7 +217,11 @@ void writeTo(OutputMessage& out, const T& value) {
   } else if constexpr (IsA<T, std::vector>::value || IsA<T, Ordered>::value || IsA<T, std::map>::value) {
     if (value.size() > 0xFFFF) throw BrokenMessage("a list is too long for a message");
     out.add(static_cast<std::uint16_t>(value.size()));
-    for (const auto& element : value) writeTo(out, element);
+    if constexpr (detail::isRecordList<T>)
+      detail::writeElements(out, detail::wireFieldsOf<typename T::value_type>(), value.data(), value.size(),
+                            sizeof(typename T::value_type));
+    else
+      for (const auto& element : value) writeTo(out, element);
   } else {
     static_assert(isDescribed<T>, "describe the struct: DESCRIBE(T, field, field)");
     detail::writeFields(out, detail::wireFieldsOf<T>(), &value);
@@ -243,7 +252,11 @@ void readFrom(InputMessage& in, T& value) {
     // No element is smaller than a byte: a count that lies costs no memory.
     if (count > in.unread()) throw BrokenMessage("a list is longer than its message");
     value = T(count);
-    for (auto& element : value) readFrom(in, element);
+    if constexpr (detail::isRecordList<T>)
+      detail::readElements(in, detail::wireFieldsOf<typename T::value_type>(), value.data(), count,
+                           sizeof(typename T::value_type));
+    else
+      for (auto& element : value) readFrom(in, element);
   } else if constexpr (IsA<T, std::map>::value) {
     for (std::size_t count = in.get<std::uint16_t>(); count > 0; --count) {
       typename T::key_type key{};

@@ -246,7 +246,12 @@ void Widget::setVisible(bool on) {
   form_.shown = on;
   if (isPattern_ || awaitsStyle_) return;
   CallStack stack;
-  if (parent_) parent_->rearrange();
+  if (parent_) {
+    if (parent_->layout_)
+      rearrangeFromHere();
+    else
+      parent_->rearrange();
+  }
   if (on) {
     repaintBranch();
   } else {

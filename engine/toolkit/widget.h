@@ -409,6 +409,7 @@ class Widget : public Object {
   bool wishPosition(Point position);
   bool wishSize(int width, int height);  // -1: as it is
   void rearrange(std::size_t from = 0);  // its children have to be placed anew, from this one on
+  void rearrangeFromHere();              // it and the siblings after it
   void rearrangeAround();                // it has to be placed anew itself
   void tellGeometry();
   void tellLayout();

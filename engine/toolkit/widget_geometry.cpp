@@ -74,7 +74,7 @@ void Widget::setMaximumSize(Size size) {
 
 void Widget::setMargin(const Borders& margin) {
   if (std::exchange(form_.margin, margin) == margin || isPattern_) return;
-  if (parent_) parent_->rearrange();
+  rearrangeFromHere();
 }
 
 void Widget::setPadding(const Borders& padding) {
@@ -193,15 +193,25 @@ void Widget::rearrange(std::size_t from) {
   if (!isArranged_ || isPattern_) return;
   isArranged_ = false;
   Arranger::add(*this);
-  if (layout_ && layout_->fitChildren && parent_) parent_->rearrange();
+  if (layout_ && layout_->fitChildren) rearrangeFromHere();
   if (!form_.shown || !quarters_.areKept) return;
   Window::the().wantFrame();
+}
+
+void Widget::rearrangeFromHere() {
+  if (!parent_) return;
+  // Those before it in a box stay as they are. It is looked for from the end, where lists grow.
+  const auto& siblings = parent_->children_;
+  std::size_t position = parent_->layout_ ? siblings.size() : 0;
+  while (position > 0 && siblings[--position].get() != this) {
+  }
+  parent_->rearrange(position);
 }
 
 void Widget::rearrangeAround() {
   if (isPattern_) return;
   if (parent_)
-    parent_->rearrange();
+    rearrangeFromHere();
   else
     rearrange();
   if (isSetUp_ && isFree()) Arranger::placeFree(*this);

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -79,6 +81,34 @@ UIWidget
       BoxLayout{.kind = BoxLayout::Kind::Grid, .spacing = 2, .fitChildren = true, .cellSize = {30, 20}}));
   EXPECT_EQ(list->height(), 2 + 20 + 2 + 20 + 2);
   EXPECT_EQ(list->children()[4]->rect(), Rect(2 + 32, 2 + 22, 30, 20));
+}
+
+TEST_F(ToolkitTest, PlacingWhatChangedGivesTheWholeArrangement) {
+  auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    spacing: 1\n    fit-children: true\n");
+  std::mt19937 random(5);
+  auto upTo = [&](std::size_t count) { return static_cast<int>(random() % std::max<std::size_t>(count, 1)); };
+  auto rects = [&] {
+    std::string all = list->rect().text();
+    for (const Ref<Widget>& row : list->children())
+      if (row->isShown()) all += ", " + row->rect().text();
+    return all;
+  };
+  for (int step = 0; step < 2000; ++step) {
+    const auto& rows = list->children();
+    const Ref<Widget> row = rows.empty() ? nullptr : rows[static_cast<std::size_t>(upTo(rows.size()))];
+    const int what = row ? upTo(8) : 0;
+    if (what < 2) Widget::create("UIWidget", list.get())->setHeight(upTo(20));
+    if (what == 2) row->setHeight(upTo(20));
+    if (what == 3) row->setMargin({upTo(5), 0, upTo(5), upTo(5)});
+    if (what == 4) row->setVisible(!row->isShown());
+    if (what == 5) list->moveChild(row.get(), static_cast<std::size_t>(upTo(rows.size())));
+    if (what == 6) row->destroy();
+    if (what == 7) list->setPadding({upTo(9), 0, 0, upTo(9)});
+    if (upTo(2)) continue;
+    const std::string changed = rects();
+    list->updateLayout();
+    ASSERT_EQ(changed, rects()) << "step " << step;
+  }
 }
 
 TEST_F(ToolkitTest, ALabelFollowsItsTextAtItsWidth) {

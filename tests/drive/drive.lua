@@ -103,5 +103,17 @@ function drive.shot(file)
   if not hands.shot(file) then error("no picture could be written to " .. file, 2) end
 end
 
+-- The practice world, which begins when a test first asks for it. What it can do stands in world/stage.h:
+-- drive.world():setConditions({places = 0})
+function drive.world() return hands.world() end
+
+-- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
+function drive.send(name, fields)
+  if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
+end
+
+-- The fields of every request of this name that the client has sent so far, oldest first.
+function drive.requests(name) return drive.world():requests(name) end
+
 -- The lines logged so far.
 function drive.log() return hands.log() end

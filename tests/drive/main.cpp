@@ -13,11 +13,21 @@
 #include "engine/modules/application.h"
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
+#include "engine/system/files.h"
+#include "world/stage.h"
 
 namespace qn {
 namespace {
 
 int exitCode = 0;
+std::filesystem::path folder;      // for what the client and the world write
+Ref<practice::Stage> stage;  // once a test has asked for it
+
+/// The practice world, which lives in this process and waits behind a free port.
+practice::Stage* world() {
+  if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0});
+  return stage.get();
+}
 
 std::string readFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -90,6 +100,7 @@ Value hands() {
       {"press", function(press)},
       {"write", function(write)},
       {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
+      {"world", function(world)},
       {"log", function([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
@@ -119,10 +130,10 @@ int main(int count, char** arguments) {
     std::cerr << "Name the Lua file that plays.\n";
     return 1;
   }
-  const auto folder = std::filesystem::temp_directory_path() / ("harvoqn-drive-" + std::to_string(getpid()));
+  qn::folder = std::filesystem::temp_directory_path() / ("harvoqn-drive-" + std::to_string(getpid()));
   qn::Launch launch;
   launch.arguments.assign(arguments + 2, arguments + count);
-  launch.writeFolder = folder.string();
+  launch.writeFolder = qn::folder / "client";
   launch.offScreen = true;
   launch.started = [&] {
     try {
@@ -131,9 +142,10 @@ int main(int count, char** arguments) {
       qn::finish(failure.what());
     }
   };
-  std::filesystem::create_directories(folder);
+  std::filesystem::create_directories(launch.writeFolder);
   const int result = qn::runClient(launch);
+  if (qn::stage) qn::stage->destroy();
   std::error_code ignored;
-  std::filesystem::remove_all(folder, ignored);
+  std::filesystem::remove_all(qn::folder, ignored);
   return result ? result : qn::exitCode;
 }

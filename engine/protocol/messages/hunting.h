@@ -58,15 +58,15 @@ struct BossCooldown {
 };
 DESCRIBE(BossCooldown, cooldowns)
 
-/// The category says which of the other fields there are.
+/// The category says which of the other fields there are: 1 simple, 2 achievement, 3 title, 4 level, 5 skill,
+/// 6 creature, 7 boss, 8 quest, 9 cosmetic, 10 proficiency, 11 bounty task, 12 weekly task, 13 spell.
+/// Skills have numbers of their own here: 1 magic, 2 sword, 3 club, 4 axe, 5 fist, 6 distance, 7 shielding, 8 fishing.
 struct ClientEvent {
-  std::uint8_t category = 0;  // 1 simple, 2 achievement, 3 title, 4 level, 5 skill, 6 creature, 7 boss, 8 quest, 9
-                              // cosmetic, 10 proficiency, 11 and 12 tasks, 13 spell
+  std::uint8_t category = 0;
   For<&ClientEvent::category, std::uint8_t, 1> type;
   For<&ClientEvent::category, std::string, 2, 3, 8> name;
   For<&ClientEvent::category, bool, 8> completed;
-  For<&ClientEvent::category, std::uint8_t, 5>
-      skill;  // its own numbers: 1 magic, 2 sword, 3 club, 4 axe, 5 fist, 6 distance, 7 shielding, 8 fishing
+  For<&ClientEvent::category, std::uint8_t, 5> skill;
   For<&ClientEvent::category, std::uint16_t, 4, 5> level;
   For<&ClientEvent::category, std::uint16_t, 6, 7> raceId;
   For<&ClientEvent::category, std::uint8_t, 6, 7> progressLevel;

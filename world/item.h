@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/game/things/thing_types.h"
+
+namespace qn::practice {
+
+/// An item as files keep it.
+struct KeptItem {
+  std::uint16_t id = 0;
+  std::uint16_t count = 0;  // of a stack
+  std::string text;         // what is written on it
+  std::vector<KeptItem> contents;
+};
+DESCRIBE(KeptItem, id, count, text, contents)
+
+/// Something that lies on the map, is worn, or lies in a container.
+class Item : public Counted {
+ public:
+  explicit Item(Ref<ThingType> type, int count = 1);
+  ~Item() override;
+  /// None, and a line in the log, for an id that the game's data lack.
+  static Ref<Item> restore(const ThingTypes& types, const KeptItem& kept);
+  KeptItem kept() const;
+
+  std::uint16_t id() const { return static_cast<std::uint16_t>(type_->id()); }
+  const ThingType& type() const { return *type_; }
+  bool has(ThingAttribute attribute) const { return type_->has(attribute); }
+  /// Opened, lit, turned: the same item looks and acts like another type from now on.
+  void become(Ref<ThingType> type) { type_ = std::move(type); }
+
+  bool isStackable() const { return has(ThingAttribute::Stackable); }
+  int count() const { return count_; }
+  void setCount(int count) { count_ = count; }
+  static constexpr int kFullStack = 100;
+
+  /// In hundredths of an ounce, with all that it holds.
+  std::uint32_t weight() const;
+  ItemData data() const;
+
+  // Containers
+
+  bool isContainer() const { return type_->record().capacity > 0; }
+  std::size_t capacity() const { return type_->record().capacity; }
+  const std::vector<Ref<Item>>& contents() const { return contents_; }
+  /// The container in which it lies, or none.
+  Item* holder() const { return holder_; }
+  void add(const Ref<Item>& item);
+  void remove(const Item& item);
+  /// Whether it is this item, or lies in it at any depth.
+  bool holds(const Item& item) const;
+  /// How many containers lie in each other, this one included.
+  int depth() const;
+
+  std::string text;
+
+ private:
+  Ref<ThingType> type_;
+  int count_;
+  std::vector<Ref<Item>> contents_;
+  Item* holder_ = nullptr;
+};
+
+}  // namespace qn::practice
