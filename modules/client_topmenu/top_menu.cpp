@@ -94,6 +94,7 @@ Widget& TopMenu::addToggleButton(const Button& added, std::string_view panel) {
 Widget& TopMenu::addButton(const Button& added, std::string_view panel) {
   Widget& button = addTo(panel, "TopMenuButton", added);
   button.setText(added.description);
+  button.setWidth(button.textSize().width + 24);
   return button;
 }
 
