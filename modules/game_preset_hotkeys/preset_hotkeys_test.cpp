@@ -2,39 +2,18 @@
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_interface/game_interface.h"
-#include "modules/testing.h"
+#include "modules/game_interface/plain_screen.h"
 
 namespace qn {
 namespace {
-
-/// A game screen that only remembers what it is asked for.
-class PlainScreen : public GameInterface {
- public:
-  PlainScreen() : panel_(make<Widget>()) { root().addChild(panel_); }
-  Widget& rootPanel() override { return *panel_; }
-  Widget& mapPanel() override { return *panel_; }
-  bool isFullView() const override { return false; }
-  void startUseWith(Item& item) override { aimed = item.data().id; }
-  bool isChatVisible() const override { return false; }
-  static inline int aimed = 0;
-
- protected:
-  void onTerminate() override { panel_->destroy(); }
-
- private:
-  Ref<Widget> panel_;
-};
-const ModuleDescriptor screen{"plain_screen", [] { return Ref<Module>(new PlainScreen); }};
 
 class PresetHotkeysTest : public TestGame {
  protected:
   void SetUp() override {
     TestGame::SetUp();
     useModules({});
-    static const bool once = (ModuleLoader::the().add(screen, "/"), true);
-    (void)once;
-    useModules({"plain_screen", "game_preset_hotkeys"});
+    PlainScreen::load();
+    useModules({"game_preset_hotkeys"});
   }
   void TearDown() override {
     keybind().presets().setHotkeys(ChatMode::On, {});
