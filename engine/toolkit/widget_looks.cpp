@@ -35,8 +35,10 @@ void Widget::wearLooks(std::shared_ptr<const Looks> looks) {
 void Widget::looksChanged() {
   if (isPattern_) return;
   const Looks& looks = this->looks();
-  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty() && textFit(box_.width) != box_.size())
-    rearrangeAround();
+  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty()) {
+    const Size text = textFit(box_.width);
+    if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
+  }
   // The opacity is that of the children too.
   if (children_.empty() ||
       std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))

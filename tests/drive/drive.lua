@@ -29,7 +29,7 @@ function drive.waitFor(what, ms)
 end
 
 -- The first widget of this id at any depth, nil when there is none.
-function drive.find(id) return rootWidget:recursiveGetChildById(id) end
+function drive.find(id) return rootWidget:descendantById(id) end
 
 local function pointOf(what)
   if type(what) == "table" then return what end
@@ -106,6 +106,12 @@ end
 -- The practice world, which begins when a test first asks for it. What it can do stands in world/stage.h:
 -- drive.world():setConditions({places = 0})
 function drive.world() return hands.world() end
+
+-- Begins a game with one of the practice world's characters.
+function drive.enterGame(character)
+  hands.enterGame(character or "Rowan")
+  if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
+end
 
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
 function drive.send(name, fields)

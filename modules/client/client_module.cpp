@@ -1,0 +1,79 @@
+#include "engine/base/event_loop.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/system/sound.h"
+#include "engine/toolkit/library/message_box.h"
+#include "modules/client_entergame/enter_game.h"
+#include "modules/client_options/options.h"
+
+namespace qn {
+
+/// What the player meets first: the anthem, perhaps a warning, and the login window. The anthem also plays between two
+/// games.
+class Client : public Module {
+  OBJECT(Client)
+ public:
+  void init() override {
+    connect(this, Application::the().ran, [this] { start(); });
+    connect(this, session().gameStarted, [] { music().stop(kFade); });
+    connect(this, session().gameEnded, [] {
+      Sound::the().stopAll();
+      playAnthem();
+    });
+    if (options().soundAnthem) Sound::the().loadAhead(kAnthem);
+    followOption(this, &Options::soundAnthem, [](bool) {
+      if (session().isOnline() || !Application::the().hasStarted()) return;
+      music().stop();
+      playAnthem();
+    });
+    if (isWarning_) addEvent(this, [this] { warn(); });
+  }
+  void terminate() override {
+    if (warning_) warning_->destroy();
+  }
+
+ private:
+  static constexpr const char* kAnthem = "/sounds/startup";
+  static constexpr double kFade = 3;  // seconds
+
+  static SoundChannel& music() { return *Sound::the().channel(SoundKind::Music); }
+  static void playAnthem() {
+    if (options().soundAnthem) music().queue(kAnthem, kFade);
+  }
+
+  void start() {
+    playAnthem();
+    if (toLower(Window::the().rendererName()).find("gdi generic") == std::string::npos)
+      login();
+    else
+      warn();
+  }
+  void warn() {
+    isWarning_ = true;
+    warning_ = displayErrorBox(tr("Graphics card driver not detected"),
+                               tr("No graphics card detected, everything will be drawn using the CPU,\n"
+                                  "thus the performance will be really bad.\n"
+                                  "Please update your graphics driver to have a better performance."));
+    connect(this, warning_->confirmed, [] {
+      isWarning_ = false;
+      login();
+    });
+  }
+  static void login() {
+    if (auto* window = loaded<EnterGame>()) window->firstShow();
+  }
+
+  Ref<MessageBox> warning_;
+  static inline bool isWarning_ = false;  // outlives a change of language
+};
+
+Class& Client::type() {
+  static Class c = Class::of<Client>("Client", Module::type());
+  return c;
+}
+
+MODULE(client, Client)
+
+}  // namespace qn
