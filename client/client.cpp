@@ -43,10 +43,6 @@ void loadModules() {
   addAllModules(loader);
   loader.autoLoad(99);
   loader.load("corelib");
-  for (auto [key, value] : {std::pair<const char*, Value>{"enableLights", false}, {"antialiasingMode", 0},
-                            {"floorFading", 0}, {"optimizeFps", true}, {"showLeftPanel", false},
-                            {"showLeftExtraPanel", false}})
-    settings().setDefault(key, value);
   for (const char* name : {"gamelib", "modulelib", "startup"}) loader.loadIfKnown(name);
   loader.autoLoad(999);
   for (const char* name : {"game_shaders", "client", "game_interface"}) loader.loadIfKnown(name);

@@ -3,10 +3,12 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/placeholders.h"
+#include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
+#include "modules/client_locales/language_chooser.h"
 #include "modules/client_locales/needed_translations.h"
 
 namespace qn {
@@ -61,6 +63,10 @@ Record installedForScripts(Locales& locales) {
   return installed;
 }
 
+void tellServer(const std::string& name) {
+  session().send(request::SendExtendedOpcode{static_cast<std::uint8_t>(ExtendedId::Locale), name});
+}
+
 }  // namespace
 
 Class& Locales::type() {
@@ -70,13 +76,15 @@ Class& Locales::type() {
                        .operation("getCurrentLocale", currentForScripts)
                        .operation("setLocale", &Locales::setLocale)
                        .operation("selectFirstLocale", &Locales::selectFirstLocale)
-                       .operation("generateNewTranslationTable", &Locales::generateNewTranslationTable)
-                       .signal(&Locales::choiceWanted)
-                       .signal(&Locales::sending);
+                       .operation("generateNewTranslationTable", &Locales::generateNewTranslationTable);
   return c;
 }
 
 void Locales::init() {
+  connect(this, session().gameStarted, [this] { onGameStart(); });
+  connect(this, Session::heard<event::ExtendedOpcode>(), [this](const event::ExtendedOpcode& message) {
+    if (message.extendedOpcode == static_cast<int>(ExtendedId::Locale)) onServerLocale(message.text);
+  });
   installLocales("/locales");
   const std::string chosen = settings().get<std::string>("locale", kNotChosen);
   if (chosen != kNotChosen && setLocale(chosen)) {
@@ -84,10 +92,25 @@ void Locales::init() {
     return;
   }
   setLocale(kDefault);
-  addEvent(this, [this] { choiceWanted(*this); });  // runs when all modules are loaded
+  addEvent(this, [this] { openChooser(); });  // when all modules are loaded
 }
 
-void Locales::terminate() { useLocale(nullptr); }
+void Locales::terminate() {
+  if (chooser_) chooser_->destroy();
+  useLocale(nullptr);
+}
+
+void Locales::openChooser() {
+  if (chooser_ && !chooser_->isDestroyed()) return;
+  chooser_ = openLanguageChooser(getInstalledLocales(), [this](const std::string& name) { selectFirstLocale(name); });
+  // The login window opens in the same turn.
+  addEvent(this, [this] {
+    addEvent(this, [this] {
+      chooser_->raise();
+      chooser_->focus();
+    });
+  });
+}
 
 void Locales::installLocales(const std::string& folder) {
   for (const std::string& path : Files::the().listFiles(folder)) {
@@ -139,7 +162,7 @@ bool Locales::setLocale(const std::string& name) {
     warning("Locale {} does not exist.", name);
     return false;
   }
-  if (before) sending(*this, name);
+  if (before) tellServer(name);
   useLocale(found->second);
   settings().set("locale", name);
   if (auto changed = ScriptHost::the().global("onLocaleChanged"); changed.isCallable()) {
@@ -155,12 +178,13 @@ bool Locales::setLocale(const std::string& name) {
 
 void Locales::selectFirstLocale(const std::string& name) {
   CallStack stack;  // the reload ends this very module
+  if (chooser_) chooser_->destroy();
   if (setLocale(name)) ModuleLoader::the().reloadAll();
 }
 
 void Locales::onGameStart() {
   serverHasChosen_ = false;
-  if (currentLocale()) sending(*this, currentLocale()->name);
+  if (currentLocale()) tellServer(currentLocale()->name);
 }
 
 void Locales::onServerLocale(const std::string& name) {

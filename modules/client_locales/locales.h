@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/signal.h"
 #include "engine/base/translate.h"
 #include "engine/modules/module.h"
+#include "engine/toolkit/widget.h"
 
 namespace qn {
 
@@ -32,21 +32,18 @@ class Locales : public Module {
   /// Logs a translation table to fill in, for those who write one.
   void generateNewTranslationTable(const std::string& name);
 
-  /// Raised once the program runs, when the player has not chosen a language yet: the chooser window opens.
-  Signal<"onFirstLocale", Locales&> choiceWanted;
+  /// The window in which the player chooses a language; it opens by itself when none was chosen yet.
+  void openChooser();
 
-  // The game session has three ends here, which init connects once the session exists: its game start, the locale's
-  // extended opcode, and this signal, which sends a name on that opcode and answers true when there is a connection.
-
-  Signal<"onSendLocale", Locales&, const std::string&> sending;
-  void onGameStart();
   /// The server may change the language once a game: each change reloads all modules.
   void onServerLocale(const std::string& name);
 
  private:
   void installLocales(const std::string& folder);
+  void onGameStart();
 
   std::map<std::string, std::shared_ptr<Locale>> installed_;
+  Ref<Widget> chooser_;
   static inline bool serverHasChosen_ = false;  // outlives the reload
 };
 

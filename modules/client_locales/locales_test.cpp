@@ -1,9 +1,8 @@
 #include "modules/client_locales/locales.h"
 
-#include <gtest/gtest.h>
-
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/game/test_game.h"
 #include "engine/system/settings.h"
 #include "modules/client_locales/needed_translations.h"
 #include "modules/testing.h"
@@ -11,17 +10,18 @@
 namespace qn {
 namespace {
 
-class LocalesTest : public testing::Test {
+class LocalesTest : public TestGame {
  protected:
   void SetUp() override {
-    useModules({"corelib"});
+    TestGame::SetUp();
+    useModules({"corelib", "client_styles"});
     settings().remove("locale");
     useModules({"client_locales"});
-    locales().onGameStart();
   }
   void TearDown() override {
     ModuleLoader::the().unload("client_locales");
     runScript("allowedLocales = nil");
+    TestGame::TearDown();
   }
   /// Not kept: every reload makes a new one.
   static Locales& locales() { return *loaded<Locales>(); }
@@ -47,21 +47,21 @@ TEST_F(LocalesTest, EveryShippedLanguageIsComplete) {
 }
 
 TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {
-  int asked = 0;
-  connect(nullptr, locales().choiceWanted, [&] { ++asked; });
+  auto panel = [] { return root().descendantById("localesPanel"); };
   EXPECT_EQ(settings().get<std::string>("locale", ""), "en");
   EventLoop::the().turn();
-  EXPECT_EQ(asked, 1);
+  ASSERT_TRUE(panel());
+  EXPECT_EQ(panel()->children().size(), 6u);
 
   locales().selectFirstLocale("en");  // nothing changed: no reload
-  EXPECT_FALSE(locales().choiceWanted.isEmpty());
-  locales().selectFirstLocale("de");
-  EXPECT_TRUE(locales().choiceWanted.isEmpty());
+  EXPECT_FALSE(panel());
+  locales().openChooser();
+  panel()->childById("de")->click();
+  EXPECT_FALSE(panel());
   EXPECT_EQ(tr("Cancel"), "Abbrechen");
   EXPECT_EQ(settings().get<std::string>("locale", ""), "de");
-  connect(nullptr, locales().choiceWanted, [&] { ++asked; });
   EventLoop::the().turn();
-  EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(panel());
 }
 
 TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
@@ -72,19 +72,24 @@ TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
 }
 
 TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
-  std::string sent;
-  connect(nullptr, locales().sending, [&](const std::string& name) { return sent += name, true; });
-  locales().onGameStart();
-  locales().onServerLocale("xx");
-  locales().onServerLocale("en");
-  EXPECT_EQ(sent, "en");
-  locales().onServerLocale("pt");
-  EXPECT_EQ(sent, "enpt");
+  const auto chooses = [](const char* name) { server(event::ExtendedOpcode{1, name}); };
+  const auto told = [](const std::string& name) {
+    return "sendExtendedOpcode {extendedOpcode: 1, text: \"" + name + "\"}\n";
+  };
+  enter();
+  EXPECT_EQ(sent(), told("en"));
+  chooses("xx");
+  chooses("en");
+  EXPECT_EQ(sent(), "");
+  chooses("pt");
+  EXPECT_EQ(sent(), told("pt"));
   EXPECT_EQ(currentLocale()->name, "pt");
-  locales().onServerLocale("de");
+  chooses("de");
   EXPECT_EQ(currentLocale()->name, "pt");
-  locales().onGameStart();
-  locales().onServerLocale("de");
+  session().forceLogout();
+  TestGame::SetUp();
+  enter();
+  chooses("de");
   EXPECT_EQ(currentLocale()->name, "de");
 }
 

@@ -52,7 +52,7 @@ class Controller : public Module {
   Ref<Event> scheduleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms);
 
  private:
-  struct Window {
+  struct Opened {
     Weak<Widget> widget;
     bool ofGame;
   };
@@ -63,7 +63,7 @@ class Controller : public Module {
 
   Ref<Object> game_;  // owns what is made from the first game on, until the next game end
   Ref<Widget> ui_;
-  std::vector<Window> windows_;  // the last opened goes first
+  std::vector<Opened> windows_;  // the last opened goes first
   std::map<std::string, Ref<Event>> named_;
 };
 

@@ -29,7 +29,7 @@ function drive.waitFor(what, ms)
 end
 
 -- The first widget of this id at any depth, nil when there is none.
-function drive.find(id) return rootWidget:recursiveGetChildById(id) end
+function drive.find(id) return rootWidget:descendantById(id) end
 
 local function pointOf(what)
   if type(what) == "table" then return what end

@@ -1,0 +1,63 @@
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/system/sound.h"
+#include "engine/toolkit/library/message_box.h"
+#include "modules/client_entergame/enter_game.h"
+#include "modules/client_options/options.h"
+
+namespace qn {
+
+/// What the player meets first: the anthem, perhaps a warning, and the login window. The anthem also plays between two
+/// games.
+class Client : public Module {
+  OBJECT(Client)
+ public:
+  void init() override {
+    connect(this, Application::the().ran, [this] { start(); });
+    connect(this, session().gameStarted, [] { music().stop(kFade); });
+    connect(this, session().gameEnded, [] {
+      Sound::the().stopAll();
+      playAnthem();
+    });
+    if (options().soundAnthem) Sound::the().loadAhead(kAnthem);
+    followOption(this, &Options::soundAnthem, [](bool) {
+      if (session().isOnline() || !Application::the().hasStarted()) return;
+      music().stop();
+      playAnthem();
+    });
+  }
+
+ private:
+  static constexpr const char* kAnthem = "/sounds/startup";
+  static constexpr double kFade = 3;  // seconds
+
+  static SoundChannel& music() { return *Sound::the().channel(SoundKind::Music); }
+  static void playAnthem() {
+    if (options().soundAnthem) music().queue(kAnthem, kFade);
+  }
+
+  void start() {
+    playAnthem();
+    if (toLower(Window::the().rendererName()).find("gdi generic") == std::string::npos) return login();
+    const Ref<MessageBox> box =
+        displayErrorBox(tr("Graphics card driver not detected"),
+                        tr("No graphics card detected, everything will be drawn using the CPU,\n"
+                           "thus the performance will be really bad.\n"
+                           "Please update your graphics driver to have a better performance."));
+    connect(this, box->confirmed, [] { login(); });
+  }
+  static void login() {
+    if (auto* window = loaded<EnterGame>()) window->firstShow();
+  }
+};
+
+Class& Client::type() {
+  static Class c = Class::of<Client>("Client", Module::type());
+  return c;
+}
+
+MODULE(client, Client)
+
+}  // namespace qn

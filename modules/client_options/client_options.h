@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/modules/module.h"
+
+namespace qn {
+
+/// Carries the options (see options.h) into the window, the mouse and the sound. What belongs to other modules, they
+/// follow themselves.
+class ClientOptions : public Module {
+  OBJECT(ClientOptions)
+ public:
+  void init() override;
+
+  /// Mutes everything, or brings back the volume from before.
+  void toggleMute();
+
+ private:
+  void followWindow();
+  void followCursors();
+  void followSound();
+
+  Ref<Event> rescaling_;
+};
+
+}  // namespace qn

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "modules/client_options/options.h"
+
+namespace qn {
+
+/// Some options describe one choice. Brings the others in line with those that were just changed:
+/// the mouse controls, the two kinds of cursors, and the groups of sounds, whose members go off with their group and
+/// come back as they were.
+void agree(const Options& before, Options& after);
+
+/// The mode that the two flags of the mouse controls amount to.
+int mouseControlMode(const ControlOptions& options);
+
+/// The factor of a scale option, in which 0 stands for the display's density.
+double scaleFactor(double option, double density);
+
+/// How loud a channel is, 0 to 1, from volumes in percent.
+inline double gain(int volume, int master) { return volume * master / 10'000.0; }
+/// Volumes go down to 1, which is silence.
+inline bool isSilent(int volume) { return volume <= 1; }
+/// The master volume for the button that mutes and unmutes; `before` is the one before the last mute.
+int toggledMaster(int master, int before);
+
+/// Frames a second, 0 for no limit.
+inline int frameRateLimit(int option) { return option > 500 ? 0 : std::max(option, 0); }
+
+}  // namespace qn

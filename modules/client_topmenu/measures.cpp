@@ -1,0 +1,20 @@
+#include "modules/client_topmenu/measures.h"
+
+#include <fmt/format.h>
+
+namespace qn {
+
+Lag lagOf(int ping) {
+  constexpr int kMedium = 250, kHigh = 500;
+  if (ping < 0) return {"unknown", "Ping: ??", "High lag (\?\?)"};
+  const std::string time = std::to_string(ping) + " ms";
+  if (ping >= kHigh) return {"high", "Ping: " + time, "High lag (" + time + ")"};
+  if (ping >= kMedium) return {"medium", "Ping: " + time, "Medium lag (" + time + ")"};
+  return {"low", "Ping: " + time, "Low lag (" + time + ")"};
+}
+
+std::string FrameRates::text() const {
+  return fmt::format("Min: {}\nMid: {}\nMax: {}", lowest_, (lowest_ + highest_) / 2, highest_);
+}
+
+}  // namespace qn

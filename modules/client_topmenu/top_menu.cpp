@@ -1,0 +1,247 @@
+#include "modules/client_topmenu/top_menu.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/system/system.h"
+#include "engine/toolkit/layout_loader.h"
+#include "modules/client_options/options.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn {
+
+namespace {
+
+constexpr double kSmallestZoom = 1.5, kLargestZoom = 6, kZoomStep = 0.5;
+
+bool serverAnswersPings() {
+  return session().hasFeature(Feature::GameClientPing) || session().hasFeature(Feature::GameExtendedClientPing);
+}
+
+}  // namespace
+
+Class& TopMenu::type() {
+  static Class c = Class::of<TopMenu>("TopMenu", Controller::type())
+                       .operation("show", &TopMenu::show)
+                       .operation("hide", &TopMenu::hide)
+                       .operation("toggle", &TopMenu::toggle);
+  return c;
+}
+
+MODULE(client_topmenu, TopMenu, 120)
+
+void TopMenu::onInit() {
+  loadUi("topmenu");
+  keybind().add(this, {"UI", "Toggle Top Menu", "Ctrl+Shift+T"}, [this] { toggle(); });
+  addAccountButton();
+  if (SystemServices::the().isPhone()) addZoomButtons();
+  showBoxes();
+
+  connect(this, session().pinged, [this](int ms) { updatePing(ms); });
+  followOption(this, &Options::showPing, [this](bool) { showPing(); });
+  followOption(this, &Options::showFps, [this](bool on) {
+    ui()->find("fpsLabel").setVisible(on);
+    if (overlay_) overlay_->find("fps").setVisible(on);
+  });
+  followOption(this, &Options::vsync, [this](bool) { restartMeasuring(); });
+  cycleEvent(
+      this, [this] { measureFrames(); }, 1000);
+}
+
+void TopMenu::onTerminate() {
+  if (overlay_) overlay_->destroy();
+}
+
+// Buttons
+
+Widget& TopMenu::addTo(std::string_view panelId, const char* style, const Button& added) {
+  Widget& panel = ui()->find(panelId);
+  Widget* button = panel.childById(added.id);
+  if (!button) {
+    button = Widget::create(style, &panel).get();
+    button->setId(added.id);
+    if (added.front) panel.moveChild(button, 0);
+  }
+  button->setTooltip(added.description);
+  button->mouseReleased.replace();
+  connect(nullptr, button->mouseReleased, [action = added.action](Widget& button, Point point, MouseButton with) {
+    if (with == MouseButton::Middle || !button.containsPoint(point)) return false;
+    action();
+    return true;
+  });
+  return *button;
+}
+
+Widget& TopMenu::addToggleButton(const Button& added, std::string_view panel) {
+  Widget& button = addTo(panel, "MainToggleButton", added);
+  button.change(&Looks::icon, added.icon.empty() ? nullptr : Image::load(added.icon));
+  return button;
+}
+
+Widget& TopMenu::addButton(const Button& added, std::string_view panel) {
+  Widget& button = addTo(panel, "TopMenuButton", added);
+  button.setText(added.description);
+  return button;
+}
+
+void TopMenu::addAccountButton() {
+  const std::string address = Application::the().service("websites");
+  if (address.empty()) return;
+  addButton({"hotkeysButton", tr("Manage Account"), "", [address] { SystemServices::the().openWebAddress(address); }});
+}
+
+void TopMenu::addZoomButtons() {
+  addToggleButton({"zoomInButton", "Zoom In", "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }}, kLeft);
+  addToggleButton({"zoomOutButton", "Zoom Out", "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }}, kLeft);
+}
+
+void TopMenu::zoom(double step) {
+  zoom_ = std::clamp(zoom_ + step, kSmallestZoom, kLargestZoom);
+  setOption(&Options::hudScale, zoom_);
+  getButton("zoomInButton")->setEnabled(zoom_ < kLargestZoom);
+  getButton("zoomOutButton")->setEnabled(zoom_ > kSmallestZoom);
+}
+
+// Where and when it shows
+
+void TopMenu::placeGame(bool below) {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) return;
+  if (below)
+    screen->rootPanel().anchor(AnchorEdge::Top, *ui(), AnchorEdge::Bottom);
+  else
+    screen->rootPanel().anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
+}
+
+void TopMenu::show() {
+  ui()->show();
+  ui()->raise();
+  if (auto* screen = loaded<GameInterface>(); screen && screen->isFullView()) placeGame(true);
+}
+
+void TopMenu::hide() {
+  ui()->hide();
+  placeGame(false);
+}
+
+void TopMenu::toggle() { ui()->isVisible() ? hide() : show(); }
+
+void TopMenu::extendedView(bool on) {
+  isExtended_ = on;
+  ui()->removeAnchors();
+  ui()->anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
+  if (on) {
+    ui()->show();
+    ui()->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+    ui()->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
+    ui()->find("pingLabel").hide();
+    ui()->find("fpsLabel").hide();
+  } else {
+    if (session().isOnline()) ui()->hide();
+    ui()->anchor(AnchorEdge::HorizontalCenter, "parent", AnchorEdge::HorizontalCenter);
+    ui()->setWidth(1020);
+    ui()->find("fpsLabel").setVisible(options().showFps);
+    showPing();
+  }
+  placeGame(on);
+  showBoxes();
+}
+
+void TopMenu::onGameStart() {
+  auto* screen = loaded<GameInterface>();
+  ui()->find("rightGameButtonsPanel").show();
+  if (!screen || !screen->isFullView()) hide();
+  if (screen && !overlay_) overlay_ = loadLayout("pingFps", &screen->mapPanel());
+  if (overlay_) overlay_->find("fps").setVisible(options().showFps);
+  showPing();
+  restartMeasuring();
+}
+
+void TopMenu::onGameEnd() {
+  ui()->find("rightGameButtonsPanel").hide();
+  ui()->find("pingLabel").hide();
+  if (overlay_) overlay_->find("ping").hide();
+  frameRates_ = {};
+}
+
+// Ping and frames
+
+void TopMenu::showPing() {
+  const bool isOn = options().showPing && session().isOnline();
+  ui()->find("pingLabel").setVisible(isOn && serverAnswersPings() && !isExtended_);
+  if (overlay_) overlay_->find("ping").setVisible(isOn);
+  if (isOn) updatePing(session().ping().value_or(-1));
+}
+
+void TopMenu::updatePing(int ms) {
+  const Lag lag = lagOf(ms);
+  Widget& label = ui()->find("pingLabel");
+  label.setText(lag.onBar);
+  label.change(&Looks::color, Color::parse(label.field(lag.level).asText()));
+  if (!overlay_) return;
+  overlay_->find("pingText").setText(lag.onMap);
+  const bool isKnown = ms >= 0;
+  overlay_->find("pingImage")
+      .change(&Looks::image, isKnown ? Image::load(fmt::format("/images/ui/{}_ping", lag.level)) : nullptr);
+}
+
+void TopMenu::measureFrames() {
+  const std::int64_t frames = Window::the().frameCount();
+  const int rate = static_cast<int>(frames - std::exchange(framesBefore_, frames));
+  if (!options().showFps) return;
+  Widget& label = ui()->find("fpsLabel");
+  label.setText("FPS " + std::to_string(rate));
+  if (!session().isOnline()) return label.removeTooltip();
+  frameRates_.add(rate);
+  label.setTooltip(frameRates_.text());
+  if (overlay_) overlay_->find("fpsText").setText(std::to_string(rate) + " fps");
+}
+
+void TopMenu::restartMeasuring() {
+  // The first frames after a change say little.
+  if (restart_) restart_->cancel();
+  restart_ = scheduleEvent(
+      this, [this] { frameRates_ = {}; }, 2000);
+}
+
+// What the status service knows
+
+void TopMenu::showBoxes() {
+  for (std::string_view id : {"topLeftOnlinePlayers", "topLeftDiscord", "topLeftYoutube"}) {
+    Widget& box = ui()->find(id);
+    box.setVisible(box.field("isKnown").isTrue() && !isExtended_);
+  }
+}
+
+void TopMenu::setCount(std::string_view label, std::string_view box, const std::string& text) {
+  ui()->find(label).setText(text);
+  ui()->find(box).setField("isKnown", true);
+  showBoxes();
+}
+
+void TopMenu::setPlayersOnline(const std::string& count) {
+  setCount("topLeftOnlinePlayersLabel", "topLeftOnlinePlayers", count + " " + tr("players online"));
+}
+void TopMenu::setDiscordStreams(const std::string& count) {
+  setCount("topLeftDiscordStreamersLabel", "topLeftDiscord", count);
+}
+void TopMenu::setYoutubeStreams(const std::string& count) {
+  setCount("topLeftYoutubeStreamersLabel", "topLeftYoutube", count);
+}
+void TopMenu::setYoutubeViewers(const std::string& count) {
+  setCount("topLeftYoutubeViewersLabel", "topLeftYoutube", count);
+}
+
+void TopMenu::setLink(std::string_view icon, std::string_view box, const std::string& address) {
+  Widget& widget = ui()->find(icon);
+  widget.clicked.clear();
+  connect(nullptr, widget.clicked, [address] { SystemServices::the().openWebAddress(address); });
+  ui()->find(box).setField("isKnown", true);
+  showBoxes();
+}
+void TopMenu::setLinkDiscord(const std::string& address) { setLink("discordIcon", "topLeftDiscord", address); }
+void TopMenu::setLinkYoutube(const std::string& address) { setLink("youtubeIcon", "topLeftYoutube", address); }
+
+}  // namespace qn

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "modules/client_topmenu/measures.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// The bar at the top of the window: buttons of other modules, ping and frames a second, and what the status service
+/// knows. It shows on the login screen; in the game only above a map that fills the window, or when the player asks.
+class TopMenu : public Controller {
+  OBJECT(TopMenu)
+ public:
+  struct Button {
+    std::string id;
+    std::string description;  // translated
+    std::string icon;         // beside the calling module, or from the root
+    std::function<void()> action;
+    bool front = false;  // before the others of its panel
+  };
+  /// The ids of the panels that hold buttons.
+  static constexpr const char *kLeft = "leftButtonsPanel", *kRight = "rightButtonsPanel",
+                              *kRegular = "topLeftButtonsPanel", *kToggles = "topLeftTogglesPanel";
+
+  // A button of the same id in the same panel stays where it is and takes on the new description, icon and action. A
+  // toggle is lit by the module that owns it: button.setOn(true).
+
+  Widget& addToggleButton(const Button& button, std::string_view panel = kToggles);
+  /// Shows its description as text.
+  Widget& addButton(const Button& button, std::string_view panel = kRegular);
+  Widget* getButton(std::string_view id) const { return ui()->descendantById(id); }
+
+  void show();
+  void hide();
+  void toggle();
+  /// Across the whole window above the game, or centred on the login screen.
+  void extendedView(bool on);
+
+  // From the status service. What it says nothing about is not shown.
+
+  void setPlayersOnline(const std::string& count);
+  void setDiscordStreams(const std::string& count);
+  void setYoutubeStreams(const std::string& count);
+  void setYoutubeViewers(const std::string& count);
+  /// A click on the icon opens the address.
+  void setLinkDiscord(const std::string& address);
+  void setLinkYoutube(const std::string& address);
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
+ private:
+  Widget& addTo(std::string_view panel, const char* style, const Button& button);
+  void addAccountButton();
+  void addZoomButtons();
+  void zoom(double step);
+  void setCount(std::string_view label, std::string_view box, const std::string& text);
+  void setLink(std::string_view icon, std::string_view box, const std::string& address);
+  void showBoxes();
+  /// The game begins below the bar, or at the window's top.
+  void placeGame(bool below);
+
+  void showPing();
+  void updatePing(int ms);
+  void measureFrames();  // every second
+  void restartMeasuring();
+
+  bool isExtended_ = false;
+  double zoom_ = 2;
+  FrameRates frameRates_;
+  std::int64_t framesBefore_ = 0;
+  Ref<Event> restart_;
+  Ref<Widget> overlay_;
+};
+
+}  // namespace qn

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/system/settings.h"
+#include "modules/corelib/keybind/hotkey.h"
+
+namespace qn {
+
+/// The keys that a player gave an action.
+struct ActionKeys {
+  KeyPair chatOn, chatOff;
+  KeyPair& in(ChatMode mode) { return mode == ChatMode::On ? chatOn : chatOff; }
+  const KeyPair& in(ChatMode mode) const { return mode == ChatMode::On ? chatOn : chatOff; }
+};
+
+/// The player's presets: named sets of keys and hotkeys, of which one is in force. Each has a file for either kind,
+/// which is read when first asked for and written at every change.
+class KeyPresets {
+ public:
+  /// Reads the names from the settings; the first start has one for each vocation.
+  KeyPresets();
+
+  const std::vector<std::string>& names() const { return names_; }
+  const std::string& current() const { return current_; }
+  bool has(const std::string& name) const;
+
+  // False, and nothing changed, for a name that is unknown, taken or no name, when the disk refuses, and for the last
+  // preset.
+
+  bool add(const std::string& name);
+  bool copy(const std::string& from, const std::string& to);
+  bool rename(const std::string& from, const std::string& to);
+  bool remove(const std::string& name);
+  bool select(const std::string& name);
+
+  /// None where the action has its default keys. The preset is one of those above; actions go by their index.
+  std::optional<ActionKeys> keys(const std::string& preset, const std::string& action);
+  void setKeys(const std::string& preset, const std::string& action, const ActionKeys& keys);
+  /// These actions have their default keys again.
+  void resetKeys(const std::string& preset, const std::vector<std::string>& actions);
+
+  /// Of the preset in force.
+  std::vector<Hotkey> hotkeys(ChatMode mode);
+  void setHotkeys(ChatMode mode, const std::vector<Hotkey>& hotkeys);
+
+  /// Other keys or hotkeys may be in force now.
+  Signal<"onKeyPresetChange"> changed;
+
+ private:
+  enum Kind { Keys, Hotkeys };
+
+  static std::string pathOf(Kind kind, const std::string& preset);
+  Config& file(Kind kind, const std::string& preset);
+  bool isFree(const std::string& name) const;
+  bool copyFiles(const std::string& from, const std::string& to);
+  void dropFiles(const std::string& preset);
+  void keepNames();
+  void keepKeys(const std::string& preset);
+
+  std::vector<std::string> names_;
+  std::string current_;
+  std::map<std::string, Ref<Config>> files_;  // by path
+};
+
+}  // namespace qn

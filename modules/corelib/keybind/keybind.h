@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/toolkit/widget.h"
+#include "modules/corelib/keybind/key_presets.h"
+
+namespace qn {
+
+/// Something that players reach by keys of their own choice.
+class KeyAction : public Object {
+ public:
+  /// A default key: one for both chat modes, or one for each.
+  struct Default {
+    Default(const char* both) : chatOn(both), chatOff(both) {}
+    Default(const char* chatOn, const char* chatOff) : chatOn(chatOn), chatOff(chatOff) {}
+    std::string chatOn, chatOff;
+  };
+  struct Description {
+    std::string category, name;  // as players read them in the list of keys
+    Default primary = "", secondary = "";
+    bool alone = false;        // it answers to a single key, whatever modifiers are held as it comes up
+    Widget* widget = nullptr;  // the keys count while this has them; none: everywhere
+  };
+
+  explicit KeyAction(const Description& description);
+  const std::string& category() const { return category_; }
+  const std::string& name() const { return name_; }
+  bool isAlone() const { return isAlone_; }
+  const ActionKeys& defaults() const { return defaults_; }
+  /// Under which the presets keep its keys.
+  std::string index() const { return category_ + "_" + name_; }
+
+  // True: the key has done its work, and nobody else hears it.
+
+  Signal<"onKeyDown", KeyAction&> pressed;
+  Signal<"onKeyUp", KeyAction&> released;
+  Signal<"onKeyPress", KeyAction&, int> repeated;  // at the press and while it is held: for how long, in ms
+
+ private:
+  friend class Keybind;
+  void bind(const KeyPair& keys);
+
+  std::string category_, name_;
+  bool isAlone_;
+  ActionKeys defaults_;
+  Weak<Object> owner_;
+  Weak<Widget> widget_;
+  std::vector<Ref<Slot>> bound_;
+};
+
+/// All actions whose keys the player can change.
+///
+///     keybind().add(this, {"Windows", "Show/hide skills", "Alt+S"}, [this] { toggle(); });
+///
+/// An action lasts as long as its owner. Its keys follow the preset and the chat mode.
+class Keybind {
+ public:
+  Keybind();
+
+  /// Refused, with a line in the log, when the name or a default key is taken: the action is then never heard of.
+  Ref<KeyAction> add(Object* owner, const KeyAction::Description& description);
+  template <class F>
+  Ref<KeyAction> add(Object* owner, const KeyAction::Description& description, F whenPressed) {
+    Ref<KeyAction> action = add(owner, description);
+    connect(owner, action->pressed, std::move(whenPressed));
+    return action;
+  }
+  /// By category, then by name.
+  std::vector<Ref<KeyAction>> actions();
+
+  ChatMode chatMode() const { return chatMode_; }
+  void setChatMode(ChatMode mode);
+  Signal<"onChatModeChange"> chatModeChanged;
+
+  KeyPresets& presets() { return presets_; }
+  KeyPair keys(const KeyAction& action, ChatMode mode, const std::string& preset);
+
+  enum class Place { Primary, Secondary };
+  /// True when the action had the key in its other place, which is empty now.
+  bool setKey(const KeyAction& action, Place place, std::string_view combo, ChatMode mode, const std::string& preset);
+  void resetKeys(const std::string& preset);
+
+  /// Whether the player may not give the combination to anything new: an action or a hotkey of the preset in force has
+  /// it, or it moves the character.
+  bool isTaken(const std::string& combo, ChatMode mode);
+  /// The same for an action, which may have what it has already; hotkeys give way to actions.
+  bool isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode);
+
+ private:
+  void dropEnded();
+  void bindAll();
+  /// Who has the combination by default, or none.
+  const KeyAction* owner(const std::string& combo, ChatMode mode) const;
+  bool isAllowed(const KeyAction& action) const;
+
+  KeyPresets presets_;
+  ChatMode chatMode_ = ChatMode::On;
+  std::vector<Ref<KeyAction>> actions_;
+};
+
+Keybind& keybind();
+
+}  // namespace qn
