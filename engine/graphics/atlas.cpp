@@ -37,7 +37,21 @@ Atlas& Atlas::shared() {
   return *atlas;
 }
 
-Atlas::~Atlas() { clear(); }
+std::vector<Atlas*>& Atlas::all() {
+  static auto* all = new std::vector<Atlas*>;
+  return *all;
+}
+
+Atlas::Atlas(int pageSize) : pageSize_(pageSize) { all().push_back(this); }
+
+Atlas::~Atlas() {
+  clear();
+  std::erase(all(), this);
+}
+
+void Atlas::clearAll() {
+  for (Atlas* atlas : all()) atlas->clear();
+}
 
 Region Atlas::place(Size size) {
   if (auto free = free_.find({size.width, size.height}); free != free_.end() && !free->second.empty()) {
@@ -117,6 +131,7 @@ void Atlas::clear() {
   pending_.clear();
   texture_ = 0;
   layers_ = 0;
+  ++edition_;
 }
 
 void Atlas::growTo(int layers) {

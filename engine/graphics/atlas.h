@@ -18,7 +18,7 @@ class Atlas {
   /// The interface's.
   static Atlas& shared();
 
-  explicit Atlas(int pageSize = 1024) : pageSize_(pageSize) {}
+  explicit Atlas(int pageSize = 1024);
   ~Atlas();
   Atlas(const Atlas&) = delete;
   Atlas& operator=(const Atlas&) = delete;
@@ -31,6 +31,10 @@ class Atlas {
   Region adopt(unsigned texture, Size size);
   /// Every region becomes invalid.
   void clear();
+  /// Of every atlas: their textures went with the window.
+  static void clearAll();
+  /// How often it was cleared: whoever keeps regions sees by it whether they still hold.
+  int edition() const { return edition_; }
 
   // For the renderer, with OpenGL at hand.
 
@@ -67,7 +71,10 @@ class Atlas {
   Region addOwn(Own own);
   void growTo(int layers);
 
+  static std::vector<Atlas*>& all();
+
   int pageSize_;
+  int edition_ = 0;
   int layers_ = 0;
   unsigned texture_ = 0;
   std::vector<Page> pages_;

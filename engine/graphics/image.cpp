@@ -102,7 +102,7 @@ void Image::reloadAll() {
 }
 
 void Image::loseTextures() {
-  Atlas::shared().clear();
+  Atlas::clearAll();
   for (Image* image : cache().all) {
     image->region_ = {};
     image->loaded_ = !image->fromFile_;

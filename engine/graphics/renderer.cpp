@@ -123,7 +123,7 @@ unsigned repeatingTexture(const std::string& path) {
 
 }  // namespace
 
-Framebuffer::Framebuffer(Atlas& atlas, Size pixels) : atlas_(atlas), size_(pixels) {
+Framebuffer::Framebuffer(Atlas& atlas, Size pixels) : atlas_(atlas), edition_(atlas.edition()), size_(pixels) {
   glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture_);
   glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, pixels.width, pixels.height, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
@@ -137,6 +137,7 @@ Framebuffer::Framebuffer(Atlas& atlas, Size pixels) : atlas_(atlas), size_(pixel
 }
 
 Framebuffer::~Framebuffer() {
+  if (atlas_.edition() != edition_) return;  // it went with the window
   atlas_.remove(region_);
   glDeleteFramebuffers(1, &framebuffer_);
   glDeleteTextures(1, &texture_);
@@ -181,6 +182,13 @@ void Renderer::clear(Color color) {
   glClearColor(color.r / 255.f * a, color.g / 255.f * a, color.b / 255.f * a, a);
   glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
+}
+
+void Renderer::setMultiplying(bool on) {
+  if (on)
+    glBlendFunc(GL_DST_COLOR, GL_ZERO);
+  else
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 unsigned Renderer::compile(const std::string& code, const std::string& name) {

@@ -23,6 +23,7 @@ class Framebuffer {
 
  private:
   Atlas& atlas_;
+  int edition_;
   Size size_;
   unsigned texture_ = 0, framebuffer_ = 0;
   Region region_;
@@ -39,7 +40,10 @@ class Renderer {
 
   /// What is drawn from now on goes there: none for the window, whose size is then given.
   void setTarget(const Framebuffer* target, Size windowPixels = {});
+  Size targetSize() const { return targetSize_; }
   void clear(Color color);
+  /// What is drawn from now on multiplies the colours that are there, as light does, instead of covering them.
+  void setMultiplying(bool on);
   /// `scale`: target pixels for each unit; `offset`, in target pixels, moves everything.
   void draw(std::span<const Vertex> quads, Atlas& atlas, float scale, float offsetX = 0, float offsetY = 0);
 

@@ -68,8 +68,8 @@ bool ThingTypes::loadDefinitions(const std::string& base, const Dialect& dialect
 }
 
 bool ThingTypes::loadSprites(const std::string& base, const Dialect& dialect) {
-  sprites_ = {};
-  return load(base + ".spr", [&](std::string bytes) { sprites_ = SpriteFile(std::move(bytes), dialect); });
+  setSprites({});
+  return load(base + ".spr", [&](std::string bytes) { setSprites(SpriteFile(std::move(bytes), dialect)); });
 }
 
 bool ThingTypes::loadAppearances(const std::string& place, const Dialect& dialect) {
@@ -77,7 +77,7 @@ bool ThingTypes::loadAppearances(const std::string& place, const Dialect& dialec
   clear();
   const std::string types = catalogued(place, "appearances"), sprites = catalogued(place, "sprites");
   const bool loaded = load(types, [&](std::string bytes) { setDefinitions(readDefinitions(bytes, dialect)); }) &&
-                      load(sprites, [&](std::string bytes) { sprites_ = SpriteFile(std::move(bytes), dialect); });
+                      load(sprites, [&](std::string bytes) { setSprites(SpriteFile(std::move(bytes), dialect)); });
   if (!loaded) clear();
   return loaded;
 }
@@ -103,12 +103,13 @@ bool ThingTypes::resolveProficiencyFile(const std::string& folder) {
 
 void ThingTypes::clear() {
   setDefinitions({});
-  sprites_ = {};
+  setSprites({});
 }
 
 void ThingTypes::setDefinitions(Definitions definitions) {
   definitionsSignature_ = definitions.signature;
   revision_ = definitions.revision;
+  ++edition_;
   for (std::size_t category = 0; category < kThingCategories; ++category) {
     auto& types = types_[category];
     types.clear();

@@ -35,6 +35,8 @@ class ThingTypes : public Object {
   std::uint32_t definitionsSignature() const { return definitionsSignature_; }
   std::uint32_t spritesSignature() const { return sprites_.signature(); }
   int contentRevision() const { return revision_; }
+  /// Another one whenever types or sprites have changed: whoever keeps something made of them makes it anew.
+  int edition() const { return edition_; }
 
   /// None for an unknown id.
   ThingType* thingType(int id, ThingCategory category = ThingCategory::Item) const;
@@ -51,7 +53,10 @@ class ThingTypes : public Object {
 
   // The same from bytes.
   void setDefinitions(Definitions definitions);
-  void setSprites(SpriteFile sprites) { sprites_ = std::move(sprites); }
+  void setSprites(SpriteFile sprites) {
+    sprites_ = std::move(sprites);
+    ++edition_;
+  }
   void setStaticData(const StaticData& data);
 
  private:
@@ -63,6 +68,7 @@ class ThingTypes : public Object {
   SpriteFile sprites_;
   std::uint32_t definitionsSignature_ = 0;
   int revision_ = 0;
+  int edition_ = 0;
   std::string proficiencyFile_;
 };
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/game/creature.h"
+
+namespace qn {
+
+/// What a creature shows on the map besides itself: a text, frames around its square, the shaders of its parts. Scripts
+/// and windows set it; it ends when the creature goes out of sight.
+///
+///     CreatureMarks::change(creature).frame = Color{255, 0, 0};
+class CreatureMarks : public Object {
+ public:
+  std::string text;            // over its figure; several lines
+  std::optional<Color> frame;  // of the battle list
+  std::optional<Color> mark;   // of scripts
+  std::string outfitShader, mountShader, nameShader;
+  bool areOutfitColorsDrawn = true;
+
+  /// None where nothing was set.
+  static const CreatureMarks* find(const Creature& creature);
+  /// To set something; the map is drawn anew.
+  static CreatureMarks& change(Creature& creature);
+  /// Gives every creature the operations by which scripts set its marks.
+  static void publish();
+};
+
+}  // namespace qn

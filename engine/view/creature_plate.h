@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/game/creature.h"
+#include "engine/graphics/quads.h"
+
+namespace qn {
+
+/// What the player wants to see over creatures.
+struct PlateParts {
+  bool name = true, health = true, mana = true, harmony = true;
+  friend bool operator==(const PlateParts&, const PlateParts&) = default;
+};
+
+/// The name, the bars and the marks that stand over a creature on the map. Units of layouts around the middle of the
+/// figure's upper edge; made anew only when something of it has changed.
+class CreaturePlate {
+ public:
+  const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
+  /// Whether it changes by itself, and after how many milliseconds.
+  static constexpr int kBlink = 500;
+  bool isBlinking() const { return content_.isBlinking; }
+
+ private:
+  struct Content {
+    PlateParts parts;
+    std::string name, text, shader;
+    int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
+    bool isNpc = false, isBlinking = false, isShieldSeen = true;
+    Skull skull{};
+    Shield shield{};
+    Emblem emblem{};
+    CreatureType type{};
+    NpcIcon npcIcon{};
+    std::vector<CreatureMark> icons;
+    friend bool operator==(const Content&, const Content&) = default;
+  };
+  static Content contentOf(const Creature& creature, const PlateParts& parts, std::int64_t now);
+  void draw();
+
+  Content content_;
+  bool isDrawn_ = false;
+  Quads quads_;
+};
+
+/// How names and life bars are coloured.
+Color healthColor(int percent);
+
+}  // namespace qn

@@ -1,0 +1,176 @@
+#include "engine/view/figures.h"
+
+#include <bit>
+
+#include "engine/view/outfit_colors.h"
+
+namespace qn {
+namespace {
+
+/// Some 100 MB of textures: whoever has seen that many people will not see most of them again.
+constexpr std::size_t kMostFigures = 60'000;
+
+/// Sprites laid over each other, as large as the thing.
+struct Canvas {
+  Size size;
+  std::vector<std::uint8_t> pixels;
+
+  explicit Canvas(const ThingFrames& frames)
+      : size{frames.width * kSpriteSize, frames.height * kSpriteSize},
+        pixels(static_cast<std::size_t>(size.width) * size.height * 4) {}
+
+  void lay(const SpritePixels& sprite, int left, int top) {
+    for (int y = 0; y < kSpriteSize; ++y)
+      for (int x = 0; x < kSpriteSize; ++x) {
+        const std::uint8_t* from = &sprite[static_cast<std::size_t>(y * kSpriteSize + x) * 4];
+        std::uint8_t* to = &pixels[static_cast<std::size_t>((top + y) * size.width + left + x) * 4];
+        if (from[3] == 0) continue;
+        if (from[3] == 255 || to[3] == 0) {
+          std::copy_n(from, 4, to);
+          continue;
+        }
+        for (int c = 0; c < 3; ++c)
+          to[c] = static_cast<std::uint8_t>((from[c] * from[3] + to[c] * (255 - from[3])) / 255);
+        to[3] = std::max(to[3], from[3]);
+      }
+  }
+
+  Rect visible() const {
+    int left = size.width, top = size.height, right = 0, bottom = 0;
+    for (int y = 0; y < size.height; ++y)
+      for (int x = 0; x < size.width; ++x)
+        if (pixels[static_cast<std::size_t>(y * size.width + x) * 4 + 3] != 0) {
+          left = std::min(left, x), right = std::max(right, x + 1);
+          top = std::min(top, y), bottom = y + 1;
+        }
+    return right > left ? Rect{left, top, right - left, bottom - top} : Rect();
+  }
+};
+
+/// The mask is yellow, red, green and blue where head, body, legs and feet take their colours.
+void color(SpritePixels& sprite, const SpritePixels& mask, const Color (&colors)[4]) {
+  for (std::size_t i = 0; i < sprite.size(); i += 4) {
+    if (mask[i + 3] == 0) continue;
+    const bool red = mask[i] > 127, green = mask[i + 1] > 127, blue = mask[i + 2] > 127;
+    if (!red && !green && !blue) continue;
+    const Color& color = colors[red && green ? 0 : red ? 1 : green ? 2 : 3];
+    sprite[i] = static_cast<std::uint8_t>(sprite[i] * color.r / 255);
+    sprite[i + 1] = static_cast<std::uint8_t>(sprite[i + 1] * color.g / 255);
+    sprite[i + 2] = static_cast<std::uint8_t>(sprite[i + 2] * color.b / 255);
+  }
+}
+
+}  // namespace
+
+Figures& Figures::ofMap() {
+  static auto* figures = new Figures(*new Atlas);
+  return *figures;
+}
+
+Figures& Figures::ofInterface() {
+  static auto* figures = new Figures(Atlas::shared());
+  return *figures;
+}
+
+std::size_t Figures::Hash::operator()(const FigureLook& look) const {
+  const auto pack = [](auto... bytes) {
+    std::uint64_t packed = 0;
+    ((packed = packed << 8 | static_cast<std::uint8_t>(bytes)), ...);
+    return packed;
+  };
+  const std::uint64_t what = std::uint64_t(look.id) << 48 | pack(look.category, look.x, look.y, look.z, look.phase);
+  const std::uint64_t clothes =
+      pack(look.isWalking * 2 + look.isPlain, look.addons, look.head, look.body, look.legs, look.feet);
+  const std::uint64_t mixed = (what ^ std::rotl(clothes, 23)) * 0x9E3779B97F4A7C15ull;
+  return mixed ^ mixed >> 32;
+}
+
+int Figures::refresh() {
+  const int data = ThingTypes::the().edition();
+  if (data != dataEdition_ || atlas_.edition() != atlasEdition_ || figures_.size() > kMostFigures) {
+    if (atlas_.edition() == atlasEdition_)
+      for (const auto& [look, figure] : figures_) atlas_.remove(figure.region);
+    figures_.clear();
+    dataEdition_ = data;
+    atlasEdition_ = atlas_.edition();
+    ++edition_;
+  }
+  return edition_;
+}
+
+const Figure& Figures::of(const FigureLook& look) {
+  auto [at, isNew] = figures_.try_emplace(look);
+  if (isNew) at->second = make(look);
+  return at->second;
+}
+
+Figure Figures::make(const FigureLook& look) {
+  const ThingTypes& types = ThingTypes::the();
+  const ThingType* type = types.thingType(look.id, look.category);
+  if (!type) return {};
+  const ThingFrames& frames = type->frames(look.isWalking);
+  const bool isColored = look.category == ThingCategory::Creature && frames.layers > 1 && !look.isPlain;
+  const Color colors[] = {outfitColor(look.head), outfitColor(look.body), outfitColor(look.legs),
+                          outfitColor(look.feet)};
+
+  Canvas canvas(frames);
+  SpritePixels sprite, mask;
+  const auto lay = [&](int column, int row, int pattern) {
+    const int left = canvas.size.width - (column + 1) * kSpriteSize, top = canvas.size.height - (row + 1) * kSpriteSize;
+    const auto number = [&](int layer) {
+      return frames.sprite(column, row, layer, look.x < frames.patternsX ? look.x : 0, pattern, look.z, look.phase);
+    };
+    const int layers = look.category == ThingCategory::Creature ? 1 : frames.layers;
+    for (int layer = 0; layer < layers; ++layer) {
+      if (!types.sprites().read(number(layer), sprite)) continue;
+      if (isColored && types.sprites().read(number(1), mask)) color(sprite, mask, colors);
+      canvas.lay(sprite, left, top);
+    }
+  };
+  for (int row = 0; row < frames.height; ++row)
+    for (int column = 0; column < frames.width; ++column) {
+      lay(column, row, look.y);
+      for (int addon = 1; addon < frames.patternsY; ++addon)
+        if (look.category == ThingCategory::Creature && look.addons & 1 << (addon - 1)) lay(column, row, addon);
+    }
+
+  const Rect seen = canvas.visible();
+  if (seen.isEmpty()) return {};
+  std::vector<std::uint8_t> cut;
+  cut.reserve(static_cast<std::size_t>(seen.width) * seen.height * 4);
+  for (int y = seen.y; y < seen.bottom(); ++y) {
+    const auto row = canvas.pixels.begin() + static_cast<std::ptrdiff_t>(y * canvas.size.width + seen.x) * 4;
+    cut.insert(cut.end(), row, row + seen.width * 4);
+  }
+  const Displacement moved = type->record().displacement;
+  return {atlas_.add(seen.size(), cut.data()),
+          static_cast<std::int16_t>(seen.x - (canvas.size.width - kSpriteSize) - moved.x),
+          static_cast<std::int16_t>(seen.y - (canvas.size.height - kSpriteSize) - moved.y)};
+}
+
+void addFigure(Quads& out, const Figure& figure, float x, float y, Color tint, std::uint8_t shader) {
+  const Region& region = figure.region;
+  if (region.isEmpty()) return;
+  Vertex vertex{};
+  vertex.left = region.x;
+  vertex.top = region.y;
+  vertex.right = static_cast<std::uint16_t>(region.x + region.width);
+  vertex.bottom = static_cast<std::uint16_t>(region.y + region.height);
+  vertex.page = region.page;
+  vertex.flags = Vertex::Sharp;
+  vertex.shader = shader;
+  vertex.color = tint;
+  const std::size_t first = out.size();
+  out.resize(first + 4, vertex);
+  const float left = x + figure.x, top = y + figure.y, right = left + region.width, bottom = top + region.height;
+  const auto corner = [&](int i, float cx, float cy, int u, int v) {
+    Vertex& c = out[first + i];
+    c.x = cx, c.y = cy, c.u = static_cast<float>(u), c.v = static_cast<float>(v);
+  };
+  corner(0, left, top, vertex.left, vertex.top);
+  corner(1, right, top, vertex.right, vertex.top);
+  corner(2, right, bottom, vertex.right, vertex.bottom);
+  corner(3, left, bottom, vertex.left, vertex.bottom);
+}
+
+}  // namespace qn

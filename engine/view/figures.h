@@ -1,0 +1,58 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/game/things/thing_types.h"
+#include "engine/graphics/atlas.h"
+
+namespace qn {
+
+/// What of a thing is to be seen: one of its pictures (see ThingFrames), and for creatures their clothes.
+struct FigureLook {
+  std::uint16_t id = 0;
+  ThingCategory category = ThingCategory::Item;
+  bool isWalking = false;
+  std::uint8_t x = 0, y = 0, z = 0, phase = 0;
+  std::uint8_t addons = 0, head = 0, body = 0, legs = 0, feet = 0;
+  bool isPlain = false;  // in the sprites' own colours, whatever the outfit's
+  friend bool operator==(const FigureLook&, const FigureLook&) = default;
+};
+
+/// A thing's picture in a texture, cut to what is to be seen of it.
+struct Figure {
+  Region region;
+  std::int16_t x = 0, y = 0;  // in sprite pixels from the left upper corner of the thing's square
+};
+
+/// The game's pictures, put together from sprites and coloured when first drawn.
+class Figures {
+ public:
+  /// In texture pages of their own.
+  static Figures& ofMap();
+  /// Among the interface's pictures, for widgets.
+  static Figures& ofInterface();
+
+  explicit Figures(Atlas& atlas) : atlas_(atlas) {}
+  Atlas& atlas() { return atlas_; }
+
+  /// Empty for a thing or sprite that does not exist. Valid until refresh() tells of a new edition.
+  const Figure& of(const FigureLook& look);
+  /// To be asked before a frame: the number changes when all figures have to be fetched anew, since the game's data are
+  /// others, the window was opened again, or far too many looks have been seen.
+  int refresh();
+
+ private:
+  struct Hash {
+    std::size_t operator()(const FigureLook& look) const;
+  };
+  Figure make(const FigureLook& look);
+
+  Atlas& atlas_;
+  std::unordered_map<FigureLook, Figure, Hash> figures_;
+  int edition_ = 0, dataEdition_ = 0, atlasEdition_ = 0;
+};
+
+/// Adds the figure to quads; its square's corner lies at x, y.
+void addFigure(Quads& out, const Figure& figure, float x, float y, Color tint = {}, std::uint8_t shader = 0);
+
+}  // namespace qn

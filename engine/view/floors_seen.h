@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/game/world.h"
+
+namespace qn {
+
+/// The lowest floor above ground: below it lie the caves, whose visitors see only them.
+inline constexpr int kGroundFloor = 7;
+
+/// The lowest floor that shows through the holes of those above it.
+int lowestFloorSeen(int z);
+/// The highest floor (with the smallest number) that hides nothing of who stands there: a roof over him, over what he
+/// sees through a door or window, or, in the picture, in front of him goes away with all above it.
+int highestFloorSeen(const World& world, const Position& from);
+
+}  // namespace qn

@@ -1,0 +1,201 @@
+#include "engine/view/map_painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/base/clock.h"
+#include "engine/view/creature_picture.h"
+#include "engine/view/phases.h"
+
+namespace qn {
+namespace {
+
+/// So many squares beyond its own can a thing reach up and left: large ones, on top of piles.
+constexpr int kReach = 2;
+constexpr int kEffectPhase = 100;  // milliseconds, where the data have none
+
+/// The order in which a floor is painted.
+auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
+
+}  // namespace
+
+void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
+  camera_ = camera;
+  highestFloor_ = highestFloor;
+  grain_ = grain;
+  now_ = clockMillis();
+  left_ = Passing::the().advance(now_);
+  seen_.clear();
+  lights_.clear();
+  squares_.setRange(static_cast<int>(std::max(camera.width, camera.height)) + 2 * kReach + 8);
+  gather();
+}
+
+void MapPainter::gather() {
+  walkers_.clear();
+  const int width = static_cast<int>(camera_.width / 2) + 10, height = static_cast<int>(camera_.height / 2) + 10;
+  const Position center{static_cast<std::uint16_t>(std::clamp(camera_.left + camera_.width / 2, 0.0, 65534.0)),
+                        static_cast<std::uint16_t>(std::clamp(camera_.top + camera_.height / 2, 0.0, 65534.0)),
+                        static_cast<std::uint8_t>(camera_.z)};
+  for (Creature* creature : world().spectatorsInRange(center, true, width, height)) {
+    if (!creature->canBeSeen()) continue;
+    const Position square = creature->drawnPosition();
+    const Creature::Offset offset = creature->walkOffset();
+    const double x = square.x + offset.x, y = square.y + offset.y;
+    walkers_.push_back({creature, x, y, static_cast<int>(std::ceil(x)), static_cast<int>(std::ceil(y)), square.z});
+    if (creature->isWalking()) left_ = 0;
+  }
+  std::ranges::stable_sort(walkers_, {}, [](const Walker& w) { return turnOf(w.column, w.row, w.z); });
+}
+
+void MapPainter::paintFloor(Quads& out, int z, Color shade) {
+  const int shift = camera_.z - z;
+  int x0 = static_cast<int>(std::floor(camera_.left)) + shift, y0 = static_cast<int>(std::floor(camera_.top)) + shift;
+  int x1 = static_cast<int>(std::ceil(camera_.left + camera_.width)) + shift + kReach,
+      y1 = static_cast<int>(std::ceil(camera_.top + camera_.height)) + shift + kReach;
+  if (!limit_.isEmpty()) {
+    x0 = std::max(x0, limit_.x + shift), y0 = std::max(y0, limit_.y + shift);
+    x1 = std::min(x1, limit_.right() + shift), y1 = std::min(y1, limit_.bottom() + shift);
+  }
+  x0 = std::max(x0, 0), y0 = std::max(y0, 0), x1 = std::min(x1, 0xFFFF), y1 = std::min(y1, 0xFFFF);
+  if (x0 >= x1 || y0 >= y1) return;
+
+  row_.clear();
+  for (int y = y0; y < y1; ++y) {
+    const float top = grained(camera_.pictureY(y, z));
+    for (int x = x0; x < x1; ++x) {
+      const DrawnSquare& square = squares_.at(
+          {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_);
+      row_.push_back(&square);
+      left_ = std::min(left_, square.until - now_);
+      if (square.standing > 0)
+        addQuads(out, std::span(square.quads).first(square.standing), grained(camera_.pictureX(x, z)), top, shade);
+    }
+  }
+
+  auto walker = std::ranges::lower_bound(walkers_, turnOf(x0, y0, z), {},
+                                         [](const Walker& w) { return turnOf(w.column, w.row, w.z); });
+  const DrawnSquare* const* next = row_.data();
+  const bool hasEffects = !Passing::the().effects().empty();
+  for (int y = y0; y < y1; ++y) {
+    const float top = grained(camera_.pictureY(y, z));
+    for (int x = x0; x < x1; ++x) {
+      const DrawnSquare& square = **next++;
+      const float left = grained(camera_.pictureX(x, z));
+      const std::span<const Vertex> quads = square.quads;
+      if (square.over > square.standing)
+        addQuads(out, quads.subspan(square.standing, square.over - square.standing), left, top, shade);
+      for (const ThingLight& light : square.lights) shine(light, x, y, z);
+      for (; walker != walkers_.end() && turnOf(walker->column, walker->row, walker->z) <= turnOf(x, y, z); ++walker)
+        if (walker->column == x && walker->row == y) paintWalker(out, *walker, shade);
+      if (hasEffects) paintPassing(out, x, y, z, shade);
+      const std::uint32_t over = std::max(square.over, square.standing);
+      if (quads.size() > over) addQuads(out, quads.subspan(over), left, top, shade);
+    }
+  }
+  paintMissiles(out, z, shade);
+}
+
+void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
+  Creature& creature = *walker.creature;
+  const auto liftAt = [&](double x, double y) {
+    return squares_
+        .at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)}, now_)
+        .lift;
+  };
+  // On its way from one pile to the next it neither jumps nor falls.
+  const Position to = creature.drawnPosition();
+  const double dx = walker.x - to.x, dy = walker.y - to.y, away = std::min(std::max(std::abs(dx), std::abs(dy)), 1.0);
+  double lift = liftAt(to.x, to.y);
+  if (away > 0) {
+    const auto sign = [](double way) { return way > 0 ? 1 : way < 0 ? -1 : 0; };
+    lift += (liftAt(to.x + sign(dx), to.y + sign(dy)) - lift) * away;
+  }
+  const float x = grained(camera_.pictureX(walker.x, walker.z) - lift),
+              y = grained(camera_.pictureY(walker.y, walker.z) - lift);
+
+  const CreatureMarks* marks = CreatureMarks::find(creature);
+  if (marks) {
+    const auto frame = [&](const std::optional<Color>& color, float inset) {
+      if (!color) return;
+      const float side = kSpriteSize - 2 * inset, l = x + inset, t = y + inset;
+      for (const auto& [fx, fy, fw, fh] : {std::tuple{l, t, side, 2.f},
+                                           {l, t + side - 2, side, 2.f},
+                                           {l, t + 2, 2.f, side - 4},
+                                           {l + side - 2, t + 2, 2.f, side - 4}}) {
+        Vertex vertex{};
+        vertex.flags = Vertex::Plain;
+        vertex.color = *color;
+        for (const auto& [cx, cy] : {std::pair{fx, fy}, {fx + fw, fy}, {fx + fw, fy + fh}, {fx, fy + fh}}) {
+          vertex.x = cx, vertex.y = cy;
+          out.push_back(vertex);
+        }
+      }
+    };
+    frame(marks->frame, 0);
+    frame(marks->mark, 2);
+  }
+  const CreaturePose pose{creature.outfit(), creature.direction(), creature.isWalking(), creature.walkPhase()};
+  left_ = std::min(left_, addCreature(out, figures_, pose, marks, x, y, now_, shade));
+  const ThingLight& light = creature.thingType().record().light;
+  if (light.intensity > 0) shine(light, walker.x, walker.y, walker.z);
+  // The same whichever way it looks, so that its name stays where it is.
+  const Outfit& outfit = creature.outfit();
+  const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
+  seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
+}
+
+void MapPainter::paintPassing(Quads& out, int x, int y, int z, Color shade) {
+  for (const Passing::Effect& effect : Passing::the().effects()) {
+    if (effect.at.x != x || effect.at.y != y || effect.at.z != z) continue;
+    const ThingType* type = ThingTypes::the().thingType(effect.id, ThingCategory::Effect);
+    if (!type) continue;
+    FigureLook look{.id = effect.id, .category = ThingCategory::Effect};
+    look.phase = static_cast<std::uint8_t>(phaseAt(type->frames(), now_ - effect.start, kEffectPhase).phase);
+    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)), shade);
+    if (type->record().light.intensity > 0) shine(type->record().light, x, y, z);
+  }
+}
+
+void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
+  for (const Passing::Missile& missile : Passing::the().missiles()) {
+    if (missile.from.z != z) continue;
+    const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;
+    // Its picture looks where it flies, in the nearest of eight directions.
+    const auto part = [](int along, int across) {
+      return std::abs(along) * 5 < std::abs(across) * 2 ? 1 : along < 0 ? 0 : 2;
+    };
+    FigureLook look{.id = missile.id, .category = ThingCategory::Missile};
+    look.x = static_cast<std::uint8_t>(part(dx, dy));
+    look.y = static_cast<std::uint8_t>(part(dy, dx));
+    const double share = static_cast<double>(now_ - missile.start) / static_cast<double>(missile.end - missile.start);
+    const double x = missile.from.x + dx * share, y = missile.from.y + dy * share;
+    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)), shade);
+    const ThingType* type = ThingTypes::the().thingType(missile.id, ThingCategory::Missile);
+    if (type && type->record().light.intensity > 0) shine(type->record().light, x, y, z);
+  }
+}
+
+void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
+  if (isCovered(static_cast<int>(x), static_cast<int>(y), z)) return;
+  const auto part = [&](int share) { return static_cast<std::uint8_t>(light.color / share % 6 * 51); };
+  lights_.push_back({static_cast<float>(camera_.pictureX(x + 0.5, z)),
+                     static_cast<float>(camera_.pictureY(y + 0.5, z)),
+                     static_cast<float>(light.intensity * kSpriteSize),
+                     {part(36), part(6), part(1)}});
+}
+
+/// A lamp under a roof does not shine on its tiles.
+bool MapPainter::isCovered(int x, int y, int z) {
+  for (int up = 1; z - up >= highestFloor_; ++up)
+    if (squares_
+            .at({static_cast<std::uint16_t>(x + up), static_cast<std::uint16_t>(y + up),
+                 static_cast<std::uint8_t>(z - up)},
+                now_)
+            .isCovering)
+      return true;
+  return false;
+}
+
+}  // namespace qn

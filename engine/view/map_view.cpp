@@ -1,0 +1,242 @@
+#include "engine/view/map_view.h"
+
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/game/session.h"
+#include "engine/view/floors_seen.h"
+
+namespace qn {
+namespace {
+
+// What a server keeps up to date around the character.
+constexpr double kKnownColumns = 17, kKnownRows = 13;
+
+}  // namespace
+
+Class& MapView::type() {
+  static Class c =
+      Class::of<MapView>("UIMapView", Widget::type())
+          .operation("follow", &MapView::follow)
+          .operation("getFollowedCreature", &MapView::followed)
+          .operation("setCenter", &MapView::setCenter)
+          .operation("setVisibleTiles", &MapView::setVisibleTiles)
+          .property("keepAspectRatio", &MapView::isKeepAspectRatio, &MapView::setKeepAspectRatio)
+          .property("visibleDimensionLimited", &MapView::isVisibleDimensionLimited,
+                    &MapView::setVisibleDimensionLimited)
+          .property("visibleRangeLimited", &MapView::isVisibleRangeLimited, &MapView::setVisibleRangeLimited)
+          .property("zoom", &MapView::zoom, &MapView::setZoom)
+          .operation("zoomIn", &MapView::zoomIn)
+          .operation("zoomOut", &MapView::zoomOut)
+          .property("maxZoomOut", &MapView::maxZoomOut, &MapView::setMaxZoomOut)
+          .operation("positionAt", &MapView::positionAt)
+          .operation("tileAt", &MapView::tileAt)
+          .operation("tileRect", &MapView::tileRect)
+          .operation("isInRange", &MapView::isInRange)
+          .property("spectators", &MapView::spectators)
+          .property("namesDrawn", &MapView::areNamesDrawn, &MapView::setNamesDrawn)
+          .property("healthBarsDrawn", &MapView::areHealthBarsDrawn, &MapView::setHealthBarsDrawn)
+          .property("manaBarDrawn", &MapView::isManaBarDrawn, &MapView::setManaBarDrawn)
+          .property("harmonyDrawn", &MapView::isHarmonyDrawn, &MapView::setHarmonyDrawn)
+          .property("textsDrawn", &MapView::areTextsDrawn, &MapView::setTextsDrawn)
+          .property("lightsDrawn", &MapView::areLightsDrawn, &MapView::setLightsDrawn)
+          .property("minimumAmbientLight", &MapView::minimumAmbientLight, &MapView::setMinimumAmbientLight)
+          .property("antialiasing", &MapView::antialiasing, &MapView::setAntialiasing)
+          .property("floorViewMode", &MapView::floorViewMode, &MapView::setFloorViewMode)
+          .property("floorFading", &MapView::floorFading, &MapView::setFloorFading)
+          .property("shadowFloorIntensity", &MapView::shadowFloorIntensity, &MapView::setShadowFloorIntensity)
+          .operation("showOnlyFloor", &MapView::showOnlyFloor)
+          .operation("setCrosshair",
+                     [](MapView& view, std::optional<std::string> path) { view.setCrosshair(path.value_or("")); })
+          .property("highlightUnderMouse", &MapView::isHighlightingUnderMouse, &MapView::setHighlightUnderMouse)
+          .property("shader", &MapView::shader, &MapView::setShader)
+          .operation("setViewportEdgeDrawn", &MapView::setViewportEdgeDrawn)
+          .operation("clearMapTexts", [](MapView&) { Passing::the().clearTexts(); })
+          .operation(
+              "showStaticText",
+              [](MapView&, const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
+                 std::optional<Color> color) { Passing::the().showSpeech(speaker, mode, text, at, color); })
+          .signal(&MapView::zoomChanged);
+  return c;
+}
+
+MapView::MapView() : painter_(Figures::ofMap()) {}
+MapView::~MapView() = default;
+
+// The camera
+
+void MapView::follow(Creature* creature) {
+  if (followed_.get() == creature) return;
+  if (!creature && followed_) center_ = followed_->drawnPosition();
+  followed_ = creature;
+  redraw();
+}
+
+void MapView::setCenter(const Position& position) { change(center_, position); }
+
+void MapView::setVisibleTiles(int columns, int rows) {
+  change(columns_, std::max(columns, 1));
+  change(rows_, std::max(rows, 1));
+}
+
+void MapView::setZoom(int rows) {
+  rows = std::clamp(rows, 3, std::max(maxZoomOut_, 3));
+  if (rows == zoom_) return;
+  change(zoom_, rows);
+  zoomChanged(*this, rows);
+}
+
+void MapView::setMaxZoomOut(int rows) {
+  maxZoomOut_ = rows;
+  setZoom(zoom_);
+}
+
+MapView::Aim MapView::aim() const {
+  const Rect room = paddingRect();
+  Aim aim{.area = room};
+  if (room.isEmpty()) return aim;
+  double rows = zoom_, columns = rows * columns_ / rows_;
+  if (keepsRatio_) {
+    const double side = std::min(room.width / columns, room.height / rows);
+    const int width = static_cast<int>(std::lround(columns * side)),
+              height = static_cast<int>(std::lround(rows * side));
+    aim.area = {room.x + (room.width - width) / 2, room.y + (room.height - height) / 2, width, height};
+  } else {
+    columns = rows * room.width / room.height;
+  }
+  if (isRangeLimited_) {
+    const double share = std::min({1.0, kKnownColumns / columns, kKnownRows / rows});
+    rows *= share;
+    columns *= share;
+  }
+  const Creature* creature = followed_.get();
+  const Position square = creature ? creature->drawnPosition() : center_;
+  const Creature::Offset offset = creature ? creature->walkOffset() : Creature::Offset();
+  aim.camera = {square.x + offset.x + 0.5 - columns / 2, square.y + offset.y + 0.5 - rows / 2, columns, rows, square.z};
+  aim.square = square;
+  return aim;
+}
+
+int MapView::highestFloor(const Position& from) const {
+  if (onlyFloor_) return *onlyFloor_;
+  switch (floorMode_) {
+    case FloorMode::Locked:
+      return from.z;
+    case FloorMode::Always:
+    case FloorMode::Transparent:
+      return from.z <= kGroundFloor ? kHighestFloor : from.z;
+    default:
+      return highestFloorSeen(world(), from);
+  }
+}
+
+Tile* MapView::tileAt(Point point) const {
+  const Aim aim = this->aim();
+  if (!aim.area.contains(point)) return nullptr;
+  const MapCamera& camera = aim.camera;
+  const int x = static_cast<int>(std::floor(camera.left + (point.x - aim.area.x) * camera.width / aim.area.width));
+  const int y = static_cast<int>(std::floor(camera.top + (point.y - aim.area.y) * camera.height / aim.area.height));
+  const int lowest = onlyFloor_.value_or(lowestFloorSeen(camera.z));
+  for (int z = highestFloor(aim.square); z <= lowest; ++z) {
+    const int shift = camera.z - z;
+    if (x + shift < 0 || y + shift < 0 || x + shift >= 0xFFFF || y + shift >= 0xFFFF) continue;
+    Tile* tile = world().tile(
+        {static_cast<std::uint16_t>(x + shift), static_cast<std::uint16_t>(y + shift), static_cast<std::uint8_t>(z)});
+    if (tile && !tile->things().empty()) return tile;
+  }
+  return nullptr;
+}
+
+std::optional<Position> MapView::positionAt(Point point) const {
+  if (const Tile* tile = tileAt(point)) return tile->position();
+  const Aim aim = this->aim();
+  if (!aim.area.contains(point)) return std::nullopt;
+  const double x = aim.camera.left + (point.x - aim.area.x) * aim.camera.width / aim.area.width;
+  const double y = aim.camera.top + (point.y - aim.area.y) * aim.camera.height / aim.area.height;
+  if (x < 0 || y < 0 || x >= 0xFFFF || y >= 0xFFFF) return std::nullopt;
+  return Position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y),
+                  static_cast<std::uint8_t>(aim.camera.z)};
+}
+
+std::optional<Rect> MapView::tileRect(const Position& position) const {
+  const Aim aim = this->aim();
+  const int lowest = onlyFloor_.value_or(lowestFloorSeen(aim.camera.z));
+  if (aim.area.isEmpty() || position.z > lowest || position.z < highestFloor(aim.square)) return std::nullopt;
+  const double side = aim.unitsPerPixel();
+  const auto at = [&](double pixels) { return static_cast<int>(std::lround(pixels * side)); };
+  const double x = aim.camera.pictureX(position.x, position.z), y = aim.camera.pictureY(position.y, position.z);
+  const Rect rect{aim.area.x + at(x), aim.area.y + at(y), at(x + kSpriteSize) - at(x), at(y + kSpriteSize) - at(y)};
+  return rect.intersects(aim.area) ? std::optional(rect) : std::nullopt;
+}
+
+std::vector<Creature*> MapView::spectators() const {
+  const Aim aim = this->aim();
+  std::vector<Creature*> seen = world().spectatorsInRange(aim.square, false, static_cast<int>(aim.camera.width / 2) + 1,
+                                                          static_cast<int>(aim.camera.height / 2) + 1);
+  std::erase_if(
+      seen, [&](const Creature* creature) { return !creature->canBeSeen() || !tileRect(creature->drawnPosition()); });
+  return seen;
+}
+
+// What is drawn
+
+void MapView::showOnlyFloor(std::optional<int> z) {
+  if (z) z = std::clamp(*z, kHighestFloor, kLowestFloor);
+  change(onlyFloor_, z);
+}
+
+void MapView::setCrosshair(const std::string& imagePath) {
+  change(crosshair_, imagePath.empty() ? nullptr : Image::load(imagePath));
+}
+
+bool MapView::onMouseMove(Point point, Point) {
+  if (mouse_ != point) {
+    mouse_ = point;
+    if (crosshair_ || highlights_) redraw();
+  }
+  return false;
+}
+
+void MapView::onHoverChange(bool hovered) {
+  if (hovered) return;
+  mouse_.reset();
+  if (crosshair_ || highlights_) redraw();
+}
+
+void MapView::onGeometryChange(const Rect&, const Rect&) { redraw(); }
+
+void MapView::redraw() {
+  isStale_ = true;
+  if (isVisible()) Window::the().wantFrame();
+}
+
+void MapView::listen() {
+  if (isListening_) return;
+  isListening_ = true;
+  const auto changed = [this] { redraw(); };
+  connect(this, world().tileChanged, [this](Tile& tile) {
+    painter_.squares().forget(tile.position());
+    redraw();
+  });
+  connect(this, world().tileForgotten, [this](const Position& at) {
+    painter_.squares().forget(at);
+    redraw();
+  });
+  connect(this, Passing::the().shown, changed);
+  connect(this, Session::heard<event::ChangeWorldTime>(), changed);
+  connectEvery(this, &Creature::positionChanged, changed);
+  connectEvery(this, &Creature::turned, changed);
+  connectEvery(this, &Creature::nameChanged, changed);
+  connectEvery(this, &Creature::healthPercentChanged, changed);
+  connectEvery(this, &Creature::outfitChanged, changed);
+  connectEvery(this, &Creature::skullChanged, changed);
+  connectEvery(this, &Creature::shieldChanged, changed);
+  connectEvery(this, &Creature::emblemChanged, changed);
+  connectEvery(this, &Creature::typeChanged, changed);
+  connectEvery(this, &Creature::npcIconChanged, changed);
+  connectEvery(this, &Creature::iconsChanged, changed);
+  connectEvery(this, &LocalPlayer::manaChanged, changed);
+  connectEvery(this, &LocalPlayer::harmonyChanged, changed);
+}
+
+}  // namespace qn

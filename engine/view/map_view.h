@@ -1,0 +1,200 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/graphics/renderer.h"
+#include "engine/toolkit/widget.h"
+#include "engine/view/creature_plate.h"
+#include "engine/view/light_mesh.h"
+#include "engine/view/map_painter.h"
+
+namespace qn {
+
+/// How the map's pixels are enlarged.
+enum class MapSmoothing {
+  None,   // as they are
+  Soft,   // blurred into each other
+  Crisp,  // even, with edges as sharp as the screen can show; things move in the screen's pixels, not in the map's
+};
+
+/// What becomes of the floors above the character, which may hide him.
+enum class FloorMode {
+  Normal,       // they go when they are in the way
+  Fade,         // the same, in a while
+  Locked,       // none is ever shown
+  Always,       // they stay, whatever they hide
+  Transparent,  // they stay, and what is in the way can be seen through
+};
+
+/// The game's map: a town or a cave with all who walk there, around the creature that it follows. Several may exist,
+/// also outside a game. Other widgets lie over it as its children.
+///
+/// It is drawn into a picture of its own, and again only when something there has changed or moves.
+class MapView : public Widget {
+  OBJECT(MapView)
+ public:
+  MapView();
+  ~MapView() override;
+
+  // The camera
+
+  void follow(Creature* creature);
+  Creature* followed() const { return followed_.get(); }
+  /// Where it looks when it follows nobody.
+  void setCenter(const Position& position);
+  /// What is meant to be seen at once; at zoom 11 exactly these.
+  void setVisibleTiles(int columns, int rows);
+  /// Always in the proportion of the visible tiles, or as the widget's room is.
+  void setKeepAspectRatio(bool on) { change(keepsRatio_, on); }
+  bool isKeepAspectRatio() const { return keepsRatio_; }
+  /// Draws no more than the visible tiles, whatever room there is.
+  void setVisibleDimensionLimited(bool on) { change(isDimensionLimited_, on); }
+  bool isVisibleDimensionLimited() const { return isDimensionLimited_; }
+  /// Shows no more than what the server keeps up to date.
+  void setVisibleRangeLimited(bool on) { change(isRangeLimited_, on); }
+  bool isVisibleRangeLimited() const { return isRangeLimited_; }
+
+  /// Rows of squares that are seen at once.
+  int zoom() const { return zoom_; }
+  void setZoom(int rows);
+  void zoomIn() { setZoom(zoom_ - 1); }
+  void zoomOut() { setZoom(zoom_ + 1); }
+  int maxZoomOut() const { return maxZoomOut_; }
+  void setMaxZoomOut(int rows);
+
+  /// The place that is drawn under a point, on whichever floor; none outside the map.
+  std::optional<Position> positionAt(Point point) const;
+  Tile* tileAt(Point point) const;
+  /// Where a square is drawn, for children that stand over it; none when it is not to be seen.
+  std::optional<Rect> tileRect(const Position& position) const;
+  bool isInRange(const Position& position) const { return tileRect(position).has_value(); }
+  /// Who is to be seen, in the order in which they appeared.
+  std::vector<Creature*> spectators() const;
+
+  // What is drawn
+
+  bool areNamesDrawn() const { return parts_.name; }
+  void setNamesDrawn(bool on) { change(parts_.name, on); }
+  bool areHealthBarsDrawn() const { return parts_.health; }
+  void setHealthBarsDrawn(bool on) { change(parts_.health, on); }
+  bool isManaBarDrawn() const { return parts_.mana; }
+  void setManaBarDrawn(bool on) { change(parts_.mana, on); }
+  bool isHarmonyDrawn() const { return parts_.harmony; }
+  void setHarmonyDrawn(bool on) { change(parts_.harmony, on); }
+  bool areTextsDrawn() const { return areTextsDrawn_; }
+  void setTextsDrawn(bool on) { change(areTextsDrawn_, on); }
+  bool areLightsDrawn() const { return areLightsDrawn_; }
+  void setLightsDrawn(bool on) { change(areLightsDrawn_, on); }
+  double minimumAmbientLight() const { return leastLight_; }
+  void setMinimumAmbientLight(double share) { change(leastLight_, std::clamp(share, 0.0, 1.0)); }
+
+  MapSmoothing antialiasing() const { return smoothing_; }
+  void setAntialiasing(MapSmoothing smoothing) { change(smoothing_, smoothing); }
+  FloorMode floorViewMode() const { return floorMode_; }
+  void setFloorViewMode(FloorMode mode) { change(floorMode_, mode); }
+  int floorFading() const { return floorFading_; }
+  void setFloorFading(int ms) { floorFading_ = std::max(ms, 0); }
+  /// How bright each floor below the character's is, beside the one above it.
+  double shadowFloorIntensity() const { return shadow_; }
+  void setShadowFloorIntensity(double share) { change(shadow_, std::clamp(share, 0.0, 1.0)); }
+  /// Draws this floor alone; none lifts the limit.
+  void showOnlyFloor(std::optional<int> z);
+
+  /// A picture over the square under the mouse; none for an empty path.
+  void setCrosshair(const std::string& imagePath);
+  bool isHighlightingUnderMouse() const { return highlights_; }
+  void setHighlightUnderMouse(bool on) { change(highlights_, on); }
+  /// Colours the whole picture; plainly for a name that no shader bears.
+  void setShader(const std::string& name) { change(shader_, name); }
+  const std::string& shader() const { return shader_; }
+  /// The shader also sees the squares just beyond the edge.
+  void setViewportEdgeDrawn(bool on) { change(isEdgeDrawn_, on); }
+
+  Signal<"onZoomChange", MapView&, int> zoomChanged;
+
+  /// What the next frame costs, without the graphics card's driver: for measuring.
+  void compose();
+
+ protected:
+  bool drawsItself() const override { return true; }
+  void draw() override;
+  bool onMouseMove(Point point, Point moved) override;
+  void onHoverChange(bool hovered) override;
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+
+ private:
+  /// A floor as it is shown now.
+  struct Floor {
+    int z;
+    double opacity;
+    Color shade;
+    std::size_t end = 0;  // of its quads
+  };
+
+  template <class T>
+  void change(T& what, const std::type_identity_t<T>& to) {
+    if (what == to) return;
+    what = to;
+    redraw();
+  }
+  /// Where the camera looks at this moment.
+  struct Aim {
+    MapCamera camera;
+    Rect area;        // where its picture is shown, in window units
+    Position square;  // in its middle
+    double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
+  };
+  Aim aim() const;
+  int highestFloor(const Position& from) const;
+
+  /// The picture is out of date.
+  void redraw();
+  void listen();
+  void chooseFloors(const Position& from, std::int64_t now);
+  void composeOverlay(std::int64_t now);
+  void composeTexts(Painter& painter, std::int64_t now);
+  void drawPicture(Renderer& renderer);
+  void drawFloors(Renderer& renderer);
+  void wakeIn(std::int64_t ms);
+  double unitsPerPixel() const { return area_.height / (camera_.height * kSpriteSize); }
+  /// Sprite pixels that are drawn beyond each side of what is shown.
+  double pictureEdge() const { return isEdgeDrawn_ ? kSpriteSize : 0; }
+
+  Weak<Creature> followed_;
+  Position center_{0, 0, 7};
+  int columns_ = 15, rows_ = 11, zoom_ = 11, maxZoomOut_ = 11;
+  bool keepsRatio_ = true, isDimensionLimited_ = false, isRangeLimited_ = false;
+
+  PlateParts parts_;
+  bool areTextsDrawn_ = true, areLightsDrawn_ = true, highlights_ = false, isEdgeDrawn_ = false;
+  double leastLight_ = 0, shadow_ = 0.7;
+  MapSmoothing smoothing_ = MapSmoothing::Crisp;
+  FloorMode floorMode_ = FloorMode::Normal;
+  int floorFading_ = 0;
+  std::optional<int> onlyFloor_;
+  Ref<Image> crosshair_;
+  std::string shader_;
+  std::optional<Point> mouse_;
+
+  // The picture as it was composed last.
+  MapPainter painter_;
+  LightMesh light_;
+  MapCamera camera_;                    // without the edge beyond the visible area
+  Rect area_;                           // where the picture is shown, in window units
+  int grain_ = 1;                       // parts of a sprite pixel by which things move
+  double pixelScale_ = 1;               // picture pixels for each sprite pixel
+  int edition_ = 0, atlasEdition_ = 0;  // of the figures, and of what the picture lies in
+  std::vector<Floor> floors_;
+  std::array<double, 16> floorOpacity_{};
+  std::int64_t floorsAt_ = 0;
+  Quads quads_, lightQuads_, overlay_;
+  std::unordered_map<std::uint32_t, CreaturePlate> plates_;
+  bool isStale_ = true, isListening_ = false;
+  std::int64_t staleAt_ = 0;  // when it goes out of date by itself
+  Ref<Event> wake_;
+  std::int64_t wakeAt_ = 0;
+
+  std::unique_ptr<Framebuffer> picture_, layer_;
+};
+
+}  // namespace qn

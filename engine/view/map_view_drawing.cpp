@@ -1,0 +1,244 @@
+// How the map view makes its picture, and when it does not have to.
+
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/view/floors_seen.h"
+#include "engine/view/map_view.h"
+#include "engine/view/outlined_text.h"
+#include "engine/view/phases.h"
+
+namespace qn {
+namespace {
+
+constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide the character
+constexpr int kMostGrain = 4;
+constexpr int kFarFromEdge = 120;  // units: no name is longer
+
+}  // namespace
+
+void MapView::draw() {
+  Window& window = Window::the();
+  listen();
+  const std::int64_t now = clockMillis();
+  const int edition = Figures::ofMap().refresh();
+  if (edition != edition_) {
+    edition_ = edition;
+    painter_.squares().forgetAll();
+    isStale_ = true;
+  }
+  if (isStale_ || now >= staleAt_ || !picture_) {
+    compose();
+    if (area_.isEmpty()) return;
+    drawPicture(window.renderer());
+  }
+
+  Quads shown;
+  Painter painter(shown);
+  painter.setSmooth(smoothing_ != MapSmoothing::None);
+  painter.setShader(shader_);
+  painter.region(picture_->region(), area_);
+  // The picture is a little larger than what is shown of it.
+  const auto scale = static_cast<float>(pixelScale_), edge = static_cast<float>(pictureEdge()) * scale;
+  const auto width = static_cast<float>(camera_.width * kSpriteSize) * scale,
+             height = static_cast<float>(camera_.height * kSpriteSize) * scale;
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    shown[i].u = edge + (i == 1 || i == 2 ? width : 0);
+    shown[i].v = edge + (i == 2 || i == 3 ? height : 0);
+  }
+  shown.insert(shown.end(), overlay_.begin(), overlay_.end());
+  window.draw(shown);
+  wakeIn(staleAt_ - now);
+}
+
+void MapView::compose() {
+  const std::int64_t now = clockMillis();
+  isStale_ = false;
+  staleAt_ = now + PhaseNow::kForever;
+  const Aim aim = this->aim();
+  area_ = aim.area;
+  camera_ = aim.camera;
+  if (area_.isEmpty()) return;
+  const double side = area_.height * Window::the().scale() / camera_.height / kSpriteSize;  // screen pixels a pixel
+  grain_ = smoothing_ == MapSmoothing::Crisp ? std::clamp(static_cast<int>(std::ceil(side - 0.05)), 1, kMostGrain) : 1;
+  pixelScale_ = side < 0.9 ? side : grain_;
+
+  chooseFloors(aim.square, now);
+  MapCamera painted = camera_;
+  const double edge = pictureEdge() / kSpriteSize;
+  painted.left -= edge, painted.top -= edge;
+  painted.width += 2 * edge, painted.height += 2 * edge;
+  painter_.setLimit(isDimensionLimited_ ? Rect{aim.square.x - columns_ / 2, aim.square.y - rows_ / 2, columns_, rows_}
+                                        : Rect());
+  painter_.begin(painted, floors_.back().z, grain_);
+  quads_.clear();
+  for (Floor& floor : floors_) {
+    painter_.paintFloor(quads_, floor.z, floor.shade);
+    floor.end = quads_.size();
+  }
+  staleAt_ = std::min(staleAt_, now + painter_.left());
+
+  lightQuads_.clear();
+  const Color ambient = ambientLight(camera_.z, world().dayMinutes(), leastLight_);
+  if (areLightsDrawn_ && ambient != Color())
+    light_.build(
+        lightQuads_,
+        {static_cast<int>(painted.width * kSpriteSize) + 1, static_cast<int>(painted.height * kSpriteSize) + 1},
+        painted.pictureX(0, camera_.z), painted.pictureY(0, camera_.z), ambient, painter_.lights());
+  composeOverlay(now);
+}
+
+void MapView::chooseFloors(const Position& from, std::int64_t now) {
+  floors_.clear();
+  const int highest = highestFloor(from), lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from.z), highest));
+  const int free = floorMode_ == FloorMode::Transparent ? highestFloorSeen(world(), from) : highest;
+  const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && floorsAt_ > 0;
+  const double step = fades ? static_cast<double>(now - floorsAt_) / floorFading_ : 1;
+  for (int z = lowest; z >= kHighestFloor; --z) {
+    const double wanted = z >= highest ? 1 : 0;
+    double& opacity = floorOpacity_[z];
+    opacity = wanted > opacity ? std::min(opacity + step, wanted) : std::max(opacity - step, wanted);
+    if (opacity != wanted) staleAt_ = now;
+    if (opacity <= 0) continue;
+    Color shade;
+    if (z > from.z) {
+      const auto light = static_cast<std::uint8_t>(std::lround(255 * std::pow(shadow_, z - from.z)));
+      shade = {light, light, light};
+    }
+    floors_.push_back({z, z < free ? opacity * kSeenThrough : opacity, shade});
+  }
+  floorsAt_ = now;
+}
+
+// Into the picture
+
+void MapView::drawPicture(Renderer& renderer) {
+  const Size window = renderer.targetSize();
+  const auto pixels = [&](double squares) {
+    return std::max(1, static_cast<int>(std::ceil((squares * kSpriteSize + 2 * pictureEdge()) * pixelScale_)));
+  };
+  const Size size{pixels(camera_.width), pixels(camera_.height)};
+  if (!picture_ || picture_->size() != size || atlasEdition_ != Atlas::shared().edition()) {
+    picture_ = std::make_unique<Framebuffer>(Atlas::shared(), size);
+    layer_.reset();
+    atlasEdition_ = Atlas::shared().edition();
+  }
+  renderer.setTarget(picture_.get());
+  renderer.clear({0, 0, 0});
+  drawFloors(renderer);
+  if (!lightQuads_.empty()) {
+    renderer.setMultiplying(true);
+    renderer.draw(lightQuads_, Figures::ofMap().atlas(), static_cast<float>(pixelScale_));
+    renderer.setMultiplying(false);
+  }
+  renderer.setTarget(nullptr, window);
+}
+
+void MapView::drawFloors(Renderer& renderer) {
+  const auto scale = static_cast<float>(pixelScale_);
+  Atlas& atlas = Figures::ofMap().atlas();
+  std::size_t drawn = 0;
+  const auto drawUpTo = [&](std::size_t end) {
+    renderer.draw(std::span(quads_).subspan(drawn, end - drawn), atlas, scale);
+    drawn = end;
+  };
+  for (std::size_t i = 0; i < floors_.size(); ++i) {
+    const Floor& floor = floors_[i];
+    if (floor.opacity >= 1) {
+      if (i + 1 == floors_.size() || floors_[i + 1].opacity < 1) drawUpTo(floor.end);
+      continue;
+    }
+    // Drawn apart, so that its things do not show through each other.
+    if (!layer_) layer_ = std::make_unique<Framebuffer>(Atlas::shared(), picture_->size());
+    renderer.setTarget(layer_.get());
+    renderer.clear({0, 0, 0, 0});
+    drawUpTo(floor.end);
+    renderer.setTarget(picture_.get());
+    Quads whole;
+    Painter(whole).region(layer_->region(), {0, 0, layer_->size().width, layer_->size().height},
+                          Color().withAlpha(floor.opacity));
+    renderer.draw(whole, Atlas::shared(), 1);
+  }
+}
+
+// Over it
+
+void MapView::composeOverlay(std::int64_t now) {
+  overlay_.clear();
+  Painter painter(overlay_);
+  painter.setClip(area_);
+  const double side = unitsPerPixel(), edge = pictureEdge(), grid = Window::the().scale();
+  const auto unit = [&](double start, double pixels) {
+    return std::round((start + (pixels - edge) * side) * grid) / grid;
+  };
+
+  if (mouse_ && (crosshair_ || highlights_))
+    if (const Tile* tile = tileAt(*mouse_))
+      if (const auto square = tileRect(tile->position())) {
+        if (highlights_) painter.outline(*square, {1, 1, 1, 1}, {255, 255, 255, 150});
+        if (crosshair_) painter.image(*crosshair_, *square);
+      }
+
+  const Rect far{area_.x + kFarFromEdge, area_.y + kFarFromEdge, area_.width - 2 * kFarFromEdge,
+                 area_.height - 2 * kFarFromEdge};
+  std::unordered_map<std::uint32_t, CreaturePlate> plates;
+  for (const SeenCreature& seen : painter_.creatures()) {
+    const Creature& creature = *seen.creature;
+    if (creature.drawnPosition().z != camera_.z || creature.isDead()) continue;
+    CreaturePlate& plate = plates[creature.creatureId()];
+    if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
+    const Quads& quads = plate.quads(creature, parts_, now);
+    if (plate.isBlinking()) staleAt_ = std::min(staleAt_, now + CreaturePlate::kBlink - now % CreaturePlate::kBlink);
+    const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
+    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
+    if (far.contains(at))
+      addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
+    else
+      painter.quads(quads, at);
+  }
+  plates_.swap(plates);
+  if (areTextsDrawn_) composeTexts(painter, now);
+}
+
+void MapView::composeTexts(Painter& painter, std::int64_t now) {
+  const Passing& passing = Passing::the();
+  const auto over = [&](const Position& at) { return at.z == camera_.z ? tileRect(at) : std::nullopt; };
+  for (const Passing::Speech& speech : passing.speeches()) {
+    const auto square = over(speech.at);
+    if (!square) continue;
+    // Over the speaker's name, and never beyond the picture's edge.
+    const Size size = speech.text.size();
+    const int left = square->center().x - size.width / 2, top = square->y - 26 - size.height;
+    outlinedText(painter, speech.text,
+                 {std::max(std::min(left, area_.right() - size.width - 2), area_.x + 2), std::max(top, area_.y + 2)},
+                 speech.color);
+  }
+  for (const Passing::RisingText& text : passing.risingTexts()) {
+    const auto square = over(text.at);
+    if (!square) continue;
+    const double share = static_cast<double>(now - text.start) / static_cast<double>(text.end - text.start);
+    const double opacity = painter.opacity();
+    painter.setOpacity(opacity * std::min(1.0, (1 - share) * 3));
+    outlinedText(painter, text.text,
+                 {square->center().x - text.text.size().width / 2,
+                  square->y - static_cast<int>(share * square->height) - text.row * text.text.size().height},
+                 text.color);
+    painter.setOpacity(opacity);
+  }
+}
+
+void MapView::wakeIn(std::int64_t ms) {
+  if (ms <= 0) return Window::the().wantFrame();
+  if (ms >= PhaseNow::kForever) return;
+  if (wake_ && !wake_->isExecuted() && wakeAt_ <= staleAt_) return;
+  if (wake_) wake_->cancel();
+  wakeAt_ = staleAt_;
+  wake_ = scheduleEvent(
+      this,
+      [this] {
+        if (isVisible()) Window::the().wantFrame();
+      },
+      static_cast<int>(ms));
+}
+
+}  // namespace qn

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/graphics/painter.h"
+
+namespace qn {
+
+/// Text that can be read on any ground, with a dark edge around its letters.
+void outlinedText(Painter& painter, const TextLayout& text, Point at, Color color);
+
+}  // namespace qn

@@ -1,0 +1,130 @@
+#include "engine/view/passing.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/game/session.h"
+#include "engine/game/step.h"
+#include "engine/view/phases.h"
+
+namespace qn {
+namespace {
+
+// Milliseconds.
+constexpr int kEffectPhase = 100;
+constexpr int kRise = 1000;
+constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
+
+constexpr int kSpeechWidth = 260;
+constexpr std::size_t kMostLines = 8;
+
+/// What speech of a kind looks like: in which words it is introduced, and its colour.
+struct Voice {
+  MessageMode mode;
+  const char* says;
+  Color color;
+};
+constexpr Color kYellow{255, 255, 0}, kOrange{254, 101, 0}, kBlue{95, 247, 247};
+constexpr Voice kVoices[] = {
+    {MessageMode::Say, " says:", kYellow},   {MessageMode::Whisper, " whispers:", kYellow},
+    {MessageMode::Yell, " yells:", kYellow}, {MessageMode::Spell, " casts:", kYellow},
+    {MessageMode::MonsterSay, "", kOrange},  {MessageMode::MonsterYell, "", kOrange},
+    {MessageMode::BarkLow, "", kOrange},     {MessageMode::BarkLoud, "", kOrange},
+    {MessageMode::NpcFrom, " says:", kBlue}, {MessageMode::NpcFromStartBlock, " says:", kBlue}};
+
+const Voice& voiceOf(MessageMode mode) {
+  const auto voice = std::ranges::find(kVoices, mode, &Voice::mode);
+  return voice == std::end(kVoices) ? kVoices[0] : *voice;
+}
+
+}  // namespace
+
+Passing& Passing::the() {
+  static Ref<Passing> passing = new Passing;
+  return *passing;
+}
+
+Passing::Passing() {
+  connect(this, world().effectShown, [this](const Position& at, int id) { showEffect(at, id); });
+  connect(this, Session::heard<event::Missle>(),
+          [this](const event::Missle& missile) { showMissile(missile.from, missile.to, missile.type); });
+  connect(this, Session::heard<event::AnimatedText>(),
+          [this](const event::AnimatedText& text) { showRisingText(text.pos, text.text); });
+  connect(this, session().gameEnded, [this] { clear(); });
+}
+
+void Passing::showEffect(const Position& at, int id) {
+  const ThingType* type = ThingTypes::the().thingType(id, ThingCategory::Effect);
+  if (!type) return;
+  const std::int64_t now = clockMillis();
+  effects_.push_back({at, static_cast<std::uint16_t>(id), now, now + durationOf(type->frames(), kEffectPhase)});
+  shown();
+}
+
+void Passing::showMissile(const Position& from, const Position& to, int id) {
+  if (from.z != to.z || from == to || !ThingTypes::the().thingType(id, ThingCategory::Missile)) return;
+  const double way = std::hypot(to.x - from.x, to.y - from.y);
+  const std::int64_t now = clockMillis();
+  missiles_.push_back({from, to, static_cast<std::uint16_t>(id), now, now + static_cast<int>(120 * std::sqrt(way))});
+  shown();
+}
+
+void Passing::showRisingText(const Position& at, const std::string& text, Color color) {
+  const std::int64_t now = clockMillis();
+  const auto others = std::ranges::count_if(
+      rising_, [&](const RisingText& other) { return other.at == at && now - other.start < kRise / 4; });
+  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, static_cast<int>(others)});
+  shown();
+}
+
+void Passing::showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
+                         std::optional<Color> color) {
+  if (text.empty()) return;
+  const Color shownColor = color.value_or(voiceOf(mode).color);
+  auto speech = std::ranges::find_if(speeches_, [&](const Speech& s) {
+    return s.at == at && s.speaker == speaker && s.mode == mode && s.color == shownColor;
+  });
+  if (speech == speeches_.end()) speech = speeches_.insert(speech, {at, speaker, mode, shownColor});
+  const std::int64_t now = clockMillis();
+  if (speech->lines.size() >= kMostLines) speech->lines.erase(speech->lines.begin());
+  speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
+  layOut(*speech);
+  shown();
+}
+
+void Passing::layOut(Speech& speech) {
+  const Voice& voice = voiceOf(speech.mode);
+  std::string text = *voice.says && !speech.speaker.empty() ? speech.speaker + voice.says : "";
+  for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
+  speech.text = TextLayout(std::move(text), Font::named("bold"), kSpeechWidth);
+  speech.text.alignLines(0.5);
+}
+
+void Passing::clearTexts() {
+  rising_.clear();
+  speeches_.clear();
+  shown();
+}
+
+void Passing::clear() {
+  effects_.clear();
+  missiles_.clear();
+  clearTexts();
+}
+
+std::int64_t Passing::advance(std::int64_t now) {
+  const auto hasEnded = [now](const auto& passing) { return passing.end <= now; };
+  std::erase_if(effects_, hasEnded);
+  std::erase_if(missiles_, hasEnded);
+  std::erase_if(rising_, hasEnded);
+  std::int64_t left = PhaseNow::kForever;
+  for (Speech& speech : speeches_) {
+    const auto heard = std::erase_if(speech.lines, [now](const auto& line) { return line.second <= now; });
+    if (heard > 0) layOut(speech);
+    for (const auto& [line, end] : speech.lines) left = std::min(left, end - now);
+  }
+  std::erase_if(speeches_, [](const Speech& speech) { return speech.lines.empty(); });
+  return effects_.empty() && missiles_.empty() && rising_.empty() ? left : 0;
+}
+
+}  // namespace qn

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/game/world.h"
+#include "engine/graphics/text_layout.h"
+
+namespace qn {
+
+/// What passes over the map: effects, missiles, numbers that rise, and speech. All map views show the same.
+class Passing : public Object {
+ public:
+  static Passing& the();
+
+  struct Effect {
+    Position at;
+    std::uint16_t id;
+    std::int64_t start, end;  // by the clock, here and below
+  };
+  struct Missile {
+    Position from, to;
+    std::uint16_t id;
+    std::int64_t start, end;
+  };
+  struct RisingText {
+    Position at;
+    TextLayout text;
+    Color color;
+    std::int64_t start, end;
+    int row;  // others that rose just before from the same square stand above it
+  };
+  struct Speech {
+    Position at;
+    std::string speaker;
+    MessageMode mode;
+    Color color;
+    std::vector<std::pair<std::string, std::int64_t>> lines;  // with their ends
+    TextLayout text;
+  };
+
+  void showEffect(const Position& at, int id);
+  void showMissile(const Position& from, const Position& to, int id);
+  void showRisingText(const Position& at, const std::string& text, Color color = {255, 214, 120});
+  /// Stands over the square as long as it takes to read; more from the same speaker comes below it.
+  void showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
+                  std::optional<Color> color = {});
+  void clearTexts();
+  void clear();
+
+  const std::vector<Effect>& effects() const { return effects_; }
+  const std::vector<Missile>& missiles() const { return missiles_; }
+  const std::vector<RisingText>& risingTexts() const { return rising_; }
+  const std::vector<Speech>& speeches() const { return speeches_; }
+
+  /// Drops what has ended; gives the milliseconds until more ends, 0 while something moves.
+  std::int64_t advance(std::int64_t now);
+
+  /// Something new is to be seen.
+  Signal<"onShow"> shown;
+
+ private:
+  Passing();
+  static void layOut(Speech& speech);
+
+  std::vector<Effect> effects_;
+  std::vector<Missile> missiles_;
+  std::vector<RisingText> rising_;
+  std::vector<Speech> speeches_;
+};
+
+}  // namespace qn

@@ -1,0 +1,33 @@
+#include "engine/view/phases.h"
+
+#include <algorithm>
+
+namespace qn {
+namespace {
+
+/// Between the shortest and the longest: then all things of a type agree without having to remember anything.
+std::int64_t phaseMs(const ThingFrames& frames, std::size_t phase, int plainMs) {
+  const auto& times = frames.timing.value.phases;
+  if (phase >= times.size()) return plainMs;
+  return std::max((times[phase].shortest + times[phase].longest) / 2, 1);
+}
+
+}  // namespace
+
+std::int64_t durationOf(const ThingFrames& frames, int plainMs) {
+  std::int64_t total = 0;
+  for (std::size_t phase = 0; phase < frames.phases; ++phase) total += phaseMs(frames, phase, plainMs);
+  return total;
+}
+
+PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs) {
+  if (frames.phases < 2) return {};
+  std::int64_t left = now % durationOf(frames, plainMs);
+  for (std::size_t phase = 0;; ++phase) {
+    const std::int64_t ms = phaseMs(frames, phase, plainMs);
+    if (left < ms) return {static_cast<int>(phase), ms - left};
+    left -= ms;
+  }
+}
+
+}  // namespace qn

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/game/things/thing_record.h"
+
+namespace qn {
+
+/// Which phase of an animation shows, and for how long yet.
+struct PhaseNow {
+  int phase = 0;
+  std::int64_t left = kForever;  // milliseconds
+  static constexpr std::int64_t kForever = 1'000'000'000;
+};
+
+/// An endless animation at a moment of the clock. `plainMs`: for each phase where the data do not say it.
+PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs);
+/// How long an animation takes from its first phase to its end.
+std::int64_t durationOf(const ThingFrames& frames, int plainMs);
+
+}  // namespace qn
