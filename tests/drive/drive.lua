@@ -107,6 +107,14 @@ end
 -- drive.world():setConditions({places = 0})
 function drive.world() return hands.world() end
 
+-- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
+-- account filled in.
+function drive.openLogin()
+  if drive.waitFor("localesPanel", 300) then drive.click("en") end
+  assert(drive.waitFor("enterGame"), "there is no login window")
+  drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
+end
+
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
 function drive.send(name, fields)
   if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
@@ -114,6 +122,17 @@ end
 
 -- The fields of every request of this name that the client has sent so far, oldest first.
 function drive.requests(name) return drive.world():requests(name) end
+
+-- What the client shows now, at its usual size and at twice that: "login" gives login.png and login@2x.png.
+function drive.shots(name)
+  drive.shot(name .. ".png")
+  local scale = g_window.scale
+  g_window.scale = 2
+  drive.pause(100)
+  drive.shot(name .. "@2x.png")
+  g_window.scale = scale
+  drive.pause(100)
+end
 
 -- The lines logged so far.
 function drive.log() return hands.log() end
