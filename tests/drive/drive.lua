@@ -110,7 +110,7 @@ function drive.world() return hands.world() end
 -- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
 -- account filled in.
 function drive.openLogin()
-  if drive.waitFor("localesPanel", 300) then drive.click("en") end
+  if drive.waitFor("localesPanel", 500) then drive.click("en") end
   assert(drive.waitFor("enterGame"), "there is no login window")
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
