@@ -16,6 +16,7 @@
 #include "engine/system/settings.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/interface.h"
+#include "engine/view/classes.h"
 #include "modules/all_modules.h"
 
 namespace qn {
@@ -84,6 +85,7 @@ int runClient(const Launch& launch) {
     return 1;
   }
   Interface::the().showIn(Window::the());
+  addViewClasses();
   loadModules();
   runUserScript(application);
 

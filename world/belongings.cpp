@@ -1,7 +1,5 @@
 #include "world/belongings.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/game/step.h"
@@ -11,40 +9,8 @@ namespace {
 
 using enum ThingAttribute;
 
-/// Using one turns it into the other, and back.
-constexpr std::pair<std::uint16_t, std::uint16_t> kSwitched[] = {
-    {1629, 1630}, {1632, 1633}, {5116, 5117}, {5125, 5126}, {1642, 1643},  // doors and gates: closed, open
-    {2920, 2921}, {2914, 2915},                                            // lights: out, lit
-};
-constexpr std::uint16_t kLockedDoor = 5007;
-
-/// Each turns into the next one, the last into the first.
-const std::vector<std::uint16_t> kTurned[] = {{2330, 2331, 2332, 2333}, {2334, 2335}};
-
 constexpr int kThrowX = 7, kThrowY = 5;  // squares
-constexpr std::size_t kMostOpen = 16;    // windows of containers
 constexpr int kDeepest = 8;              // containers in each other
-constexpr int kHundredths = 100;
-
-bool isNear(const Position& a, const Position& b) { return a.z == b.z && stepsBetween(a, b) <= 1; }
-
-std::string withArticle(const std::string& name) {
-  const bool startsWithVowel = !name.empty() && std::string_view("aeiou").find(name[0]) != std::string_view::npos;
-  return (startsWithVowel ? "an " : "a ") + name;
-}
-
-std::string describe(const Item& item, bool isClose) {
-  std::string text =
-      "You see " +
-      (item.isStackable() && item.count() > 1 ? fmt::format("{} pieces of {}", item.count(), item.type().name())
-                                              : withArticle(item.type().name())) +
-      ".";
-  if (isClose && item.has(Pickupable))
-    text += fmt::format("\nWeight: {:.2f} oz.", static_cast<double>(item.weight()) / kHundredths);
-  if (!item.type().description().empty()) text += "\n" + item.type().description();
-  if (!item.text.empty()) text += "\nYou read: " + item.text;
-  return text;
-}
 
 bool fits(const Item& item, InventorySlot slot) {
   // Hands hold anything.
@@ -233,134 +199,6 @@ void Belongings::on(Player& player, const request::Move& move) {
   put(player, to, take(player, from, count));
   player.sendCarried();
   for (const Ref<Player>& other : game_.players()) closeWhatIsFar(*other);
-}
-
-// Looking and using
-
-void Belongings::on(Player& player, const request::Look& look) {
-  const Position& at = look.thing.pos;
-  if (look.thing.creatureId) {
-    const Creature* creature = game_.creature(look.thing.creatureId);
-    if (!creature || !sees(player.position(), creature->position())) return;
-    return player.tell(MessageMode::Look, "You see " + (creature == &player ? "yourself" : creature->data.name) + ".");
-  }
-  if (!at.isOnMap() || isNear(player.position(), at))
-    return player.tell(MessageMode::Look, describe(*find(player, look.thing).item, true));
-  const Land::Square* square = sees(player.position(), at) ? game_.land().square(at) : nullptr;
-  if (!square) return;
-  for (auto item = square->rbegin(); item != square->rend(); ++item)
-    if ((*item)->id() == look.thing.itemId) return player.tell(MessageMode::Look, describe(**item, false));
-}
-
-void Belongings::on(Player& player, const request::Use& use) { this->use(player, find(player, use.thing)); }
-
-void Belongings::on(Player& player, const request::UseInventoryItem& use) {
-  this->use(player, findCarried(player, use.itemId));
-}
-
-void Belongings::use(Player& player, const Place& place) {
-  const Item& item = *place.item;
-  const bool isOnMap = !place.container && place.slot == InventorySlot::Other;
-  if (isOnMap)
-    if (const auto way = game_.land().passage(place.square, true)) return game_.move(player, *way);
-  if (item.isContainer()) return open(player, place.item, {});
-  for (const auto& [one, other] : kSwitched) {
-    if (item.id() == one && become(player, place, other)) return;
-    if (item.id() != other) continue;
-    if (isOnMap && game_.creatureAt(place.square)) throw Refusal("Somebody stands in the way.");
-    if (become(player, place, one)) return;
-  }
-  if (item.id() == kLockedDoor) throw Refusal("It is locked.");
-  if (!item.text.empty()) return player.tell(MessageMode::Look, describe(item, true));
-  throw Refusal("You cannot use this.");
-}
-
-void Belongings::on(Player& player, const request::Rotate& rotate) {
-  const Place place = find(player, rotate.item);
-  for (const auto& turned : kTurned) {
-    const auto now = std::ranges::find(turned, place.item->id());
-    if (now == turned.end()) continue;
-    become(player, place, now + 1 == turned.end() ? turned.front() : now[1]);
-    return;
-  }
-  throw Refusal("You cannot turn this.");
-}
-
-bool Belongings::become(Player& player, const Place& place, std::uint16_t id) {
-  const Ref<ThingType> type = game_.land().types().thingType(id);
-  if (!type) return false;
-  place.item->become(type);
-  changed(player, place);
-  return true;
-}
-
-// Open containers
-
-void Belongings::on(Player& player, const request::OpenContainer& open) {
-  const Place place = find(player, open.item);
-  if (!place.item->isContainer()) throw Refusal("That cannot be opened.");
-  this->open(player, place.item, open.container);
-}
-
-void Belongings::open(Player& player, const Ref<Item>& container, std::optional<std::uint8_t> number) {
-  if (!number)
-    for (const auto& [used, item] : player.open)
-      if (item == container) number = used;
-  if (!number) {
-    number = 0;
-    while (player.open.contains(*number)) ++*number;
-  }
-  if (*number >= kMostOpen) throw Refusal("You have opened too many things.");
-  player.open[*number] = container;
-  event::ContainerOpen open{.container = *number,
-                            .item = container->data(),
-                            .name = container->type().name(),
-                            .capacity = static_cast<std::uint8_t>(container->capacity()),
-                            .size = static_cast<std::uint16_t>(container->contents().size()),
-                            .hasParent = container->holder() != nullptr,
-                            .unlocked = true};
-  for (const Ref<Item>& item : container->contents()) open.items.push_back(item->data());
-  player.send(open);
-}
-
-void Belongings::on(Player& player, const request::CloseContainer& close) {
-  if (player.open.erase(close.container) > 0) player.send(event::ContainerClose{close.container});
-}
-
-void Belongings::on(Player& player, const request::OpenParentContainer& open) {
-  const auto found = player.open.find(open.container);
-  if (found == player.open.end() || !found->second->holder()) return;
-  this->open(player, found->second->holder(), open.container);
-}
-
-template <class Message>
-void Belongings::tellOpen(const Item& container, Message&& message) const {
-  for (const Ref<Player>& player : game_.players())
-    for (const auto& [number, item] : player->open)
-      if (item == &container) player->send(message(number));
-}
-
-bool Belongings::isInReach(const Player& player, const Item& item) const {
-  if (player.carries(item)) return true;
-  const Item* outermost = &item;
-  while (outermost->holder()) outermost = outermost->holder();
-  const Position& at = player.position();
-  for (int y = at.y - 1; y <= at.y + 1; ++y)
-    for (int x = at.x - 1; x <= at.x + 1; ++x) {
-      const Land::Square* square =
-          game_.land().square({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), at.z});
-      if (square && std::ranges::find(*square, outermost, &Ref<Item>::get) != square->end()) return true;
-    }
-  return false;
-}
-
-void Belongings::closeWhatIsFar(Player& player) const {
-  for (auto open = player.open.begin(); open != player.open.end();) {
-    const std::uint8_t number = open->first;
-    const bool isFar = !isInReach(player, *open->second);
-    open = isFar ? player.open.erase(open) : std::next(open);
-    if (isFar) player.send(event::ContainerClose{number});
-  }
 }
 
 }  // namespace qn::practice

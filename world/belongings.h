@@ -44,8 +44,13 @@ class Belongings {
   void changed(Player& player, const Place& place);
   bool become(Player& player, const Place& place, std::uint16_t id);
 
+  /// Gives `message(number)` to every player who has the container open.
   template <class Message>
-  void tellOpen(const Item& container, Message&& message) const;
+  void tellOpen(const Item& container, Message&& message) const {
+    for (const Ref<Player>& player : game_.players())
+      for (const auto& [number, item] : player->open)
+        if (item == &container) player->send(message(number));
+  }
   bool isInReach(const Player& player, const Item& item) const;
   void closeWhatIsFar(Player& player) const;
 

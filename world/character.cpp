@@ -11,8 +11,8 @@ struct Calling {
   std::uint32_t health, mana, capacity;  // gained with each level
 };
 constexpr Calling kCallings[] = {
-    {Vocation::None, 5, 5, 10},      {Vocation::Knight, 15, 5, 25}, {Vocation::Paladin, 10, 15, 20},
-    {Vocation::Sorcerer, 5, 30, 10}, {Vocation::Druid, 5, 30, 10},
+    {Vocation::None, 6, 4, 10},      {Vocation::Knight, 14, 4, 24}, {Vocation::Paladin, 10, 12, 18},
+    {Vocation::Sorcerer, 6, 24, 12}, {Vocation::Druid, 6, 24, 12},
 };
 
 const Calling& callingOf(Vocation vocation) {

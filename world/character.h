@@ -29,7 +29,7 @@ struct Character {
   std::uint32_t health() const;
   std::uint32_t mana() const;
   std::uint32_t capacity() const;  // ounces
-  std::uint16_t speed() const { return static_cast<std::uint16_t>(218 + 2 * level); }
+  std::uint16_t speed() const { return static_cast<std::uint16_t>(200 + 2 * level); }
 };
 DESCRIBE(Character, name, vocation, level, outfit, position, direction, worn)
 

@@ -56,6 +56,7 @@ void Inhabitants::settle(CreatureData data, const Position& home, int radius, co
 
 void Inhabitants::live() {
   const std::int64_t now = clockMillis();
+  std::erase_if(all_, [](const Inhabitant& each) { return each.creature->isDestroyed(); });
   for (Inhabitant& each : all_) {
     if (now < each.nextStep) continue;
     const Position& at = each.creature->position();

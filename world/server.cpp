@@ -124,7 +124,7 @@ void Server::logInAccount(Client& client, std::string_view message) {
   } else if (dialect.version != dialect_.version) {
     writeLoginError(answer, fmt::format("This world is for clients of version {}.", versionText(dialect_.version)));
   } else if (account = accounts_.find(login.account, login.password); !account) {
-    writeLoginError(answer, "Account name or password is not correct.");
+    writeLoginError(answer, "The account name or the password is wrong.");
   } else {
     if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
@@ -149,7 +149,7 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   readBody(kindOf<request::LoginWorld>(), message, &login);
   if (!conditions.worldError.empty()) return refuse(client, conditions.worldError);
   const Account* account = accounts_.find(login.account, login.password.value);
-  if (!account) return refuse(client, "Account name or password is not correct.");
+  if (!account) return refuse(client, "The account name or the password is wrong.");
   if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
   if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
     client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});
@@ -165,9 +165,10 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   player->sendStatus();
   player->sendTime(worldMinute());
   player->send(event::GameStart());
-  if (!heartbeat_)
-    heartbeat_ = cycleEvent(
-        this, [this] { tick(); }, kHeartbeat);
+  if (heartbeat_) return;
+  heartbeat_ = cycleEvent(
+      this, [this] { tick(); }, kHeartbeat);
+  nextSaving_ = clockMillis() + kBetweenSavings;
 }
 
 Ref<Player> Server::playerOf(const std::string& character) {

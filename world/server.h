@@ -38,6 +38,7 @@ class Server : public Object {
   void destroy() override;
 
   int port() const { return listener_->port(); }
+  int version() const { return dialect_.version; }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   Game& game() { return *game_; }

@@ -76,8 +76,8 @@ struct ServerTest : testing::Test {
 TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   server->conditions.motd = "1\nHello";
   EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam ");
-  EXPECT_EQ(logIn(kAccount, "guess"), "Account name or password is not correct.");
-  EXPECT_EQ(logIn("nobody", kPassword), "Account name or password is not correct.");
+  EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
+  EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
   EXPECT_EQ(logIn(kAccount, kPassword, 1098), "This world is for clients of version 8.60.");
   server->conditions.loginError = "Closed today.";
   EXPECT_EQ(logIn(kAccount, kPassword), "Closed today.");
@@ -95,7 +95,7 @@ TEST_F(ServerTest, AWorldThatCannotBeEnteredSaysWhy) {
     const Value fields = client.waitFor(message);
     return fields.record().get("message").text();
   };
-  EXPECT_EQ(answer("Rowan", "guess", "onGameLoginError"), "Account name or password is not correct.");
+  EXPECT_EQ(answer("Rowan", "guess", "onGameLoginError"), "The account name or the password is wrong.");
   EXPECT_EQ(answer("Hild", kPassword, "onGameLoginError"), "This character does not belong to your account.");
   server->conditions.places = 0;
   EXPECT_EQ(answer("Rowan", kPassword, "onLoginWait"), "The world is full. You are on the waiting list.");
@@ -107,6 +107,7 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
   TestClient rowan(server->port(), "Rowan");
   ASSERT_TRUE(rowan.hasEntered());
   EXPECT_EQ(positionOf("Rowan"), kTemple);
+  EXPECT_TRUE(rowan.last("onChangeWorldTime"));
   const auto start = freshMillis();
   for (int i = 0; i < 3; ++i) rowan.send(request::Walk{Direction::South});  // the third into the wall
   const Value cancelled = rowan.waitFor("onWalkCancel");
@@ -114,9 +115,9 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
   EXPECT_EQ(positionOf("Rowan"), at(2, 3));
   EXPECT_GE(freshMillis() - start, 300);
 
-  // Around the closed door there is no way; stairs lead down and a ladder up again.
+  // Stairs lead down, where the rest of the way means nothing, and a ladder up again.
   rowan.heard.clear();
-  rowan.send(request::AutoWalk{{Direction::East, Direction::NorthEast}, at(2, 3)});
+  rowan.send(request::AutoWalk{{Direction::East, Direction::NorthEast, Direction::South}, at(2, 3)});
   const Value jumped = rowan.waitFor("onTeleport");
   EXPECT_EQ(fromValue<Position>(jumped.record().get("newPos")), at(4, 3, 8));
   EXPECT_EQ(refusal(rowan, request::Use{on(at(4, 2, 8), kLadder)}), "");
@@ -141,7 +142,7 @@ TEST_F(ServerTest, PlayersSeeAndHearEachOther) {
   mira.send(request::TalkPrivately{MessageMode::PrivateTo, "rowan", "psst"});
   EXPECT_EQ(rowan.waitFor("onTalk").record().get("text").text(), "psst");
   EXPECT_EQ(refusal(mira, request::TalkPrivately{MessageMode::PrivateTo, "Nobody", "psst"}),
-            "A player with this name is not online.");
+            "Nobody of that name is in the game.");
   mira.send(request::SafeLogout());
   EXPECT_FALSE(mira.waitFor("onGameSessionEnd").isNone());
   EXPECT_FALSE(rowan.waitFor("onRemoveThing").isNone());
@@ -218,6 +219,8 @@ TEST_F(ServerTest, DoorsOpenAndChairsTurn) {
   server->game().move(player, at(4, 4));
   EXPECT_EQ(refusal(rowan, request::Use{on(at(4, 4), kOpenDoor)}), "Somebody stands in the way.");
   EXPECT_EQ(refusal(rowan, request::Rotate{on(at(4, 5), kChair)}), "");
+  const Value greeting = rowan.ask(request::TalkInChannel{MessageMode::Say, 0, "Hi Hild!"}, "onTalk");
+  EXPECT_EQ(greeting.record().get("text").text(), "Hello, Rowan.");
   EXPECT_EQ(refusal(rowan, request::Look{on(at(4, 5), kTurnedChair)}), "You see a chair.");
   EXPECT_EQ(refusal(rowan, request::Rotate{on(at(4, 4), kOpenDoor)}), "You cannot turn this.");
 }

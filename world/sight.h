@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "engine/protocol/records.h"
+#include "engine/game/step.h"
 
 // Which squares a client knows: those that its character may see, and a margin for steps and for tall things.
 
@@ -25,5 +25,8 @@ constexpr bool sees(const Position& from, const Position& at) {
   return seesFloor(from, at.z) && std::abs(at.x - from.x - shift) <= kSightX &&
          std::abs(at.y - from.y - shift) <= kSightY;
 }
+
+/// Close enough to reach for it.
+inline bool isNear(const Position& a, const Position& b) { return a.z == b.z && stepsBetween(a, b) <= 1; }
 
 }  // namespace qn::practice

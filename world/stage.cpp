@@ -69,7 +69,10 @@ void Stage::removeCreature(std::uint32_t id) {
     server_->game().leave(*creature);
 }
 
-void Stage::moveTo(const std::string& character, const Position& at) { server_->game().move(player(character), at); }
+void Stage::moveTo(const std::string& character, const Position& at) {
+  if (!server_->game().land().square(at)) throw std::runtime_error("there is nothing at " + at.text());
+  server_->game().move(player(character), at);
+}
 
 Player& Stage::player(const std::string& character) const {
   Player* player = server_->game().playerNamed(character);

@@ -20,7 +20,7 @@ void Talking::say(Player& player, MessageMode mode, const std::string& text) {
       for (const Ref<Player>& other : game_.players()) {
         if (!sees(other->position(), at)) continue;
         const bool isClose = other->position().z == at.z && stepsBetween(other->position(), at) <= kWhisperRange;
-        talk.text = isClose ? text : "pspsps";
+        talk.text = isClose ? text : "(whispers)";
         other->send(talk);
       }
       break;
@@ -42,7 +42,7 @@ void Talking::on(Player& player, const request::TalkPrivately& talk) {
   if (talk.mode == MessageMode::NpcTo) return say(player, talk.mode, talk.text);
   if (talk.mode != MessageMode::PrivateTo || trim(talk.text).empty() || talk.text.size() > kLongestText) return;
   Player* receiver = game_.playerNamed(talk.receiver);
-  if (!receiver) throw Refusal("A player with this name is not online.");
+  if (!receiver) throw Refusal("Nobody of that name is in the game.");
   receiver->send(event::Talk{player.data.name, player.level(), MessageMode::PrivateFrom, talk.text, 0, {}});
 }
 

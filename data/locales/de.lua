@@ -224,6 +224,7 @@ modules.client_locales.installLocale {
     ["Next Channel"] = "Nächster Kanal",
     ["Next level in %d hours and %d minutes"] = "Nächste Stufe in %d Stunden und %d Minuten",
     ["No"] = "Nein",
+    ["No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance."] = "Es wurde keine Grafikkarte gefunden. Alles wird vom Prozessor gezeichnet,\ndaher wird das Spiel sehr langsam sein.\nBitte aktualisiere deinen Grafikkartentreiber.",
     ["No item selected."] = "Kein Gegenstand ausgewählt.",
     ["No statement has been selected."] = "Es wurde keine Äußerung ausgewählt.",
     ["None"] = "Keine",
@@ -364,5 +365,6 @@ modules.client_locales.installLocale {
     ["Your connection is failing, if you logout now your character will be still online, do you want to force logout?"] = "Deine Verbindung ist gestört. Wenn du dich jetzt ausloggst, bleibt dein Charakter online. Möchtest du das Ausloggen erzwingen?",
     ["Your current XP gain rate amounts to %d%%."] = "Deine aktuelle EP-Rate beträgt %d%%.",
     ["Your request has been closed"] = "Deine Anfrage wurde geschlossen",
+    ["players online"] = "Spieler online",
   },
 }

@@ -224,6 +224,7 @@ modules.client_locales.installLocale {
     ["Next Channel"] = "Canal siguiente",
     ["Next level in %d hours and %d minutes"] = "Siguiente nivel en %d horas y %d minutos",
     ["No"] = "No",
+    ["No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance."] = "No se ha detectado ninguna tarjeta gráfica. Todo lo dibujará el procesador,\npor lo que el juego irá muy lento.\nActualiza el controlador de tu tarjeta gráfica.",
     ["No item selected."] = "No hay ningún objeto seleccionado.",
     ["No statement has been selected."] = "No se ha seleccionado ningún comentario.",
     ["None"] = "Ninguno",
@@ -364,5 +365,6 @@ modules.client_locales.installLocale {
     ["Your connection is failing, if you logout now your character will be still online, do you want to force logout?"] = "Tu conexión está fallando. Si te desconectas ahora, tu personaje seguirá en línea. ¿Quieres forzar la desconexión?",
     ["Your current XP gain rate amounts to %d%%."] = "Tu ritmo actual de experiencia es del %d%%.",
     ["Your request has been closed"] = "Tu solicitud se ha cerrado",
+    ["players online"] = "jugadores conectados",
   },
 }

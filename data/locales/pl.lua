@@ -224,6 +224,7 @@ modules.client_locales.installLocale {
     ["Next Channel"] = "Nastepny kanal",
     ["Next level in %d hours and %d minutes"] = "Nastepny poziom za %d godz. i %d min",
     ["No"] = "Nie",
+    ["No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance."] = "Nie wykryto karty graficznej. Wszystko bedzie rysowane przez procesor,\nwiec gra bedzie dzialac bardzo wolno.\nZaktualizuj sterownik karty graficznej.",
     ["No item selected."] = "Nie wybrano przedmiotu.",
     ["No statement has been selected."] = "Nie wybrano wypowiedzi.",
     ["None"] = "Brak",
@@ -364,5 +365,6 @@ modules.client_locales.installLocale {
     ["Your connection is failing, if you logout now your character will be still online, do you want to force logout?"] = "Polaczenie zawodzi. Jesli wylogujesz sie teraz, postac pozostanie w grze. Czy chcesz wymusic wylogowanie?",
     ["Your current XP gain rate amounts to %d%%."] = "Twoj obecny przyrost PD wynosi %d%%.",
     ["Your request has been closed"] = "Twoje zgloszenie zostalo zamkniete",
+    ["players online"] = "graczy online",
   },
 }

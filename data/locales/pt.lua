@@ -224,6 +224,7 @@ modules.client_locales.installLocale {
     ["Next Channel"] = "Próximo canal",
     ["Next level in %d hours and %d minutes"] = "Próximo nível em %d horas e %d minutos",
     ["No"] = "Não",
+    ["No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance."] = "Nenhuma placa de vídeo foi detectada. Tudo será desenhado pelo processador,\npor isso o jogo ficará muito lento.\nAtualize o driver da sua placa de vídeo.",
     ["No item selected."] = "Nenhum item selecionado.",
     ["No statement has been selected."] = "Nenhuma declaração foi selecionada.",
     ["None"] = "Nenhum",
@@ -364,5 +365,6 @@ modules.client_locales.installLocale {
     ["Your connection is failing, if you logout now your character will be still online, do you want to force logout?"] = "Sua conexão está falhando. Se você sair agora, seu personagem continuará online. Deseja forçar a saída?",
     ["Your current XP gain rate amounts to %d%%."] = "Sua taxa atual de experiência é de %d%%.",
     ["Your request has been closed"] = "Sua solicitação foi encerrada",
+    ["players online"] = "jogadores online",
   },
 }

@@ -224,6 +224,7 @@ modules.client_locales.installLocale {
     ["Next Channel"] = "Nästa kanal",
     ["Next level in %d hours and %d minutes"] = "Nästa nivå om %d timmar och %d minuter",
     ["No"] = "Nej",
+    ["No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance."] = "Inget grafikkort hittades. Allt ritas av processorn,\nså spelet blir mycket långsamt.\nUppdatera drivrutinen till ditt grafikkort.",
     ["No item selected."] = "Inget föremål är valt.",
     ["No statement has been selected."] = "Inget uttalande har valts.",
     ["None"] = "Ingen",
@@ -364,5 +365,6 @@ modules.client_locales.installLocale {
     ["Your connection is failing, if you logout now your character will be still online, do you want to force logout?"] = "Din anslutning krånglar. Om du loggar ut nu blir din karaktär kvar i spelet. Vill du tvinga fram utloggningen?",
     ["Your current XP gain rate amounts to %d%%."] = "Din nuvarande erfarenhetstakt är %d%%.",
     ["Your request has been closed"] = "Ditt ärende har stängts",
+    ["players online"] = "spelare online",
   },
 }

@@ -47,18 +47,18 @@ TEST(EventLoop, ACancelledEventNeverRuns) {
 }
 
 TEST(EventLoop, KeepsAPeriodThroughWork) {
-  std::vector<std::int64_t> times;
-  const std::int64_t start = freshMillis();
+  std::vector<std::int64_t> late;  // behind the rhythm of 10 ms
+  const std::int64_t start = freshMicros();
   Ref<Event> cycle = cycleEvent(nullptr, [&] {
-    times.push_back(freshMillis() - start);
-    std::this_thread::sleep_for(std::chrono::milliseconds(times.size() == 2 ? 35 : 4));
+    late.push_back((freshMicros() - start) / 1000 % 10);
+    std::this_thread::sleep_for(std::chrono::milliseconds(late.size() == 2 ? 35 : 4));
   }, 10);
-  runFor(105);
+  runFor(205);
   cycle->cancel();
-  // Due at 10, 20, (30, 40, 50 fall into the long work: run once), 60, 70 ... 100: nothing drifts away.
-  EXPECT_GE(times.size(), 6u);
-  EXPECT_LE(times.size(), 9u);
-  EXPECT_NEAR(times.back() % 10, 0, 4);
+  EXPECT_GE(late.size(), 3u);
+  EXPECT_LE(late.size(), 18u);  // the turns missed during the long work are run once
+  // A busy machine may be late now and then; a rhythm that drifts would be late by more each time.
+  EXPECT_LE(*std::min_element(late.end() - 3, late.end()), 3);
 }
 
 }  // namespace

@@ -57,7 +57,8 @@ Ref<Item> Container::itemOf(const ItemData& data) {
 }
 
 void Container::placeItems() {
-  for (std::size_t slot = 0; slot < items_.size(); ++slot) items_[slot]->position_ = slotPosition(static_cast<int>(slot));
+  for (std::size_t slot = 0; slot < items_.size(); ++slot)
+    items_[slot]->position_ = slotPosition(static_cast<int>(slot));
 }
 
 void Container::resize(int by) {

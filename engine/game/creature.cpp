@@ -34,9 +34,10 @@ Class& Creature::type() {
                        .operation("isDead", &Creature::isDead)
                        .operation("canBeSeen", &Creature::canBeSeen)
                        .operation("isWalking", &Creature::isWalking)
-                       .operation("getStepDuration", [](Creature& creature, bool, std::optional<Direction> direction) {
-                         return creature.stepDuration(direction.value_or(creature.direction()));
-                       })
+                       .operation("getStepDuration",
+                                  [](Creature& creature, bool, std::optional<Direction> direction) {
+                                    return creature.stepDuration(direction.value_or(creature.direction()));
+                                  })
                        .signal(&Creature::created)
                        .signal(&Creature::appeared)
                        .signal(&Creature::disappeared)
@@ -86,9 +87,8 @@ void Creature::update(const CreatureData& data) {
   setShield(data.shield);
   setEmblem(data.emblem);
   setNpcIcon(data.npcIcon);
-  std::erase_if(data_.icons.value, [&](const CreatureMark& icon) {
-    return std::ranges::find(*data.icons, icon) == data.icons->end();
-  });
+  std::erase_if(data_.icons.value,
+                [&](const CreatureMark& icon) { return std::ranges::find(*data.icons, icon) == data.icons->end(); });
   for (const CreatureMark& icon : *data.icons) setIcon(icon);
 }
 

@@ -74,8 +74,8 @@ class Creature : public Thing {
   Signal<"onCreatureAppear", Creature&> appeared;
   Signal<"onCreatureDisappear", Creature&> disappeared;  // it still knows where it was
   Signal<"onCreaturePositionChange", Creature&, const std::optional<Position>&, const std::optional<Position>&>
-      positionChanged;                                                                      // new, old; either may be missing
-  Signal<"onWalk", Creature&, const Position&, const Position&> walked;                     // old, new
+      positionChanged;                                                   // new, old; either may be missing
+  Signal<"onWalk", Creature&, const Position&, const Position&> walked;  // old, new
   Signal<"onTurn", Creature&, Direction> turned;
   Signal<"onNameChange", Creature&, const std::string&> nameChanged;
   Signal<"onCreatureHealthPercentChange", Creature&, int, int> healthPercentChanged;        // new, old
@@ -85,7 +85,7 @@ class Creature : public Thing {
   Signal<"onEmblemChange", Creature&, Emblem> emblemChanged;
   Signal<"onTypeChange", Creature&, CreatureType> typeChanged;
   Signal<"onIconChange", Creature&, NpcIcon> npcIconChanged;
-  Signal<"onIconsChange", Creature&, int, int, int> iconsChanged;                           // icon, category, count
+  Signal<"onIconsChange", Creature&, int, int, int> iconsChanged;  // icon, category, count
 
  protected:
   friend class World;
@@ -100,6 +100,7 @@ class Creature : public Thing {
   Offset from_;             // where the walk began, seen from drawnPosition()
   std::int64_t start_ = 0;  // milliseconds of the clock
   int duration_ = 0;
+
   friend class CreatureIndex;
   std::size_t slot_ = 0;  // in the index of those on the map
 };

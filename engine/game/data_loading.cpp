@@ -48,8 +48,7 @@ void loadFilePair(Session& session, const std::string& base, GameDataLoad& load)
   Log::the().setMinimumLevel(LogLevel::Fatal);
   const bool hasDefinitions = loadDefinitions(session, base);
   Log::the().setMinimumLevel(level);
-  if (!hasDefinitions)
-    load.errors.push_back(tr("Unable to load dat file, please place a valid dat in '%s.dat'", base));
+  if (!hasDefinitions) load.errors.push_back(tr("Unable to load dat file, please place a valid dat in '%s.dat'", base));
   if (!ThingTypes::the().loadSprites(base, session.dialect()))
     load.errors.push_back(tr("Unable to load spr file, please place a valid spr in '%s.spr'", base));
 }

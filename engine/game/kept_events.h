@@ -10,7 +10,8 @@
 
 namespace qn {
 
-/// Messages that hold until the next one of their kind, and that no object of the world keeps: Session::latest has them.
+/// Messages that hold until the next one of their kind, and that no object of the world keeps: Session::latest has
+/// them.
 using KeptEvents =
     std::tuple<event::GmActions, event::UnjustifiedPointsChange, event::OpenPvpSituationsChange, event::SpellsChange,
                event::PartyMembersChange, event::RestingArea, event::FlatDamageHealingChange, event::AttackInfoChange,

@@ -52,8 +52,10 @@ Class& LocalPlayer::type() {
           .property("blessings", &value<&V::blessings>)
           .property("storeExpBoostTime", &value<&V::storeExpBoostSeconds>)
           .operation("getSkillLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).level; })
-          .operation("getSkillBaseLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })
-          .operation("getSkillLevelPercent", [](LocalPlayer& player, Skill skill) { return player.skill(skill).percent; })
+          .operation("getSkillBaseLevel",
+                     [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })
+          .operation("getSkillLevelPercent",
+                     [](LocalPlayer& player, Skill skill) { return player.skill(skill).percent; })
           .operation("hasState", &LocalPlayer::hasState)
           .operation("getResourceBalance", &LocalPlayer::resourceBalance)
           .operation("getTotalMoney", &LocalPlayer::totalMoney)
@@ -114,7 +116,8 @@ std::optional<std::uint64_t> LocalPlayer::resourceBalance(ResourceType kind) con
 }
 
 std::uint64_t LocalPlayer::totalMoney() const {
-  return resourceBalance(ResourceType::BankBalance).value_or(0) + resourceBalance(ResourceType::GoldEquipped).value_or(0);
+  return resourceBalance(ResourceType::BankBalance).value_or(0) +
+         resourceBalance(ResourceType::GoldEquipped).value_or(0);
 }
 
 Item* LocalPlayer::inventoryItem(InventorySlot slot) const {
@@ -128,9 +131,8 @@ std::uint32_t LocalPlayer::inventoryCount(std::uint16_t itemId, int tier) const 
 }
 
 bool LocalPlayer::isEquipped(std::uint16_t itemId, int tier) const {
-  return std::ranges::any_of(inventory_, [&](const Ref<Item>& item) {
-    return item && item->id() == itemId && item->tier() == tier;
-  });
+  return std::ranges::any_of(
+      inventory_, [&](const Ref<Item>& item) { return item && item->id() == itemId && item->tier() == tier; });
 }
 
 // The server says a value only when there is reason to, so every message is passed on, also one that changes nothing.
@@ -202,7 +204,9 @@ void LocalPlayer::on(const event::SpeedChange& change) {
   speedChanged(*this, change.speed);
 }
 
-void LocalPlayer::on(const event::BaseSpeedChange& change) { baseSpeedChanged(*this, values_.baseSpeed = change.speed); }
+void LocalPlayer::on(const event::BaseSpeedChange& change) {
+  baseSpeedChanged(*this, values_.baseSpeed = change.speed);
+}
 
 void LocalPlayer::on(const event::MagicLevelChange& change) {
   values_.magicLevel = change.level;

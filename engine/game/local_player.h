@@ -60,8 +60,8 @@ class LocalPlayer : public Creature {
   std::uint32_t inventoryCount(std::uint16_t itemId, int tier = 0) const;
   bool isEquipped(std::uint16_t itemId, int tier = 0) const;
 
-  // Walking ahead of the server. A step is drawn at once, from drawnPosition(); the character's own position changes when
-  // the server agrees, and what it decides otherwise is corrected without a jump.
+  // Walking ahead of the server. A step is drawn at once, from drawnPosition(); the character's own position changes
+  // when the server agrees, and what it decides otherwise is corrected without a jump.
 
   static constexpr int kMostOpenSteps = 3;
   /// Whether a step may start now: none is running, walking is not locked, and the server is not too far behind.

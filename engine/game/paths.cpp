@@ -12,7 +12,9 @@ constexpr int kFarthest = 255;
 // The cost of a step is the ground's speed, and no less than this: the search trusts it to look ahead.
 constexpr int kLeastCost = 100;
 
-constexpr int costOfStep(int ground, Direction direction) { return isDiagonal(direction) ? ground * 141 / 100 : ground; }
+constexpr int costOfStep(int ground, Direction direction) {
+  return isDiagonal(direction) ? ground * 141 / 100 : ground;
+}
 
 /// A search over the squares around a start, the nearest ways first.
 class PathSearch {
@@ -23,8 +25,12 @@ class PathSearch {
         options_(options),
         from_(from),
         maxSteps_(maxSteps),
-        reach_(std::clamp(maxSteps, 0, kFarthest)),
+        reach_(std::clamp(maxSteps, 0, kFarthest) + 1),
         side_(2 * reach_ + 1) {
+    for (int d = 0; d < 8; ++d) {
+      const auto [dx, dy] = offsetOf(static_cast<Direction>(d));
+      neighbours_[d] = dy * side_ + dx;
+    }
     // What earlier searches left is told by their number.
     if (nodes_.size() < static_cast<std::size_t>(side_ * side_)) nodes_.resize(side_ * side_);
     if (++search_ == 0) nodes_.assign(nodes_.size(), Node()), search_ = 1;
@@ -49,7 +55,8 @@ class PathSearch {
   Reached reached(const Position& position) const {
     const Node& node = nodes_[indexOf(position)];
     const auto [dx, dy] = offsetOf(node.direction);
-    return {static_cast<int>(node.cost), node.direction,
+    return {static_cast<int>(node.cost),
+            node.direction,
             {static_cast<std::uint16_t>(position.x - dx), static_cast<std::uint16_t>(position.y - dy), position.z}};
   }
 
@@ -73,27 +80,35 @@ class PathSearch {
     const Node node = nodes_[index];
     for (int d = 0; d < 8; ++d) {
       const auto direction = static_cast<Direction>(d);
-      const Position there = stepped(here, direction);
-      if (stepsBetween(from_, there) > reach_ || there == here) continue;
-      const std::uint32_t thereIndex = indexOf(there);
-      Node& next = nodes_[thereIndex];
-      if (next.search != search_) next = {.search = search_, .cost = ~0u, .ground = groundOf(there)};
+      const auto [dx, dy] = offsetOf(direction);
+      const int x = here.x + dx, y = here.y + dy;
+      const std::uint32_t there = index + neighbours_[d];
+      Node& next = nodes_[there];
+      if (next.search != search_) next = {.search = search_, .cost = ~0u, .ground = groundOf(x, y)};
+      if (next.ground == 0 || next.isSettled) continue;
       const std::uint32_t cost = node.cost + costOfStep(next.ground, direction);
-      if (next.ground == 0 || next.isSettled || cost >= next.cost) continue;
+      if (cost >= next.cost) continue;
       next.cost = cost;
       next.direction = direction;
       next.steps = static_cast<std::uint16_t>(node.steps + 1);
-      open_.push(std::uint64_t(cost + (towards ? leastCost(there, *towards) : 0)) << 32 | thereIndex);
+      open_.push(std::uint64_t(cost + (towards ? costLeft(x, y, *towards) : 0)) << 32 | there);
     }
   }
 
-  /// Slightly more than the least, so that of equal ways the one that is nearly there is followed first.
-  static std::uint32_t leastCost(const Position& a, const Position& b) {
-    const int dx = std::abs(a.x - b.x), dy = std::abs(a.y - b.y);
-    return std::max(dx, dy) * (kLeastCost + 1) + std::min(dx, dy) * 41;
+  /// A little more than the least possible: a way that is nearly there is followed before others that might be shorter
+  /// by a hair.
+  static std::uint32_t costLeft(int x, int y, const Position& to) {
+    const int dx = std::abs(x - to.x), dy = std::abs(y - to.y);
+    return (std::max(dx, dy) * kLeastCost +
+            std::min(dx, dy) * (costOfStep(kLeastCost, Direction::NorthEast) - kLeastCost)) *
+           21 / 20;
   }
 
-  std::uint16_t groundOf(const Position& position) const {
+  std::uint16_t groundOf(int x, int y) const {
+    // The outermost squares are a fence, and so is the edge of the world.
+    if (std::abs(x - from_.x) >= reach_ || std::abs(y - from_.y) >= reach_) return 0;
+    if (x < 0 || y < 0 || x >= 0xFFFF || y > 0xFFFF) return 0;
+    const Position position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), from_.z};
     if (options_.maxDistanceFrom &&
         stepsBetween(options_.maxDistanceFrom->first, position) > options_.maxDistanceFrom->second)
       return 0;
@@ -115,14 +130,16 @@ class PathSearch {
     if (!isPathable && !options_.ignoreNonPathable && !isLast) return 0;
     if (changesFloor && !options_.ignoreStairs && !isLast) return 0;
     if (options_.ignoreCost) return kLeastCost;
-    return static_cast<std::uint16_t>(std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
+    return static_cast<std::uint16_t>(
+        std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
   }
 
   const World& world_;
   const ExploredMap* explored_;
   const PathOptions& options_;
   const Position from_;
-  const int maxSteps_, reach_, side_;
+  const int maxSteps_, reach_, side_;  // the window reaches one square beyond the ways
+  std::array<int, 8> neighbours_;
   std::priority_queue<std::uint64_t, std::vector<std::uint64_t>, std::greater<>> open_;  // cost, then index
 
   static inline std::vector<Node> nodes_;
@@ -162,11 +179,12 @@ std::unordered_map<Position, Reached> World::everyPath(const Position& from, int
 Record World::everyPathByName(const Position& from, int maxDistance, const Value& options) const {
   const Value given = options.plain();
   PathOptions path;
-  boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>([&](auto member) {
-    const Value& value = given.record().get(member.name);
-    if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
-      path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
-  });
+  boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>(
+      [&](auto member) {
+        const Value& value = given.record().get(member.name);
+        if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
+          path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
+      });
   if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
   if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
     const auto parts = split(area.text(), ',');

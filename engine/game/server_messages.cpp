@@ -67,12 +67,8 @@ void Session::on(const event::LoginWait&) { isEnding_ = true; }
 
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 
-void Session::on(const event::AttackingCreatureChange& change) {
-  setAttacked(world().knownCreature(change.creature));
-}
-void Session::on(const event::FollowingCreatureChange& change) {
-  setFollowed(world().knownCreature(change.creature));
-}
+void Session::on(const event::AttackingCreatureChange& change) { setAttacked(world().knownCreature(change.creature)); }
+void Session::on(const event::FollowingCreatureChange& change) { setFollowed(world().knownCreature(change.creature)); }
 
 void Session::on(const event::AddVip& vip) { vips_[vip.id] = vip; }
 void Session::on(const event::VipStateChange& change) {

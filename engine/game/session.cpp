@@ -9,7 +9,7 @@ namespace qn {
 namespace {
 
 // Milliseconds.
-constexpr int kLogoutTime = 5000;   // an end that comes so soon after the wish to log out is the logout
+constexpr int kLogoutTime = 5000;    // an end that comes so soon after the wish to log out is the logout
 constexpr int kSoundSilence = 4000;  // longer without an answer, the connection is not sound
 constexpr int kShortestPing = 50;
 
@@ -129,7 +129,8 @@ void Session::measurePing() {
 void Session::on(const event::PingBack&) {
   if (pingSent_ == 0) return;
   ping_ = static_cast<int>(freshMillis() - std::exchange(pingSent_, 0));
-  nextPing_ = scheduleEvent(this, [this] { measurePing(); }, pingInterval_);
+  nextPing_ = scheduleEvent(
+      this, [this] { measurePing(); }, pingInterval_);
   pinged(*ping_);
 }
 

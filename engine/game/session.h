@@ -13,8 +13,10 @@ class RsaKey;
 
 /// The way into a game world and all that is said there. Scripts know it as g_session.
 ///
-/// A request is a message: `session().send(request::JoinChannel{9})`. What the server says first changes the world, then
-/// whoever wants hears the message itself: `connect(this, Session::heard<event::Talk>(), [](const event::Talk& talk) ...)`.
+/// A request is a message. What the server says first changes the world, then whoever wants hears the message itself:
+///
+///     session().send(request::JoinChannel{9});
+///     connect(this, Session::heard<event::Talk>(), [this](const event::Talk& talk) { show(talk.text); });
 class Session : public Object {
   OBJECT(Session)
  public:

@@ -13,7 +13,8 @@ struct SessionTest : TestGame {
     connect(owner.get(), session().gameStarted, [this] { log += "start "; });
     connect(owner.get(), session().gameEnded, [this] { log += session().localPlayer() ? "end " : "nobody "; });
     connect(owner.get(), session().loggedOut, [this] { log += "logout "; });
-    connect(owner.get(), session().connectionFailed, [this](const std::string&, int code) { log += std::to_string(code) + " "; });
+    connect(owner.get(), session().connectionFailed,
+            [this](const std::string&, int code) { log += std::to_string(code) + " "; });
   }
   std::string log;
 };
@@ -97,12 +98,13 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
   ScriptHost::the().setGlobal("rat", Value(world().creature(7)));
   EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(true));
   run("g_session.attack(rat) g_session.look(rat) g_session.inviteToParty(rat) g_session.useInventoryItem(266)");
-  EXPECT_EQ(sent(),
-            "joinChannel {channelId: 9}\n"
-            "attack {creature: 7}\n"
-            "look {thing: {pos: {x: 101, y: 100, z: 7}, stackPos: 1, itemId: 0, creatureId: 7}, fromBattleList: false}\n"
-            "inviteToParty {creature: 7}\n"
-            "useInventoryItem {itemId: 266, subType: -1}\n");
+  EXPECT_EQ(
+      sent(),
+      "joinChannel {channelId: 9}\n"
+      "attack {creature: 7}\n"
+      "look {thing: {pos: {x: 101, y: 100, z: 7}, stackPos: 1, itemId: 0, creatureId: 7}, fromBattleList: false}\n"
+      "inviteToParty {creature: 7}\n"
+      "useInventoryItem {itemId: 266, subType: -1}\n");
   EXPECT_EQ(run("return g_session.getAttackingCreature() == rat"), Value(true));
   EXPECT_EQ(run("return g_session.requestWheel(rat)"), Value(false));  // not in this version
   session().forceLogout();

@@ -6,22 +6,22 @@
 namespace qn {
 
 Class& Thing::type() {
-  static Class c = Class::of<Thing>("Thing", Object::type())
-                       .answeredBy(ThingType::type(),
-                                   [](Object& thing) -> Object& {
-                                     return const_cast<ThingType&>(static_cast<Thing&>(thing).thingType());
-                                   })
-                       .property("id", &Thing::id)
-                       .property("thingType", &Thing::thingType)
-                       .property("position", [](Thing& thing) {
-                         return thing.position().isValid() ? std::optional(thing.position()) : std::nullopt;
-                       })
-                       .property("tile", &Thing::tile)
-                       .property("stackPosition", &Thing::stackPosition)
-                       .operation("isCreature", &Thing::isCreature)
-                       .operation("isItem", [](Thing& thing) { return !thing.isCreature(); })
-                       .operation("isMoveable", [](Thing& thing) { return !thing.has(ThingAttribute::NotMoveable); })
-                       .operation("isTile", [](Thing&) { return false; });
+  static Class c =
+      Class::of<Thing>("Thing", Object::type())
+          .answeredBy(
+              ThingType::type(),
+              [](Object& thing) -> Object& { return const_cast<ThingType&>(static_cast<Thing&>(thing).thingType()); })
+          .property("id", &Thing::id)
+          .property("thingType", &Thing::thingType)
+          .property(
+              "position",
+              [](Thing& thing) { return thing.position().isValid() ? std::optional(thing.position()) : std::nullopt; })
+          .property("tile", &Thing::tile)
+          .property("stackPosition", &Thing::stackPosition)
+          .operation("isCreature", &Thing::isCreature)
+          .operation("isItem", [](Thing& thing) { return !thing.isCreature(); })
+          .operation("isMoveable", [](Thing& thing) { return !thing.has(ThingAttribute::NotMoveable); })
+          .operation("isTile", [](Thing&) { return false; });
   return c;
 }
 

@@ -9,8 +9,8 @@ namespace qn {
 class Tile;
 class Container;
 
-/// What can stand on a square of the map, be worn or lie in a container. The same thing is handed out as the same object
-/// as long as it lives, and can still be asked for its name, kind and last place after it has gone.
+/// What can stand on a square of the map, be worn or lie in a container. The same thing is handed out as the same
+/// object as long as it lives, and can still be asked for its name, kind and last place after it has gone.
 class Thing : public Object {
   OBJECT(Thing)
  public:
@@ -43,8 +43,8 @@ class Item : public Thing {
   explicit Item(const ItemData& data = {}, const Position& position = Position::invalid());
 
   const ItemData& data() const { return data_; }
-  int count() const;                             // of a stack, else 1
-  int subType() const { return data_.count; }    // the count of a stack, or the kind of liquid
+  int count() const;                           // of a stack, else 1
+  int subType() const { return data_.count; }  // the count of a stack, or the kind of liquid
   int tier() const { return data_.tier; }
   /// Whether a search means it; sub-type -1 means any.
   bool isKind(std::uint16_t itemId, int subType = -1) const;

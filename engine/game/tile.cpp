@@ -22,30 +22,30 @@ Layer layerOf(const Thing& thing) {
 }  // namespace
 
 Class& Tile::type() {
-  static Class c = Class::of<Tile>("Tile", Object::type())
-                       .property("position", &Tile::position)
-                       .property("things", &Tile::things)
-                       .property("ground", &Tile::ground)
-                       .property("creatures", &Tile::creatures)
-                       .property("items", &Tile::items)
-                       .property("topThing", &Tile::topThing)
-                       .property("topLookThing", &Tile::topLookThing)
-                       .property("topUseThing", &Tile::topUseThing)
-                       .property("topMultiUseThing", &Tile::topMultiUseThing)
-                       .property("topMoveThing", &Tile::topMoveThing)
-                       .property("topCreature", &Tile::topCreature)
-                       .property("minimapColor", &Tile::minimapColor)
-                       .operation("isWalkable", &Tile::isWalkable)
-                       .operation("isPathable", &Tile::isPathable)
-                       .operation("isFullGround", &Tile::isFullGround)
-                       .operation("hasFloorChange", &Tile::hasFloorChange)
-                       .operation("hasElevation", [](Tile& tile, std::optional<int> atLeast) {
-                         return tile.hasElevation(atLeast.value_or(1));
-                       })
-                       .operation("canShoot", &Tile::canShoot)
-                       .operation("isTile", [](Tile&) { return true; })
-                       .signal(&Tile::thingAdded)
-                       .signal(&Tile::thingRemoved);
+  static Class c =
+      Class::of<Tile>("Tile", Object::type())
+          .property("position", &Tile::position)
+          .property("things", &Tile::things)
+          .property("ground", &Tile::ground)
+          .property("creatures", &Tile::creatures)
+          .property("items", &Tile::items)
+          .property("topThing", &Tile::topThing)
+          .property("topLookThing", &Tile::topLookThing)
+          .property("topUseThing", &Tile::topUseThing)
+          .property("topMultiUseThing", &Tile::topMultiUseThing)
+          .property("topMoveThing", &Tile::topMoveThing)
+          .property("topCreature", &Tile::topCreature)
+          .property("minimapColor", &Tile::minimapColor)
+          .operation("isWalkable", &Tile::isWalkable)
+          .operation("isPathable", &Tile::isPathable)
+          .operation("isFullGround", &Tile::isFullGround)
+          .operation("hasFloorChange", &Tile::hasFloorChange)
+          .operation("hasElevation",
+                     [](Tile& tile, std::optional<int> atLeast) { return tile.hasElevation(atLeast.value_or(1)); })
+          .operation("canShoot", &Tile::canShoot)
+          .operation("isTile", [](Tile&) { return true; })
+          .signal(&Tile::thingAdded)
+          .signal(&Tile::thingRemoved);
   return c;
 }
 

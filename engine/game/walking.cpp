@@ -13,7 +13,7 @@ constexpr int kCorrection = 120;      // in which a step that the server refused
 constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
 constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
 
-constexpr int kLongestPath = 1000;       // steps
+constexpr int kLongestPath = 1000;        // steps
 constexpr int kMostAutoWalkFailures = 3;  // in a row
 
 }  // namespace
@@ -62,7 +62,8 @@ void LocalPlayer::expectStep(Direction direction) {
 void LocalPlayer::startStep(const Position& from, int duration) {
   glideFrom(from, duration);
   if (stepEnd_) stepEnd_->cancel();
-  stepEnd_ = scheduleEvent(this, [this] { walkFinished(*this); }, duration);
+  stepEnd_ = scheduleEvent(
+      this, [this] { walkFinished(*this); }, duration);
 }
 
 void LocalPlayer::dropSteps(std::size_t count) {

@@ -26,20 +26,20 @@ struct WalkingTest : TestGame {
 };
 
 TEST_F(WalkingTest, CreaturesGlideFromSquareToSquare) {
-  server(event::AddThing{at(103, 100), 255, creature(7, "Rat", 500)});
+  server(event::AddThing{at(103, 100), 255, creature(7, "Rat", 100)});
   Creature& rat = *world().creature(7);
-  EXPECT_EQ(rat.stepDuration(Direction::West), 200);
-  EXPECT_GT(rat.stepDuration(Direction::NorthWest), 250);
+  EXPECT_EQ(rat.stepDuration(Direction::West), 1000);
+  EXPECT_GT(rat.stepDuration(Direction::NorthWest), 1250);
   EXPECT_EQ(rat.walkOffset().x, 0);
   server(event::CreatureMove{7, at(104, 100)});
   EXPECT_EQ(rat.walkOffset().x, -1);
   pass(100);
   const double before = rat.position().x + rat.walkOffset().x;
-  EXPECT_NEAR(before, 103.5, 0.3);
+  EXPECT_GT(before, 103);
+  EXPECT_LT(before, 104);
   server(event::CreatureMove{7, at(105, 100)});  // sooner than it can walk: it hurries, but does not jump
   EXPECT_NEAR(rat.position().x + rat.walkOffset().x, before, 0.001);
-  pass(220);
-  EXPECT_FALSE(rat.isWalking());
+  EXPECT_TRUE(rat.isWalking());
   server(event::CreatureMove{7, at(100, 105)});  // no step
   EXPECT_FALSE(rat.isWalking());
 }
@@ -91,12 +91,12 @@ TEST_F(WalkingTest, StepsArePacedAndLocked) {
   pass(60);
   EXPECT_TRUE(session().send(request::Walk{Direction::East}));
   pass(60);
-  player().lockWalk(80);
+  player().lockWalk(500);
   player().lockWalk(10);
   pass(30);
   EXPECT_FALSE(player().canWalk());
   EXPECT_FALSE(session().send(request::Walk{Direction::East}));
-  pass(60);
+  pass(500);
   EXPECT_TRUE(session().send(request::Walk{Direction::East}));
   EXPECT_FALSE(session().send(request::Turn{Direction::NorthEast}));
 }

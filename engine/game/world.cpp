@@ -19,25 +19,25 @@ bool isSquare(const Position& position) {
 }  // namespace
 
 Class& World::type() {
-  static Class c = Class::of<World>("World", Object::type())
-                       .operation("getTile", &World::tile)
-                       .operation("getTiles", &World::tilesOfFloor)
-                       .operation("getCreatureById", &World::creature)
-                       .property("creatures", &World::creatures)
-                       .operation("getSpectators", &World::spectators)
-                       .operation("getSpectatorsInRange", &World::spectatorsInRange)
-                       .operation("getSpectatorsByPattern",
-                                  [](World& world, const Position& from, const std::string& pattern,
-                                     std::optional<Direction> direction) {
-                                    return world.spectatorsByPattern(from, pattern,
-                                                                     direction.value_or(Direction::Invalid));
-                                  })
-                       .operation("findEveryPath", &World::everyPathByName)
-                       .operation("isSightClear", &World::isSightClear)
-                       .operation("getMinimapColor", &World::minimapColor)
-                       .operation("setTileThingSignals", &World::setTileThingSignals)
-                       .property("dayMinutes", &World::dayMinutes)
-                       .nameSpace();
+  static Class c =
+      Class::of<World>("World", Object::type())
+          .operation("getTile", &World::tile)
+          .operation("getTiles", &World::tilesOfFloor)
+          .operation("getCreatureById", &World::creature)
+          .property("creatures", &World::creatures)
+          .operation("getSpectators", &World::spectators)
+          .operation("getSpectatorsInRange", &World::spectatorsInRange)
+          .operation(
+              "getSpectatorsByPattern",
+              [](World& world, const Position& from, const std::string& pattern, std::optional<Direction> direction) {
+                return world.spectatorsByPattern(from, pattern, direction.value_or(Direction::Invalid));
+              })
+          .operation("findEveryPath", &World::everyPathByName)
+          .operation("isSightClear", &World::isSightClear)
+          .operation("getMinimapColor", &World::minimapColor)
+          .operation("setTileThingSignals", &World::setTileThingSignals)
+          .property("dayMinutes", &World::dayMinutes)
+          .nameSpace();
   return c;
 }
 

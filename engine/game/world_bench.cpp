@@ -25,11 +25,12 @@ void say(const OutputMessage& message) {
   session().receive(in);
 }
 
-/// A game on a field of so many squares in each direction; each wall has one gap, at its other end.
+/// A game on a field of so many squares in each direction, perhaps with long walls across the way.
 void begin(int side, bool hasWalls, int creatures) {
   using enum ThingAttribute;
   Definitions definitions;
-  definitions.things[0] = {{.id = kGrass, .attributes = {Ground}}, {.id = kWall, .attributes = {OnBottom, NotWalkable}}};
+  definitions.things[0] = {{.id = kGrass, .attributes = {Ground}},
+                           {.id = kWall, .attributes = {OnBottom, NotWalkable}}};
   definitions.things[0][0].groundSpeed = 100;
   ThingTypes::the().setDefinitions(std::move(definitions));
   session().setClientVersion(860);
@@ -39,7 +40,7 @@ void begin(int side, bool hasWalls, int creatures) {
   for (int y = 0; y < side; ++y) {
     event::MapTiles row;
     for (int x = 0; x < side; ++x) {
-      const bool isWall = hasWalls && x % 10 == 5 && y != (x % 20 == 5 ? 10 : side - 10);
+      const bool isWall = hasWalls && x % 20 == 10 && std::abs(y - side / 2 - (x % 40 == 10 ? 6 : -6)) < 12;
       const Position position{static_cast<std::uint16_t>(1000 + x), static_cast<std::uint16_t>(1000 + y), 7};
       row.tiles.push_back({position, {item(kGrass)}});
       if (isWall) row.tiles.back().things.push_back(item(kWall));
@@ -59,13 +60,8 @@ void begin(int side, bool hasWalls, int creatures) {
   say(message);
 }
 
-/// Shows how much of its limit a benchmark takes: seconds for one iteration.
-void setLimit(benchmark::State& state, double seconds) {
-  state.counters["limit"] = benchmark::Counter(seconds);
-  state.counters["of_limit"] =
-      benchmark::Counter(static_cast<double>(state.iterations()) * seconds,
-                         benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
-}
+/// Shows the limit for one iteration, in microseconds, beside the time that it took.
+void setLimit(benchmark::State& state, double micros) { state.counters["limit_us"] = micros; }
 
 void pathOf100SquaresAroundWalls(benchmark::State& state) {
   begin(120, true, 0);
@@ -73,14 +69,14 @@ void pathOf100SquaresAroundWalls(benchmark::State& state) {
   std::size_t steps = 0;
   for (auto _ : state) steps = world().findPath(from, to, 1000)->size();
   state.counters["steps"] = static_cast<double>(steps);
-  setLimit(state, 0.0002);
+  setLimit(state, 200);
 }
 BENCHMARK(pathOf100SquaresAroundWalls)->Unit(benchmark::kMicrosecond);
 
 void pathOf100SquaresAcrossAField(benchmark::State& state) {
   begin(120, false, 300);
   for (auto _ : state) benchmark::DoNotOptimize(world().findPath({1002, 1060, 7}, {1102, 1070, 7}, 1000));
-  setLimit(state, 0.0002);
+  setLimit(state, 200);
 }
 BENCHMARK(pathOf100SquaresAcrossAField)->Unit(benchmark::kMicrosecond);
 
@@ -94,7 +90,7 @@ void spectators100TimesAmong1000Creatures(benchmark::State& state) {
   begin(100, false, 1000);
   for (auto _ : state)
     for (int i = 0; i < 100; ++i) benchmark::DoNotOptimize(world().spectators({1050, 1050, 7}));
-  setLimit(state, 0.0001);
+  setLimit(state, 100);
 }
 BENCHMARK(spectators100TimesAmong1000Creatures)->Unit(benchmark::kMicrosecond);
 
@@ -113,7 +109,7 @@ void creatureMoves(benchmark::State& state) {
   }
   for (auto _ : state) say(message);
   state.SetItemsProcessed(state.iterations() * kMoves);
-  setLimit(state, kMoves / 2e6);
+  setLimit(state, kMoves / 2.0);
 }
 BENCHMARK(creatureMoves)->Unit(benchmark::kMicrosecond);
 

@@ -18,7 +18,8 @@ struct WorldLoginTest : testing::Test {
     session().setClientVersion(860);
     connect(owner.get(), session().gameStarted, [this] { log += "start "; });
     connect(owner.get(), session().gameEnded, [this] { log += "end "; });
-    connect(owner.get(), session().connectionFailed, [this] { log += session().isConnecting() ? "refused " : "lost "; });
+    connect(owner.get(), session().connectionFailed,
+            [this] { log += session().isConnecting() ? "refused " : "lost "; });
   }
   ~WorldLoginTest() override {
     owner->destroy();
@@ -52,7 +53,8 @@ struct WorldLoginTest : testing::Test {
     client->send(event::GameStart());
   }
   void enter() {
-    session().loginWorld({.account = "1", .worldHost = "127.0.0.1", .worldPort = listener->port(), .characterName = "Ann"});
+    session().loginWorld(
+        {.account = "1", .worldHost = "127.0.0.1", .worldPort = listener->port(), .characterName = "Ann"});
     EXPECT_TRUE(waitFor([this] { return session().isOnline() || !log.empty(); }));
   }
   template <class Condition>

@@ -27,9 +27,8 @@ TEST_F(WorldTest, ACreatureMovesAndLeavesAndIsTheSameWhenItReturns) {
   std::string heard;
   connectEvery(owner.get(), &Creature::appeared, [&](Creature& c) { heard += c.name() + " appears, "; });
   connectEvery(owner.get(), &Creature::disappeared, [&](Creature& c) { heard += c.name() + " leaves, "; });
-  connectEvery(owner.get(), &Creature::walked, [&](const Position& from, const Position& to) {
-    heard += from.text() + " to " + to.text() + ", ";
-  });
+  connectEvery(owner.get(), &Creature::walked,
+               [&](const Position& from, const Position& to) { heard += from.text() + " to " + to.text() + ", "; });
   server(event::AddThing{at(103, 100), 255, creature(7)});
   const Ref<Creature> rat = world().creature(7);
   ASSERT_TRUE(rat);

@@ -96,10 +96,13 @@ bool Window::open(Size size, bool offScreen) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
+  // Off screen, a window never has more room than it began with.
+  const Size room = offScreen ? Size{2560, 1440} : size;
   p_->handle =
-      SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+      SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, room.width, room.height,
                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   if (!p_->handle) return fail("no window");
+  if (offScreen) SDL_SetWindowSize(p_->handle, size.width, size.height);
   p_->context = SDL_GL_CreateContext(p_->handle);
   if (!p_->context) return fail("no OpenGL 3.3");
   setVerticalSync(p_->synchronized);

@@ -12,6 +12,7 @@
 #include "engine/toolkit/library/message_box.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/moveable_tab_bar.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/toolkit/library/radio_group.h"
@@ -20,6 +21,8 @@
 #include "engine/toolkit/library/spin_box.h"
 #include "engine/toolkit/library/splitter.h"
 #include "engine/toolkit/library/stats_bar.h"
+#include "engine/toolkit/library/table.h"
+#include "engine/toolkit/library/tree_view.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/text_view.h"
@@ -60,6 +63,12 @@ std::unordered_map<Name, Class*>& classes() {
              &RadioGroup::type(),
              &SpinBox::type(),
              &StatsBar::type(),
+             &Table::type(),
+             &TableRow::type(),
+             &TableHeaderColumn::type(),
+             &TreeView::type(),
+             &TabBar::type(),
+             &MoveableTabBar::type(),
          })
       known->emplace(type->name(), type);
     return known;

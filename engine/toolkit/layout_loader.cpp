@@ -264,6 +264,10 @@ Ref<Widget> Widget::create(std::string_view styleName, Widget* parent) {
   }
 }
 
+Ref<Widget> Widget::createNeeded(std::string_view styleName, Widget* parent) {
+  return LayoutLoader::the().style(styleName)->make(parent);
+}
+
 bool Widget::applyStyle(std::string_view styleName) {
   try {
     LayoutLoader::the().style(styleName)->dress(*this);

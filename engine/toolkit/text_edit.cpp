@@ -340,14 +340,8 @@ std::string TextEdit::shownText() const { return password_ ? std::string(text().
 // Mouse and focus
 
 bool TextEdit::onMousePress(Point point, MouseButton button) {
-  if (button != MouseButton::Left) return TextView::onMousePress(point, button);
+  if (!TextView::onMousePress(point, button)) return false;
   moveCursor(characterAt(point), false);
-  return true;
-}
-
-bool TextEdit::onMouseMove(Point point, Point moved) {
-  if (!isPressed() || !Window::the().isButtonPressed(MouseButton::Left)) return TextView::onMouseMove(point, moved);
-  moveCursor(characterAt(point), true);
   return true;
 }
 

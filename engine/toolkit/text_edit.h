@@ -61,7 +61,7 @@ class TextEdit : public TextView {
   bool onKeyPress(int key, int modifiers, int ticks) override;
   bool onKeyText(const std::string& text) override;
   bool onMousePress(Point point, MouseButton button) override;
-  bool onMouseMove(Point point, Point moved) override;
+  void selectTo(std::size_t position) override { moveCursor(position, true); }
   bool onMouseWheel(Point point, MouseWheel direction) override;
   void onFocusChange(bool focused, FocusReason reason) override;
   void onGeometryChange(const Rect& now, const Rect& before) override;

@@ -45,6 +45,20 @@ TEST_F(TextEditTest, TakesWhatIsTyped) {
   EXPECT_EQ(edit->text(), "z123");
 }
 
+TEST_F(TextEditTest, TheMouseSelects) {
+  edit->setText("one two three");
+  auto at = [&](std::size_t position) {
+    return edit->paddingRect().position() + edit->textLayout().pointOf(position) + Point{1, 8};
+  };
+  InputRouter::the().pressMouse(at(8), MouseButton::Left);
+  InputRouter::the().moveMouse(at(4));
+  InputRouter::the().releaseMouse(at(4), MouseButton::Left);
+  EXPECT_EQ(edit->selectedText(), "two ");
+  EXPECT_EQ(edit->cursorPosition(), 4u);
+  InputRouter::the().moveMouse(at(0));
+  EXPECT_EQ(edit->selectedText(), "two ");
+}
+
 TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {
   edit->setText(
       "a\xEF\xBF\xBD"

@@ -75,8 +75,8 @@ void TextView::hoverEvent(std::string event) {
 }
 
 bool TextView::onMousePress(Point point, MouseButton button) {
-  if (!selectable_ || button != MouseButton::Left || !eventAt(point).empty())
-    return Widget::onMousePress(point, button);
+  isSelecting_ = selectable_ && button == MouseButton::Left && eventAt(point).empty();
+  if (!isSelecting_) return Widget::onMousePress(point, button);
   anchor_ = characterAt(point);
   clearSelection();
   return true;
@@ -84,10 +84,13 @@ bool TextView::onMousePress(Point point, MouseButton button) {
 
 bool TextView::onMouseMove(Point point, Point moved) {
   hoverEvent(isHovered() ? eventAt(point) : std::string());
-  if (!selectable_ || !isPressed()) return Widget::onMouseMove(point, moved);
-  const std::size_t at = characterAt(point);
-  setSelection(std::min(anchor_, at), std::max(anchor_, at));
+  if (!isSelecting_ || !isPressed()) return Widget::onMouseMove(point, moved);
+  selectTo(characterAt(point));
   return true;
+}
+
+void TextView::selectTo(std::size_t position) {
+  setSelection(std::min(anchor_, position), std::max(anchor_, position));
 }
 
 bool TextView::onClick(Point point) {

@@ -39,6 +39,8 @@ class TextView : public Widget {
   void onHoverChange(bool hovered) override;
   void onTextChange(const std::string& now, const std::string& before) override;
   void paintText(Painter& painter) override;
+  /// The mouse moves with the button held, since it was pressed on the text.
+  virtual void selectTo(std::size_t position);
 
  private:
   std::string eventAt(Point point) const;
@@ -47,6 +49,7 @@ class TextView : public Widget {
   std::size_t selectionStart_ = 0, selectionEnd_ = 0, anchor_ = 0;
   Color selectionColor_, selectionBackground_{76, 63, 39, 255};
   bool selectable_ = false, textEvents_ = false;
+  bool isSelecting_ = false;  // the press that is held began on the text
   std::string hoveredEvent_;
 };
 

@@ -3,9 +3,11 @@
 
 #include <benchmark/benchmark.h>
 
+#include "engine/base/event_loop.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/scroll_bar.h"
 
 namespace qn {
 namespace {
@@ -179,18 +181,38 @@ Row < UIWidget
     margin-left: 200
     text: 250
 )");
-  const Ref<Widget> list = LayoutLoader::the().loadText(
-      "UIWidget\n  size: 400 600\n  clipping: true\n  layout: verticalBox\n", &root(), "list");
-  for (int i = 0; i < 10'000; ++i) Widget::create("Row", list.get());
+  const Ref<Widget> window = LayoutLoader::the().loadText(R"(
+UIWidget
+  size: 412 600
+  UIScrollArea
+    id: list
+    size: 400 600
+    vertical-scrollbar: bar
+    layout: verticalBox
+  UIScrollBar
+    id: bar
+    position: 400 0
+    size: 12 600
+    step: 60
+    UIButton
+      id: decrementButton
+    UIButton
+      id: incrementButton
+    UIButton
+      id: sliderButton
+      anchors.centerIn: parent
+)",
+                                                          &root(), "list");
+  for (int i = 0; i < 10'000; ++i) Widget::create("Row", &window->find("list"));
+  EventLoop::the().turn();
   settleAndPaint();
-  int y = 0;
+  auto& bar = window->find<ScrollBar>("bar");
   for (auto _ : state) {
-    y = (y + 60) % 190'000;
-    list->setVirtualOffset({0, y});
-    InputRouter::the().moveMouse({100, 100 + y % 2});
+    if (!InputRouter::the().turnWheel({100, 100}, MouseWheel::Down)) bar.setValue(0);
     settleAndPaint();
   }
-  list->destroy();
+  if (bar.maximum() != 10'000 * 20 - 600) state.SkipWithError("the bar does not know its list");
+  window->destroy();
   limit(state, 4);
 }
 BENCHMARK(scrollTenThousandRows)->Unit(benchmark::kMillisecond);

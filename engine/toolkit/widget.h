@@ -60,6 +60,8 @@ class Widget : public Object {
   static Ref<T> create(std::string_view styleName, Widget* parent = nullptr) {
     return fromValue<Ref<T>>(Value(Ref<Object>(create(styleName, parent).get())));
   }
+  /// The same for a style that the program cannot do without: it throws.
+  static Ref<Widget> createNeeded(std::string_view styleName, Widget* parent = nullptr);
   static const std::string& failure();
   /// Logs the reason, keeps it for failure(), and gives none.
   static Ref<Widget> fail(std::string reason);
@@ -300,6 +302,8 @@ class Widget : public Object {
 
   /// Paints what lies below the children: background, picture, icon, text.
   virtual void paint(Painter& painter);
+  /// What a class shows itself: over the background and its picture, below icon and text.
+  virtual void paintContent(Painter& painter) { (void)painter; }
   /// Paints what lies over them.
   virtual void paintOver(Painter& painter) { (void)painter; }
   /// The text has to be laid out anew, though it is the same.
@@ -330,7 +334,6 @@ class Widget : public Object {
   friend class Style;
   friend class Attribute;
   friend class LayoutLoader;
-  friend class BoxLayout;
 
   struct Anchor {
     AnchorEdge edge, targetEdge;
@@ -397,7 +400,6 @@ class Widget : public Object {
 
   // Focus
   bool canTakeFocus() const { return form_.focusable && form_.shown; }
-  void setAnchor(Anchor anchor);
   void focusAnyChild();
   void loseFocusedChild(Widget& child);
   void stepFocus(int step, FocusReason reason);
@@ -406,6 +408,7 @@ class Widget : public Object {
   Point origin() const;                                // where its parent's coordinates begin
   Rect place() const { return box_.moved(origin()); }  // as it stands, settled or not
   bool isFree() const { return anchors_.empty() && !(parent_ && parent_->layout_); }
+  void setAnchor(Anchor anchor);
   bool wishPosition(Point position);
   bool wishSize(int width, int height);  // -1: as it is
   void rearrange(std::size_t from = 0);  // its children have to be placed anew, from this one on

@@ -35,8 +35,10 @@ void Widget::wearLooks(std::shared_ptr<const Looks> looks) {
 void Widget::looksChanged() {
   if (isPattern_) return;
   const Looks& looks = this->looks();
-  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty() && textFit(box_.width) != box_.size())
-    rearrangeAround();
+  if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty()) {
+    const Size text = textFit(box_.width);
+    if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
+  }
   // The opacity is that of the children too.
   if (children_.empty() ||
       std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
@@ -230,6 +232,7 @@ void Widget::paint(Painter& painter) {
     painter.fill(looks.backgroundRect == Rect() ? rect : looks.backgroundRect.moved(rect.position()), looks.background);
   if (looks.image) paintImage(painter, looks, rect);
   if (!looks.borderWidth.isEmpty()) paintBorder(painter, looks, rect);
+  paintContent(painter);
   if (looks.icon) paintIcon(painter, looks, rect);
   if (!text_.empty()) paintText(painter);
   if (!looks.shader.isEmpty()) painter.setShader({});

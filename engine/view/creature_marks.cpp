@@ -1,5 +1,7 @@
 #include "engine/view/creature_marks.h"
 
+#include "engine/game/session.h"
+#include "engine/game/world.h"
 #include "engine/view/passing.h"
 
 namespace qn {
@@ -22,9 +24,14 @@ const CreatureMarks* CreatureMarks::find(const Creature& creature) {
 }
 
 CreatureMarks& CreatureMarks::change(Creature& creature) {
-  // Who left the map and comes back has none of them.
   static const Ref<Slot> forgetting [[maybe_unused]] =
-      connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) { gone.setField(fieldName(), {}); });
+      connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) {
+        if (!find(gone)) return;
+        CreatureMarks& marks = change(gone);
+        marks.text.clear();
+        marks.frame.reset();
+        marks.mark.reset();
+      });
   if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
   Passing::the().shown();
   return const_cast<CreatureMarks&>(*find(creature));
@@ -46,7 +53,13 @@ void CreatureMarks::publish() {
             [](Creature& creature, std::string name) { change(creature).nameShader = std::move(name); });
   operation("getNameShader",
             [](Creature& creature) { return find(creature) ? find(creature)->nameShader : std::string(); });
+  operation("setBounce", [](Creature& creature, double low, double height, std::optional<int> speed) {
+    change(creature).bounce = {low, height, std::max(speed.value_or(1000), 0)};
+  });
   operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });
+  connect(nullptr, Session::heard<event::CreatureShader>(), [](const event::CreatureShader& told) {
+    if (Creature* creature = world().creature(told.creature)) change(*creature).outfitShader = told.name;
+  });
 }
 
 }  // namespace qn

@@ -1,22 +1,21 @@
 #pragma once
 
 #include "engine/game/creature.h"
-#include "engine/view/creature_marks.h"
 #include "engine/view/figures.h"
 
 namespace qn {
 
-/// A creature as the map and the widgets show it.
+/// How a creature stands, on the map or in a widget.
 struct CreaturePose {
-  const Outfit& outfit;
   Direction direction = Direction::South;
   bool isWalking = false;
   int phase = 0;  // of its steps
+  bool isOnUi = false;
 };
 
-/// Adds a creature with all that it wears and rides; its square's corner lies at x, y. Gives the milliseconds until it
-/// looks different while it stands.
-std::int64_t addCreature(Quads& out, Figures& figures, const CreaturePose& pose, const CreatureMarks* marks, float x,
+/// Adds a creature with all that it wears, rides and is surrounded by; its square's corner lies at x, y. Gives the
+/// milliseconds until it looks different while it stands; 0: at once.
+std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature, const CreaturePose& pose, float x,
                          float y, std::int64_t now, Color tint = {});
 
 }  // namespace qn

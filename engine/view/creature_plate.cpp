@@ -4,6 +4,7 @@
 #include "engine/graphics/painter.h"
 #include "engine/view/creature_icons.h"
 #include "engine/view/creature_marks.h"
+#include "engine/view/map_options.h"
 #include "engine/view/outlined_text.h"
 
 namespace qn {
@@ -34,7 +35,8 @@ Color healthColor(int percent) {
 }
 
 CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const PlateParts& parts, std::int64_t now) {
-  Content content{.parts = parts, .name = creature.name(), .health = creature.healthPercent()};
+  Content content{.parts = parts, .scale = MapOptions::the().creatureScale, .name = creature.name()};
+  content.health = creature.healthPercent();
   content.isNpc = creature.isNpc();
   content.skull = creature.skull();
   content.shield = creature.shield();
@@ -117,6 +119,7 @@ void CreaturePlate::draw() {
       outlinedText(painter, TextLayout(std::to_string(mark.count), Font::named("small-9px")),
                    {at.x + kStripIcon + 2, y - 1}, {});
   }
+  enlarge(quads_, {0, 0}, content_.scale);
 }
 
 }  // namespace qn

@@ -23,6 +23,7 @@ class CreaturePlate {
  private:
   struct Content {
     PlateParts parts;
+    double scale = 1;
     std::string name, text, shader;
     int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
     bool isNpc = false, isBlinking = false, isShieldSeen = true;

@@ -2,6 +2,9 @@
 
 #include <bit>
 
+#include "engine/base/log.h"
+#include "engine/graphics/png.h"
+#include "engine/system/files.h"
 #include "engine/view/outfit_colors.h"
 
 namespace qn {
@@ -91,6 +94,7 @@ int Figures::refresh() {
     if (atlas_.edition() == atlasEdition_)
       for (const auto& [look, figure] : figures_) atlas_.remove(figure.region);
     figures_.clear();
+    images_.clear();
     dataEdition_ = data;
     atlasEdition_ = atlas_.edition();
     ++edition_;
@@ -101,6 +105,20 @@ int Figures::refresh() {
 const Figure& Figures::of(const FigureLook& look) {
   auto [at, isNew] = figures_.try_emplace(look);
   if (isNew) at->second = make(look);
+  return at->second;
+}
+
+const Figure& Figures::ofImage(const std::string& path) {
+  auto [at, isNew] = images_.try_emplace(path);
+  if (!isNew) return at->second;
+  const auto file = Files::the().read(Files::the().resolve(path, ".png"));
+  if (const auto picture = file ? readPng(*file) : std::nullopt) {
+    const Size size = picture->size;
+    at->second = {atlas_.add(size, picture->rgba.data()), static_cast<std::int16_t>((kSpriteSize - size.width) / 2),
+                  static_cast<std::int16_t>(kSpriteSize - size.height)};
+  } else {
+    warning("no picture {} for the map", path);
+  }
   return at->second;
 }
 

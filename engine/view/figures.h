@@ -37,6 +37,8 @@ class Figures {
 
   /// Empty for a thing or sprite that does not exist. Valid until refresh() tells of a new edition.
   const Figure& of(const FigureLook& look);
+  /// A picture by its path, with its feet on the square as a thing would stand there.
+  const Figure& ofImage(const std::string& path);
   /// To be asked before a frame: the number changes when all figures have to be fetched anew, since the game's data are
   /// others, the window was opened again, or far too many looks have been seen.
   int refresh();
@@ -49,6 +51,7 @@ class Figures {
 
   Atlas& atlas_;
   std::unordered_map<FigureLook, Figure, Hash> figures_;
+  std::unordered_map<std::string, Figure> images_;
   int edition_ = 0, dataEdition_ = 0, atlasEdition_ = 0;
 };
 

@@ -5,7 +5,10 @@
 #include <tuple>
 
 #include "engine/base/clock.h"
+#include "engine/view/attached_effect.h"
+#include "engine/view/creature_marks.h"
 #include "engine/view/creature_picture.h"
+#include "engine/view/map_options.h"
 #include "engine/view/phases.h"
 
 namespace qn {
@@ -77,7 +80,7 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   auto walker = std::ranges::lower_bound(walkers_, turnOf(x0, y0, z), {},
                                          [](const Walker& w) { return turnOf(w.column, w.row, w.z); });
   const DrawnSquare* const* next = row_.data();
-  const bool hasEffects = !Passing::the().effects().empty();
+  const bool hasEffects = !Passing::the().effects().empty(), areOnTop = MapOptions::the().areEffectsOnTop;
   for (int y = y0; y < y1; ++y) {
     const float top = grained(camera_.pictureY(y, z));
     for (int x = x0; x < x1; ++x) {
@@ -89,11 +92,13 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
       for (const ThingLight& light : square.lights) shine(light, x, y, z);
       for (; walker != walkers_.end() && turnOf(walker->column, walker->row, walker->z) <= turnOf(x, y, z); ++walker)
         if (walker->column == x && walker->row == y) paintWalker(out, *walker, shade);
-      if (hasEffects) paintPassing(out, x, y, z, shade);
+      if (!square.owners.empty()) paintOwned(out, square, left, top, shade);
+      if (hasEffects && !areOnTop) paintEffects(out, Point{x, y}, z, shade);
       const std::uint32_t over = std::max(square.over, square.standing);
       if (quads.size() > over) addQuads(out, quads.subspan(over), left, top, shade);
     }
   }
+  if (areOnTop) paintEffects(out, std::nullopt, z, shade);
   paintMissiles(out, z, shade);
 }
 
@@ -136,19 +141,30 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
     frame(marks->frame, 0);
     frame(marks->mark, 2);
   }
-  const CreaturePose pose{creature.outfit(), creature.direction(), creature.isWalking(), creature.walkPhase()};
-  left_ = std::min(left_, addCreature(out, figures_, pose, marks, x, y, now_, shade));
+  const CreaturePose pose{creature.direction(), creature.isWalking(), creature.walkPhase()};
+  left_ = std::min(left_, addCreature(out, figures_, creature, pose, x, y, now_, shade));
   const ThingLight& light = creature.thingType().record().light;
   if (light.intensity > 0) shine(light, walker.x, walker.y, walker.z);
+  if (const Attachments* attached = Attachments::find(creature))
+    for (const Ref<AttachedEffect>& effect : attached->effects())
+      if (effect->light.intensity > 0) shine(effect->light, walker.x, walker.y, walker.z);
   // The same whichever way it looks, so that its name stays where it is.
   const Outfit& outfit = creature.outfit();
   const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
   seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
 }
 
-void MapPainter::paintPassing(Quads& out, int x, int y, int z, Color shade) {
+void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade) {
+  for (const Ref<Object>& owner : square.owners)
+    for (bool isOnTop : {false, true})
+      left_ = std::min(left_, addAttached(out, figures_, *owner, Direction::South, isOnTop, false, x, y, now_, shade));
+}
+
+void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Color shade) {
+  shade = shade.withAlpha(MapOptions::the().effectOpacity);
   for (const Passing::Effect& effect : Passing::the().effects()) {
-    if (effect.at.x != x || effect.at.y != y || effect.at.z != z) continue;
+    const int x = effect.at.x, y = effect.at.y;
+    if (effect.at.z != z || (square && *square != Point{x, y})) continue;
     const ThingType* type = ThingTypes::the().thingType(effect.id, ThingCategory::Effect);
     if (!type) continue;
     FigureLook look{.id = effect.id, .category = ThingCategory::Effect};
@@ -159,6 +175,7 @@ void MapPainter::paintPassing(Quads& out, int x, int y, int z, Color shade) {
 }
 
 void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
+  shade = shade.withAlpha(MapOptions::the().missileOpacity);
   for (const Passing::Missile& missile : Passing::the().missiles()) {
     if (missile.from.z != z) continue;
     const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;

@@ -57,7 +57,9 @@ class MapPainter {
   };
   void gather();
   void paintWalker(Quads& out, const Walker& walker, Color shade);
-  void paintPassing(Quads& out, int x, int y, int z, Color shade);
+  void paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade);
+  /// Those of one square, or of the whole floor.
+  void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
   void shine(const ThingLight& light, double x, double y, int z);
   bool isCovered(int x, int y, int z);

@@ -3,7 +3,9 @@
 #include <bit>
 
 #include "engine/game/world.h"
+#include "engine/view/attached_effect.h"
 #include "engine/view/phases.h"
+#include "engine/view/square_marks.h"
 
 namespace qn {
 namespace {
@@ -76,18 +78,22 @@ void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_
   square.position = position;
   square.quads.clear();
   square.lights.clear();
+  square.owners.clear();
   square.standing = square.over = 0;
   square.lift = 0;
   square.isCovering = false;
   std::int64_t left = PhaseNow::kForever;
   if (const Tile* tile = world().tile(position)) {
     square.isCovering = tile->isFullGround();
+    if (Attachments::find(*tile)) square.owners.emplace_back(const_cast<Tile*>(tile));
     for (const Ref<Thing>& thing : tile->things()) {
       if (thing->isCreature()) continue;
       const ThingType& type = thing->thingType();
       const Figure& figure = figures_.of(lookOf(static_cast<const Item&>(*thing), position, now, left));
       const auto lift = static_cast<float>(square.lift);
-      addFigure(square.quads, figure, -lift, -lift);
+      addFigure(square.quads, figure, -lift, -lift,
+                SquareMarks::markOf(static_cast<const Item&>(*thing)).value_or(Color()));
+      if (Attachments::find(*thing)) square.owners.emplace_back(thing);
       const auto end = static_cast<std::uint32_t>(square.quads.size());
       if (type.has(Ground) || type.has(GroundBorder)) square.standing = end;
       if (!type.has(OnTop)) square.over = end;

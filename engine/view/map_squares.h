@@ -18,6 +18,7 @@ struct DrawnSquare {
   bool isCovering = false;               // nothing of a lower floor is seen through it
   std::int64_t until = 0;                // when one of its animations goes on, by the clock
   std::vector<ThingLight> lights;
+  std::vector<Ref<Object>> owners;  // the square itself or items on it, to which effects are attached
 };
 
 /// Keeps the squares as they were drawn last: only those are made anew that have changed, or whose animations go on.

@@ -224,6 +224,7 @@ void MapView::listen() {
   });
   connect(this, Passing::the().shown, changed);
   connect(this, Session::heard<event::ChangeWorldTime>(), changed);
+  connect(this, Session::heard<event::MapShader>(), [this](const event::MapShader& told) { setShader(told.name); });
   connectEvery(this, &Creature::positionChanged, changed);
   connectEvery(this, &Creature::turned, changed);
   connectEvery(this, &Creature::nameChanged, changed);

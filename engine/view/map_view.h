@@ -112,8 +112,11 @@ class MapView : public Widget {
 
   Signal<"onZoomChange", MapView&, int> zoomChanged;
 
-  /// What the next frame costs, without the graphics card's driver: for measuring.
+  /// Makes the next frame's quads, which draw() sends to the graphics card: for measuring.
   void compose();
+  std::size_t quadCount() const { return (quads_.size() + lightQuads_.size() + overlay_.size()) / 4; }
+  /// As if every square had changed.
+  void forgetSquares() { painter_.squares().forgetAll(); }
 
  protected:
   bool drawsItself() const override { return true; }

@@ -4,9 +4,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/view/floors_seen.h"
+#include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
 #include "engine/view/outlined_text.h"
 #include "engine/view/phases.h"
+#include "engine/view/square_marks.h"
 
 namespace qn {
 namespace {
@@ -203,15 +205,34 @@ void MapView::composeOverlay(std::int64_t now) {
 void MapView::composeTexts(Painter& painter, std::int64_t now) {
   const Passing& passing = Passing::the();
   const auto over = [&](const Position& at) { return at.z == camera_.z ? tileRect(at) : std::nullopt; };
+  for (const Tile* tile : SquareMarks::marked()) {
+    const auto square = over(tile->position());
+    if (!square) continue;
+    const int left = SquareMarks::countdown(*tile);
+    std::string text = SquareMarks::find(*tile)->text;
+    if (left > 0) {
+      text += (text.empty() ? "" : "\n") + std::to_string(left / 1000) + "." + std::to_string(left / 100 % 10);
+      staleAt_ = std::min(staleAt_, now + left % 100 + 1);
+    }
+    if (text.empty()) continue;
+    TextLayout written(text, Font::named("bold"));
+    written.alignLines(0.5);
+    const Size size = written.size();
+    outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
+  }
+  const MapOptions& options = MapOptions::the();
   for (const Passing::Speech& speech : passing.speeches()) {
     const auto square = over(speech.at);
     if (!square) continue;
     // Over the speaker's name, and never beyond the picture's edge.
     const Size size = speech.text.size();
-    const int left = square->center().x - size.width / 2, top = square->y - 26 - size.height;
-    outlinedText(painter, speech.text,
-                 {std::max(std::min(left, area_.right() - size.width - 2), area_.x + 2), std::max(top, area_.y + 2)},
-                 speech.color);
+    const int width = static_cast<int>(size.width * options.speechScale),
+              height = static_cast<int>(size.height * options.speechScale);
+    const int left = std::max(std::min(square->center().x - width / 2, area_.right() - width - 2), area_.x + 2),
+              top = std::max(square->y - 26 - height, area_.y + 2);
+    const std::size_t first = overlay_.size();
+    outlinedText(painter, speech.text, {left, top}, speech.color);
+    enlarge(std::span(overlay_).subspan(first), {left, top}, options.speechScale);
   }
   for (const Passing::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
@@ -219,10 +240,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const double share = static_cast<double>(now - text.start) / static_cast<double>(text.end - text.start);
     const double opacity = painter.opacity();
     painter.setOpacity(opacity * std::min(1.0, (1 - share) * 3));
-    outlinedText(painter, text.text,
-                 {square->center().x - text.text.size().width / 2,
-                  square->y - static_cast<int>(share * square->height) - text.row * text.text.size().height},
-                 text.color);
+    const Size size = text.text.size();
+    const Point feet{square->center().x, square->y + size.height - static_cast<int>(share * square->height)};
+    const std::size_t first = overlay_.size();
+    outlinedText(painter, text.text, {feet.x - size.width / 2, feet.y - (text.row + 1) * size.height}, text.color);
+    enlarge(std::span(overlay_).subspan(first), feet, options.risingScale);
     painter.setOpacity(opacity);
   }
 }

@@ -8,4 +8,13 @@ void outlinedText(Painter& painter, const TextLayout& text, Point at, Color colo
   painter.text(text, at, color);
 }
 
+void enlarge(std::span<Vertex> quads, Point from, double scale) {
+  if (scale == 1) return;
+  const auto x = static_cast<float>(from.x), y = static_cast<float>(from.y), by = static_cast<float>(scale);
+  for (Vertex& vertex : quads) {
+    vertex.x = x + (vertex.x - x) * by;
+    vertex.y = y + (vertex.y - y) * by;
+  }
+}
+
 }  // namespace qn

@@ -74,6 +74,7 @@ void Passing::showRisingText(const Position& at, const std::string& text, Color 
   const auto others = std::ranges::count_if(
       rising_, [&](const RisingText& other) { return other.at == at && now - other.start < kRise / 4; });
   rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, static_cast<int>(others)});
+  textRisen(at, text);
   shown();
 }
 
@@ -89,6 +90,7 @@ void Passing::showSpeech(const std::string& speaker, MessageMode mode, const std
   if (speech->lines.size() >= kMostLines) speech->lines.erase(speech->lines.begin());
   speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
   layOut(*speech);
+  speechShown(at, text);
   shown();
 }
 

@@ -53,6 +53,8 @@ class Passing : public Object {
   /// Drops what has ended; gives the milliseconds until more ends, 0 while something moves.
   std::int64_t advance(std::int64_t now);
 
+  Signal<"onStaticText", const Position&, const std::string&> speechShown;
+  Signal<"onAnimatedText", const Position&, const std::string&> textRisen;
   /// Something new is to be seen.
   Signal<"onShow"> shown;
 

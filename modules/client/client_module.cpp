@@ -1,3 +1,4 @@
+#include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
@@ -27,6 +28,10 @@ class Client : public Module {
       music().stop();
       playAnthem();
     });
+    if (isWarning_) addEvent(this, [this] { warn(); });
+  }
+  void terminate() override {
+    if (warning_) warning_->destroy();
   }
 
  private:
@@ -40,17 +45,28 @@ class Client : public Module {
 
   void start() {
     playAnthem();
-    if (toLower(Window::the().rendererName()).find("gdi generic") == std::string::npos) return login();
-    const Ref<MessageBox> box =
-        displayErrorBox(tr("Graphics card driver not detected"),
-                        tr("No graphics card detected, everything will be drawn using the CPU,\n"
-                           "thus the performance will be really bad.\n"
-                           "Please update your graphics driver to have a better performance."));
-    connect(this, box->confirmed, [] { login(); });
+    if (toLower(Window::the().rendererName()).find("gdi generic") == std::string::npos)
+      login();
+    else
+      warn();
+  }
+  void warn() {
+    isWarning_ = true;
+    warning_ = displayErrorBox(tr("Graphics card driver not detected"),
+                               tr("No graphics card detected, everything will be drawn using the CPU,\n"
+                                  "thus the performance will be really bad.\n"
+                                  "Please update your graphics driver to have a better performance."));
+    connect(this, warning_->confirmed, [] {
+      isWarning_ = false;
+      login();
+    });
   }
   static void login() {
     if (auto* window = loaded<EnterGame>()) window->firstShow();
   }
+
+  Ref<MessageBox> warning_;
+  static inline bool isWarning_ = false;  // outlives a change of language
 };
 
 Class& Client::type() {

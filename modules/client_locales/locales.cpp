@@ -102,6 +102,7 @@ void Locales::terminate() {
 
 void Locales::openChooser() {
   if (chooser()) return;
+  const Running own(this);  // whoever asks for it
   chooser_ = openLanguageChooser(getInstalledLocales(), [this](const std::string& name) { selectFirstLocale(name); });
   // The login window opens in the same turn.
   addEvent(this, [this] {

@@ -74,7 +74,7 @@ TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
 TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
   const auto chooses = [](const char* name) { server(event::ExtendedOpcode{1, name}); };
   const auto told = [](const std::string& name) {
-    return "sendExtendedOpcode {extendedOpcode: 1, text: \"" + name + "\"}\n";
+    return "sendExtendedOpcode {extendedOpcode: 1, text: " + name + "}\n";
   };
   enter();
   EXPECT_EQ(sent(), told("en"));

@@ -222,6 +222,7 @@ std::span<const std::string_view> neededTranslations() {
     "Next Channel",
     "Next level in %d hours and %d minutes",
     "No",
+    "No graphics card detected, everything will be drawn using the CPU,\nthus the performance will be really bad.\nPlease update your graphics driver to have a better performance.",
     "No item selected.",
     "No statement has been selected.",
     "None",
@@ -362,6 +363,7 @@ std::span<const std::string_view> neededTranslations() {
     "Your connection is failing, if you logout now your character will be still online, do you want to force logout?",
     "Your current XP gain rate amounts to %d%%.",
     "Your request has been closed",
+    "players online",
   };
   // clang-format on
   return texts;

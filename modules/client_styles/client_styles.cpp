@@ -4,10 +4,11 @@
 #include "engine/system/files.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/view/particles.h"
 
 namespace qn {
 
-/// Reads, once and before any window is built, what all layouts use: variables, styles, fonts and cursors.
+/// Reads, once and before any window is built, what all layouts use: variables, styles, fonts, particles and cursors.
 class ClientStyles : public Module {
   OBJECT(ClientStyles)
  public:
@@ -17,6 +18,7 @@ class ClientStyles : public Module {
     importAll("/fonts/qnfont", "qnfont", Font::import);
     importAll("/fonts/ttf", "ttf", Font::import);
     importAll("/fonts/ttf", "otf", Font::import);
+    importAll("/particles", "qnps", [](const std::string& path) { ParticleEffects::the().import(path); });
     Window::the().loadCursors("/cursors/cursors");
   }
 

@@ -23,10 +23,21 @@ bool serverAnswersPings() {
 }  // namespace
 
 Class& TopMenu::type() {
-  static Class c = Class::of<TopMenu>("TopMenu", Controller::type())
-                       .operation("show", &TopMenu::show)
-                       .operation("hide", &TopMenu::hide)
-                       .operation("toggle", &TopMenu::toggle);
+  static Class c =
+      Class::of<TopMenu>("TopMenu", Controller::type())
+          .operation("addToggleButton", [](TopMenu& menu, const Button& b) { return &menu.addToggleButton(b); })
+          .operation("addButton", [](TopMenu& menu, const Button& b) { return &menu.addButton(b); })
+          .operation("getButton", &TopMenu::getButton)
+          .operation("show", &TopMenu::show)
+          .operation("hide", &TopMenu::hide)
+          .operation("toggle", &TopMenu::toggle)
+          .operation("extendedView", &TopMenu::extendedView)
+          .operation("setPlayersOnline", &TopMenu::setPlayersOnline)
+          .operation("setDiscordStreams", &TopMenu::setDiscordStreams)
+          .operation("setYoutubeStreams", &TopMenu::setYoutubeStreams)
+          .operation("setYoutubeViewers", &TopMenu::setYoutubeViewers)
+          .operation("setLinkDiscord", &TopMenu::setLinkDiscord)
+          .operation("setLinkYoutube", &TopMenu::setLinkYoutube);
   return c;
 }
 
@@ -83,6 +94,7 @@ Widget& TopMenu::addToggleButton(const Button& added, std::string_view panel) {
 Widget& TopMenu::addButton(const Button& added, std::string_view panel) {
   Widget& button = addTo(panel, "TopMenuButton", added);
   button.setText(added.description);
+  button.setWidth(button.textSize().width + 24);
   return button;
 }
 

@@ -78,4 +78,6 @@ class TopMenu : public Controller {
   Ref<Widget> overlay_;
 };
 
+DESCRIBE(TopMenu::Button, id, description, icon, action, front)
+
 }  // namespace qn

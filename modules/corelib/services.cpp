@@ -2,6 +2,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/game/published.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/system/data.h"
@@ -76,6 +77,7 @@ void publishServices(ScriptHost& host) {
       {"cycleEvent", function(runAgain)},
   };
   for (const auto& [name, service] : services) host.setGlobal(name, service);
+  publishGame(host);
 }
 
 }  // namespace qn

@@ -115,6 +115,12 @@ function drive.openLogin()
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
 
+-- Begins a game with one of the practice world's characters.
+function drive.enterGame(character)
+  hands.enterGame(character or "Rowan")
+  if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
+end
+
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
 function drive.send(name, fields)
   if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end

@@ -8,6 +8,8 @@
 #include "client/client.h"
 #include "engine/base/log.h"
 #include "engine/base/event_loop.h"
+#include "engine/game/published.h"
+#include "engine/game/session.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -27,6 +29,19 @@ Ref<practice::Stage> stage;  // once a test has asked for it
 practice::Stage* world() {
   if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0});
   return stage.get();
+}
+
+/// Past the login window.
+void enterGame(const std::string& character) {
+  const practice::Server& server = world()->server();
+  session().setClientVersion(server.version());
+  session().setServerKey(server.key());
+  session().loginWorld({.account = practice::kAccount,
+                        .password = practice::kPassword,
+                        .worldName = "Practice",
+                        .worldHost = practice::kHost,
+                        .worldPort = server.port(),
+                        .characterName = character});
 }
 
 std::string readFile(const std::filesystem::path& path) {
@@ -101,6 +116,7 @@ Value hands() {
       {"write", function(write)},
       {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
       {"world", function(world)},
+      {"enterGame", function(enterGame)},
       {"log", function([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
@@ -112,6 +128,7 @@ Value hands() {
 /// Runs the test as a coroutine of the client's own interpreter.
 void play(const std::filesystem::path& path, const std::string& library) {
   auto& host = ScriptHost::the();
+  publishGame(host);
   auto compiled = host.compile(library, "drive.lua");
   const Value argument = hands();
   compiled.function->call({&argument, 1});

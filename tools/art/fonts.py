@@ -13,7 +13,7 @@ FOLDER = "/usr/share/fonts/truetype"
 FONTS = {
     "text.ttf": ("clear-sans/ClearSans-Regular.ttf", True),
     "text-bold.ttf": ("clear-sans/ClearSans-Bold.ttf", True),
-    "title.ttf": ("vollkorn/Vollkorn-SemiBold.ttf", False),
+    "heading.ttf": ("vollkorn/Vollkorn-SemiBold.ttf", False),
     "mono.ttf": ("hack/Hack-Regular.ttf", False),
 }
 FILES = [f"data/fonts/ttf/{name}" for name in FONTS]

@@ -294,12 +294,13 @@ def gloss(b, w, h, color, vertical=False):
     b.fill_box(0, 0, 1 if vertical else w, h if vertical else 1, lighter(color, 0.5), 0.6)
 
 
-# The lower the health, the darker and warmer its colour: it reads without seeing red or green
-FILLS = {"health_progressbar_{}_100": "healing-8", "health_progressbar_{}_95": "healing-20",
-         "health_progressbar_{}_60": "warning-8", "health_progressbar_{}_30": "fire",
-         "health_progressbar_{}_10": "health", "health_progressbar_{}_4": "health-35",
-         "mana_progressbar_{}": "mana", "manashield_progressbar_{}": "shield",
-         "experience_progressbar_{}": "experience", "skill_progressbar_{}": "skill"}
+# The lower the health, the darker and warmer its colour: it reads without seeing red or green. All are dark enough for
+# the light text that lies over them.
+FILLS = {"health_progressbar_{}_100": "healing-38", "health_progressbar_{}_95": "healing-45",
+         "health_progressbar_{}_60": "warning-42", "health_progressbar_{}_30": "fire-25",
+         "health_progressbar_{}_10": "health-10", "health_progressbar_{}_4": "health-45",
+         "mana_progressbar_{}": "mana-12", "manashield_progressbar_{}": "shield-25",
+         "experience_progressbar_{}": "experience-32", "skill_progressbar_{}": "skill-20"}
 for size in ("large", "default", "parallel", "compact"):
     for pattern, fill in FILLS.items():
         for way in ("horizontal", "vertical"):

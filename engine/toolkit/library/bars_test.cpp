@@ -1,4 +1,5 @@
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/stats_bar.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -34,6 +35,56 @@ TEST_F(ToolkitTest, AProgressBarFillsItsBackgroundOrItsPicture) {
   EXPECT_EQ(bar->looks().backgroundRect, Rect(1, 1, 60, 10));
   bar->setMaximum(20);
   EXPECT_EQ(bar->value(), 20);
+}
+
+TEST_F(ToolkitTest, AStatsBarShowsItsValueAndItsMarks) {
+  const Ref<Widget> made = load(R"(
+UIStatsBar
+  size: 202 14
+  statsbar-type: health
+  statsbar-size: large
+  statsbar-orientation: horizontal
+  statsbar-text: true
+  statsbar-grade: 4
+  UIWidget
+    id: bar
+  UIWidget
+    id: text
+  UIWidget
+    id: horizontalGrade
+    UIWidget
+      id: grade_border_top
+    UIWidget
+      id: grade_left_1
+    UIWidget
+      id: grade_left_2
+    UIWidget
+      id: grade_right_1
+)");
+  auto& bar = static_cast<StatsBar&>(*made);
+  struct Case {
+    double value, total;
+    int width;
+    std::string text;
+  };
+  for (const Case& c : {Case{150, 300, 100, "150/300"}, Case{400, 300, 200, "300/300"}, Case{-5, 300, 0, "0/300"},
+                        Case{7, 0, 0, "0/300"}}) {
+    bar.setValue(c.value, c.total);
+    EXPECT_EQ(bar.find("bar").width(), c.width);
+    EXPECT_EQ(bar.find("text").text(), c.text);
+  }
+  for (auto [percent, level] :
+       {std::pair(100., "_100"), {99.3, "_95"}, {60., "_60"}, {50., "_30"}, {10., "_10"}, {9.7, "_4"}, {0., "_4"}})
+    EXPECT_STREQ(StatsBar::healthLevel(percent), level);
+  Widget& grade = bar.find("horizontalGrade");
+  EXPECT_FALSE(grade.isShown());
+  bar.setGrade(4, Color::parse("red"));
+  EXPECT_TRUE(grade.isShown());
+  EXPECT_EQ(grade.find("grade_left_1").margin().left, 47);
+  EXPECT_EQ(grade.find("grade_left_2").margin().left, 97);
+  EXPECT_EQ(grade.find("grade_right_1").margin().right, 47);
+  bar.setGrade(3, Color::parse("red"));
+  EXPECT_FALSE(grade.find("grade_left_2").isShown());
 }
 
 }  // namespace

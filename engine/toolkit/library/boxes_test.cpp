@@ -39,6 +39,8 @@ InputBoxTextEdit < UITextEdit
   height: 20
   multiline: true
 InputBoxCheckBox < UICheckBox
+InputBoxComboBox < UIComboBox
+InputBoxSpinBox < UISpinBox
 InputBoxButtonsPanel < UIWidget
 InputBoxButton < UIButton
   size: 50 20
@@ -138,6 +140,15 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   key(KeyEnter);
   EXPECT_EQ(Value(given), Value(List{"Bori", true, "a\nb"}));
   EXPECT_TRUE(box->isDestroyed());
+
+  box = make<InputBox>("Title", [&](const List& values) { given = values; });
+  box->addSpinBox("Number", 1, 10, 50);
+  box->addComboBox("Colour", {"red", "blue"});
+  box->display();
+  box->accept();
+  ASSERT_EQ(given.size(), 2u);
+  EXPECT_EQ(given[0], Value(10));
+  EXPECT_EQ(given[1].record().get("text"), Value("red"));
 
   auto asked = displayInputBox(
       "Title", "", [&](std::string text) { heard.push_back(text); }, hear("cancelled"), "x");

@@ -49,6 +49,7 @@ class ComboBox : public Widget {
   void onStyleApply(const std::string& styleName, const Record& attributes) override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
+  Rect textArea() const override { return paddingRect(); }
 
  private:
   void choose(int index, bool silent = false);

@@ -39,48 +39,40 @@ Class& PopupMenu::type() {
 
 // Entries
 
-Widget& PopupMenu::addEntry(const std::string& style) {
-  const Ref<Widget> entry = Widget::create(style, &list());
-  if (!entry) throw std::runtime_error(Widget::failure());
-  return *entry;
-}
-
-void PopupMenu::widenFor(const Widget& entry, int more) {
-  const int wanted = entry.textSize().width + entry.margin().left + entry.margin().right + more;
+void PopupMenu::widenFor(const Widget& entry, int more, int least) {
+  const int wanted = std::max(entry.textSize().width + entry.margin().left + entry.margin().right + more, least);
   if (wanted <= widest_) return;
   widest_ = wanted;
   if (wanted > width()) setWidth(wanted);
 }
 
 void PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
-  Widget& option = addEntry(styleName() + "Button");
+  Widget& option = *Widget::createNeeded(styleName() + "Button", &list());
   option.setText(text);
   option.setEnabled(!disabled);
   int more = kRoomBesideText + roomBesideList();
   if (!shortcut.empty()) {
-    const Ref<Widget> label = Widget::create(styleName() + "ShortcutLabel", &option);
-    if (!label) throw std::runtime_error(Widget::failure());
+    const Ref<Widget> label = Widget::createNeeded(styleName() + "ShortcutLabel", &option);
     label->setText(shortcut);
     more += label->textSize().width + label->margin().left + label->margin().right;
   }
-  widenFor(option, more);
-  if (width() < leastWidth()) setWidth(leastWidth());
+  widenFor(option, more, leastWidth());
   connect(&option, option.clicked, [this, chosen = std::move(chosen)] {
     destroy();
     if (chosen) chosen();
   });
 }
 
-void PopupMenu::addSeparator() { addEntry("HorizontalSeparator"); }
+void PopupMenu::addSeparator() { Widget::createNeeded("HorizontalSeparator", &list()); }
 
 void PopupMenu::addText(const std::string& text) {
-  Widget& line = addEntry("PopupScrollMenuShortcutLabel");
+  Widget& line = *Widget::createNeeded("PopupMenuText", &list());
   line.setText(text);
   widenFor(line, kRoomBesideText);
 }
 
 Widget& PopupMenu::addCheckBox(const std::string& text, bool checked, std::function<void(bool)> changed) {
-  Widget& box = addEntry(styleName() + "CheckBox");
+  Widget& box = *Widget::createNeeded(styleName() + "CheckBox", &list());
   box.setText(text);
   box.setChecked(checked);
   widenFor(box, kRoomForCheckMark);

@@ -45,12 +45,13 @@ class PopupMenu : public Widget {
   /// What holds the entries.
   virtual Widget& list() { return *this; }
   virtual int roomBesideList() { return 0; }
+  /// Of a menu with options.
   virtual int leastWidth() const { return 190; }
-  Widget& addEntry(const std::string& style);
-  /// Widens the menu for an entry with its text and so much more.
-  void widenFor(const Widget& entry, int more);
 
  private:
+  /// Widens the menu for an entry with its text and so much more.
+  void widenFor(const Widget& entry, int more, int least = 0);
+
   static inline Weak<PopupMenu> shown_;
 
   bool isGameMenu_ = false;

@@ -103,7 +103,7 @@ void ScrollBar::onSetup() {
 
 void ScrollBar::setValue(double value) {
   value = std::max(std::min(value, maximum_), minimum_);
-  if (value == value_) return;
+  if (value == value_ || std::isnan(value)) return;
   const double delta = value - std::exchange(value_, value);
   updateSlider();
   if (isReady_) valueChanged(*this, this->value(), delta);

@@ -38,7 +38,7 @@ Class& StatsBar::type() {
                            "statsbarSize", [](StatsBar& bar) { return bar.size_; }, &StatsBar::setBarSize)
                        .property(
                            "statsbarOrientation", [](StatsBar& bar) { return bar.orientation_; },
-                           [](StatsBar& bar, const std::string& name) { bar.change(bar.orientation_, name); })
+                           [](StatsBar& bar, const std::string& name) { bar.replace(bar.orientation_, name); })
                        .property(
                            "statsbarText", [](StatsBar& bar) { return bar.isTextShown_; }, &StatsBar::setTextShown)
                        .property(
@@ -52,8 +52,8 @@ Class& StatsBar::type() {
   return c;
 }
 
-void StatsBar::change(std::string& what, std::string to) {
-  what = std::move(to);
+void StatsBar::replace(std::string& what, std::string with) {
+  what = std::move(with);
   update();
 }
 
@@ -88,7 +88,7 @@ void StatsBar::update() {
   if (std::ranges::find(kKinds, kind_) != std::end(kKinds)) {
     std::string picture = "/images/bars/" + orientation_ + "_" + kind_ + "_progressbar_" + size_;
     if (kind_ == "health") picture += healthLevel(value_ * 100 / total_);
-    bar->Widget::change(&Looks::image, Image::load(picture));
+    bar->change(&Looks::image, Image::load(picture));
   }
 
   if (!text) return;

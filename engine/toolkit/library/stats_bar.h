@@ -19,12 +19,12 @@ class StatsBar : public Widget {
 
   // "health", "mana", "manashield", "experience" or "skill"; the size as the pictures are named.
 
-  void setKind(std::string kind) { change(kind_, std::move(kind)); }
-  void setBarSize(std::string name) { change(size_, std::move(name)); }
-  void setVertical(bool on) { change(orientation_, on ? "vertical" : "horizontal"); }
+  void setKind(std::string kind) { replace(kind_, std::move(kind)); }
+  void setBarSize(std::string name) { replace(size_, std::move(name)); }
+  void setVertical(bool on) { replace(orientation_, on ? "vertical" : "horizontal"); }
   void setTextShown(bool on);
   /// Shown instead of the numbers; empty: the numbers.
-  void setOwnText(std::string text) { change(ownText_, std::move(text)); }
+  void setOwnText(std::string text) { replace(ownText_, std::move(text)); }
   /// Marks at thirds (3) or quarters (4) and a frame in this colour; without a colour, neither.
   void setGrade(int parts, std::optional<Color> color);
 
@@ -38,8 +38,7 @@ class StatsBar : public Widget {
   void onGeometryChange(const Rect& now, const Rect& before) override;
 
  private:
-  using Widget::change;
-  void change(std::string& what, std::string to);
+  void replace(std::string& what, std::string with);
   void update();
   void updateGrade();
   bool isVertical() const { return orientation_ == "vertical"; }

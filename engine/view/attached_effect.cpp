@@ -1,0 +1,296 @@
+#include "engine/view/attached_effect.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/game/session.h"
+#include "engine/game/tile.h"
+#include "engine/game/world.h"
+#include "engine/graphics/shaders.h"
+#include "engine/view/passing.h"
+#include "engine/view/phases.h"
+
+namespace qn {
+namespace {
+
+constexpr int kPhase = 100;  // milliseconds, where the data have none
+constexpr int kDeepest = 4;  // effects on effects
+
+Name fieldName() {
+  static const Name name("attachments");
+  return name;
+}
+
+/// Squares keep what they look like: they have to be told.
+void tellOwner(Object& owner) {
+  Tile* tile = nullptr;
+  if (owner.classOf().isA(Tile::type())) tile = static_cast<Tile*>(&owner);
+  if (owner.classOf().isA(Item::type())) tile = static_cast<Item&>(owner).tile();
+  if (tile) world().tileChanged(*tile);
+  Passing::the().shown();
+}
+
+/// A member as a property for scripts.
+template <auto What>
+auto read(AttachedEffect& effect) {
+  return effect.*What;
+}
+template <auto What>
+void write(AttachedEffect& effect, std::remove_cvref_t<decltype(std::declval<AttachedEffect>().*What)> value) {
+  effect.*What = std::move(value);
+}
+template <Swing AttachedEffect::*What>
+void swing(AttachedEffect& effect, double low, double height, std::optional<int> speed) {
+  effect.*What = {low, height, std::max(speed.value_or(1000), 0)};
+}
+
+}  // namespace
+
+Class& AttachedEffect::type() {
+  using E = AttachedEffect;
+  static Class c =
+      Class::of<E>("AttachedEffect", Object::type())
+          .property("id", &E::id)
+          .property("name", &E::name)
+          .property("speed", read<&E::speed>, write<&E::speed>)
+          .property("drawOnUI", read<&E::isDrawnOnUi>, write<&E::isDrawnOnUi>)
+          .property("shader", read<&E::shader>, write<&E::shader>)
+          .property("opacity", read<&E::opacity>, write<&E::opacity>)
+          .operation("setLight",
+                     [](E& effect, int color, int intensity) {
+                       effect.light = {static_cast<std::uint8_t>(intensity), static_cast<std::uint8_t>(color)};
+                     })
+          .property("followOwner", read<&E::followsOwner>, write<&E::followsOwner>)
+          .property("drawOrder", read<&E::drawOrder>, write<&E::drawOrder>)
+          .operation("setBounce", swing<&E::bounce>)
+          .operation("setPulse", swing<&E::pulse>)
+          .operation("setFade",
+                     [](E& effect, double start, double end, std::optional<int> speed) {
+                       effect.fade = {start, end - start, std::max(speed.value_or(1000), 0)};
+                     })
+          .property("duration", read<&E::duration>, write<&E::duration>)
+          .property("loop", read<&E::loops>, write<&E::loops>)
+          .property("permanent", read<&E::isPermanent>, write<&E::isPermanent>)
+          .property("transform", read<&E::isTransform>, write<&E::isTransform>)
+          .property("hideOwner", read<&E::hidesOwner>, write<&E::hidesOwner>)
+          .operation("setSize",
+                     [](E& effect, int width, int height) {
+                       effect.size = {width, height};
+                     })
+          .operation("disableWalkAnimation", [](E& effect) { effect.disablesWalkAnimation = true; })
+          .operation("setOffset", [](E& effect, int x, int y) { effect.placement.setOffset(x, y); })
+          .operation("setOnTop", [](E& effect, bool on) { effect.placement.setOnTop(on); })
+          .operation("setOnTopByDirection", [](E& effect, Direction direction,
+                                               bool on) { effect.placement.setOnTopByDirection(direction, on); })
+          .operation("setDirectionOffset",
+                     [](E& effect, Direction direction, int x, int y, bool onTop) {
+                       effect.placement.setDirectionOffset(direction, x, y, onTop);
+                     })
+          .signal(&E::attached)
+          .signal(&E::detached);
+  return c;
+}
+
+Ref<AttachedEffect> AttachedEffect::copy() const {
+  Ref<AttachedEffect> copy = make<AttachedEffect>();
+  copy->id_ = id_, copy->name_ = name_, copy->image_ = image_, copy->look_ = look_;
+  copy->speed = speed, copy->shader = shader, copy->opacity = opacity, copy->light = light;
+  copy->isDrawnOnUi = isDrawnOnUi, copy->followsOwner = followsOwner, copy->isPermanent = isPermanent;
+  copy->hidesOwner = hidesOwner, copy->disablesWalkAnimation = disablesWalkAnimation, copy->isTransform = isTransform;
+  copy->drawOrder = drawOrder, copy->bounce = bounce, copy->pulse = pulse, copy->fade = fade;
+  copy->duration = duration, copy->loops = loops, copy->size = size, copy->placement = placement;
+  return copy;
+}
+
+// The catalogue
+
+Class& AttachedEffects::type() {
+  static Class c = Class::of<AttachedEffects>("AttachedEffects", Object::type())
+                       .nameSpace()
+                       .operation("registerByThing", &AttachedEffects::registerByThing)
+                       .operation("registerByImage", &AttachedEffects::registerByImage)
+                       .operation("getById", &AttachedEffects::effectById)
+                       .operation("clear", &AttachedEffects::clear);
+  return c;
+}
+
+AttachedEffects& AttachedEffects::the() {
+  static const Ref<AttachedEffects> effects = [] {
+    Ref<AttachedEffects> effects = make<AttachedEffects>();
+    // The server attaches too.
+    connect(effects.get(), Session::heard<event::AttachEffect>(), [e = effects.get()](const event::AttachEffect& told) {
+      Creature* creature = world().creature(told.creature);
+      if (const Ref<AttachedEffect> effect = e->effectById(told.effectId); creature && effect)
+        Attachments::attach(*creature, effect);
+    });
+    connect(effects.get(), Session::heard<event::DetachEffect>(), [](const event::DetachEffect& told) {
+      if (Creature* creature = world().creature(told.creature)) Attachments::detach(*creature, told.effectId);
+    });
+    return effects;
+  }();
+  return *effects;
+}
+
+Ref<AttachedEffect> AttachedEffects::registerByThing(int id, const std::string& name, int thingId,
+                                                     ThingCategory category) {
+  if (thingId < 0 || thingId > 0xFFFF || category > ThingCategory::Missile) return nullptr;
+  Ref<AttachedEffect>& effect = effects_[id] = make<AttachedEffect>();
+  effect->id_ = id;
+  effect->name_ = name;
+  effect->look_ = {.id = static_cast<std::uint16_t>(thingId), .category = category};
+  return effect;
+}
+
+Ref<AttachedEffect> AttachedEffects::registerByImage(int id, const std::string& name, const std::string& path) {
+  if (path.empty()) return nullptr;
+  Ref<AttachedEffect>& effect = effects_[id] = make<AttachedEffect>();
+  effect->id_ = id;
+  effect->name_ = name;
+  effect->image_ = path;
+  return effect;
+}
+
+Ref<AttachedEffect> AttachedEffects::effectById(int id) const {
+  const auto found = effects_.find(id);
+  return found == effects_.end() ? nullptr : found->second->copy();
+}
+
+// Owners
+
+const Attachments* Attachments::find(const Object& owner) {
+  return static_cast<const Attachments*>(owner.field(fieldName()).object());
+}
+
+void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
+  if (!effect) return;
+  CallStack stack;
+  detach(owner, effect->id_);
+  if (!find(owner)) owner.setField(fieldName(), Value(Ref<Object>(make<Attachments>())));
+  auto& effects = const_cast<Attachments*>(find(owner))->effects_;
+  effects.insert(std::ranges::upper_bound(effects, effect->drawOrder, {}, [](const auto& e) { return e->drawOrder; }),
+                 effect);
+  effect->start_ = clockMillis();
+  int length = effect->duration;
+  if (effect->loops > 0)
+    if (const ThingType* type = ThingTypes::the().thingType(effect->look_.id, effect->look_.category))
+      length = static_cast<int>(durationOf(type->frames(), kPhase) * effect->loops / std::max(effect->speed, 0.01));
+  if (length > 0)
+    effect->end_ = scheduleEvent(
+        effect.get(),
+        [owner = Weak<Object>(&owner), id = effect->id_] {
+          if (owner) detach(*owner.get(), id);
+        },
+        length);
+  effect->attached(*effect, owner);
+  tellOwner(owner);
+}
+
+bool Attachments::detach(Object& owner, int id) {
+  auto* all = const_cast<Attachments*>(find(owner));
+  if (!all) return false;
+  const auto found = std::ranges::find(all->effects_, id, [](const auto& e) { return e->id_; });
+  if (found == all->effects_.end()) return false;
+  CallStack stack;
+  const Ref<AttachedEffect> effect = *found;
+  all->effects_.erase(found);
+  if (effect->end_) effect->end_->cancel();
+  effect->detached(*effect, owner);
+  tellOwner(owner);
+  return true;
+}
+
+void Attachments::clear(Object& owner) {
+  while (const Attachments* all = find(owner)) {
+    if (all->effects_.empty()) break;
+    detach(owner, all->effects_.back()->id_);
+  }
+}
+
+void Attachments::publish() {
+  const auto list = [](Object& owner) {
+    return find(owner) ? find(owner)->effects() : std::vector<Ref<AttachedEffect>>();
+  };
+  const auto one = [](Object& owner, int id) -> Ref<AttachedEffect> {
+    if (const Attachments* all = find(owner))
+      for (const auto& effect : all->effects_)
+        if (effect->id_ == id) return effect;
+    return nullptr;
+  };
+  for (Class* type : {&Thing::type(), &Tile::type(), &AttachedEffect::type()}) {
+    type->setField("attachEffect",
+                   toCallable([](Object& owner, Ref<AttachedEffect> effect) { attach(owner, effect); }));
+    type->setField("detachEffect", toCallable([](Object& owner, int id) { return detach(owner, id); }));
+    type->setField("clearAttachedEffects", toCallable([](Object& owner) { clear(owner); }));
+    type->setField("getAttachedEffects", toCallable(list));
+    type->setField("getAttachedEffectById", toCallable(one));
+  }
+}
+
+// Drawing
+
+namespace {
+
+/// Around the middle of what they are, from the first quad on.
+void resize(std::span<Vertex> quads, float factorX, float factorY) {
+  if (quads.empty() || (factorX == 1 && factorY == 1)) return;
+  const float middleX = (quads[0].x + quads[2].x) / 2, middleY = (quads[0].y + quads[2].y) / 2;
+  for (Vertex& vertex : quads) {
+    vertex.x = middleX + (vertex.x - middleX) * factorX;
+    vertex.y = middleY + (vertex.y - middleY) * factorY;
+  }
+}
+
+std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
+                        bool isOnUi, float x, float y, std::int64_t now, Color tint, int depth) {
+  std::int64_t left = PhaseNow::kForever;
+  const Attachments* all = Attachments::find(owner);
+  if (!all || depth > kDeepest) return left;
+  for (const Ref<AttachedEffect>& effect : all->effects()) {
+    const Placement::Place& place = effect->placement.at(direction);
+    if (place.isOnTop != isOnTop || (isOnUi && !effect->isDrawnOnUi)) continue;
+    const std::int64_t age = now - effect->start();
+    if (effect->bounce.isMoving() || effect->pulse.isMoving() || effect->fade.isMoving()) left = 0;
+    const float atX = x + static_cast<float>(place.x),
+                atY = y + static_cast<float>(place.y) - static_cast<float>(effect->bounce.at(age));
+    double opacity = effect->opacity;
+    if (effect->fade.isMoving()) opacity *= std::clamp(effect->fade.at(age) / 100, 0.0, 1.0);
+    const Color shade = tint.withAlpha(std::clamp(opacity, 0.0, 1.0));
+    const std::uint8_t shader = effect->shader.empty() ? 0 : Shaders::the().numberOf(effect->shader);
+
+    left = std::min(left, addEffects(out, figures, *effect, direction, false, isOnUi, atX, atY, now, shade, depth + 1));
+    const std::size_t first = out.size();
+    if (!effect->image().empty()) {
+      addFigure(out, figures.ofImage(effect->image()), atX, atY, shade, shader);
+    } else if (const ThingType* type = ThingTypes::the().thingType(effect->look().id, effect->look().category)) {
+      FigureLook look = effect->look();
+      const PhaseNow phase =
+          phaseAt(type->frames(), static_cast<std::int64_t>(static_cast<double>(age) * effect->speed), kPhase);
+      look.phase = static_cast<std::uint8_t>(phase.phase);
+      if (look.category == ThingCategory::Creature) look.x = static_cast<std::uint8_t>(Placement::indexOf(direction));
+      left = std::min(
+          left, std::max<std::int64_t>(
+                    static_cast<std::int64_t>(static_cast<double>(phase.left) / std::max(effect->speed, 0.01)), 1));
+      if (!effect->isTransform) addFigure(out, figures.of(look), atX, atY, shade, shader);
+    }
+    if (out.size() > first) {
+      const auto quad = std::span(out).subspan(first);
+      const float width = quad[1].x - quad[0].x, height = quad[2].y - quad[1].y,
+                  grown = static_cast<float>(effect->pulse.at(age));
+      const auto factor = [&](float own, int wanted) {
+        return ((wanted > 0 ? static_cast<float>(wanted) : own) + grown) / own;
+      };
+      resize(quad, factor(width, effect->size.width), factor(height, effect->size.height));
+    }
+    left = std::min(left, addEffects(out, figures, *effect, direction, true, isOnUi, atX, atY, now, shade, depth + 1));
+  }
+  return left;
+}
+
+}  // namespace
+
+std::int64_t addAttached(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
+                         bool isOnUi, float x, float y, std::int64_t now, Color tint) {
+  return addEffects(out, figures, owner, direction, isOnTop, isOnUi, x, y, now, tint, 0);
+}
+
+}  // namespace qn

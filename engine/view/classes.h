@@ -1,0 +1,9 @@
+#pragma once
+
+namespace qn {
+
+/// Makes the views known to styles, layouts and scripts, and gives creatures and squares the operations by which
+/// scripts mark them on the map. Called once, before any layout is loaded.
+void addViewClasses();
+
+}  // namespace qn

@@ -1,0 +1,110 @@
+#include "engine/view/item_view.h"
+
+#include "engine/base/clock.h"
+#include "engine/view/figures.h"
+#include "engine/view/map_squares.h"
+#include "engine/view/outlined_text.h"
+#include "engine/view/phases.h"
+#include "engine/view/scaled_picture.h"
+
+namespace qn {
+
+Class& ItemView::type() {
+  static Class c =
+      Class::of<ItemView>("UIItem", Widget::type())
+          .property("item", &ItemView::item, &ItemView::setItem)
+          .operation("clearItem", &ItemView::clearItem)
+          .property("itemId", &ItemView::itemId, &ItemView::setItemId)
+          .property("itemCount", &ItemView::itemCount, &ItemView::setItemCount)
+          .property("itemSubType", &ItemView::itemSubType, &ItemView::setItemSubType)
+          .property("virtual", &ItemView::isVirtual, &ItemView::setVirtual)
+          .property("countShown", &ItemView::isCountShown, &ItemView::setCountShown)
+          .property("durationShown", &ItemView::isDurationShown, &ItemView::setDurationShown)
+          .property("chargesShown", &ItemView::areChargesShown, &ItemView::setChargesShown)
+          .property("mirrored", &ItemView::isMirrored, &ItemView::setMirrored)
+          .property("itemSmooth", &ItemView::isItemSmooth, &ItemView::setItemSmooth)
+          .property("itemShader", &ItemView::itemShader,
+                    [](ItemView& view, std::optional<std::string> name) { view.setItemShader(name.value_or("")); })
+          .signal(&ItemView::itemChanged);
+  return c;
+}
+
+void ItemView::hold(Ref<Item> item, std::int64_t count) {
+  const Shown before = shown();
+  const bool isSame = item_ == item && count_ == count;
+  item_ = std::move(item);
+  count_ = count;
+  if (!isSame) repaint();
+  if (shown() == before) return;
+  CallStack stack;
+  if (!itemChanged.isReplaced()) onItemChange();
+  itemChanged(*this);
+}
+
+void ItemView::setItem(Item* item) { hold(item && item->id() > 0 ? item : nullptr, 0); }
+
+void ItemView::setItemId(int id) {
+  if (id == itemId()) return;
+  const bool exists = id > 0 && id <= 0xFFFF;
+  hold(exists ? Item::create(static_cast<std::uint16_t>(id)) : nullptr, 0);
+}
+
+std::int64_t ItemView::itemCount() const { return !item_ ? 0 : count_ > 0 ? count_ : item_->count(); }
+
+void ItemView::setItemCount(std::int64_t count) {
+  if (!item_ || count == itemCount()) return;
+  // The item may be one of the game, which is not changed by what a view says.
+  const auto own = static_cast<std::uint16_t>(std::clamp<std::int64_t>(count, 0, 0xFFFF));
+  ItemData data = item_->data();
+  data.count = own;
+  Ref<Item> counted = make<Item>(data);
+  hold(std::move(counted), std::max<std::int64_t>(count, 0));
+}
+
+void ItemView::setItemSubType(int subType) {
+  if (!item_ || subType == itemSubType()) return;
+  ItemData data = item_->data();
+  data.count = static_cast<std::uint16_t>(std::clamp(subType, 0, 0xFFFF));
+  hold(make<Item>(data), 0);
+}
+
+std::string ItemView::numberText() const {
+  const ItemData& data = item_->data();
+  if (isDurationShown_ && *data.duration > 0) return shortDuration(*data.duration);
+  if (areChargesShown_ && *data.charges > 0) return std::to_string(*data.charges);
+  return isCountShown_ && itemCount() > 1 ? std::to_string(itemCount()) : "";
+}
+
+void ItemView::paintContent(Painter& painter) {
+  if (!item_) return;
+  std::int64_t left = PhaseNow::kForever;
+  Figures& figures = Figures::ofInterface();
+  figures.refresh();
+  FigureLook look = lookOf(*item_, Position(), clockMillis(), left);
+  const ThingFrames& frames = item_->thingType().frames();
+  Quads picture;
+  addFigure(picture, figures.of(look), 0, 0);
+  const Rect room = paddingRect();
+  const int across = std::max(frames.width, frames.height) * kSpriteSize;
+  ScaledPicture scaled{picture, {kSpriteSize - across, kSpriteSize - across, across, across}};
+  scaled.isMirrored = isMirrored_;
+  scaled.isSmooth = isSmooth_;
+  scaled.paint(painter, room, shader_);
+
+  if (const std::string number = numberText(); !number.empty()) {
+    const TextLayout text(number, looks().font ? looks().font : Font::standard());
+    outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
+                 looks().color);
+  }
+  if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
+    nextPhase_ = scheduleEvent(
+        this, [this] { repaint(); }, left);
+}
+
+std::string shortDuration(std::int64_t seconds) {
+  if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
+  if (seconds >= 60) return std::to_string(seconds / 60) + "m";
+  return std::to_string(seconds) + "s";
+}
+
+}  // namespace qn

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/game/thing.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// Shows one item: a slot of the inventory or of a container, a price, a wish.
+///
+/// It holds an item of the game, or one of its own that was made from an id. What it counts may be more than one stack
+/// can hold, such as the loot of a whole hunt.
+class ItemView : public Widget {
+  OBJECT(ItemView)
+ public:
+  Item* item() const { return item_.get(); }
+  void setItem(Item* item);
+  void clearItem() { setItem(nullptr); }
+  /// 0 when it is empty. An id that does not exist empties it.
+  int itemId() const { return item_ ? item_->id() : 0; }
+  void setItemId(int id);
+  std::int64_t itemCount() const;
+  void setItemCount(std::int64_t count);
+  int itemSubType() const { return item_ ? item_->subType() : 0; }
+  void setItemSubType(int subType);
+
+  /// It only shows: nothing can be dragged from it, used or picked.
+  bool isVirtual() const { return isVirtual_; }
+  void setVirtual(bool on) { isVirtual_ = on; }
+
+  bool isCountShown() const { return isCountShown_; }
+  void setCountShown(bool on) { look(isCountShown_, on); }
+  bool isDurationShown() const { return isDurationShown_; }
+  void setDurationShown(bool on) { look(isDurationShown_, on); }
+  bool areChargesShown() const { return areChargesShown_; }
+  void setChargesShown(bool on) { look(areChargesShown_, on); }
+  bool isMirrored() const { return isMirrored_; }
+  void setMirrored(bool on) { look(isMirrored_, on); }
+  /// Whether an enlarged picture is smoothed.
+  bool isItemSmooth() const { return isSmooth_; }
+  void setItemSmooth(bool on) { look(isSmooth_, on); }
+  const std::string& itemShader() const { return shader_; }
+  void setItemShader(const std::string& name) { look(shader_, name); }
+
+  /// Its id, count or sub-type is another one, or it was emptied. Handlers may change the view again, or end it.
+  Signal<"onItemChange", ItemView&> itemChanged;
+
+ protected:
+  virtual void onItemChange() {}
+  void paintContent(Painter& painter) override;
+
+ private:
+  struct Shown {
+    int id = 0, subType = 0;
+    std::int64_t count = 0;
+    friend bool operator==(const Shown&, const Shown&) = default;
+  };
+  Shown shown() const { return {itemId(), itemSubType(), itemCount()}; }
+  void hold(Ref<Item> item, std::int64_t count);
+  template <class T>
+  void look(T& what, const T& to) {
+    if (what == to) return;
+    what = to;
+    repaint();
+  }
+  std::string numberText() const;
+
+  Ref<Item> item_;
+  std::int64_t count_ = 0;  // more than the item itself can count; 0: the item's own
+  bool isVirtual_ = false, isCountShown_ = true, isDurationShown_ = false, areChargesShown_ = false;
+  bool isMirrored_ = false, isSmooth_ = false;
+  std::string shader_;
+  Ref<Event> nextPhase_;
+};
+
+/// "2h", "35m", "20s": the larger unit, as there is no room for more.
+std::string shortDuration(std::int64_t seconds);
+
+}  // namespace qn

@@ -1,0 +1,64 @@
+// What the map may take for a frame, beside what it takes. The graphics card's driver is not part of it.
+
+#include <benchmark/benchmark.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/view/map_view.h"
+#include "engine/view/test_map.h"
+
+namespace qn {
+namespace {
+
+void limit(benchmark::State& state, double milliseconds) {
+  state.SetLabel("limit " + numberText(milliseconds) + " ms");
+}
+
+/// A large screen full of squares with 8 things each, torches among them, and 100 creatures.
+struct FullMap {
+  TestMap map;
+  Ref<MapView> view = make<MapView>();
+
+  explicit FullMap(bool isAnimated = false) {
+    const std::uint16_t ground = isAnimated ? TestMap::kWater : TestMap::kGrass;
+    const std::uint16_t box = TestMap::kBox, coin = TestMap::kCoin, arch = TestMap::kArch;
+    TestMap::lay(TestMap::at(80, 80), TestMap::at(120, 120), {ground, box, coin, coin, box, coin, coin, arch});
+    for (int i = 0; i < 40; ++i)
+      TestMap::lay(TestMap::at(90 + i % 8 * 3, 92 + i / 8 * 3), TestMap::at(90 + i % 8 * 3, 92 + i / 8 * 3),
+                   {ground, box, coin, coin, TestMap::kTorch, coin, coin, arch});
+    TestMap::enter(1, "Annika", TestMap::at(100, 100));
+    for (int i = 0; i < 99; ++i)
+      TestMap::enter(static_cast<std::uint32_t>(i + 2), "Somebody " + std::to_string(i),
+                     TestMap::at(91 + i % 18, 95 + i / 18 * 2));
+    view->setSize({2560, 1440});
+    view->setKeepAspectRatio(false);
+    view->follow(map.character.get());
+    world().on(event::ChangeWorldTime{23, 0});
+    view->compose();
+  }
+};
+
+/// The character walks: every square stands elsewhere in each frame, and so do all lights and names.
+void walk(benchmark::State& state) {
+  FullMap full;
+  for (auto _ : state) full.view->compose();
+  state.counters["quads"] = static_cast<double>(full.view->quadCount());
+  limit(state, 1);
+}
+BENCHMARK(walk)->Unit(benchmark::kMillisecond);
+
+/// The frame in which every square's animation goes on.
+void animate(benchmark::State& state) {
+  FullMap full(true);
+  for (auto _ : state) {
+    state.PauseTiming();
+    full.view->forgetSquares();
+    state.ResumeTiming();
+    full.view->compose();
+  }
+  limit(state, 1);
+}
+BENCHMARK(animate)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qn

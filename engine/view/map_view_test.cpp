@@ -1,0 +1,200 @@
+#include "engine/view/map_view.h"
+
+#include "engine/graphics/shaders.h"
+#include "engine/view/creature_marks.h"
+#include "engine/view/outfit_colors.h"
+#include "engine/view/square_marks.h"
+#include "engine/view/view_test.h"
+
+namespace qn {
+namespace {
+
+using M = TestMap;
+
+/// A meadow around the character, who stands in the window's middle, at 100, 100.
+class MapViewTest : public ViewTest {
+ protected:
+  MapViewTest() {
+    M::lay(M::at(85, 85), M::at(115, 115), {M::kGrass});
+    M::enter(1, "", M::at(100, 100));
+    view = add<MapView>({0, 0, kWindow.width, kWindow.height});
+    view->follow(map.character.get());
+    view->setHealthBarsDrawn(false);
+    world().on(event::ChangeWorldTime{12, 0});
+  }
+  /// The middle of a square in the window, and what is to be seen there.
+  static Point middle(int x, int y) { return {(x - 93) * 32 + 16, (y - 95) * 32 + 16}; }
+  Color colorOf(int x, int y) {
+    const Point at = middle(x, y);
+    return pixel(shot(), at.x, at.y);
+  }
+  static int light(const Color& color) { return color.r + color.g + color.b; }
+
+  Ref<MapView> view;
+};
+
+TEST_F(MapViewTest, SquaresAreDrawnWhereAClickFindsThem) {
+  M::lay(M::at(103, 98), M::at(103, 98), {M::kSand});
+  EXPECT_EQ(colorOf(103, 98), M::kYellow);
+  EXPECT_EQ(colorOf(102, 98), M::kGreen);
+  EXPECT_EQ(view->positionAt(middle(103, 98)), M::at(103, 98));
+  EXPECT_EQ(view->tileRect(M::at(103, 98)), (Rect{320, 96, 32, 32}));
+  EXPECT_FALSE(view->isInRange(M::at(120, 98)));
+  EXPECT_FALSE(view->positionAt({-1, 5}));
+  // What changes is seen at once.
+  M::lay(M::at(103, 98), M::at(103, 98), {M::kGrass, M::kBox});
+  EXPECT_EQ(colorOf(103, 98), M::kBrown);
+}
+
+TEST_F(MapViewTest, RoofsGoWhenTheyAreInTheWay) {
+  // Seen one square further up and left.
+  M::lay(M::at(97, 97, 6), M::at(99, 99, 6), {M::kRoof});
+  EXPECT_EQ(colorOf(97, 97), M::kRed);
+  EXPECT_EQ(view->positionAt(middle(97, 97)), M::at(98, 98, 6));
+
+  M::lay(M::at(100, 100, 6), M::at(100, 100, 6), {M::kRoof});  // over the character
+  const struct {
+    FloorMode mode;
+    bool isHidden;
+  } cases[] = {{FloorMode::Normal, true}, {FloorMode::Locked, true}, {FloorMode::Always, false}};
+  for (const auto& [mode, isHidden] : cases) {
+    view->setFloorViewMode(mode);
+    EXPECT_EQ(colorOf(97, 97), isHidden ? M::kGreen : M::kRed) << static_cast<int>(mode);
+  }
+  view->setFloorViewMode(FloorMode::Transparent);
+  const Color through = colorOf(97, 97);
+  EXPECT_TRUE(through.r > 40 && through.g > 60) << through;
+  view->setFloorViewMode(FloorMode::Normal);
+  view->showOnlyFloor(6);
+  EXPECT_EQ(colorOf(97, 97), M::kRed);
+  EXPECT_EQ(colorOf(105, 100), (Color{0, 0, 0}));
+}
+
+TEST_F(MapViewTest, FadingFloorsGoInAWhile) {
+  M::lay(M::at(97, 97, 6), M::at(99, 99, 6), {M::kRoof});
+  view->setFloorViewMode(FloorMode::Fade);
+  view->setFloorFading(150);
+  EXPECT_EQ(colorOf(97, 97), M::kRed);
+  M::lay(M::at(100, 100, 6), M::at(100, 100, 6), {M::kRoof});
+  pass(60);
+  const Color half = colorOf(97, 97);
+  EXPECT_TRUE(half.r > 0 && half.r < 200) << half;
+  pass(200);
+  EXPECT_EQ(colorOf(97, 97), M::kGreen);
+}
+
+TEST_F(MapViewTest, StepsNeverJump) {
+  M::lay(M::at(100, 99), M::at(100, 99), {M::kGrass, M::kBox});  // the way leads over a box
+  const Creature& creature = M::enter(7, "Rat", M::at(102, 100));
+  world().on(event::CreatureMove{1, M::at(100, 99)});
+  world().on(event::CreatureMove{7, M::at(103, 100)});
+  int before = view->tileRect(M::at(100, 100))->y, steps = 0;
+  for (const std::int64_t end = freshMillis() + 2000; creature.isWalking() && freshMillis() < end;) {
+    EventLoop::the().turn(1);
+    const int now = view->tileRect(M::at(100, 100))->y;
+    const double passed = static_cast<double>(now - before);
+    EXPECT_TRUE(passed >= 0 && passed <= 32) << passed;
+    steps += now != before;
+    before = now;
+  }
+  EXPECT_EQ(before, 192);  // a whole square further down
+  EXPECT_GT(steps, 3);
+}
+
+TEST_F(MapViewTest, LampsShineAtNight) {
+  M::lay(M::at(95, 97), M::at(95, 97), {M::kGrass, M::kTorch});
+  const int day = light(colorOf(96, 97));
+  world().on(event::ChangeWorldTime{0, 0});
+  view->setMinimumAmbientLight(0.01);
+  const int near = light(colorOf(96, 97)), far = light(colorOf(105, 104));
+  EXPECT_LT(far * 2, day);
+  EXPECT_GT(near, far * 3 / 2);
+  view->setMinimumAmbientLight(1);
+  EXPECT_EQ(light(colorOf(105, 104)), day);
+  view->setMinimumAmbientLight(0);
+  view->setLightsDrawn(false);
+  EXPECT_EQ(light(colorOf(105, 104)), day);
+}
+
+TEST_F(MapViewTest, AStillMapIsNotDrawnAgain) {
+  pass(50);
+  const std::int64_t before = Window::the().frameCount();
+  pass(100);
+  EXPECT_EQ(Window::the().frameCount(), before);
+  M::lay(M::at(102, 102), M::at(102, 102), {M::kWater});
+  pass(200);
+  EXPECT_GE(Window::the().frameCount(), before + 3);  // its two phases take 40 ms each
+}
+
+TEST_F(MapViewTest, CreaturesWearTheirColors) {
+  Creature& creature = M::enter(5, "", M::at(103, 100));
+  Outfit outfit = creature.outfit();
+  outfit.head = 60;
+  creature.setOutfit(outfit);
+  EXPECT_EQ(colorOf(103, 100), outfitColor(60));
+  CreatureMarks::change(creature).areOutfitColorsDrawn = false;
+  EXPECT_EQ(colorOf(103, 100), M::kWhite);
+
+  const Rect square = *view->tileRect(M::at(103, 100));
+  CreatureMarks::change(creature).frame = Color{255, 0, 0};
+  EXPECT_EQ(pixel(shot(), square.x + 1, square.y + 16), (Color{255, 0, 0}));
+  world().on(event::RemoveThing{M::at(103, 100), 1});
+  EXPECT_FALSE(CreatureMarks::find(creature)->frame);  // gone with the creature
+  EXPECT_EQ(colorOf(103, 100), M::kGreen);
+}
+
+TEST_F(MapViewTest, ShadersColorTheWholePicture) {
+  Shaders::the().add("Map - Swapped", "vec4 paint() { return picture().gbra; }");
+  view->setShader("Map - Swapped");
+  EXPECT_EQ(colorOf(105, 100), (Color{160, 0, 0}));
+  view->setShader("Map - Unknown");
+  EXPECT_EQ(colorOf(105, 100), M::kGreen);
+  Shaders::the().clear();
+}
+
+TEST_F(MapViewTest, EffectsAndTextsPass) {
+  world().on(event::AddThing{M::at(97, 103), 255, [] {
+                               ThingData thing{.category = 2};
+                               thing.effect = M::kPuff;
+                               return thing;
+                             }()});
+  EXPECT_EQ(colorOf(97, 103), M::kWhite);
+  Passing::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(100, 100));
+  Passing::the().showSpeech("Ann", MessageMode::Say, "again", M::at(100, 100));
+  ASSERT_EQ(Passing::the().speeches().size(), 1u);
+  EXPECT_EQ(Passing::the().speeches()[0].text.text(), "Ann says:\nHello\nagain");
+  pass(160);
+  EXPECT_EQ(colorOf(97, 103), M::kGreen);
+  Passing::the().clearTexts();
+  EXPECT_TRUE(Passing::the().speeches().empty());
+}
+
+TEST_F(MapViewTest, SquaresCarryTextsUntilTheyAreForgotten) {
+  Tile& tile = *world().tile(M::at(97, 97));
+  SquareMarks::setText(tile, "HERE");
+  SquareMarks::setCountdown(tile, 5000);
+  EXPECT_EQ(SquareMarks::marked().size(), 1u);
+  EXPECT_GT(SquareMarks::countdown(tile), 4000);
+  SquareMarks::setCountdown(tile, 0);
+  EXPECT_EQ(SquareMarks::countdown(tile), 0);
+  world().on(event::MapTiles{{{M::at(97, 97), {}}}});
+  EXPECT_TRUE(SquareMarks::marked().empty());
+}
+
+TEST_F(MapViewTest, ZoomStaysInItsLimits) {
+  int told = 0;
+  connect(view.get(), view->zoomChanged, [&](int zoom) { told = zoom; });
+  view->zoomOut();
+  EXPECT_EQ(told, 0);
+  view->zoomIn();
+  EXPECT_EQ(told, 10);
+  view->setMaxZoomOut(513);
+  view->setZoom(100);
+  EXPECT_EQ(view->zoom(), 100);
+  EXPECT_EQ(colorOf(100, 100), M::kWhite);  // the character, far out
+  view->setMaxZoomOut(11);
+  EXPECT_EQ(told, 11);
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+
+#include "engine/game/world.h"
+#include "engine/graphics/atlas.h"
+
+namespace qn {
+
+/// The colours of the minimap: 0 is unknown, the others 36 r + 6 g + b with parts from 0 to 5.
+Color minimapColor(int number);
+
+/// A map of squares with their colours and how they are walked: all that the character has ever seen, or one that was
+/// made by others. Kept in blocks of neighbours, as pictures too.
+class MinimapStore : public ExploredMap {
+  OBJECT(MinimapStore)
+ public:
+  /// The one that grows while somebody plays; paths out of sight lead over it.
+  static MinimapStore& explored();
+
+  std::optional<ExploredSquare> square(const Position& position) const override;
+  void set(const Position& position, const ExploredSquare& square);
+  bool isEmpty() const { return blocks_.empty(); }
+  void clear();
+  /// A whole file, or false and the map as it was.
+  bool load(const std::string& path);
+  bool save(const std::string& path) const;
+
+  // For views. At level 0 a picture shows a block, a pixel each square; each further level shows twice as many squares
+  // in width and height.
+
+  static constexpr int kBlock = 64, kLevels = 6;
+  /// Empty where nothing is known. Counted in pictures of the level from the map's corner.
+  Region picture(int level, int x, int y, int z);
+
+  Signal<"onMapChange", MinimapStore&> changed;
+
+ private:
+  struct Square {
+    std::uint8_t color = 0;
+    std::uint8_t ways = 0;  // 1: known, 2: can be walked on, 4: paths may cross it
+    std::uint16_t groundSpeed = 0;
+    friend bool operator==(const Square&, const Square&) = default;
+  };
+  struct Block {
+    std::array<Square, kBlock * kBlock> squares;
+  };
+  struct Picture {
+    Region region;
+    bool isStale = true;
+  };
+  using Blocks = std::map<std::uint32_t, std::unique_ptr<Block>>;
+
+  static std::uint32_t keyOf(int level, int x, int y, int z) {
+    return static_cast<std::uint32_t>(level << 28 | z << 24 | y << 12 | x);
+  }
+  const Block* blockAt(int x, int y, int z) const;
+  static Blocks read(std::string_view bytes);
+  void draw(Picture& picture, int level, int x, int y, int z) const;
+  void forgetPictures();
+
+  Blocks blocks_;
+  std::map<std::uint32_t, Picture> pictures_;
+  int atlasEdition_ = 0;
+  bool isTold_ = false;  // of a change, since it was last looked at
+};
+
+}  // namespace qn

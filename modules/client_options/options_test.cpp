@@ -1,0 +1,101 @@
+#include "modules/client_options/options.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/system/settings.h"
+#include "modules/client_options/option_rules.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+class OptionsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    useModules({});
+    for (const std::string& key : settings().keys()) settings().remove(key);
+    loadOptions();
+  }
+  void TearDown() override {
+    owner->destroy();
+    SetUp();
+  }
+  Ref<Object> owner = make<Object>();
+};
+
+TEST_F(OptionsTest, AreKeptAndTold) {
+  std::string told;
+  followOption(owner.get(), &Options::showFps, [&](bool on) { told += on ? "on " : "off "; });
+  setOption(&Options::showFps, true);
+  setOption("showFps", true);
+  setOption("showPing", true);
+  setOption("showFps", false);
+  EXPECT_EQ(told, "off on off ");
+  EXPECT_EQ(settings().value("showPing"), Value(true));
+  EXPECT_EQ(getOption("showFps"), Value(false));  // and not none
+  EXPECT_TRUE(getOption("showEverything").isNone());
+
+  settings().set("soundMaster", "loud");
+  settings().set("moveStack", "1");
+  settings().set("hudScale", 2.5);
+  loadOptions();
+  EXPECT_EQ(options().soundMaster, 25);
+  EXPECT_TRUE(options().moveStack);
+  EXPECT_EQ(options().hudScale, 2.5);
+}
+
+TEST_F(OptionsTest, TheMouseControlsAgree) {
+  const auto now = [] {
+    return std::tuple(options().mouseControlMode, options().classicControl, options().smartLeftClick);
+  };
+  setOption(&Options::mouseControlMode, 2);
+  EXPECT_EQ(now(), std::tuple(2, false, true));
+  setOption(&Options::classicControl, true);
+  EXPECT_EQ(now(), std::tuple(1, true, true));
+  setOption(&Options::classicControl, false);
+  EXPECT_EQ(now(), std::tuple(2, false, true));
+  setOption(&Options::mouseControlMode, 0);
+  EXPECT_EQ(now(), std::tuple(0, false, false));
+
+  settings().remove("mouseControlMode");  // as older versions kept them
+  settings().set("classicControl", true);
+  loadOptions();
+  EXPECT_EQ(now(), std::tuple(1, true, false));
+}
+
+TEST_F(OptionsTest, OneKindOfCursorAtMost) {
+  setOption(&Options::nativeCursor, true);
+  EXPECT_FALSE(options().showAnimatedCursor);
+  setOption(&Options::showAnimatedCursor, true);
+  EXPECT_FALSE(options().nativeCursor);
+  EXPECT_EQ(settings().value("nativeCursor"), Value(false));
+}
+
+TEST_F(OptionsTest, AGroupOfSoundsComesBackAsItWas) {
+  setOption(&Options::battleSoundOwnBattleSubChannelsAttack, false);
+  setOption(&Options::battleSoundOwnBattlesubChannelsSpells, false);
+  EXPECT_FALSE(options().battleSoundOwnBattleSoundSubChannelsHealing);
+  EXPECT_TRUE(options().battleSoundOwnBattleSoundSubChannelsWeapons);
+  setOption(&Options::battleSoundOwnBattlesubChannelsSpells, true);
+  EXPECT_FALSE(options().battleSoundOwnBattleSubChannelsAttack);
+  EXPECT_TRUE(options().battleSoundOwnBattleSoundSubChannelsHealing);
+
+  setOption(&Options::battleSoundOwnBattlesubChannelsSpells, false);
+  loadOptions();  // the next start knows only that the group is off
+  setOption(&Options::battleSoundOwnBattlesubChannelsSpells, true);
+  EXPECT_TRUE(options().battleSoundOwnBattleSoundSubChannelsHealing);
+}
+
+TEST(OptionRules, TurnChoicesIntoMeasures) {
+  EXPECT_EQ(scaleFactor(0, 1.25), 1.25);
+  EXPECT_EQ(scaleFactor(3, 1), 2);
+  EXPECT_EQ(gain(80, 50), 0.4);
+  EXPECT_EQ(frameRateLimit(60), 60);
+  for (int none : {-1, 0, 501, 600}) EXPECT_EQ(frameRateLimit(none), 0);
+  EXPECT_EQ(toggledMaster(40, 25), 1);
+  EXPECT_EQ(toggledMaster(1, 40), 40);
+  EXPECT_EQ(toggledMaster(0, 0), 25);
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,72 @@
+#include "modules/client_topmenu/top_menu.h"
+
+#include "engine/game/test_game.h"
+#include "modules/client_options/options.h"
+#include "modules/game_interface/plain_screen.h"
+
+namespace qn {
+namespace {
+
+class TopMenuTest : public TestGame {
+ protected:
+  void SetUp() override {
+    TestGame::SetUp();
+    root().setSize({1200, 700});
+    useModules({"corelib", "client_styles"});
+    PlainScreen::load();
+    useModules({"client_topmenu"});
+  }
+  void TearDown() override {
+    setOption(&Options::showPing, false);
+    PlainScreen::isFull = false;
+    for (const char* name : {"client_topmenu", "plain_screen"}) ModuleLoader::the().unload(name);
+    TestGame::TearDown();
+  }
+  static TopMenu& menu() { return *loaded<TopMenu>(); }
+  static bool isSeen(const char* id) { return root().descendantById(id)->isVisible(); }
+  static int gameTop() { return loaded<GameInterface>()->rootPanel().rect().y; }
+};
+
+TEST_F(TopMenuTest, GivesWayToTheGame) {
+  EXPECT_TRUE(isSeen("topMenu"));
+  enter();
+  EventLoop::the().turn();
+  EXPECT_FALSE(isSeen("topMenu"));
+  setOption(&Options::showPing, true);
+  session().pinged(300);
+  EXPECT_EQ(root().descendantById("pingText")->text(), "Medium lag (300 ms)");
+  EXPECT_TRUE(isSeen("ping"));
+  EXPECT_FALSE(isSeen("fps"));
+
+  PlainScreen::isFull = true;
+  menu().extendedView(true);
+  EXPECT_EQ(menu().ui()->rect(), (Rect{0, 0, 1200, 30}));
+  EXPECT_EQ(gameTop(), 30);
+  menu().toggle();
+  EXPECT_EQ(gameTop(), 0);
+  menu().toggle();
+  EXPECT_EQ(gameTop(), 30);
+  menu().extendedView(false);
+  EXPECT_FALSE(isSeen("topMenu"));
+  EXPECT_EQ(gameTop(), 0);
+  EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
+}
+
+TEST_F(TopMenuTest, AButtonIsThereOnce) {
+  std::string heard;
+  const auto add = [&](const char* id, const char* action, bool front = false) -> Widget& {
+    return menu().addToggleButton({id, action, "", [&heard, action] { heard += action; }, front});
+  };
+  Widget& options = add("options", "old");
+  Widget& exit = add("exit", "exit", true);
+  EXPECT_EQ(&add("options", "new", true), &options);
+  EXPECT_EQ(exit.parent()->childPosition(&exit), 0u);
+  const Point inside = options.rect().center();
+  options.mouseReleased(options, inside, MouseButton::Right);
+  options.mouseReleased(options, inside, MouseButton::Middle);
+  options.mouseReleased(options, {0, 0}, MouseButton::Left);
+  EXPECT_EQ(heard, "new");
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,59 @@
+#include "engine/game/test_game.h"
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_interface/plain_screen.h"
+
+namespace qn {
+namespace {
+
+class PresetHotkeysTest : public TestGame {
+ protected:
+  void SetUp() override {
+    TestGame::SetUp();
+    useModules({});
+    PlainScreen::load();
+    useModules({"game_preset_hotkeys"});
+  }
+  void TearDown() override {
+    keybind().presets().setHotkeys(ChatMode::On, {});
+    for (const char* name : {"game_preset_hotkeys", "plain_screen"}) ModuleLoader::the().unload(name);
+    TestGame::TearDown();
+  }
+  std::string press(int key) {
+    InputRouter::the().pressKey(key, 0);
+    InputRouter::the().repeatKey(key, 0, 0);
+    InputRouter::the().releaseKey(key, 0);
+    return sent();
+  }
+};
+
+TEST_F(PresetHotkeysTest, WorkWhileAGameRuns) {
+  const int f1 = KeyF1;
+  keybind().presets().setHotkeys(ChatMode::On,
+                                 {{HotkeyAction::CastSpell, {.words = "exura sio", .parameter = "Ann"}, {"F1", ""}},
+                                  {HotkeyAction::UseOnYourself, {.itemId = kSword}, {"F2", "F3"}},
+                                  {HotkeyAction::UseOnTarget, {.itemId = kSword}, {"F4", ""}},
+                                  {HotkeyAction::Equip, {.itemId = kSword}, {"F5", ""}}});
+  EXPECT_EQ(press(f1), "");
+  enter();
+  EventLoop::the().turn();
+  loaded<GameInterface>()->rootPanel().focus();
+  sent();
+  EXPECT_EQ(press(f1), "talk {text: exura sio \"Ann\"}\n");
+  const std::string used = press(f1 + 2);
+  EXPECT_NE(used.find("useInventoryItemWith {itemId: 106, target: "), used.npos) << used;
+  EXPECT_EQ(press(f1 + 1), used);
+  EXPECT_EQ(press(f1 + 3), "");  // nobody is attacked: the player aims
+  EXPECT_EQ(PlainScreen::aimed, kSword);
+  EXPECT_EQ(press(f1 + 4), "");  // this version cannot equip
+
+  keybind().setChatMode(ChatMode::Off);
+  EXPECT_EQ(press(f1), "");
+  keybind().setChatMode(ChatMode::On);
+  session().forceLogout();
+  EXPECT_EQ(press(f1), "");
+}
+
+}  // namespace
+}  // namespace qn
