@@ -9,6 +9,8 @@
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/view/creature_view.h"
+#include "modules/client_options/options.h"
 
 namespace qn {
 
@@ -88,8 +90,16 @@ void CharacterList::create(const AccountCharacters& characters) {
     fill();
   });
 
+  Widget& outfits = part("checkBoxOutfit");
+  connect(this, outfits.checkChanged, [](bool on) { setOption(&Options::showOutfitsOnList, on); });
+
   showAccount();
   fill();
+  followOption(window_.get(), &Options::showOutfitsOnList, [this, &outfits](bool on) {
+    outfits.setChecked(on);
+    if (showsMore())
+      for (const Ref<Widget>& row : part("characters").children()) showOutfit(*row);
+  });
 }
 
 void CharacterList::show() {
@@ -160,9 +170,29 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
   row->find("mainCharacter").setVisible(character.get("main").isTrue());
   row->find("statusHidden").setVisible(character.get("hidden").isTrue());
   row->find("statusDailyReward").setOn(isDailyRewardCollected(character));
+  showOutfit(*row);
   Widget& pinBox = row->find("pin");
   pinBox.setChecked(pinned.has(character));
   connect(row.get(), pinBox.checkChanged, [this, character](bool on) { pin(character, on); });
+}
+
+void CharacterList::showOutfit(Widget& row) {
+  const bool on = options().showOutfitsOnList;
+  const Record& character = row.field("characterInfo").record();
+  const auto number = [&](const char* name) {
+    return static_cast<std::uint8_t>(toNumber(character.get(name).asText()).value_or(0));
+  };
+  auto& view = row.find<CreatureView>("outfitCreatureBox");
+  view.setVisible(on);
+  if (on)
+    view.setOutfit({.type = static_cast<std::uint16_t>(toNumber(character.get("outfitid").asText()).value_or(0)),
+                    .head = number("headcolor"),
+                    .body = number("torsocolor"),
+                    .legs = number("legscolor"),
+                    .feet = number("detailcolor"),
+                    .addons = number("addonsflags")});
+  row.find("name").setMargin({.left = on ? 70 : 10});
+  row.setHeight(on ? 64 : 34);
 }
 
 void CharacterList::showAccount() {
@@ -174,7 +204,7 @@ void CharacterList::showAccount() {
   icon.setVisible(more);
   icon.setOn(isPremium(account_));
   for (const char* id : {"premiumBenefitsPanel", "premiumButton"}) part(id).setVisible(more && !isPremium(account_));
-  for (const char* id : {"characterTable", "checkBoxHidden"}) part(id).setVisible(more);
+  for (const char* id : {"characterTable", "checkBoxHidden", "checkBoxOutfit"}) part(id).setVisible(more);
 }
 
 void CharacterList::showOrder() {

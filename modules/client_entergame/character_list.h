@@ -35,7 +35,6 @@ class CharacterList : public Object {
   Signal<"onChoice"> choiceChanged;
 
  private:
-  struct Row;
   static bool showsMore();
   template <class T = Widget>
   T& part(const char* id) const {
@@ -44,6 +43,7 @@ class CharacterList : public Object {
 
   void fill();
   void addRow(const Record& character, const PinnedCharacters& pinned);
+  void showOutfit(Widget& row);
   void moveChoice(int step);
   void showAccount();
   void showOrder();

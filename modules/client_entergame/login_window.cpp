@@ -6,6 +6,7 @@
 #include "engine/protocol/dialect.h"
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/text_edit.h"
@@ -53,6 +54,8 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   setServer(host, server);
 
   connect(this, window_->enterPressed, [this] { loginAsked(); });
+  keyboard().bindKeyPress(
+      this, "Tab", [this] { return part("accountPanel").focusNextChild(FocusReason::Keyboard), true; }, *window_);
   connect(this, part("loginButton").clicked, [this] { loginAsked(); });
   Widget& registration = part("btnCreateNewAccount");
   registration.setVisible(!Application::the().setting("registration", "account").empty());

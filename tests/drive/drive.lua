@@ -129,14 +129,16 @@ end
 -- The fields of every request of this name that the client has sent so far, oldest first.
 function drive.requests(name) return drive.world():requests(name) end
 
--- What the client shows now, at its usual size and at twice that: "login" gives login.png and login@2x.png.
+-- What the client shows now, and the same on a display of twice the density: "login" gives login.png and login@2x.png.
 function drive.shots(name)
   drive.shot(name .. ".png")
-  local scale = g_window.scale
+  local size = g_window.size()
   g_window.scale = 2
+  g_window.resize({width = size.width * 2, height = size.height * 2})
   drive.pause(100)
   drive.shot(name .. "@2x.png")
-  g_window.scale = scale
+  g_window.scale = 1
+  g_window.resize(size)
   drive.pause(100)
 end
 
