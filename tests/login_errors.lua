@@ -7,11 +7,11 @@ local function answer(title, part)
   local box
   assert(drive.waitFor(function()
     for _, widget in ipairs(rootWidget:getChildren()) do
-      local content = widget:getChildById("content")
+      local content = widget.content
       if content and content:getText():find(part, 1, true) then box = widget return true end
     end
   end), "nobody says: " .. part)
-  assert(box:getChildById("title"):getText() == title, box:getChildById("title"):getText())
+  assert(box.title:getText() == title, box.title:getText())
   drive.shot("login-" .. part:lower():gsub("%W+", "-"):sub(1, 30) .. ".png")
   drive.press("Enter")
 end

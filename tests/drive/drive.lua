@@ -129,16 +129,14 @@ end
 -- The fields of every request of this name that the client has sent so far, oldest first.
 function drive.requests(name) return drive.world():requests(name) end
 
--- What the client shows now, and the same on a display of twice the density: "login" gives login.png and login@2x.png.
+-- What the client shows now, and the same at twice the scale, where less has room: "login" gives login.png and
+-- login@2x.png.
 function drive.shots(name)
   drive.shot(name .. ".png")
-  local size = g_window.size()
   g_window.scale = 2
-  g_window.resize({width = size.width * 2, height = size.height * 2})
   drive.pause(100)
   drive.shot(name .. "@2x.png")
   g_window.scale = 1
-  g_window.resize(size)
   drive.pause(100)
 end
 
