@@ -20,7 +20,7 @@ end
 drive.openLogin()
 field("accountPasswordTextEdit"):setText("wrong")
 drive.press("Enter")
-answer("Login Error", "not correct")
+answer("Login Error", "password is wrong")
 assert(drive.waitFor("enterGame"))
 
 -- Nobody answers: what is remembered stays
