@@ -121,9 +121,8 @@ std::optional<CharacterEntry> CharacterList::chosen() const {
   const Widget* row = window_ ? part("characters").focusedChild() : nullptr;
   if (!row) return std::nullopt;
   const Record& character = row->field("characterInfo").record();
-  return CharacterEntry{character.get("name").asText(), character.get("worldName").asText(),
-                        character.get("worldIp").asText(),
-                        static_cast<std::uint16_t>(toNumber(character.get("worldPort").asText()).value_or(0))};
+  return CharacterEntry{textOf(character, "name"), textOf(character, "worldName"), textOf(character, "worldIp"),
+                        static_cast<std::uint16_t>(toNumber(textOf(character, "worldPort")).value_or(0))};
 }
 
 void CharacterList::moveChoice(int step) {
@@ -163,7 +162,7 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
   connect(row.get(), row->doubleClicked, [this] { return confirmed(), true; });
   // Whatever the server tells and the row has room for.
   for (const auto& [name, value] : character)
-    if (Widget* child = row->childById(name)) child->setText(value.asText());
+    if (Widget* child = row->childById(name)) child->setText(textOf(character, name.c_str()));
   if (!showsMore()) return;
 
   row->find("worldName").setText(worldLabel(character));
@@ -180,12 +179,12 @@ void CharacterList::showOutfit(Widget& row) {
   const bool on = options().showOutfitsOnList;
   const Record& character = row.field("characterInfo").record();
   const auto number = [&](const char* name) {
-    return static_cast<std::uint8_t>(toNumber(character.get(name).asText()).value_or(0));
+    return static_cast<std::uint8_t>(toNumber(textOf(character, name)).value_or(0));
   };
   auto& view = row.find<CreatureView>("outfitCreatureBox");
   view.setVisible(on);
   if (on)
-    view.setOutfit({.type = static_cast<std::uint16_t>(toNumber(character.get("outfitid").asText()).value_or(0)),
+    view.setOutfit({.type = static_cast<std::uint16_t>(toNumber(textOf(character, "outfitid")).value_or(0)),
                     .head = number("headcolor"),
                     .body = number("torsocolor"),
                     .legs = number("legscolor"),

@@ -12,7 +12,7 @@ namespace qn {
 
 namespace {
 
-std::string lower(const Value& value) { return toLower(value.asText()); }
+std::string lower(const Record& character, const char* field) { return toLower(textOf(character, field)); }
 
 std::optional<double> numberIn(const Value& value) {
   if (value.isNumber()) return value.number();
@@ -40,11 +40,11 @@ int statusOf(const Record& character) {
 using SortKey = std::tuple<double, std::string, std::string, std::string>;
 
 SortKey keyOf(const Record& character, CharacterColumn column) {
-  const std::string name = lower(character.get("name")), world = lower(character.get("worldName"));
+  const std::string name = lower(character, "name"), world = lower(character, "worldName");
   switch (column) {
     case CharacterColumn::Status: return {statusOf(character), "", name, world};
     case CharacterColumn::Level: return {levelOf(character), "", name, world};
-    case CharacterColumn::Vocation: return {0, lower(character.get("vocation")), name, world};
+    case CharacterColumn::Vocation: return {0, lower(character, "vocation"), name, world};
     case CharacterColumn::World: return {0, world, name, world};
     case CharacterColumn::Name: break;
   }
@@ -111,10 +111,15 @@ void sortCharacters(std::vector<Record>& characters, const CharacterOrder& order
 
 bool isDailyRewardCollected(const Record& character) { return numberIn(character.get("dailyreward")) == 0; }
 
+std::string textOf(const Record& character, const char* field) {
+  const Value& value = character.get(field);
+  return value.isNone() || value.isNull() ? "" : value.asText();
+}
+
 std::string worldLabel(const Record& character) {
   static constexpr const char* kFights[] = {"Open PvP", "Optional PvP", "Hardcore PvP", "Retro Open PvP",
                                             "Retro Hardcore PvP"};
-  const std::string world = character.get("worldName").asText();
+  const std::string world = textOf(character, "worldName");
   const Value& type = character.get("pvptype");
   std::string fights;
   if (const auto number = numberIn(type)) {

@@ -37,6 +37,8 @@ class PinnedCharacters {
 
 void sortCharacters(std::vector<Record>& characters, const CharacterOrder& order, const PinnedCharacters& pinned);
 
+/// A field as text; a missing one is empty.
+std::string textOf(const Record& character, const char* field);
 /// The world's name, and below it how its players may fight each other, where the server tells.
 std::string worldLabel(const Record& character);
 bool isDailyRewardCollected(const Record& character);
