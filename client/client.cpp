@@ -8,6 +8,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/graphics/image.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/modules/module_loader.h"
@@ -80,10 +81,14 @@ int runClient(const Launch& launch) {
   settings().load();
   application.readDistribution("/data/distribution.qnml");
 
+  // The largest picture of the first screen is unpacked while the graphics driver starts.
+  const Ref<Image> background = Image::load("/modules/client_background/images/background");
+  if (launch.opening) launch.opening();
   if (!Window::the().open({1020, 644}, launch.offScreen)) {
     fatal("The client needs a display with OpenGL 3.3, and none was found.");
     return 1;
   }
+  if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
   addViewClasses();
   loadModules();
