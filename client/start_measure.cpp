@@ -16,11 +16,11 @@ namespace {
 
 constexpr double kMostMs = 200, kMostMegabytes = 100;
 
-/// What the program itself occupies: other programs share the rest of it.
+/// What the program has written to; its code and the driver's are only mapped.
 double ownMegabytes() {
   std::ifstream file("/proc/self/smaps_rollup");
   for (std::string line; std::getline(file, line);)
-    if (line.starts_with("Pss:")) return toNumber(words(line)[1]).value_or(0) / 1024;
+    if (line.starts_with("Pss_Anon:")) return toNumber(words(line)[1]).value_or(0) / 1024;
   return 0;
 }
 
@@ -45,23 +45,16 @@ bool print(const char* what, double value, double most, const char* unit) {
 
 int measureStart(Launch launch) {
   launch.offScreen = true;
-  double driversMs = 0, driversMegabytes = 0;
-  launch.opening = [&] {
-    driversMs -= ownMs();
-    driversMegabytes -= ownMegabytes();
-  };
-  launch.opened = [&] {
-    driversMs += ownMs();
-    driversMegabytes += ownMegabytes();
-  };
+  double driversMs = 0;
+  launch.opening = [&] { driversMs -= ownMs(); };
+  launch.opened = [&] { driversMs += ownMs(); };
 
   bool isGood = false;
   launch.started = [&] {
     // All of the frame but what the driver makes of it.
     Interface::the().paint();
-    const double ms = ownMs() - driversMs, megabytes = ownMegabytes() - driversMegabytes;
-    const bool isFast = print("Until the login window is there:", ms, kMostMs, "ms");
-    const bool isSmall = print("Memory:", megabytes, kMostMegabytes, "MB");
+    const bool isFast = print("Until the login window is there:", ownMs() - driversMs, kMostMs, "ms");
+    const bool isSmall = print("Memory:", ownMegabytes(), kMostMegabytes, "MB");
     isGood = isFast && isSmall;
     Application::the().exit();
   };
