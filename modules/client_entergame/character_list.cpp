@@ -68,6 +68,7 @@ void CharacterList::create(const AccountCharacters& characters) {
   if (window_) window_->destroy();
   window_ = loadLayout<WindowWidget>(kLayout);
   window_->hide();
+  window_->setOn(showsMore());
   characters_ = characters.characters;
   account_ = characters.account;
 
