@@ -28,7 +28,8 @@ std::string ownPath() { return std::filesystem::read_symlink("/proc/self/exe").s
 
 /// The nearest folder above the program that holds what the client reads.
 std::string findWorkFolder() {
-  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path();
+       folder = folder.parent_path())
     if (exists(folder / "data" / "distribution.qnml")) return folder.string();
   return std::filesystem::current_path().string();
 }
