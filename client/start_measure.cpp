@@ -6,9 +6,9 @@
 #include <ctime>
 #include <fstream>
 
-#include "engine/base/event_loop.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
+#include "engine/toolkit/interface.h"
 
 namespace qn {
 
@@ -16,11 +16,11 @@ namespace {
 
 constexpr double kMostMs = 200, kMostMegabytes = 100;
 
-/// What the program itself occupies: other programs share the rest of it.
+/// What the program has written to; its code and the driver's are only mapped.
 double ownMegabytes() {
   std::ifstream file("/proc/self/smaps_rollup");
   for (std::string line; std::getline(file, line);)
-    if (line.starts_with("Pss:")) return toNumber(words(line)[1]).value_or(0) / 1024;
+    if (line.starts_with("Pss_Anon:")) return toNumber(words(line)[1]).value_or(0) / 1024;
   return 0;
 }
 
@@ -37,7 +37,7 @@ double ownMs() {
 }
 
 bool print(const char* what, double value, double most, const char* unit) {
-  fmt::print("{:<32}{:6.0f} {} (at most {:.0f})\n", what, value, unit, most);
+  fmt::print("{:<34}{:4.0f} {} (at most {:.0f})\n", what, value, unit, most);
   return value <= most;
 }
 
@@ -45,20 +45,18 @@ bool print(const char* what, double value, double most, const char* unit) {
 
 int measureStart(Launch launch) {
   launch.offScreen = true;
-  const double megabytesBefore = ownMegabytes(), msBefore = ownMs();
-  if (!Window::the().open({1020, 644}, true)) return 1;
-  const double driversMs = ownMs() - msBefore, driversMegabytes = ownMegabytes() - megabytesBefore;
+  double driversMs = 0;
+  launch.opening = [&] { driversMs -= ownMs(); };
+  launch.opened = [&] { driversMs += ownMs(); };
 
   bool isGood = false;
   launch.started = [&] {
-    // The next turn begins when the frame is drawn.
-    const auto report = [&] {
-      const bool isFast = print("Until the login window is drawn:", ownMs() - driversMs, kMostMs, "ms");
-      const bool isSmall = print("Memory:", ownMegabytes() - driversMegabytes, kMostMegabytes, "MB");
-      isGood = isFast && isSmall;
-      Application::the().exit();
-    };
-    addEvent(nullptr, report, true);
+    // All of the frame but what the driver makes of it.
+    Interface::the().paint();
+    const bool isFast = print("Until the login window is there:", ownMs() - driversMs, kMostMs, "ms");
+    const bool isSmall = print("Memory:", ownMegabytes(), kMostMegabytes, "MB");
+    isGood = isFast && isSmall;
+    Application::the().exit();
   };
   const int result = runClient(launch);
   return result ? result : !isGood;

@@ -49,8 +49,7 @@ Options readOptions(int count, char** arguments) {
     else if (name == "--players" && !value.empty())
       options.players = value;
     else
-      throw std::runtime_error(
-          "practice-world [--folder FOLDER] [--port PORT] [--version VERSION] [--players FILE]");
+      throw std::runtime_error("practice-world [--folder FOLDER] [--port PORT] [--version VERSION] [--players FILE]");
   }
   if (options.folder.empty() && Files::the().setWriteFolder("harvoqn-practice"))
     options.folder = Files::the().writeFolder();

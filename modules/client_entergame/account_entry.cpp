@@ -91,7 +91,8 @@ void AccountEntry::askServer() {
   server_->answers = {
       .onLoginError =
           [this](const std::string& text) {
-            // What the server refuses need not be tried again; what is remembered stays until the player says otherwise.
+            // What the server refuses need not be tried again; what is remembered stays until the player says
+            // otherwise.
             if (!isRegistration_) window_.clearAccount();
             fail(tr("Login Error"), text);
           },
@@ -117,8 +118,8 @@ void AccountEntry::askServer() {
 
 void AccountEntry::askService() {
   if (!prepareVersion())
-    return fail(tr("Login Error"), fmt::format("Things are not loaded, please put assets in things/{}/<assets>.",
-                                               form_.server.protocol));
+    return fail(tr("Login Error"),
+                fmt::format("Things are not loaded, please put assets in things/{}/<assets>.", form_.server.protocol));
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
   const LoginState& state = loginState();

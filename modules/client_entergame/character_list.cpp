@@ -68,6 +68,7 @@ void CharacterList::create(const AccountCharacters& characters) {
   if (window_) window_->destroy();
   window_ = loadLayout<WindowWidget>(kLayout);
   window_->hide();
+  window_->setOn(showsMore());
   characters_ = characters.characters;
   account_ = characters.account;
 
@@ -81,8 +82,7 @@ void CharacterList::create(const AccountCharacters& characters) {
   connect(this, part("characters").childFocusChanged, [this] { choiceChanged(); });
   connect(this, part("autoReconnect").clicked, [this] { toggleReconnection(); });
   connect(this, part("premiumButton").clicked, openPremiumPage);
-  for (const auto& [id, column] : kHeader)
-    connect(this, part(id).clicked, [this, column = column] { sortBy(column); });
+  for (const auto& [id, column] : kHeader) connect(this, part(id).clicked, [this, column = column] { sortBy(column); });
   Widget& hidden = part("checkBoxHidden");
   hidden.setChecked(settings().get(kShowHidden, true));
   connect(this, hidden.checkChanged, [this](bool on) {
@@ -156,7 +156,8 @@ void CharacterList::fill() {
 }
 
 void CharacterList::addRow(const Record& character, const PinnedCharacters& pinned) {
-  const Ref<Widget> row = Widget::create(showsMore() ? "DetailedCharacterWidget" : "CharacterWidget", &part("characters"));
+  const Ref<Widget> row =
+      Widget::create(showsMore() ? "DetailedCharacterWidget" : "CharacterWidget", &part("characters"));
   if (!row) throw std::runtime_error(Widget::failure());
   row->setField("characterInfo", character);
   connect(row.get(), row->doubleClicked, [this] { return confirmed(), true; });

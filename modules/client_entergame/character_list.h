@@ -31,7 +31,7 @@ class CharacterList : public Object {
   void doLogin() { confirmed(); }
 
   Signal<"onConfirm"> confirmed;
-  Signal<"onCancel"> cancelled;   // the player wants to log in to another account
+  Signal<"onCancel"> cancelled;  // the player wants to log in to another account
   Signal<"onChoice"> choiceChanged;
 
  private:

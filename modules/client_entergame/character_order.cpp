@@ -42,11 +42,16 @@ using SortKey = std::tuple<double, std::string, std::string, std::string>;
 SortKey keyOf(const Record& character, CharacterColumn column) {
   const std::string name = lower(character, "name"), world = lower(character, "worldName");
   switch (column) {
-    case CharacterColumn::Status: return {statusOf(character), "", name, world};
-    case CharacterColumn::Level: return {levelOf(character), "", name, world};
-    case CharacterColumn::Vocation: return {0, lower(character, "vocation"), name, world};
-    case CharacterColumn::World: return {0, world, name, world};
-    case CharacterColumn::Name: break;
+    case CharacterColumn::Status:
+      return {statusOf(character), "", name, world};
+    case CharacterColumn::Level:
+      return {levelOf(character), "", name, world};
+    case CharacterColumn::Vocation:
+      return {0, lower(character, "vocation"), name, world};
+    case CharacterColumn::World:
+      return {0, world, name, world};
+    case CharacterColumn::Name:
+      break;
   }
   return {0, "", name, world};
 }

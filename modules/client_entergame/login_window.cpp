@@ -85,8 +85,7 @@ void LoginWindow::listVersions() {
 void LoginWindow::show() {
   // Who plays alone need not know an account.
   const LoginForm now = form();
-  if (now.account.empty() && isPracticeWorld(now))
-    fillIn({practiceAccount(now.server.protocol), practice::kPassword});
+  if (now.account.empty() && isPracticeWorld(now)) fillIn({practiceAccount(now.server.protocol), practice::kPassword});
   window_->show();
   window_->raise();
   window_->focus();
@@ -120,8 +119,8 @@ void LoginWindow::setServer(const std::string& host, const ServerEntry& server) 
 }
 
 void LoginWindow::fillIn(const RememberedAccount& account) {
-  for (const auto& [id, text] : {std::pair("accountNameTextEdit", account.name),
-                                 std::pair("accountPasswordTextEdit", account.password)}) {
+  for (const auto& [id, text] :
+       {std::pair("accountNameTextEdit", account.name), std::pair("accountPasswordTextEdit", account.password)}) {
     auto& field = part<TextEdit>(id);
     field.setText(text);
     field.moveCursorToEnd();

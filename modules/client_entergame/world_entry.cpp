@@ -14,10 +14,10 @@ namespace qn {
 namespace {
 
 // Milliseconds.
-constexpr int kBetweenTries = 100;      // to leave the game that still runs
+constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
-constexpr int kOwnLogout = 2000;        // a game that ends so soon after the logout ends by it
+constexpr int kOwnLogout = 2000;  // a game that ends so soon after the logout ends by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -32,7 +32,9 @@ void close(Ref<T>& window) {
 
 WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
+  // Whoever does anything in the list wants to decide for himself.
   connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
+  connect(this, list.cancelled, [this] { cancel(reconnection_); });
   listen();
 }
 
@@ -46,9 +48,8 @@ void WorldEntry::listen() {
   });
   connect(this, Session::heard<event::GameLoginError>(),
           [this](const event::GameLoginError& refused) { fail(tr("Login Error"), refused.message); });
-  connect(this, Session::heard<event::GameUpdateNeeded>(), [this] {
-    fail(tr("Update needed"), tr("Enter with your account again to update your client."));
-  });
+  connect(this, Session::heard<event::GameUpdateNeeded>(),
+          [this] { fail(tr("Update needed"), tr("Enter with your account again to update your client.")); });
   connect(this, Session::heard<event::GameSessionEnd>(), [this] {
     if (session().isOnline()) return;  // the end of a game is told as such
     closeBoxes();
@@ -70,7 +71,7 @@ void WorldEntry::showList() {
 }
 
 void WorldEntry::enter() {
-  stayHere();
+  cancel(reconnection_);
   const auto character = list_.chosen();
   if (!character) {
     displayErrorBox(tr("Error"), tr("You must select a character to login!"));
@@ -91,7 +92,7 @@ void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
 }
 
 void WorldEntry::connectTo(const CharacterEntry& character) {
-  stayHere();
+  cancel(reconnection_);
   close(failure_);
   list_.hide();
   settings().set("last-used-character", character.name);
@@ -183,8 +184,6 @@ void WorldEntry::reconnectSoon() {
       },
       kBeforeReconnection);
 }
-
-void WorldEntry::stayHere() { cancel(reconnection_); }
 
 void WorldEntry::closeBoxes() {
   close(connecting_);

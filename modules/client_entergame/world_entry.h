@@ -31,7 +31,6 @@ class WorldEntry : public Object {
   void leaveLine();
 
   void reconnectSoon();
-  void stayHere();
   void closeBoxes();
 
   CharacterList& list_;

@@ -20,7 +20,8 @@ std::string distributed(const char* name) { return Application::the().setting("k
 
 bool isOfficial(const std::string& host) {
   const std::string domains = distributed("officialDomains");
-  return std::ranges::any_of(words(domains), [&](std::string_view domain) { return host.ends_with("." + std::string(domain)); });
+  return std::ranges::any_of(words(domains),
+                             [&](std::string_view domain) { return host.ends_with("." + std::string(domain)); });
 }
 
 }  // namespace
