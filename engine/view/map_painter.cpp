@@ -151,7 +151,9 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   // The same whichever way it looks, so that its name stays where it is.
   const Outfit& outfit = creature.outfit();
   const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
-  seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
+  if (!isCovered(to.x, to.y, to.z))
+    seen_.push_back(
+        {&creature, x, y, outfit.type ? std::min<float>(figure.y + marginOf(ThingCategory::Creature), 4) : 0});
 }
 
 void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade) {
@@ -203,7 +205,7 @@ void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
                      {part(36), part(6), part(1)}});
 }
 
-/// A lamp under a roof does not shine on its tiles.
+/// A lamp under a roof does not shine on its tiles, and nobody reads names through it.
 bool MapPainter::isCovered(int x, int y, int z) {
   for (int up = 1; z - up >= highestFloor_; ++up)
     if (squares_

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/graphics/renderer.h"
+#include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
 #include "engine/view/creature_plate.h"
 #include "engine/view/light_mesh.h"
@@ -102,6 +103,9 @@ class MapView : public Widget {
 
   /// A picture over the square under the mouse; none for an empty path.
   void setCrosshair(const std::string& imagePath);
+  /// Whether the cursor changes over what can be used or attacked.
+  void setCursorAnimations(bool on);
+  bool hasCursorAnimations() const { return hasCursorAnimations_; }
   bool isHighlightingUnderMouse() const { return highlights_; }
   void setHighlightUnderMouse(bool on) { change(highlights_, on); }
   /// Colours the whole picture; plainly for a name that no shader bears.
@@ -153,6 +157,7 @@ class MapView : public Widget {
   /// The picture is out of date.
   void redraw();
   void listen();
+  void chooseCursor();
   void chooseFloors(const Position& from, std::int64_t now);
   void composeOverlay(std::int64_t now);
   void composeTexts(Painter& painter, std::int64_t now);
@@ -169,7 +174,8 @@ class MapView : public Widget {
   bool keepsRatio_ = true, isDimensionLimited_ = false, isRangeLimited_ = false;
 
   PlateParts parts_;
-  bool areTextsDrawn_ = true, areLightsDrawn_ = true, highlights_ = false, isEdgeDrawn_ = false;
+  bool areTextsDrawn_ = true, areLightsDrawn_ = true, highlights_ = false, isEdgeDrawn_ = false,
+       hasCursorAnimations_ = false;
   double leastLight_ = 0, shadow_ = 0.7;
   MapSmoothing smoothing_ = MapSmoothing::Crisp;
   FloorMode floorMode_ = FloorMode::Normal;
@@ -178,6 +184,7 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
+  PointerCursor cursor_;
 
   // The picture as it was composed last.
   MapPainter painter_;
@@ -190,6 +197,8 @@ class MapView : public Widget {
   std::vector<Floor> floors_;
   std::array<double, 16> floorOpacity_{};
   std::int64_t floorsAt_ = 0;
+  int floorsFrom_ = -1;  // the floor from which they were seen last
+  bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
   bool isStale_ = true, isListening_ = false;
