@@ -73,17 +73,17 @@ void MapView::follow(Creature* creature) {
   redraw();
 }
 
-void MapView::setCenter(const Position& position) { change(center_, position); }
+void MapView::setCenter(const Position& position) { assign(center_, position); }
 
 void MapView::setVisibleTiles(int columns, int rows) {
-  change(columns_, std::max(columns, 1));
-  change(rows_, std::max(rows, 1));
+  assign(columns_, std::max(columns, 1));
+  assign(rows_, std::max(rows, 1));
 }
 
 void MapView::setZoom(int rows) {
   rows = std::clamp(rows, 3, std::max(maxZoomOut_, 3));
   if (rows == zoom_) return;
-  change(zoom_, rows);
+  assign(zoom_, rows);
   zoomChanged(*this, rows);
 }
 
@@ -191,11 +191,11 @@ std::vector<Creature*> MapView::spectators() const {
 
 void MapView::showOnlyFloor(std::optional<int> z) {
   if (z) z = std::clamp(*z, kHighestFloor, kLowestFloor);
-  change(onlyFloor_, z);
+  assign(onlyFloor_, z);
 }
 
 void MapView::setCrosshair(const std::string& imagePath) {
-  change(crosshair_, imagePath.empty() ? nullptr : Image::load(imagePath));
+  assign(crosshair_, imagePath.empty() ? nullptr : Image::load(imagePath));
 }
 
 bool MapView::onMouseMove(Point point, Point) {

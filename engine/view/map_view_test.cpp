@@ -197,8 +197,11 @@ TEST_F(MapViewTest, ZoomStaysInItsLimits) {
   view->setZoom(100);
   EXPECT_EQ(view->zoom(), 100);
   EXPECT_EQ(colorOf(100, 100), M::kWhite);  // the character, far out
+  view->setZoom(513);
+  shot();
   view->setMaxZoomOut(11);
   EXPECT_EQ(told, 11);
+  EXPECT_EQ(colorOf(101, 100), M::kGreen);
 }
 
 }  // namespace

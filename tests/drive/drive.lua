@@ -118,6 +118,14 @@ end
 -- drive.world():setConditions({places = 0})
 function drive.world() return hands.world() end
 
+-- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
+-- account filled in.
+function drive.openLogin()
+  if drive.waitFor("localesPanel", 500) then drive.click("en") end
+  assert(drive.waitFor("enterGame"), "there is no login window")
+  drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
+end
+
 -- Begins a game with one of the practice world's characters.
 function drive.enterGame(character)
   hands.enterGame(character or "Rowan")
@@ -139,6 +147,17 @@ function drive.work() return hands.work() end
 function drive.frames() return hands.frames() end
 -- Kilobytes that the process uses now.
 function drive.memory() return hands.memory() end
+
+-- What the client shows now, and the same at twice the scale, where less has room: "login" gives login.png and
+-- login@2x.png.
+function drive.shots(name)
+  drive.shot(name .. ".png")
+  g_window.scale = 2
+  drive.pause(100)
+  drive.shot(name .. "@2x.png")
+  g_window.scale = 1
+  drive.pause(100)
+end
 
 -- The lines logged so far.
 function drive.log() return hands.log() end
