@@ -10,6 +10,7 @@ struct Length {
   double share = 0;
   int pixels = 0;
   int of(int whole) const { return static_cast<int>(std::lround(share * whole)) + pixels; }
+  friend bool operator==(const Length&, const Length&) = default;
 };
 
 enum class Display { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
@@ -43,6 +44,8 @@ struct BoxRules {
   bool isBreak = false;                // the line ends here
 
   bool ownsColor = false, ownsFont = false;  // and does not take its parent's
+
+  friend bool operator==(const BoxRules&, const BoxRules&) = default;
 };
 
 }  // namespace qn

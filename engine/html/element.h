@@ -21,13 +21,20 @@ class Element : public Counted {
   static Element* of(const Widget& widget) { return static_cast<Element*>(widget.element()); }
 
   Weak<Object> page;
-  Ref<Object> ownPage;  // of a page's root, with which it ends
-  std::shared_ptr<const ElementFacts> facts;
-  std::shared_ptr<const BoxRules> rules;
+  Ref<Object> ownPage;      // of a page's root, with which it ends
+  Ref<const Counted> part;  // of the template: owns what the next two mean, unless code has changed the rules
+  const ElementFacts* facts = nullptr;
+  const BoxRules* rules = nullptr;
   Ref<RowValues> row;  // none outside of repeated blocks
   Weak<Widget> bar;    // the scroll bar that comes with it
   bool isBar = false;
   bool isWanted = true, isShown = true;  // by its condition, and by its own visibility
+
+  /// From now on other rules hold for this one widget.
+  void setRules(BoxRules rules) {
+    ownRules_ = std::make_unique<const BoxRules>(std::move(rules));
+    this->rules = ownRules_.get();
+  }
 
   /// What was found out about its size since something inside it changed: the height that it wishes at a width, and the
   /// size for which its children stand in their places.
@@ -36,6 +43,9 @@ class Element : public Counted {
     int wishWidth = -1, wishHeight = -1;
     int width = -1, height = -1;
   } known;
+
+ private:
+  std::unique_ptr<const BoxRules> ownRules_;
 };
 
 }  // namespace qn

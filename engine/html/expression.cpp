@@ -23,19 +23,26 @@ bool ValuePath::read(const ExpressionScope& scope, Value& to) const {
   } else if (!object) {
     return false;
   }
-  if (names.empty()) {
+  if (steps.empty()) {
     to = from ? *from : Value(object);
     return true;
   }
   Value held;  // keeps what the next step reads from
-  for (std::size_t i = 0; i < names.size(); ++i) {
+  for (const Step& step : steps) {
     Value next;
     if (object) {
-      next = object->get(names[i]);
-      if (next.isNone())
-        if (const Member* member = object->classOf().find(names[i]); member && member->isOperation()) return false;
+      next = object->own(step.name);
+      if (next.isNone()) {
+        const Class& type = object->classOf();
+        if (step.type != &type) {
+          step.type = &type;
+          step.member = type.find(step.name);
+        }
+        if (step.member && step.member->isOperation()) return false;
+        next = step.member ? step.member->read(*object) : type.field(step.name);
+      }
     } else if (from && from->isRecord()) {
-      next = from->record().get(names[i].text());
+      next = from->record().get(step.name.text());
     } else {
       return false;
     }
@@ -81,7 +88,7 @@ void Expression::findPaths(const std::vector<std::string>& rowNames) {
       while (at + 1 < text.size() && text[at] == '.' && isNameStart(text[at + 1])) {
         end = ++at;
         while (end < text.size() && isNamePart(text[end])) ++end;
-        path.names.emplace_back(std::string_view(text).substr(at, end - at));
+        path.steps.push_back({Name(std::string_view(text).substr(at, end - at))});
         at = end;
       }
       isPath_ = dependsOnPaths_ && trim(text) == std::string_view(text).substr(begin, at - begin);

@@ -18,8 +18,14 @@ struct ExpressionScope {
 /// A chain of names, such as "item.name", that can be read without the interpreter.
 struct ValuePath {
   static constexpr int kSelf = -1, kTarget = -2;
+  /// A name, and what it meant for the class that was read last.
+  struct Step {
+    Name name;
+    mutable const Class* type = nullptr;
+    mutable const Member* member = nullptr;
+  };
   int root;  // one of these, or the position of a row's value
-  std::vector<Name> names;
+  std::vector<Step> steps;
   /// False when only the interpreter knows what it means, such as an error.
   bool read(const ExpressionScope& scope, Value& to) const;
 };

@@ -91,6 +91,12 @@ std::string writtenPage() {
   return markup + "</div>";
 }
 
+/// How much there was to make and to paint.
+void countAll(benchmark::State& state, const HtmlPage& page) {
+  state.counters["elements"] = static_cast<double>(findAll(*page.root(), ":node-all").size());
+  state.counters["quads"] = static_cast<double>(Interface::the().paint().size() / 4);
+}
+
 void close(Ref<HtmlPage>& page) {
   page->destroy();
   page = nullptr;
@@ -109,6 +115,7 @@ void build1750Elements(benchmark::State& state) {
     Ref<HtmlPage> page = open(markup, shop.get());
     settleAndPaint();
     state.PauseTiming();
+    countAll(state, *page);
     close(page);
     state.ResumeTiming();
   }
@@ -127,6 +134,7 @@ void build1750ElementsOfANewTemplate(benchmark::State& state) {
              shop.get());
     settleAndPaint();
     state.PauseTiming();
+    countAll(state, *page);
     close(page);
     state.ResumeTiming();
   }

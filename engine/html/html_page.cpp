@@ -86,8 +86,9 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   Widget& widget = *made;
   const Ref<Element> element = qn::make<Element>();
   element->page = Weak<Object>(this);
-  element->facts = part.facts;
-  element->rules = part.rules;
+  element->part = &part;
+  element->facts = part.facts.get();
+  element->rules = part.rules.get();
   element->row = row;
   element->isShown = widget.isShown();
   widget.setElement(element.get());
@@ -161,8 +162,9 @@ void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
   if (!bar) return;
   const Ref<Element> element = qn::make<Element>();
   element->page = Weak<Object>(this);
-  element->facts = std::make_shared<ElementFacts>();
-  element->rules = std::make_shared<BoxRules>();
+  static const auto* plain = new ElementFacts;
+  element->facts = plain;
+  element->setRules({});
   element->isBar = true;
   bar->setElement(element.get());
   bar->setVisible(false);
@@ -234,7 +236,7 @@ void search(const Widget& in, std::string_view text, const F& found) {
     std::vector<const ElementFacts*> branch;
     for (const Widget* w = &widget; w; w = w->parent())
       if (const Element* element = Element::of(*w))
-        branch.push_back(element->facts.get());
+        branch.push_back(element->facts);
       else if (w == &widget)
         return false;
     return std::ranges::any_of(selectors, [&](const Selector& selector) { return selector.matches(branch); }) &&

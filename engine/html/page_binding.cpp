@@ -23,7 +23,7 @@ void setPlace(Widget& widget, Element& element, Name name, const Value& value) {
   ElementStyle style{InheritedStyle()};
   style.rules = *element.rules;
   style.apply({name.text(), text});
-  element.rules = std::make_shared<BoxRules>(style.rules);
+  element.setRules(style.rules);
   if (name == kPlaces[0]) widget.set("wishedWidth", -1);
   if (name == kPlaces[1]) widget.set("wishedHeight", -1);
   if (Widget* parent = widget.parent()) parent->updateLayout();

@@ -120,10 +120,10 @@ void PageCompiler::apply(ElementStyle& style, const Declaration& declaration, co
   }
 }
 
-PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const std::shared_ptr<const ElementFacts>& facts,
+PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFacts& facts,
                                            const Surroundings& around) {
-  std::vector<const ElementFacts*> branch{facts.get()};
-  for (std::size_t i = around.elements.size(); i-- > 0;) branch.push_back(around.elements[i].get());
+  std::vector<const ElementFacts*> branch{&facts};
+  for (std::size_t i = around.elements.size(); i-- > 0;) branch.push_back(around.elements[i]);
   std::vector<const StyleRule*> rules;
   for (const StyleRule& rule : rules_)
     if (rule.selector.matches(branch)) rules.push_back(&rule);
@@ -149,7 +149,7 @@ PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const std::shar
   return styled;
 }
 
-Ref<Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part) {
+Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part) {
   const ElementStyle& style = styled.style;
   const std::string source = options_.source + ":" + std::to_string(node.line);
   std::string appearance = style.appearance;
@@ -234,7 +234,13 @@ Ref<Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode& node,
   for (const auto& [states, changes] : styled.states)
     part.passesClicks |= isPlain(type) && states.find("hover") != states.npos;
   part.passesClicks |= &type == &ScrollContainer::type();
-  return new Style(*known, type, appearance, source);
+  return known;
+}
+
+std::shared_ptr<const BoxRules> PageCompiler::box(const BoxRules& rules) {
+  for (const auto& known : boxes_)
+    if (*known == rules) return known;
+  return boxes_.emplace_back(std::make_shared<const BoxRules>(rules));
 }
 
 // Elements
@@ -258,20 +264,20 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     return part;
   }
 
-  Styled styled = styleOf(node, facts, around);
-  const Ref<Style> style = widgetStyle(styled, node, *part);
-  Class& type = style->type();
-  auto rules = std::make_shared<BoxRules>(styled.style.rules);
-  rules->isBreak = node.tag == "br";
+  Styled styled = styleOf(node, *facts, around);
+  const Ref<const Style> shared = widgetStyle(styled, node, *part);
+  Class& type = shared->type();
+  BoxRules rules = styled.style.rules;
+  rules.isBreak = node.tag == "br";
   auto number = [&](const char* name) {
     const std::string* text = node.attribute(name);
     return text ? static_cast<int>(std::clamp(toNumber(*text).value_or(1), 1.0, 100.0)) : 1;
   };
-  rules->columns = number("colspan");
-  rules->rows = number("rowspan");
+  rules.columns = number("colspan");
+  rules.rows = number("rowspan");
   part->scrolls = styled.style.scrolls && type.isA(ScrollContainer::type());
 
-  readAttributes(node, *part, *style, around);
+  std::vector<Attribute> own = readAttributes(node, *part, type, around);
   const bool isChoice = type.isA(ComboBox::type());
   const bool holdsText = !type.isA(WindowWidget::type()) && isTextOnly(node);
   const std::string text = holdsText ? textOf(node) : std::string();
@@ -287,7 +293,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     if (text.find("{{") != text.npos && !options_.isForeign)
       bindText(text, *part, around);
     else
-      style->add(Attribute("text", Value(text), type));
+      own.emplace_back("text", Value(text), type);
   }
   const bool hasText =
       !text.empty() || std::ranges::find(part->values, "text", &BoundValue::name) != part->values.end();
@@ -295,10 +301,14 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   if (!isChoice && !hasText && (isBox || !holdsText)) {
     part->isContainer = true;
     Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
-    inner.elements.push_back(facts);
-    addChildren(node.children, *rules, inner, part->link, part->children);
+    inner.elements.push_back(facts.get());
+    addChildren(node.children, rules, inner, part->link, part->children);
   }
-  part->rules = std::move(rules);
+  part->rules = box(rules);
+  part->style = shared;
+  if (own.empty()) return part;
+  const Ref<Style> style = new Style(*shared, type, shared->name(), options_.source + ":" + std::to_string(node.line));
+  for (const Attribute& attribute : own) style->add(attribute);
   style->finish();
   part->style = style;
   return part;
@@ -316,9 +326,9 @@ void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const BoxRule
     if (node.tag == "style" || node.tag == "link" || node.tag == "meta" || node.tag == "title") continue;
     const Ref<PagePart> part = element(node, around);
     if (std::exchange(isSpaced, false) && part->rules) {
-      auto spaced = std::make_shared<BoxRules>(*part->rules);
-      spaced->isSpaced = true;
-      part->rules = std::move(spaced);
+      BoxRules spaced = *part->rules;
+      spaced.isSpaced = true;
+      part->rules = box(spaced);
     }
     to.push_back(part);
   }
@@ -357,26 +367,25 @@ Ref<PagePart> PageCompiler::word(const std::string& text, bool isSpaced, const S
   nameless.tag = nameless.name = "span";
   Styled styled{ElementStyle(around.inherited), {}};
   if (!link.empty()) styled.style.apply({"pointer-events", "auto"});
-  const Ref<Style> style = widgetStyle(styled, nameless, *part);
-  style->finish();
-  part->style = style;
+  part->style = widgetStyle(styled, nameless, *part);
   part->text = text;
   part->link = link;
-  auto rules = std::make_shared<BoxRules>();
-  rules->isInline = true;
-  rules->isSpaced = isSpaced;
-  part->rules = std::move(rules);
+  BoxRules rules;
+  rules.isInline = true;
+  rules.isSpaced = isSpaced;
+  part->rules = box(rules);
   return part;
 }
 
 // Attributes
 
-void PageCompiler::readAttributes(const HtmlNode& node, PagePart& part, Style& style, const Surroundings& around) {
-  Class& type = style.type();
+std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePart& part, Class& type,
+                                                    const Surroundings& around) {
+  std::vector<Attribute> own;
   const std::string source = options_.source + ":" + std::to_string(node.line);
   auto add = [&](const std::string& name, const Value& value) {
     try {
-      style.add(Attribute(name, value, type));
+      own.emplace_back(name, value, type);
     } catch (const std::exception& failure) {
       if (!options_.isForeign) warning("{}: {}: {}", source, name, failure.what());
     }
@@ -443,12 +452,13 @@ void PageCompiler::readAttributes(const HtmlNode& node, PagePart& part, Style& s
       add(name, plainValue(name, value));
     }
   }
-  if (!isPlain(type)) return;
+  if (!isPlain(type)) return own;
   if (isPointedAt || !part.link.empty() || node.attribute("draggable")) add("phantom", false);
   const bool isClicked = std::ranges::any_of(part.events, [](const BoundCode& event) {
     return event.name == "onclick" || event.name.starts_with("onmouse") || event.name.starts_with("ondrag");
   });
   part.passesClicks = (part.passesClicks || isPointedAt) && !isClicked && part.labelFor.empty() && part.link.empty();
+  return own;
 }
 
 void PageCompiler::bindText(const std::string& text, PagePart& part, const Surroundings& around) {

@@ -18,7 +18,7 @@ class PageCompiler {
 
   /// The elements around it, outermost first, and the names of the rows around it.
   struct Surroundings {
-    std::vector<std::shared_ptr<const ElementFacts>> elements;
+    std::vector<const ElementFacts*> elements;
     InheritedStyle inherited;
     std::vector<std::string> rowNames;
   };
@@ -38,11 +38,13 @@ class PageCompiler {
     ElementStyle style;
     std::vector<std::pair<std::string, ElementStyle::Attributes>> states;
   };
-  Styled styleOf(const HtmlNode& node, const std::shared_ptr<const ElementFacts>& facts, const Surroundings& around);
+  Styled styleOf(const HtmlNode& node, const ElementFacts& facts, const Surroundings& around);
   void apply(ElementStyle& style, const Declaration& declaration, const HtmlNode& node);
-  Ref<Style> widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part);
+  Ref<const Style> widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part);
+  std::shared_ptr<const BoxRules> box(const BoxRules& rules);
 
-  void readAttributes(const HtmlNode& node, PagePart& part, Style& style, const Surroundings& around);
+  /// Gives what the element's own attributes make of its style.
+  std::vector<Attribute> readAttributes(const HtmlNode& node, PagePart& part, Class& type, const Surroundings& around);
   void bindText(const std::string& text, PagePart& part, const Surroundings& around);
   Ref<Expression> expression(const std::string& text, const std::string& context, const PagePart& part,
                              const Surroundings& around);
@@ -53,6 +55,7 @@ class PageCompiler {
   const std::vector<StyleRule>& rules_;
   Options options_;
   std::unordered_map<std::string, Ref<const Style>> styles_;  // by all that makes one
+  std::vector<std::shared_ptr<const BoxRules>> boxes_;        // many elements share few of them
 };
 
 /// Blanks as a page shows them: one between two words, none at the ends.
