@@ -1,6 +1,7 @@
 #include "engine/html/page_binding.h"
 
 #include "engine/html/element_style.h"
+#include "engine/html/page_layout.h"
 #include "engine/system/http.h"
 #include "engine/toolkit/library/combo_box.h"
 
@@ -26,7 +27,7 @@ void setPlace(Widget& widget, Element& element, Name name, const Value& value) {
   element.setRules(style.rules);
   if (name == kPlaces[0]) widget.set("wishedWidth", -1);
   if (name == kPlaces[1]) widget.set("wishedHeight", -1);
-  if (Widget* parent = widget.parent()) parent->updateLayout();
+  if (Widget* parent = widget.parent(); parent && Element::of(*parent)) parent->setLayout(PageLayout::the());
 }
 
 /// Down to those that have one of their own.
@@ -62,6 +63,8 @@ void showWebPicture(Widget& widget, const std::string& address) {
 void setElementValue(Widget& widget, Name name, const Value& value) {
   Element* element = Element::of(widget);
   if (element && (name == kVisible || name == kCondition)) {
+    // Code may have shown or hidden it since.
+    if (element->isWanted) element->isShown = widget.isShown();
     (name == kVisible ? element->isShown : element->isWanted) = value.isTrue();
     return widget.setVisible(element->isShown && element->isWanted);
   }

@@ -54,6 +54,8 @@ class Repeat : public Watched {
   };
   std::size_t firstPosition() const;
   std::vector<Item> items(const ExpressionScope& scope) const;
+  /// All names of an item, behind the values around it: see RepeatRule.
+  void name(std::vector<Value>& all, const Item& item) const;
   void fill(RowValues& row, const Item& item) const;
   bool sameKeys(const std::vector<Item>& items) const;
   void step(const ExpressionScope& scope);

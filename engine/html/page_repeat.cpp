@@ -70,16 +70,12 @@ std::vector<Repeat::Item> Repeat::items(const ExpressionScope& scope) const {
   if (!list) throw std::out_of_range("no list");
   std::vector<Item> items;
   items.reserve(list->size());
-  RowValues names;  // what the filter and the key see
+  RowValues names;
+  names.values = outer_;
   for (std::size_t i = 0; i < list->size(); ++i) {
     Item item{(*list)[i], {}, i, list->size()};
     if (rule_.filter || rule_.key) {
-      fill(names, item);
-      const std::vector<Value> aliases(names.values.begin() + static_cast<std::ptrdiff_t>(outer_.size()) + 2,
-                                       names.values.end());
-      names.values.resize(outer_.size() + 2);
-      for (const bool flag : {i == 0, i + 1 == list->size(), i % 2 == 1, i % 2 == 0}) names.values.emplace_back(flag);
-      names.values.insert(names.values.end(), aliases.begin(), aliases.end());
+      name(names.values, item);
       const ExpressionScope own{scope.self, scope.target, &names};
       try {
         if (rule_.filter && !rule_.filter->evaluate(own).isTrue()) continue;
@@ -98,18 +94,25 @@ std::vector<Repeat::Item> Repeat::items(const ExpressionScope& scope) const {
   return items;
 }
 
+void Repeat::name(std::vector<Value>& all, const Item& item) const {
+  all.resize(outer_.size() + RepeatRule::Count + rule_.aliases.size());
+  Value* own = all.data() + outer_.size();
+  own[RepeatRule::Item] = item.item;
+  own[RepeatRule::Index] = item.position;
+  own[RepeatRule::First] = item.position == 0;
+  own[RepeatRule::Last] = item.position + 1 == item.count;
+  own[RepeatRule::Even] = item.position % 2 == 1;
+  own[RepeatRule::Odd] = item.position % 2 == 0;
+  for (std::size_t i = 0; i < rule_.aliases.size(); ++i)
+    own[RepeatRule::Count + i] = rule_.aliases[i] < 0 ? Value() : own[rule_.aliases[i]];
+}
+
 void Repeat::fill(RowValues& row, const Item& item) const {
-  std::vector<Value> own{item.item,
-                         Value(item.position),
-                         Value(item.position == 0),
-                         Value(item.position + 1 == item.count),
-                         Value(item.position % 2 == 1),
-                         Value(item.position % 2 == 0)};
-  for (int source : rule_.aliases) own.push_back(source < 0 ? Value() : own[static_cast<std::size_t>(source)]);
-  row.values = outer_;
-  row.values.push_back(own[RepeatRule::Item]);
-  row.values.push_back(own[RepeatRule::Index]);
-  row.values.insert(row.values.end(), own.begin() + RepeatRule::Count, own.end());
+  std::vector<Value> all = outer_;
+  name(all, item);
+  const auto own = all.begin() + static_cast<std::ptrdiff_t>(outer_.size());
+  all.erase(own + RepeatRule::First, own + RepeatRule::Count);
+  row.values = std::move(all);
 }
 
 bool Repeat::sameKeys(const std::vector<Item>& items) const {
