@@ -133,7 +133,9 @@ int callOperation(lua_State* L) {
     Object* self = bound ? objectAt(L, lua_upvalueindex(3)) : readObject(L, 1);
     if (!self || !self->classOf().isA(*owner))
       throw std::runtime_error("call this operation of " + owner->name().text() + " with \":\"");
-    return answerWith(L, bound ? 1 : 2, [&](Arguments arguments) { return member->call(*self, arguments); });
+    // Templates write "self:close()" whatever self is.
+    const bool isBare = bound && readObject(L, 1) != self;
+    return answerWith(L, isBare ? 1 : 2, [&](Arguments arguments) { return member->call(*self, arguments); });
   });
 }
 

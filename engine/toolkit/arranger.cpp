@@ -22,6 +22,7 @@ int depthOf(const Widget& widget) {
 void Arranger::settle() {
   if (isArranging_) return;
   isArranging_ = true;
+  ++pass_;
   while (!due_.empty()) {
     std::vector<std::pair<int, Ref<Widget>>> due;
     for (Ref<Widget>& widget : due_)
@@ -38,6 +39,7 @@ void Arranger::settle() {
 void Arranger::placeFree(Widget& widget) {
   if (isArranging_) return;
   isArranging_ = true;
+  ++pass_;
   const Size size = sizeOf(widget, -1, -1);
   put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
   if (!widget.isArranged_) add(widget);

@@ -23,10 +23,18 @@ class Arranger {
   static Rect inside(const Widget& widget);
   /// The size that it wishes, a text that it fits to included; -1: none.
   static Size ownSize(const Widget& widget);
+  /// The same without its text.
+  static Size wish(const Widget& widget) { return widget.form_.size; }
   /// The size that it gets when it is given this width and height, or may choose (-1).
   static Size sizeOf(Widget& widget, int width, int height);
   static const Rect& box(const Widget& widget) { return widget.box_; }
   static void put(Widget& widget, const Rect& box);
+  /// The height of its text when it is this wide, or its width on as few lines as it has (0).
+  static Size textFit(const Widget& widget, int width) { return widget.textFit(width); }
+  /// Nothing has changed inside it since its children were placed.
+  static bool isArranged(const Widget& widget) { return widget.isArranged_; }
+  /// The number of the present pass.
+  static unsigned pass() { return pass_; }
 
  private:
   static void arrange(Widget& widget);
@@ -41,6 +49,7 @@ class Arranger {
   static inline std::vector<Ref<Widget>> arranged_;  // their children were placed
   static inline bool isArranging_ = false;
   static inline int telling_ = 0;
+  static inline unsigned pass_ = 0;
 };
 
 }  // namespace qn

@@ -4,9 +4,6 @@
 
 namespace qn {
 
-namespace {
-
-/// "text-align" is the property textAlign.
 std::string memberName(std::string_view name) {
   std::string member;
   bool isNext = false;
@@ -19,6 +16,8 @@ std::string memberName(std::string_view name) {
   }
   return member;
 }
+
+namespace {
 
 AnchorEdge edgeNamed(std::string_view name) {
   constexpr std::pair<std::string_view, AnchorEdge> edges[] = {{"top", AnchorEdge::Top},

@@ -15,6 +15,9 @@ struct StyleOrigin {
   std::string file;
 };
 
+/// "text-align" is the property textAlign.
+std::string memberName(std::string_view name);
+
 /// One line of a style or layout, made ready to be set on any number of widgets:
 ///
 ///     size: 90 22                 a property that the class describes ("text-align" is its textAlign)

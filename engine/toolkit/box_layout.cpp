@@ -67,6 +67,7 @@ int BoxLayout::columnsIn(int width) const {
 }
 
 int BoxLayout::apply(Widget& widget, std::size_t first) const {
+  if (place) return place(widget);
   return kind == Kind::Grid ? grid(*this, widget) : stack(*this, widget, first, kind == Kind::Vertical);
 }
 

@@ -18,6 +18,8 @@ struct BoxLayout {
   bool alignEnd = false;     // from the bottom or the right
   Size cellSize{16, 16};     // of a grid
   int columns = 0;           // of a grid; 0: as many as fit
+  /// Another way to place the children, in the place of all these; gives how high they are together.
+  int (*place)(Widget& widget) = nullptr;
 
   /// How many columns of a grid fit into a width.
   int columnsIn(int width) const;

@@ -90,6 +90,11 @@ void LayoutLoader::fillIn(MarkupNode& node, const std::string& source) const {
   for (MarkupNode& child : node.children) fillIn(child, source);
 }
 
+std::optional<std::string> LayoutLoader::variable(const std::string& name) const {
+  auto found = variables_.find(name);
+  return found == variables_.end() ? std::nullopt : std::optional(found->second);
+}
+
 void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
   for (const MarkupNode& node : file.children) {
     if (!isStyle(node)) continue;

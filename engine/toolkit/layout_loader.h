@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -27,6 +28,10 @@ class LayoutLoader : public Object {
   /// Registers a file's styles, or those of a text, for later creations; a later definition of a name replaces the
   /// earlier one for widgets made from then on. A module first gets the style that it imported itself.
   bool importStyle(std::string_view pathOrText);
+  /// A variable of the style files, or none.
+  std::optional<std::string> variable(const std::string& name) const;
+  /// Grows whenever styles are imported: what was made of them before is out of date.
+  unsigned generation() const { return generation_; }
   /// The file's main widget as a child of the parent; none, with the reason in Widget::failure(), when it fails.
   Ref<Widget> load(std::string_view path, Widget* parent);
   Ref<Widget> display(std::string_view path) { return load(path, &root()); }

@@ -196,6 +196,9 @@ class Widget : public Object {
 
   /// Stacks the children, or none when anchors place them.
   const BoxLayout* layout() const { return layout_.get(); }
+  /// What a template knows of it (see engine/html); none when no template made it.
+  Counted* element() const { return element_.get(); }
+  void setElement(Ref<Counted> element) { element_ = std::move(element); }
   void setLayout(std::shared_ptr<const BoxLayout> layout);
   /// Lays out at once; otherwise it happens when a size is asked for or a frame is drawn.
   void updateLayout();
@@ -310,7 +313,7 @@ class Widget : public Object {
   void forgetTextLayout();
   /// Its text, where its looks put it in the text's area.
   virtual void paintText(Painter& painter);
-  virtual Rect textArea() const { return rect(); }
+  virtual Rect textArea() const { return form_.padsText ? paddingRect() : rect(); }
   virtual Point textPosition() const;
   /// What is to be seen of the text: a password is not.
   virtual std::string shownText() const { return text_; }
@@ -355,6 +358,7 @@ class Widget : public Object {
     int clickSound = 0, keyRepeatDelay = 0;
     std::uint16_t states = 0;
     bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
+    bool padsText = false;  // its text stays inside the padding, as its children do
     bool fitsText = true;  // where the looks ask for it: ends when code sets a size, until the text changes
     AutoFocus autoFocus = AutoFocus::First;
   };
@@ -447,6 +451,7 @@ class Widget : public Object {
   std::shared_ptr<const Looks> looks_;  // shared by all widgets of one style and state
   std::unique_ptr<OwnLooks> ownLooks_;
   std::shared_ptr<const BoxLayout> layout_;
+  Ref<Counted> element_;
   std::vector<Anchor> anchors_;
   std::string id_, text_;
   mutable std::unique_ptr<TextState> textState_;

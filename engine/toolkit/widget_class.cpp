@@ -245,6 +245,17 @@ Class& Widget::type() {
           .property("size", &Widget::size, &Widget::setSize)
           .property("width", &Widget::width, &Widget::setWidth)
           .property("height", &Widget::height, &Widget::setHeight)
+          // What it asks for itself; -1: nothing, so that its content or whatever places it decides.
+          .property(
+              "wishedWidth", [](Widget& w) { return w.form_.size.width; },
+              [](Widget& w, int width) {
+                if (std::exchange(w.form_.size.width, width) != width) w.rearrangeAround();
+              })
+          .property(
+              "wishedHeight", [](Widget& w) { return w.form_.size.height; },
+              [](Widget& w, int height) {
+                if (std::exchange(w.form_.size.height, height) != height) w.rearrangeAround();
+              })
           .property("minSize", &Widget::minimumSize, &Widget::setMinimumSize)
           .property("maxSize", &Widget::maximumSize, &Widget::setMaximumSize)
           .property(
@@ -396,6 +407,8 @@ Class& Widget::type() {
                     [](Widget& w, Value x, std::optional<int> y) {
                       w.change(&Looks::textOffset, y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x));
                     })
+          .property(
+              "padsText", [](Widget& w) { return w.form_.padsText; }, [](Widget& w, bool on) { w.form_.padsText = on; })
           .property("textWrap", &look<&Looks::textWrap>, &setLook<&Looks::textWrap>)
           .property("textOverflowLimit", &look<&Looks::textOverflowLimit>, &setLook<&Looks::textOverflowLimit>)
           .property("autoFit", &look<&Looks::autoFit>,

@@ -54,7 +54,7 @@ bool Widget::wishSize(int width, int height) {
       if (overrules) change(&Looks::autoFit, height >= 0 ? AutoFit::None : AutoFit::Height);
     } else if (overrules) {
       form.fitsText = false;
-      form.size = rect().size();
+      if (fit == AutoFit::Size || !element_) form.size = rect().size();
     }
   }
   if (width >= 0) form.size.width = width;

@@ -77,11 +77,15 @@ void Widget::setColoredText(const Value& text) {
 
 void Widget::changeText(std::string text, bool silent) {
   const std::string before = std::exchange(text_, std::move(text));
+  const bool wasOneLine = textState_ && !textState_->isStale && textState_->layout.lines().size() == 1;
+  const Size size = wasOneLine ? textState_->layout.size() : Size();
   if (textState_) textState_->isStale = true;
   if (isPattern_) return;
   if (looks().autoFit != AutoFit::None) {
+    // A number that counts moves nothing around it as long as it stays as wide.
+    const bool isSame = wasOneLine && form_.fitsText && textLayoutAt(textState_->wrapWidth).size() == size;
     form_.fitsText = true;
-    rearrangeAround();
+    if (!isSame) rearrangeAround();
   }
   repaint();
   if (silent || !isSetUp_ || before == text_) return;
@@ -99,8 +103,10 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   if (!textState_) textState_ = std::make_unique<TextState>();
   TextState& state = *textState_;
   const Looks& looks = this->looks();
-  if (!state.isStale && state.wrapWidth == wrapWidth && state.font == looks.font.get() &&
-      state.overflowLimit == looks.textOverflowLimit && state.align == looks.textAlign)
+  // Where there is room for the longest line, wrapping changes nothing.
+  if (!state.isStale &&
+      (state.wrapWidth == wrapWidth || (state.wrapWidth == 0 && state.layout.size().width <= wrapWidth)) &&
+      state.font == looks.font.get() && state.overflowLimit == looks.textOverflowLimit && state.align == looks.textAlign)
     return state.layout;
   state.wrapWidth = wrapWidth;
   state.font = looks.font.get();

@@ -1,5 +1,6 @@
 #include "engine/graphics/font.h"
 #include "engine/graphics/window.h"
+#include "engine/html/html_loader.h"
 #include "engine/modules/module.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"
@@ -15,6 +16,8 @@ class ClientStyles : public Module {
   void init() override {
     if (!LayoutLoader::the().importStyle(kVariables)) throw std::runtime_error("Failed to import global QNUI variables");
     importAll("/styles", "qnui", [](const std::string& path) { LayoutLoader::the().importStyle(path); });
+    HtmlLoader::the().addGlobalStyleSheet("/styles/html.css");
+    HtmlLoader::the().addGlobalStyleSheet("/styles/custom.css");
     importAll("/fonts/qnfont", "qnfont", Font::import);
     importAll("/fonts/ttf", "ttf", Font::import);
     importAll("/fonts/ttf", "otf", Font::import);

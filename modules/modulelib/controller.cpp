@@ -1,12 +1,18 @@
 #include "modules/modulelib/controller.h"
 
 #include "engine/game/session.h"
+#include "engine/html/binding_watch.h"
+#include "engine/html/html_loader.h"
 #include "engine/toolkit/layout_loader.h"
 
 namespace qn {
 
 Class& Controller::type() {
-  static Class c = Class::of<Controller>("Controller", Module::type()).property("ui", &Controller::ui);
+  static Class c = Class::of<Controller>("Controller", Module::type())
+                       .property("ui", &Controller::ui)
+                       .operation("findWidget", &Controller::findWidget)
+                       .operation("findWidgets", &Controller::findWidgets)
+                       .operation("unloadHtml", &Controller::unloadHtml);
   return c;
 }
 
@@ -58,6 +64,55 @@ Widget& Controller::loadUi(std::string_view layout, Widget* parent) {
 void Controller::destroyUi() {
   if (ui_) ui_->destroy();
   ui_ = nullptr;
+  page_ = {};
+}
+
+// HTML templates
+
+Widget& Controller::loadHtml(std::string_view path, Widget* parent) {
+  destroyUi();
+  const Ref<HtmlPage> page = HtmlLoader::the().load(path, this, parent);
+  if (!page) throw std::runtime_error(Widget::failure());
+  page_ = Weak<HtmlPage>(page);
+  ui_ = page->root();
+  keep(ui_.get());
+  page->start();
+  return *ui_;
+}
+
+void Controller::unloadHtml() {
+  if (!page_) throw std::runtime_error("HTML unload operation failed: no HTML was previously loaded.");
+  destroyUi();
+  BindingWatch::the().update();
+}
+
+Ref<Widget> Controller::openHtmlModal(std::string_view path, Widget* parent) {
+  const Ref<HtmlPage> page = HtmlLoader::the().load(path, this, parent);
+  if (!page) {
+    error("openModal: failed to load HTML \"{}\" in {}", path, name());
+    return nullptr;
+  }
+  const Ref<Widget> window = page->root();
+  keep(window.get());
+  page->start();
+  return window;
+}
+
+Ref<Widget> Controller::createWidgetFromHtml(const std::string& markup, Widget& parent) {
+  HtmlPage* page = HtmlPage::of(parent);
+  return page ? page->append(markup, parent) : nullptr;
+}
+
+void Controller::showForeignHtml(const std::string& markup, Widget& in) {
+  if (HtmlPage* page = HtmlPage::of(in)) page->show(markup, in);
+}
+
+Widget* Controller::findWidget(std::string_view selector) const {
+  return ui_ && !ui_->isDestroyed() ? findFirst(*ui_, selector) : nullptr;
+}
+
+std::vector<Widget*> Controller::findWidgets(std::string_view selector) const {
+  return ui_ && !ui_->isDestroyed() ? findAll(*ui_, selector) : std::vector<Widget*>();
 }
 
 Ref<Event> Controller::scheduleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/event_loop.h"
+#include "engine/html/html_page.h"
 #include "engine/modules/module.h"
 #include "engine/toolkit/widget.h"
 
@@ -25,6 +26,9 @@ class Controller : public Module {
 
   /// The module's main view, or none.
   Widget* ui() const { return ui_.get(); }
+  /// What a selector means in it: "#name", ".class", a tag. None when there is nothing, or no view.
+  Widget* findWidget(std::string_view selector) const;
+  std::vector<Widget*> findWidgets(std::string_view selector) const;
 
  protected:
   virtual void onInit() {}
@@ -39,6 +43,15 @@ class Controller : public Module {
 
   /// Builds the main view from a layout of the module, once; it goes with the phase in which it was made.
   Widget& loadUi(std::string_view layout, Widget* parent = &root());
+  /// The same from an HTML template, whose code and bindings see what the module describes as `self` (see HtmlLoader).
+  /// It takes the place of a view that is there.
+  Widget& loadHtml(std::string_view path, Widget* parent = &root());
+  /// Throws when there is no such view.
+  void unloadHtml();
+  /// A widget from markup that works as if it stood in the template.
+  Ref<Widget> createWidgetFromHtml(const std::string& markup, Widget& parent);
+  /// Shows markup of the server or of another player: nothing in it is run.
+  void showForeignHtml(const std::string& markup, Widget& in);
   void destroyUi();
   /// A further window that ends with the phase, if nobody destroys it before.
   template <class T = Widget>
@@ -47,6 +60,9 @@ class Controller : public Module {
     if (window) keep(window.get());
     return window;
   }
+
+  /// The same from an HTML template; none, with the reason in Widget::failure(), when it cannot be loaded.
+  Ref<Widget> openHtmlModal(std::string_view path, Widget* parent = &root());
 
   /// A timer with a name takes the place of its namesake.
   Ref<Event> scheduleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms);
@@ -63,6 +79,7 @@ class Controller : public Module {
 
   Ref<Object> game_;  // owns what is made from the first game on, until the next game end
   Ref<Widget> ui_;
+  Weak<HtmlPage> page_;  // that the view was made by
   std::vector<Opened> windows_;  // the last opened goes first
   std::map<std::string, Ref<Event>> named_;
 };

@@ -62,7 +62,7 @@ void ScrollArea::setInverted(bool on) {
 
 void ScrollArea::updateScrollBars() {
   if (!vertical_.bar && !horizontal_.bar) return;
-  const Rect room = paddingRect(), content = childrenRect().moved(virtualOffset());
+  const Rect room = paddingRect(), content = contentRect().moved(virtualOffset());
   // What lies before the first child, such as its margin, is content too.
   const int below = content.isEmpty() ? 0 : content.bottom() - room.bottom();
   const int beyond = content.isEmpty() ? 0 : content.right() - room.right();
@@ -78,6 +78,7 @@ void ScrollArea::update(Side& side, int overflow) {
   const bool isChanged = std::exchange(side.overflow, overflow) != overflow;
   bar->setRange(isInverted_ ? -overflow : 0, isInverted_ ? 0 : overflow);
   if (isChanged && alwaysMaximum_) bar->setValue(bar->maximum());
+  if (isChanged) onOverflowChange(*bar, overflow);
 }
 
 bool ScrollArea::onMouseWheel(Point, MouseWheel direction) {

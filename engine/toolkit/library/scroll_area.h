@@ -28,6 +28,10 @@ class ScrollArea : public Widget {
   Signal<"onScrollChange", ScrollArea&, Point> scrolled;  // the new offset of what is seen
 
  protected:
+  /// Encloses all that can be scrolled to.
+  virtual Rect contentRect() const { return childrenRect(); }
+  /// There is more or less to scroll than before, in pixels.
+  virtual void onOverflowChange(ScrollBar& bar, int overflow) { (void)bar, (void)overflow; }
   void onLayoutUpdate() override { updateScrollBars(); }
   bool onMouseWheel(Point point, MouseWheel direction) override;
   void onChildFocusChange(Widget* now, Widget* before, FocusReason reason) override;

@@ -1,0 +1,41 @@
+#include "engine/html/binding_watch.h"
+
+namespace qn {
+
+namespace {
+constexpr int kPeriodMs = 50;
+}
+
+BindingWatch& BindingWatch::the() {
+  static auto* watch = new BindingWatch;
+  return *watch;
+}
+
+void BindingWatch::add(Ref<Watched> watched) {
+  watched_.push_back(std::move(watched));
+  if (cycle_) return;
+  const Running nobody(nullptr);  // it serves all modules, not the one that came first
+  cycle_ = cycleEvent(
+      nullptr, [this] { update(); }, kPeriodMs);
+}
+
+void BindingWatch::update() {
+  if (isUpdating_) return;
+  CallStack stack;
+  isUpdating_ = true;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i < watched_.size(); ++i) {
+    const Ref<Watched> watched = watched_[i];
+    if (!watched->widget()) continue;
+    if (watched->isDue()) watched->look();
+    if (kept != i) watched_[kept] = watched;
+    ++kept;
+  }
+  watched_.resize(kept);
+  isUpdating_ = false;
+  if (!watched_.empty() || !cycle_) return;
+  cycle_->cancel();
+  cycle_ = nullptr;
+}
+
+}  // namespace qn

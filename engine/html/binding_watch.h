@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/event_loop.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// Something that a template shows, and that has to be looked at from time to time, since nobody tells it of changes.
+class Watched : public Counted {
+ public:
+  explicit Watched(Widget& widget, bool evenHidden = false) : widget_(&widget), evenHidden_(evenHidden) {}
+  Widget* widget() const { return widget_.get(); }
+  bool isDue() const { return evenHidden_ || widget_->isVisible(); }
+  virtual void look() = 0;
+
+ private:
+  Weak<Widget> widget_;
+  bool evenHidden_;
+};
+
+/// Looks at all that templates show, every 50 milliseconds as long as there is something to look at. What belongs to
+/// hidden widgets waits until they are shown, and what belongs to destroyed ones goes.
+class BindingWatch {
+ public:
+  static BindingWatch& the();
+
+  void add(Ref<Watched> watched);
+  /// One pass, at once. What is added meanwhile takes part.
+  void update();
+  std::size_t size() const { return watched_.size(); }
+
+ private:
+  std::vector<Ref<Watched>> watched_;
+  Ref<Event> cycle_;
+  bool isUpdating_ = false;
+};
+
+}  // namespace qn

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cmath>
+#include <optional>
+
+namespace qn {
+
+/// A length of a style sheet: pixels, a share of what is around it, or both ("calc(100% - 20px)").
+struct Length {
+  double share = 0;
+  int pixels = 0;
+  int of(int whole) const { return static_cast<int>(std::lround(share * whole)) + pixels; }
+  friend bool operator==(const Length&, const Length&) = default;
+};
+
+enum class Display { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
+enum class Along { Start, Center, End, Between, Around, Evenly };
+enum class Across { Stretch, Start, Center, End, Baseline };
+
+/// What a style sheet says about an element's place beyond what every widget knows itself: sizes, margins and padding
+/// in pixels are the widget's own, so that code can change them.
+struct BoxRules {
+  Display display = Display::Block;
+  bool isInline = false;  // it stands in a line with its neighbours, whatever is inside it
+  bool isAbsolute = false;
+  std::optional<Length> top, right, bottom, left;  // of one that is taken out of its place, or moved from it
+  std::optional<Length> width, height, minimumWidth, maximumWidth, minimumHeight, maximumHeight;
+  bool isMarginAutoTop = false, isMarginAutoRight = false, isMarginAutoBottom = false, isMarginAutoLeft = false;
+
+  // What is inside it
+  double textAlign = 0;  // 0 left, 0.5 in the middle, 1 right
+  bool isColumn = false, wraps = false, isReversed = false;
+  Along along = Along::Start;
+  Across across = Across::Stretch;
+  int rowGap = 0, columnGap = 0;
+
+  // Among its neighbours
+  double grow = 0, shrink = 1;
+  std::optional<Length> basis;
+  std::optional<Across> self;
+  Across vertical = Across::Baseline;  // in a line, or in a table's cell
+  int columns = 1, rows = 1;           // that a cell takes
+  bool isSpaced = false;               // blanks stand before it
+  bool isBreak = false;                // the line ends here
+
+  bool ownsColor = false, ownsFont = false;  // and does not take its parent's
+
+  friend bool operator==(const BoxRules&, const BoxRules&) = default;
+};
+
+}  // namespace qn

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/html/box_rules.h"
+#include "engine/html/style_sheet.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// The values that template code sees inside a repeated block: those of the blocks around it, then its own. All widgets
+/// of one row share them; when the row shows another item, they are changed in place.
+struct RowValues : Counted {
+  std::vector<Value> values;
+};
+
+/// What a template knows of a widget that it made.
+class Element : public Counted {
+ public:
+  /// None for other widgets.
+  static Element* of(const Widget& widget) { return static_cast<Element*>(widget.element()); }
+
+  Weak<Object> page;
+  Ref<Object> ownPage;      // of a page's root, with which it ends
+  Ref<const Counted> part;  // of the template: owns what the next two mean, unless code has changed the rules
+  const ElementFacts* facts = nullptr;
+  const BoxRules* rules = nullptr;
+  Ref<RowValues> row;  // none outside of repeated blocks
+  Weak<Widget> bar;    // the scroll bar that comes with it
+  bool isBar = false;
+  bool isWanted = true, isShown = true;  // by its condition, and by its own visibility
+
+  /// From now on other rules hold for this one widget.
+  void setRules(BoxRules rules) {
+    ownRules_ = std::make_unique<const BoxRules>(std::move(rules));
+    this->rules = ownRules_.get();
+  }
+
+  /// What was found out about its size since something inside it changed: the height that it wishes at a width, and the
+  /// size for which its children stand in their places.
+  struct Known {
+    unsigned pass = 0;
+    int wishWidth = -1, wishHeight = -1;
+    int width = -1, height = -1;
+  } known;
+
+ private:
+  std::unique_ptr<const BoxRules> ownRules_;
+};
+
+}  // namespace qn

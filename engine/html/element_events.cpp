@@ -1,0 +1,146 @@
+#include "engine/html/element_events.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/library/check_box.h"
+#include "engine/toolkit/library/combo_box.h"
+
+namespace qn {
+
+namespace {
+
+/// A side that has to differ for a change of the geometry to count.
+enum class Only { Any, Width, Height, Size };
+
+struct Known {
+  std::string_view attribute;
+  const char* signal;
+  Only only = Only::Any;
+};
+
+constexpr Known kEvents[] = {
+    {"onchange", ""},  // the widget's own change: see changeSignal
+    {"oncreate", "onSetup"},
+    {"onsetup", "onSetup"},
+    {"onstyleapply", "onStyleApply"},
+    {"ondestroy", "onDestroy"},
+    {"onwidthchange", "onGeometryChange", Only::Width},
+    {"onheightchange", "onGeometryChange", Only::Height},
+    {"onresize", "onGeometryChange", Only::Size},
+    {"ongeometrychange", "onGeometryChange"},
+    {"onlayoutupdate", "onLayoutUpdate"},
+    {"onfocus", "onFocusChange"},
+    {"onchildfocus", "onChildFocusChange"},
+    {"onhover", "onHoverChange"},
+    {"onvisibility", "onVisibilityChange"},
+    {"ondragenter", "onDragEnter"},
+    {"ondragleave", "onDragLeave"},
+    {"ondragmove", "onDragMove"},
+    {"ondrop", "onDrop"},
+    {"onkeytext", "onKeyText"},
+    {"onkeydown", "onKeyDown"},
+    {"onkeypress", "onKeyPress"},
+    {"onkeyup", "onKeyUp"},
+    {"onmousepress", "onMousePress"},
+    {"onmouserelease", "onMouseRelease"},
+    {"onmousemove", "onMouseMove"},
+    {"onmousewheel", "onMouseWheel"},
+    {"onclick", "onClick"},
+    {"ondoubleclick", "onDoubleClick"},
+    {"ontextareaupdate", "onTextAreaUpdate"},
+    {"ontextchange", "onTextChange"},
+    {"onscroll", "onScrollChange"},
+    {"onenter", "onEnter"},
+    {"onescape", "onEscape"},
+};
+
+const Known* find(std::string_view attribute) {
+  const auto found = std::ranges::find(kEvents, attribute, &Known::attribute);
+  return found == std::end(kEvents) ? nullptr : found;
+}
+
+/// What "change" means for a widget, and the names of what it tells.
+std::pair<const char*, std::vector<const char*>> changeSignal(const Class& type) {
+  if (type.isA(ComboBox::type())) return {"onOptionChange", {"text", "data"}};
+  if (type.isA(CheckBox::type())) return {"onCheckChange", {"checked"}};
+  if (type.find("onValueChange")) return {"onValueChange", {"value", "delta"}};
+  return {"onTextChange", {"value"}};
+}
+
+/// Code of the template as a handler of a signal.
+class Handler final : public Callable {
+ public:
+  using Run = std::function<void(Arguments told)>;  // without the widget
+  explicit Handler(Run run) : run_(std::move(run)) {}
+  Value call(Arguments arguments) override {
+    run_(arguments.empty() ? arguments : arguments.subspan(1));
+    return {};
+  }
+
+ private:
+  Run run_;
+};
+
+bool hear(Widget& widget, const char* signal, Object* owner, Handler::Run run) {
+  const Member* member = widget.classOf().find(signal);
+  if (!member || !member->isSignal()) return false;
+  const Ref<Slot> slot = member->slotFor(new Handler(std::move(run)));
+  if (owner) slot->belongTo(owner);
+  member->signalOf(widget).add(slot, false);
+  return true;
+}
+
+bool concerns(Only only, Arguments told) {
+  if (only == Only::Any || told.size() < 2) return true;
+  const Rect now = fromValue<Rect>(told[0]), before = fromValue<Rect>(told[1]);
+  return (only != Only::Height && now.width != before.width) || (only != Only::Width && now.height != before.height);
+}
+
+}  // namespace
+
+bool isKnownEvent(std::string_view attribute) { return find(attribute); }
+
+void connectEvent(Widget& widget, const BoundCode& event, const PagePart& part, HtmlPage& page, Ref<RowValues> row) {
+  const Known& known = *find(event.name);
+  std::string name = known.signal;
+  std::vector<const char*> fields{"value"};
+  if (name.empty()) std::tie(name, fields) = changeSignal(widget.classOf());
+  auto run = [target = Weak<Widget>(&widget), &event, kept = Ref<const PagePart>(&part), name, fields, row,
+              only = known.only, page = Weak<HtmlPage>(&page)](Arguments told) {
+    const Ref<HtmlPage> its = page.get();
+    const Ref<Widget> widget = target.get();
+    if (!its || !widget || !event.code || !concerns(only, told)) return;
+    Record record{{"target", Value(widget.get())}, {"name", name}};
+    for (std::size_t i = 0; i < fields.size() && i < told.size(); ++i) record.set(fields[i], told[i]);
+    try {
+      callTemplateCode(*event.code, {Value(its->controller()), Value(std::move(record)), Value(widget.get())},
+                       row.get());
+    } catch (const std::exception& failure) {
+      reportRuntimeFault(failure, event.context, kept->place);
+    }
+  };
+  // An element is complete when its template has made it.
+  if (name == "onSetup") return run({});
+  if (!hear(widget, name.c_str(), page.controller(), std::move(run)))
+    warning("[{}]:{} Event {} does not exist.", part.place.source, widget.id(), event.name);
+}
+
+void connectAssignment(Widget& widget, const BoundCode& code, const PagePart& part, HtmlPage& page,
+                       Ref<RowValues> row) {
+  const bool isChecked = code.name == "*checked";
+  const char* signal = isChecked ? "onCheckChange" : changeSignal(widget.classOf()).first;
+  const std::size_t which = widget.classOf().isA(ComboBox::type()) && !isChecked ? 1 : 0;  // an option's data
+  hear(widget, signal, page.controller(),
+       [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which,
+        page = Weak<HtmlPage>(&page)](Arguments told) {
+         const Ref<HtmlPage> its = page.get();
+         if (!its || which >= told.size()) return;
+         try {
+           callTemplateCode(*code.code, {Value(its->controller()), told[which], Value(target.get())}, row.get());
+         } catch (const std::exception& failure) {
+           reportRuntimeFault(failure, code.context, kept->place);
+         }
+       });
+}
+
+}  // namespace qn

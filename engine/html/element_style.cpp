@@ -1,0 +1,383 @@
+#include "engine/html/element_style.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/base/geometry.h"
+#include "engine/base/text.h"
+#include "engine/toolkit/layout_loader.h"
+
+namespace qn {
+
+namespace {
+
+enum Side { Top, Right, Bottom, Left };
+constexpr const char* kSides[] = {"top", "right", "bottom", "left"};
+
+[[noreturn]] void refuse(std::string_view value) {
+  throw std::runtime_error("\"" + std::string(value) + "\" makes no sense here");
+}
+
+/// The pieces between blanks that stand outside of brackets.
+std::vector<std::string_view> valuesOf(std::string_view text) {
+  std::vector<std::string_view> found;
+  int depth = 0;
+  std::size_t begin = 0;
+  for (std::size_t i = 0; i <= text.size(); ++i) {
+    const char c = i < text.size() ? text[i] : ' ';
+    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
+    if ((c != ' ' && c != '\n' && c != '\t' && c != '\r') || (depth > 0 && i < text.size())) continue;
+    if (i > begin) found.push_back(text.substr(begin, i - begin));
+    begin = i + 1;
+  }
+  return found;
+}
+
+std::string_view inside(std::string_view call) {
+  const std::size_t open = call.find('('), close = call.rfind(')');
+  return open == call.npos || close == call.npos || close < open ? std::string_view()
+                                                                 : trim(call.substr(open + 1, close - open - 1));
+}
+
+int pixelsOf(std::string_view text) {
+  if (text.ends_with("px")) text.remove_suffix(2);
+  const auto number = toNumber(text);
+  if (!number) refuse(text);
+  return static_cast<int>(std::clamp<std::int64_t>(roundToWhole(*number), -100'000, 100'000));
+}
+
+/// None for "auto" and its kin.
+std::optional<Length> lengthOf(std::string_view text) {
+  if (text == "auto" || text == "none" || text == "normal" || text == "content" || text == "fit-content") return {};
+  if (text.starts_with("calc(")) {
+    Length sum;
+    double sign = 1;
+    for (std::string_view part : valuesOf(inside(text))) {
+      if (part == "+" || part == "-") {
+        sign = part == "+" ? 1 : -1;
+        continue;
+      }
+      const auto length = lengthOf(part);
+      if (!length) refuse(text);
+      sum.share += sign * length->share;
+      sum.pixels += static_cast<int>(sign) * length->pixels;
+    }
+    return sum;
+  }
+  if (!text.ends_with('%')) return Length{0, pixelsOf(text)};
+  const auto share = toNumber(text.substr(0, text.size() - 1));
+  if (!share) refuse(text);
+  return Length{std::clamp(*share, -10'000.0, 10'000.0) / 100, 0};
+}
+
+std::string colorOf(std::string_view text) {
+  if (text == "transparent" || text == "none") return "alpha";
+  if (text.starts_with("rgb")) {
+    std::string list(inside(text));
+    std::ranges::replace(list, ',', ' ');
+    const auto parts = words(list);
+    if (parts.size() < 3) refuse(text);
+    auto part = [&](std::size_t i) {
+      return static_cast<std::uint8_t>(std::clamp(toNumber(parts[i]).value_or(0), 0.0, 255.0));
+    };
+    const double alpha = parts.size() > 3 ? std::clamp(toNumber(parts[3]).value_or(1), 0.0, 1.0) : 1;
+    return Color{part(0), part(1), part(2), static_cast<std::uint8_t>(std::lround(alpha * 255))}.text();
+  }
+  if (text.size() == 4 && text[0] == '#') return {'#', text[1], text[1], text[2], text[2], text[3], text[3]};
+  if (!Color::isColor(text)) refuse(text);
+  return std::string(text);
+}
+
+std::string pathOf(std::string_view url) {
+  std::string_view path = inside(url);
+  if (path.size() > 1 && (path[0] == '"' || path[0] == '\'')) path = path.substr(1, path.size() - 2);
+  return std::string(path);
+}
+
+template <class T, std::size_t N>
+T choice(std::string_view value, const std::pair<std::string_view, T> (&choices)[N]) {
+  for (const auto& [name, choice] : choices)
+    if (name == value) return choice;
+  refuse(value);
+}
+
+Across acrossOf(std::string_view value) {
+  return choice<Across>(value, {{"stretch", Across::Stretch},
+                                {"normal", Across::Stretch},
+                                {"flex-start", Across::Start},
+                                {"start", Across::Start},
+                                {"top", Across::Start},
+                                {"center", Across::Center},
+                                {"middle", Across::Center},
+                                {"flex-end", Across::End},
+                                {"end", Across::End},
+                                {"bottom", Across::End},
+                                {"baseline", Across::Baseline}});
+}
+
+}  // namespace
+
+/// How each property is read. What is not here is a property of the widget itself.
+struct PropertyReaders {
+  using Reader = void (*)(ElementStyle& style, std::string_view value);
+  static const std::unordered_map<std::string_view, Reader>& all();
+
+  static void display(ElementStyle& s, std::string_view value) {
+    s.rules.isInline = value.starts_with("inline");
+    s.rules.display = choice<Display>(value, {{"block", Display::Block},
+                                              {"inline", Display::Inline},
+                                              {"inline-block", Display::Block},
+                                              {"flex", Display::Flex},
+                                              {"inline-flex", Display::Flex},
+                                              {"table", Display::Table},
+                                              {"table-row-group", Display::RowGroup},
+                                              {"table-row", Display::Row},
+                                              {"table-cell", Display::Cell},
+                                              {"none", Display::None}});
+  }
+  static void flex(ElementStyle& s, std::string_view value) {
+    BoxRules& rules = s.rules;
+    if (value == "none" || value == "auto") {
+      rules.grow = rules.shrink = value == "auto";
+      rules.basis = {};
+      return;
+    }
+    const auto parts = valuesOf(value);
+    if (parts.empty()) refuse(value);
+    rules.grow = toNumber(parts[0]).value_or(0);
+    rules.shrink = 1;
+    rules.basis = Length();
+    if (parts.size() > 1 && toNumber(parts[1])) rules.shrink = *toNumber(parts[1]);
+    if (parts.size() > 1 && (parts.size() > 2 || !toNumber(parts[1]))) rules.basis = lengthOf(parts.back());
+  }
+  static void font(ElementStyle& s, std::string_view value) {
+    s.inherited.font = std::string(value);
+    s.rules.ownsFont = true;
+  }
+  static void textAlign(ElementStyle& s, std::string_view value) {
+    s.inherited.textAlign = s.rules.textAlign =
+        choice<double>(value, {{"left", 0}, {"start", 0}, {"justify", 0}, {"center", 0.5}, {"right", 1}, {"end", 1}});
+    s.set("text-align", value == "center" ? "center" : value == "right" ? "rightCenter" : "leftCenter");
+  }
+  /// Pixels are the widget's own, so that code can change them; a share is the page's.
+  template <std::optional<Length> BoxRules::*Member>
+  static void size(ElementStyle& s, std::string_view value, const char* own, const char* none) {
+    const auto length = lengthOf(value);
+    s.rules.*Member = length && length->share != 0 ? length : std::nullopt;
+    if (length && length->share == 0)
+      s.set(own, std::to_string(length->pixels));
+    else if (none)
+      s.set(none, "-1");
+  }
+  static void background(ElementStyle& s, std::string_view value) {
+    for (std::string_view part : valuesOf(value)) {
+      if (part.starts_with("url("))
+        s.set("image-source", pathOf(part));
+      else if (part == "repeat")
+        s.set("image-repeated", "true");
+      else if (part != "no-repeat")
+        s.set("background-color", colorOf(part));
+    }
+  }
+};
+
+const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyReaders::all() {
+  using S = ElementStyle;
+  using V = std::string_view;
+  static const auto* readers = new std::unordered_map<std::string_view, Reader>{
+      {"appearance", [](S& s, V v) { s.appearance = v; }},
+      {"display", &display},
+      {"position",
+       [](S& s, V v) {
+         s.rules.isAbsolute =
+             choice<bool>(v, {{"absolute", true}, {"fixed", true}, {"relative", false}, {"static", false}});
+       }},
+      {"top", [](S& s, V v) { s.rules.top = lengthOf(v); }},
+      {"right", [](S& s, V v) { s.rules.right = lengthOf(v); }},
+      {"bottom", [](S& s, V v) { s.rules.bottom = lengthOf(v); }},
+      {"left", [](S& s, V v) { s.rules.left = lengthOf(v); }},
+      {"width", [](S& s, V v) { size<&BoxRules::width>(s, v, "width", "wished-width"); }},
+      {"height", [](S& s, V v) { size<&BoxRules::height>(s, v, "height", "wished-height"); }},
+      {"min-width", [](S& s, V v) { size<&BoxRules::minimumWidth>(s, v, "min-width", nullptr); }},
+      {"min-height", [](S& s, V v) { size<&BoxRules::minimumHeight>(s, v, "min-height", nullptr); }},
+      {"max-width", [](S& s, V v) { size<&BoxRules::maximumWidth>(s, v, "max-width", nullptr); }},
+      {"max-height", [](S& s, V v) { size<&BoxRules::maximumHeight>(s, v, "max-height", nullptr); }},
+
+      {"margin", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setMargin(side, v); }); }},
+      {"padding", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.sides_[side].padding = pixelsOf(v); }); }},
+      {"border",
+       [](S& s, V v) {
+         for (int side = 0; side < 4; ++side) s.setBorder(side, v);
+       }},
+      {"border-width", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
+      {"border-color", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
+      {"border-style", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
+      {"border-collapse",
+       [](S& s, V v) {
+         if (v == "collapse") s.rules.rowGap = s.rules.columnGap = 0;
+       }},
+
+      {"flex-direction",
+       [](S& s, V v) {
+         s.rules.isColumn = v.starts_with("column");
+         s.rules.isReversed = v.ends_with("reverse");
+       }},
+      {"flex-wrap", [](S& s, V v) { s.rules.wraps = v == "wrap"; }},
+      {"flex", &flex},
+      {"flex-grow", [](S& s, V v) { s.rules.grow = toNumber(v).value_or(0); }},
+      {"flex-shrink", [](S& s, V v) { s.rules.shrink = toNumber(v).value_or(1); }},
+      {"flex-basis", [](S& s, V v) { s.rules.basis = lengthOf(v); }},
+      {"justify-content",
+       [](S& s, V v) {
+         s.rules.along = choice<Along>(v, {{"flex-start", Along::Start},
+                                           {"start", Along::Start},
+                                           {"left", Along::Start},
+                                           {"center", Along::Center},
+                                           {"flex-end", Along::End},
+                                           {"end", Along::End},
+                                           {"right", Along::End},
+                                           {"space-between", Along::Between},
+                                           {"space-around", Along::Around},
+                                           {"space-evenly", Along::Evenly}});
+       }},
+      {"align-items", [](S& s, V v) { s.rules.across = acrossOf(v); }},
+      {"align-self", [](S& s, V v) { s.rules.self = v == "auto" ? std::nullopt : std::optional(acrossOf(v)); }},
+      {"vertical-align", [](S& s, V v) { s.rules.vertical = acrossOf(v); }},
+      {"gap",
+       [](S& s, V v) {
+         const auto parts = valuesOf(v);
+         if (parts.empty()) refuse(v);
+         s.rules.rowGap = pixelsOf(parts.front());
+         s.rules.columnGap = pixelsOf(parts.back());
+       }},
+      {"row-gap", [](S& s, V v) { s.rules.rowGap = pixelsOf(v); }},
+      {"column-gap", [](S& s, V v) { s.rules.columnGap = pixelsOf(v); }},
+      {"border-spacing", [](S& s, V v) { s.rules.rowGap = s.rules.columnGap = pixelsOf(v); }},
+
+      {"color",
+       [](S& s, V v) {
+         s.inherited.color = colorOf(v);
+         s.rules.ownsColor = true;
+       }},
+      {"font", &font},
+      {"font-family", &font},
+      {"font-weight", [](S& s, V v) { font(s, v == "bold" || v == "bolder" || v == "700" ? "bold" : "default"); }},
+      {"text-align", &textAlign},
+      {"line-height", [](S& s, V v) { s.inherited.lineHeight = v.ends_with("px") ? pixelsOf(v) : 0; }},
+      {"white-space", [](S& s, V v) { s.inherited.wraps = v != "nowrap" && v != "pre"; }},
+      {"overflow",
+       [](S& s, V v) {
+         s.scrolls = v == "auto" || v == "scroll";
+         s.set("clipping", v == "visible" ? "false" : "true");
+       }},
+      {"pointer-events", [](S& s, V v) { s.set("phantom", v == "none" ? "true" : "false"); }},
+      {"background", &background},
+      {"background-color", [](S& s, V v) { s.set("background-color", colorOf(v)); }},
+      {"background-image", [](S& s, V v) { s.set("image-source", v == "none" ? std::string() : pathOf(v)); }},
+      // They ask for what is so anyway.
+      {"cursor", [](S&, V) {}},
+      {"box-sizing", [](S&, V) {}},
+      {"user-select", [](S&, V) {}},
+  };
+  return *readers;
+}
+
+std::string ElementStyle::filledIn(std::string value) const {
+  for (int count = 0; count < 100; ++count) {
+    const std::size_t begin = value.rfind("var(");
+    const std::size_t end = begin == value.npos ? begin : value.find(')', begin);
+    if (end == value.npos) break;
+    const std::string_view call = std::string_view(value).substr(begin + 4, end - begin - 4);
+    const std::size_t comma = call.find(',');
+    const std::string name(trim(call.substr(0, comma)));
+    std::optional<std::string> found;
+    if (inherited.variables)
+      if (auto own = inherited.variables->find(name); own != inherited.variables->end()) found = own->second;
+    if (!found && name.starts_with("--")) found = LayoutLoader::the().variable(name.substr(2));
+    if (!found && comma != call.npos) found = std::string(trim(call.substr(comma + 1)));
+    if (!found) throw std::runtime_error("there is no variable \"" + name + "\"");
+    value.replace(begin, end + 1 - begin, *found);
+  }
+  return value;
+}
+
+void ElementStyle::apply(const Declaration& declaration) {
+  const std::string& name = declaration.name;
+  if (name.starts_with("--")) {
+    auto variables = inherited.variables ? std::make_shared<std::map<std::string, std::string>>(*inherited.variables)
+                                         : std::make_shared<std::map<std::string, std::string>>();
+    variables->insert_or_assign(name, filledIn(declaration.value));
+    inherited.variables = std::move(variables);
+    return;
+  }
+  const std::string value = filledIn(declaration.value);
+  const auto& readers = PropertyReaders::all();
+  if (auto reader = readers.find(name); reader != readers.end()) return reader->second(*this, value);
+  for (int side = 0; side < 4; ++side) {
+    if (name == std::string("margin-") + kSides[side]) return setMargin(side, value);
+    if (name == std::string("padding-") + kSides[side]) {
+      sides_[side].padding = pixelsOf(value);
+      return;
+    }
+    if (name.starts_with(std::string("border-") + kSides[side])) return setBorder(side, value);
+  }
+  if (name == "overflow-y" || name == "overflow-x") return readers.at("overflow")(*this, value);
+  set(name, value);
+}
+
+void ElementStyle::set(std::string name, std::string value) {
+  // Of two sizes, the later one holds.
+  const std::string other = name == "width"           ? "wished-width"
+                            : name == "wished-width"  ? "width"
+                            : name == "height"        ? "wished-height"
+                            : name == "wished-height" ? "height"
+                                                      : name;
+  std::erase_if(attributes_, [&](const auto& known) { return known.first == name || known.first == other; });
+  attributes_.emplace_back(std::move(name), std::move(value));
+}
+
+void ElementStyle::setSides(std::string_view value, void (*set)(ElementStyle&, int, std::string_view)) {
+  const auto parts = valuesOf(value);
+  if (parts.empty() || parts.size() > 4) refuse(value);
+  const std::size_t count = parts.size();
+  const std::size_t of[4] = {0, count > 1 ? 1u : 0u, count > 2 ? 2u : 0u, count > 3 ? 3u : count > 1 ? 1u : 0u};
+  for (int side = 0; side < 4; ++side) set(*this, side, parts[of[side]]);
+}
+
+void ElementStyle::setMargin(int side, std::string_view value) {
+  bool* const isAuto[] = {&rules.isMarginAutoTop, &rules.isMarginAutoRight, &rules.isMarginAutoBottom,
+                          &rules.isMarginAutoLeft};
+  *isAuto[side] = value == "auto";
+  sides_[side].margin = value == "auto" ? 0 : pixelsOf(value);
+}
+
+/// A width, a colour and a kind of line, in any order.
+void ElementStyle::setBorder(int side, std::string_view value) {
+  Side& border = sides_[side];
+  for (std::string_view part : valuesOf(value)) {
+    if (part == "none" || part == "hidden" || part == "0")
+      border.border = 0;
+    else if (part[0] >= '0' && part[0] <= '9')
+      border.border = std::max(pixelsOf(part), 0);
+    else if (part != "solid" && part != "dashed" && part != "dotted" && part != "double")
+      border.borderColor = colorOf(part);
+  }
+}
+
+ElementStyle::Attributes ElementStyle::attributes() const {
+  Attributes all = attributes_;
+  for (int i = 0; i < 4; ++i) {
+    const Side& side = sides_[i];
+    if (side.margin) all.emplace_back(std::string("margin-") + kSides[i], std::to_string(*side.margin));
+    // The border takes room inside the element, as the padding does.
+    const int border = side.border.value_or(0);
+    if (side.padding || border)
+      all.emplace_back(std::string("padding-") + kSides[i], std::to_string(side.padding.value_or(0) + border));
+    if (side.border) all.emplace_back(std::string("border-width-") + kSides[i], std::to_string(border));
+    if (!side.borderColor.empty()) all.emplace_back(std::string("border-color-") + kSides[i], side.borderColor);
+  }
+  return all;
+}
+
+}  // namespace qn

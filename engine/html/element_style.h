@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/html/box_rules.h"
+#include "engine/html/style_sheet.h"
+
+namespace qn {
+
+/// What an element hands down to those inside it.
+struct InheritedStyle {
+  std::string color, font;
+  double textAlign = 0;
+  int lineHeight = 0;  // 0: the font's
+  bool wraps = true;
+  std::shared_ptr<const std::map<std::string, std::string>> variables;  // "--name"; none: no variables
+};
+
+/// What the rules for one element amount to: attributes for its style in the toolkit, and its place in the page.
+///
+///     color, font, text-align, line-height, white-space      are handed down
+///     background, border, opacity, width, margin, padding, display, flex and their kin work as in a browser, sizes
+///                                      with padding and border included
+///     appearance: GoldButton           the style of the toolkit that the element begins as
+///     overflow: auto                   what is too much can be scrolled to
+///     anything else                    a property of the widget: "image-clip: 0 0 16 16"
+///
+/// "var(--name)" is a variable of the page, else the one of that name in the toolkit's own styles.
+class ElementStyle {
+ public:
+  using Attributes = std::vector<std::pair<std::string, std::string>>;
+
+  explicit ElementStyle(const InheritedStyle& parent) : inherited(parent) { rules.textAlign = parent.textAlign; }
+
+  /// Throws for one that makes no sense.
+  void apply(const Declaration& declaration);
+  /// With the variables that are known now.
+  std::string filledIn(std::string value) const;
+  /// The toolkit's attributes for all that was applied. For a state of the element: only those.
+  Attributes attributes() const;
+
+  std::string appearance;
+  InheritedStyle inherited;
+  BoxRules rules;
+  bool scrolls = false;
+
+ private:
+  friend struct PropertyReaders;
+  struct Side {
+    std::optional<int> margin, padding, border;
+    std::string borderColor;
+  };
+  void set(std::string name, std::string value);
+  void setSides(std::string_view value, void (*set)(ElementStyle&, int side, std::string_view value));
+  void setMargin(int side, std::string_view value);
+  void setBorder(int side, std::string_view value);
+
+  Attributes attributes_;
+  Side sides_[4];  // top, right, bottom, left
+};
+
+}  // namespace qn

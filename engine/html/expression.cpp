@@ -1,0 +1,149 @@
+#include "engine/html/expression.h"
+
+#include <algorithm>
+
+#include "engine/script/script_host.h"
+
+namespace qn {
+
+namespace {
+
+bool isNameStart(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; }
+bool isNamePart(char c) { return isNameStart(c) || (c >= '0' && c <= '9'); }
+
+}  // namespace
+
+bool ValuePath::read(const ExpressionScope& scope, Value& to) const {
+  Object* object = root == kSelf ? scope.self : root == kTarget ? scope.target : nullptr;
+  const Value* from = nullptr;
+  if (root >= 0) {
+    if (!scope.row || static_cast<std::size_t>(root) >= scope.row->values.size()) return false;
+    from = &scope.row->values[static_cast<std::size_t>(root)];
+    object = from->object();
+  } else if (!object) {
+    return false;
+  }
+  if (steps.empty()) {
+    to = from ? *from : Value(object);
+    return true;
+  }
+  Value held;  // keeps what the next step reads from
+  for (const Step& step : steps) {
+    Value next;
+    if (object) {
+      next = object->own(step.name);
+      if (next.isNone()) {
+        const Class& type = object->classOf();
+        if (step.type != &type) {
+          step.type = &type;
+          step.member = type.find(step.name);
+        }
+        if (step.member && step.member->isOperation()) return false;
+        next = step.member ? step.member->read(*object) : type.field(step.name);
+      }
+    } else if (from && from->isRecord()) {
+      next = from->record().get(step.name.text());
+    } else {
+      return false;
+    }
+    held = std::move(next);
+    from = &held;
+    object = held.object();
+  }
+  to = std::move(held);
+  return true;
+}
+
+Expression::Expression(std::string text, const std::string& source, const std::vector<std::string>& rowNames)
+    : text_(std::move(text)) {
+  auto compiled = ScriptHost::the().compileExpression(text_, source, templateParameters({"self", "target"}, rowNames));
+  if (!compiled.function) throw std::runtime_error(compiled.error);
+  code_ = compiled.function;
+  findPaths(rowNames);
+}
+
+/// Anything that could call or look into a table makes an expression that has to be run each time.
+void Expression::findPaths(const std::vector<std::string>& rowNames) {
+  constexpr std::string_view keywords[] = {"and", "or", "not", "true", "false", "nil"};
+  const std::string& text = text_;
+  dependsOnPaths_ = true;
+  std::size_t at = 0, end = 0;
+  bool isAfterValue = false;  // a bracket would be a call
+  while (dependsOnPaths_ && at < text.size()) {
+    const char c = text[at];
+    if (isNameStart(c)) {
+      end = at;
+      while (end < text.size() && isNamePart(text[end])) ++end;
+      const std::string_view word = std::string_view(text).substr(at, end - at);
+      const std::size_t begin = std::exchange(at, end);
+      isAfterValue = false;
+      if (std::ranges::find(keywords, word) != std::end(keywords)) continue;
+      ValuePath path{ValuePath::kSelf, {}};
+      if (auto name = std::ranges::find(rowNames.rbegin(), rowNames.rend(), word); name != rowNames.rend())
+        path.root = static_cast<int>(rowNames.rend() - name) - 1;
+      else if (word == "target")
+        path.root = ValuePath::kTarget;
+      else if (word != "self")
+        dependsOnPaths_ = false;
+      while (at + 1 < text.size() && text[at] == '.' && isNameStart(text[at + 1])) {
+        end = ++at;
+        while (end < text.size() && isNamePart(text[end])) ++end;
+        path.steps.push_back({Name(std::string_view(text).substr(at, end - at))});
+        at = end;
+      }
+      isPath_ = dependsOnPaths_ && trim(text) == std::string_view(text).substr(begin, at - begin);
+      paths_.push_back(std::move(path));
+      isAfterValue = true;
+    } else if (c == '"' || c == '\'') {
+      if (isAfterValue) dependsOnPaths_ = false;
+      for (++at; at < text.size() && text[at] != c; ++at)
+        if (text[at] == '\\') ++at;
+      ++at;
+      isAfterValue = true;
+    } else if (c == '(' ? isAfterValue : std::string_view(":[]{}#").find(c) != std::string_view::npos) {
+      dependsOnPaths_ = false;
+    } else {
+      if (c != ' ' && c != '\n' && c != '\t' && c != '\r') isAfterValue = c == ')';
+      ++at;
+    }
+  }
+  if (!dependsOnPaths_) paths_.clear();
+}
+
+Value Expression::evaluate(const ExpressionScope& scope) const {
+  Value value;
+  if (isPath_ && paths_[0].read(scope, value)) return value;
+  return callTemplateCode(*code_, {Value(scope.self), Value(scope.target)}, scope.row);
+}
+
+bool Expression::Memory::mayDiffer(const Expression& expression, const ExpressionScope& scope) {
+  if (expression.isPath_ || !expression.dependsOnPaths_) return true;
+  bool differs = std::exchange(isFresh_, false);
+  read_.resize(expression.paths_.size());
+  for (std::size_t i = 0; i < read_.size(); ++i) {
+    Value now;
+    if (!expression.paths_[i].read(scope, now)) {
+      differs = true;
+    } else if (!(now == read_[i])) {
+      read_[i] = std::move(now);
+      differs = true;
+    }
+  }
+  return differs;
+}
+
+std::vector<std::string> templateParameters(std::initializer_list<const char*> first,
+                                            const std::vector<std::string>& rowNames) {
+  std::vector<std::string> names(first.begin(), first.end());
+  names.insert(names.end(), rowNames.begin(), rowNames.end());
+  return names;
+}
+
+Value callTemplateCode(Callable& code, std::initializer_list<Value> first, const RowValues* row) {
+  if (!row) return code.call({first.begin(), first.size()});
+  std::vector<Value> values(first);
+  values.insert(values.end(), row->values.begin(), row->values.end());
+  return code.call(values);
+}
+
+}  // namespace qn

@@ -1,0 +1,56 @@
+#include "engine/html/foreign_markup.h"
+
+#include <algorithm>
+
+#include "engine/html/html_page.h"
+
+namespace qn {
+
+namespace {
+
+constexpr std::string_view kElements[] = {"p",    "br",   "a",     "img",   "ul", "ol",     "li", "table",  "tr",
+                                          "td",   "th",   "tbody", "thead", "b",  "strong", "i",  "em",     "u",
+                                          "font", "span", "div",   "h1",    "h2", "h3",     "h4", "center", "hr"};
+constexpr std::string_view kAttributes[] = {"style",       "width",       "height",  "src",     "alt",    "href",
+                                            "align",       "valign",      "border",  "title",   "vspace", "hspace",
+                                            "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
+
+template <std::size_t N>
+bool isIn(const std::string_view (&list)[N], std::string_view name) {
+  return std::ranges::find(list, name) != std::end(list);
+}
+
+}  // namespace
+
+void keepOnlyLooks(HtmlNode& page) {
+  std::vector<HtmlNode> kept;
+  for (HtmlNode& node : page.children) {
+    if (node.tag == "script" || node.tag == "style") continue;
+    keepOnlyLooks(node);
+    if (!node.isText() && !isIn(kElements, node.tag)) {
+      std::ranges::move(node.children, std::back_inserter(kept));
+      continue;
+    }
+    std::erase_if(node.attributes, [](const auto& attribute) { return !isIn(kAttributes, attribute.first); });
+    node.name = node.tag;
+    kept.push_back(std::move(node));
+  }
+  page.children = std::move(kept);
+}
+
+void followForeignLink(Widget& clicked, const std::string& link) {
+  constexpr std::string_view begin = "self:openContentLink(";
+  const std::string_view text = trim(link);
+  if (!text.starts_with(begin) || !text.ends_with(')')) return;
+  const auto number = toNumber(text.substr(begin.size(), text.size() - begin.size() - 1));
+  const Ref<HtmlPage> page = HtmlPage::of(clicked);
+  if (!number || !page || !page->controller()) return;
+  const Value which(roundToWhole(*number));
+  try {
+    page->controller()->call("openContentLink", {&which, 1});
+  } catch (const std::exception& failure) {
+    warning("{}: {}", link, failure.what());
+  }
+}
+
+}  // namespace qn

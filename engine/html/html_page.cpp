@@ -1,0 +1,264 @@
+#include "engine/html/html_page.h"
+
+#include <algorithm>
+
+#include "engine/html/element_events.h"
+#include "engine/html/foreign_markup.h"
+#include "engine/html/html_node.h"
+#include "engine/html/page_binding.h"
+#include "engine/html/page_compiler.h"
+#include "engine/html/page_layout.h"
+#include "engine/html/scroll_container.h"
+#include "engine/modules/module.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/window_widget.h"
+
+namespace qn {
+
+Class& HtmlPage::type() {
+  static Class c = Class::of<HtmlPage>("HtmlPage", Object::type()).property("root", &HtmlPage::root);
+  return c;
+}
+
+std::string controllerName(const Object* controller) {
+  if (!controller) return "<unknown-controller>";
+  if (controller->classOf().isA(Module::type())) return static_cast<const Module*>(controller)->name();
+  return controller->classOf().name().text();
+}
+
+Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, Widget* parent) {
+  CallStack stack;
+  const Running code(controller);
+  const Ref<HtmlPage> page(new HtmlPage);
+  page->template_ = std::move(from);
+  page->controller_ = Weak<Object>(controller);
+  const bool isSeen = !parent || parent->isVisible();
+  for (const Ref<const PagePart>& part : page->template_->parts) {
+    if (part->scriptCode) page->scripts_.push_back(part);
+    if (!part->style || page->root_) continue;
+    const Ref<Widget> root = page->build(*part, nullptr, 0, nullptr, isSeen);
+    Element::of(*root)->ownPage = page.get();
+    page->root_ = Weak<Widget>(root);
+    connect(page.get(), root->destroyed, [page = page.get()] { page->Object::destroy(); });
+    if (!parent) continue;
+    parent->addChild(root);
+    // A page is as wide as what it lies in, a window as its content, unless they say otherwise.
+    if (Arranger::wish(*root).width >= 0 || root->hasAnchor(AnchorEdge::Left)) continue;
+    if (root->classOf().isA(WindowWidget::type())) {
+      root->setWidth(PageLayout::naturalWidth(*root));
+    } else if (!parent->layout()) {
+      root->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+      root->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
+    }
+  }
+  return page->root_ ? page : nullptr;
+}
+
+HtmlPage* HtmlPage::of(const Widget& widget) {
+  for (const Widget* w = &widget; w; w = w->parent())
+    if (const Element* element = Element::of(*w)) return static_cast<HtmlPage*>(element->page.get());
+  return nullptr;
+}
+
+void HtmlPage::destroy() {
+  if (const Ref<Widget> root = root_.get()) root->destroy();
+  Object::destroy();
+}
+
+void HtmlPage::start() {
+  const Running code(controller());
+  for (const Ref<const PagePart>& script : std::exchange(scripts_, {})) {
+    try {
+      callTemplateCode(*script->scriptCode, {Value(controller())}, nullptr);
+    } catch (const std::exception& failure) {
+      reportRuntimeFault(failure, {}, script->place);
+    }
+  }
+  BindingWatch::the().update();
+}
+
+// Building
+
+Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t position, const Ref<RowValues>& row,
+                            bool isSeen) {
+  const Ref<Widget> made = part.style->make(nullptr);
+  Widget& widget = *made;
+  const Ref<Element> element = qn::make<Element>();
+  element->page = Weak<Object>(this);
+  element->part = &part;
+  element->facts = part.facts.get();
+  element->rules = part.rules.get();
+  element->row = row;
+  element->isShown = widget.isShown();
+  widget.setElement(element.get());
+  if (part.isContainer) widget.setLayout(PageLayout::the());
+  if (!part.text.empty()) widget.setText(part.text, true);
+  if (!part.picture.empty()) showWebPicture(widget, part.picture);
+  if (!part.options.empty()) {
+    auto& box = static_cast<ComboBox&>(widget);
+    for (const auto& [text, value] : part.options) box.addOption(text, value);
+    if (!part.chosenOption.empty()) box.setCurrentOptionByData(part.chosenOption, true);
+  }
+
+  // The values that it begins with are no changes that anybody would want to hear of.
+  if (!part.values.empty()) bind(widget, part, row, isSeen);
+  if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
+  for (const BoundCode& event : part.events) connectEvent(widget, event, part, *this, row);
+  for (const BoundCode& code : part.assignments) connectAssignment(widget, code, part, *this, row);
+
+  if (!part.labelFor.empty())
+    connect(nullptr, widget.clicked, [&part, kept = Ref<const PagePart>(&part)](Widget& label, Point point) {
+      if (Widget* meant = label.parent() ? label.parent()->childById(part.labelFor) : nullptr) meant->click(point);
+    });
+  if (!part.link.empty())
+    connect(nullptr, widget.clicked, [link = part.link](Widget& clicked, Point) { followForeignLink(clicked, link); });
+  if (part.passesClicks)
+    connect(nullptr, widget.clicked, [](Widget& clicked, Point point) {
+      Widget* around = clicked.parent();
+      while (around && around->isPhantom()) around = around->parent();
+      if (around && Element::of(*around)) around->click(point);
+    });
+
+  if (parent) {
+    parent->insertChild(position, made);
+    if (part.scrolls) addScrollBar(widget, *parent);
+  }
+  return made;
+}
+
+void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row,
+                        bool isSeen) {
+  Ref<Repeat> before;
+  std::size_t between = 0;
+  for (const Ref<const PagePart>& part : parts) {
+    if (part->scriptCode) scripts_.push_back(part);
+    if (part->repeat) {
+      before = new Repeat(parent, *part, *this, before, std::exchange(between, 0));
+      BindingWatch::the().add(before.get());
+    }
+    if (!part->style) continue;
+    const std::size_t count = parent.children().size();
+    build(*part, &parent, count, row, isSeen);
+    between += parent.children().size() - count;
+  }
+}
+
+/// What it shows at first, and keeps showing. Whether it is seen at all comes first: what is hidden may not be ready.
+void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen) {
+  for (const bool isFirst : {true, false}) {
+    for (const BoundValue& value : part.values) {
+      if (decidesVisibility(value) != isFirst) continue;
+      const Ref<Binding> binding = qn::make<Binding>(widget, part, value, *this, row);
+      if (isSeen || isFirst) binding->look();
+      if (binding->isLasting()) BindingWatch::the().add(binding.get());
+    }
+    isSeen = isSeen && widget.isShown();
+  }
+}
+
+void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
+  const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
+  if (!bar) return;
+  const Ref<Element> element = qn::make<Element>();
+  element->page = Weak<Object>(this);
+  static const auto* plain = new ElementFacts;
+  element->facts = plain;
+  element->setRules({});
+  element->isBar = true;
+  bar->setElement(element.get());
+  bar->setVisible(false);
+  parent.addChild(bar);
+  Element::of(area)->bar = Weak<Widget>(bar.get());
+  auto& container = static_cast<ScrollContainer&>(area);
+  container.setBarHidden(true);
+  container.setVerticalScrollBar(bar.get());
+  connect(bar.get(), area.destroyed, [bar = bar.get()] { bar->destroy(); });
+}
+
+// Later additions
+
+std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, const Widget& parent, bool isForeign) {
+  PageCompiler::Surroundings around;
+  for (const Widget* w = &parent; w; w = w->parent())
+    if (const Element* element = Element::of(*w)) around.elements.insert(around.elements.begin(), element->facts);
+  if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
+  PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
+  HtmlNode page = parseHtml(toUtf8(markup));
+  if (isForeign) keepOnlyLooks(page);
+  return compiler.compile(page.children, around);
+}
+
+Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::size_t position) {
+  CallStack stack;
+  const Running code(controller());
+  const Element* element = Element::of(parent);
+  Ref<Widget> top;
+  for (const Ref<const PagePart>& part : compile(markup, parent, false)) {
+    if (!part->style) continue;
+    const Ref<Widget> made = build(*part, &parent, position++, element ? element->row : nullptr, parent.isVisible());
+    if (!top) top = made;
+  }
+  BindingWatch::the().update();
+  return top;
+}
+
+void HtmlPage::show(const std::string& foreignMarkup, Widget& in) {
+  CallStack stack;
+  in.destroyChildren();
+  in.setText({});
+  in.setLayout(PageLayout::the());
+  buildAll(compile(foreignMarkup, in, true), in, nullptr, true);
+}
+
+// Finding
+
+namespace {
+
+template <class F>
+bool walk(const Widget& in, const F& visit) {
+  for (const Ref<Widget>& child : in.children())
+    if (visit(*child) || walk(*child, visit)) return true;
+  return false;
+}
+
+/// Calls the function with each widget that is meant, until it answers true.
+template <class F>
+void search(const Widget& in, std::string_view text, const F& found) {
+  text = trim(text);
+  if (text == ":node-all") return void(walk(in, found));
+  if (text.starts_with('#') && text.find_first_of(" .>:[,") == text.npos) {
+    walk(in, [&](Widget& widget) { return widget.id() == text.substr(1) && found(widget); });
+    return;
+  }
+  const std::vector<Selector> selectors = Selector::parseList(text);
+  walk(in, [&](Widget& widget) {
+    std::vector<const ElementFacts*> branch;
+    for (const Widget* w = &widget; w; w = w->parent())
+      if (const Element* element = Element::of(*w))
+        branch.push_back(element->facts);
+      else if (w == &widget)
+        return false;
+    return std::ranges::any_of(selectors, [&](const Selector& selector) { return selector.matches(branch); }) &&
+           found(widget);
+  });
+}
+
+}  // namespace
+
+Widget* findFirst(const Widget& in, std::string_view selector) {
+  Widget* first = nullptr;
+  search(in, selector, [&](Widget& widget) { return (first = &widget); });
+  return first;
+}
+
+std::vector<Widget*> findAll(const Widget& in, std::string_view selector) {
+  std::vector<Widget*> all;
+  search(in, selector, [&](Widget& widget) {
+    all.push_back(&widget);
+    return false;
+  });
+  return all;
+}
+
+}  // namespace qn

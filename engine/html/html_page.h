@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/html/page_part.h"
+
+namespace qn {
+
+/// The style rules and elements of a template, shared by all pages that are made from it.
+struct PageTemplate : Counted {
+  std::string source;
+  std::shared_ptr<const std::vector<StyleRule>> rules;
+  std::vector<Ref<const PagePart>> parts;
+};
+
+/// The widgets made from a template, and the controller whose fields they show. It lives as long as its root widget.
+class HtmlPage : public Object {
+  OBJECT(HtmlPage)
+ public:
+  /// A new page as the parent's last child.
+  static Ref<HtmlPage> make(Ref<const PageTemplate> from, Object* controller, Widget* parent);
+
+  Widget* root() const { return root_.get(); }
+  /// None once the module has ended.
+  Object* controller() const { return controller_.get(); }
+  /// The page that a widget belongs to, or none.
+  static HtmlPage* of(const Widget& widget);
+  void destroy() override;
+
+  /// Runs the template's scripts and fills its lists. Whoever loads a page does this once it knows the root.
+  void start();
+
+  /// Builds markup as if it stood in the template, as the parent's child at a position. Gives the top widget.
+  Ref<Widget> insert(const std::string& markup, Widget& parent, std::size_t position);
+  Ref<Widget> append(const std::string& markup, Widget& parent) {
+    return insert(markup, parent, parent.children().size());
+  }
+  /// Shows markup from a server or another player in the place of what the widget holds: nothing in it is run, and its
+  /// links only do what the controller's openContentLink does with their number.
+  void show(const std::string& foreignMarkup, Widget& in);
+
+  /// The part as the parent's child at this position; what only shows once it is seen waits for that.
+  Ref<Widget> build(const PagePart& part, Widget* parent, std::size_t position, const Ref<RowValues>& row, bool isSeen);
+
+ private:
+  void buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row, bool isSeen);
+  void addScrollBar(Widget& area, Widget& parent);
+  void bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen);
+  std::vector<Ref<const PagePart>> compile(const std::string& markup, const Widget& parent, bool isForeign);
+
+  Ref<const PageTemplate> template_;
+  Weak<Object> controller_;
+  Weak<Widget> root_;
+  std::vector<Ref<const PagePart>> scripts_;  // until it starts
+};
+
+/// The name of the module that a controller is, for reports.
+std::string controllerName(const Object* controller);
+
+// Elements are found by "#id", ".class", a tag or a whole selector; ":node-all" means every widget. In document order.
+
+Widget* findFirst(const Widget& in, std::string_view selector);
+std::vector<Widget*> findAll(const Widget& in, std::string_view selector);
+
+}  // namespace qn

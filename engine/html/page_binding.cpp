@@ -1,0 +1,130 @@
+#include "engine/html/page_binding.h"
+
+#include "engine/html/element_style.h"
+#include "engine/html/page_layout.h"
+#include "engine/system/http.h"
+#include "engine/toolkit/library/combo_box.h"
+
+namespace qn {
+
+namespace {
+
+const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("conditionIf"), kValue("value"),
+    kColor("color"), kFont("font"), kPicture("imageSource");
+const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
+
+bool isPlace(Name name) { return std::ranges::find(kPlaces, name) != std::end(kPlaces); }
+
+/// A number is pixels.
+void setPlace(Widget& widget, Element& element, Name name, const Value& value) {
+  const std::string text = value.asText();
+  if (const auto pixels = toNumber(text.ends_with("px") ? text.substr(0, text.size() - 2) : text);
+      pixels && (name == kPlaces[0] || name == kPlaces[1]))
+    return widget.set(name, roundToWhole(*pixels));
+  ElementStyle style{InheritedStyle()};
+  style.rules = *element.rules;
+  style.apply({name.text(), text});
+  element.setRules(style.rules);
+  if (name == kPlaces[0]) widget.set("wishedWidth", -1);
+  if (name == kPlaces[1]) widget.set("wishedHeight", -1);
+  if (Widget* parent = widget.parent(); parent && Element::of(*parent)) parent->setLayout(PageLayout::the());
+}
+
+/// Down to those that have one of their own.
+void handDown(Widget& widget, Name name, const Value& value) {
+  widget.set(name, value);
+  for (const Ref<Widget>& child : widget.children()) {
+    const Element* element = Element::of(*child);
+    if (element && !(name == kColor ? element->rules->ownsColor : element->rules->ownsFont) &&
+        &child->classOf() == &Widget::type())
+      handDown(*child, name, value);
+  }
+}
+
+void setChoice(Widget& widget, const Value& value) {
+  auto& box = static_cast<ComboBox&>(widget);
+  // Options that a template declares have texts.
+  for (const ComboBox::Option& option : box.options())
+    if (option.data.asText() == value.asText()) return box.setCurrentOptionByData(Value(option.data));
+}
+
+}  // namespace
+
+bool decidesVisibility(const BoundValue& value) { return value.name == "visible" || value.name == "conditionIf"; }
+
+void showWebPicture(Widget& widget, const std::string& address) {
+  Http::the().downloadImage(
+      address, [target = Weak<Widget>(&widget), address](const std::string& path, const HttpError& failure) {
+        if (failure) return warning("HTTP error: {} - {}", *failure, address);
+        if (target) target->set("imageSource", path);
+      });
+}
+
+void setElementValue(Widget& widget, Name name, const Value& value) {
+  Element* element = Element::of(widget);
+  if (element && (name == kVisible || name == kCondition)) {
+    // Code may have shown or hidden it since.
+    if (element->isWanted) element->isShown = widget.isShown();
+    (name == kVisible ? element->isShown : element->isWanted) = value.isTrue();
+    return widget.setVisible(element->isShown && element->isWanted);
+  }
+  if (name == kText) return widget.set(name, value.isNone() || value.isNull() ? std::string() : value.asText());
+  if (name == kTooltip) return widget.setTooltip(value.isNone() ? Value() : Value(value.asText()));
+  if (element && isPlace(name)) return setPlace(widget, *element, name, value);
+  if (name == kColor || name == kFont) return handDown(widget, name, value);
+  if (name == kPicture && (value.text().starts_with("http://") || value.text().starts_with("https://")))
+    return showWebPicture(widget, value.text());
+  if (name == kValue) {
+    if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);
+    if (!widget.classOf().find(kValue)) return setElementValue(widget, kText, value);
+  }
+  widget.set(name, value);
+}
+
+Binding::Binding(Widget& widget, const PagePart& part, const BoundValue& value, HtmlPage& page, Ref<RowValues> row)
+    : Watched(widget, decidesVisibility(value)),
+      part_(&part),
+      value_(value),
+      page_(&page),
+      row_(std::move(row)),
+      name_(value.name) {
+  const Member* member = widget.classOf().find(name_);
+  isLasting_ = (member && member->canWrite()) || decidesVisibility(value) || name_ == kTooltip || name_ == kValue ||
+               isPlace(name_);
+}
+
+Value Binding::evaluate(const ExpressionScope& scope) const {
+  if (!value_.isText) return value_.pieces[0].code->evaluate(scope);
+  std::string text;
+  for (const BoundValue::Piece& piece : value_.pieces) {
+    if (!piece.code) {
+      text += piece.text;
+      continue;
+    }
+    const Value value = piece.code->evaluate(scope);
+    if (value_.pieces.size() == 1) return value;
+    if (!value.isNone() && !value.isNull()) text += value.asText();
+  }
+  return text;
+}
+
+void Binding::look() {
+  const Ref<HtmlPage> page = page_.get();
+  Widget& widget = *this->widget();
+  if (!page || !page->controller()) return;
+  const ExpressionScope scope{page->controller(), &widget, row_.get()};
+  try {
+    if (value_.pieces.size() == 1 && !hasFailed_ && !memory_.mayDiffer(*value_.pieces[0].code, scope)) return;
+    Value now = evaluate(scope);
+    hasFailed_ = false;
+    if (now == shown_) return;
+    const Running code(scope.self);  // relative names are those of the module
+    shown_ = now;
+    setElementValue(widget, name_, now);
+  } catch (const std::exception& failure) {
+    // Once, and not twenty times a second.
+    if (!std::exchange(hasFailed_, true)) reportRuntimeFault(failure, value_.context, part_->place);
+  }
+}
+
+}  // namespace qn

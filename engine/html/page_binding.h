@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/html/binding_watch.h"
+#include "engine/html/html_page.h"
+
+namespace qn {
+
+/// Keeps one value of a widget as its expression says.
+class Binding : public Watched {
+ public:
+  Binding(Widget& widget, const PagePart& part, const BoundValue& value, HtmlPage& page, Ref<RowValues> row);
+  void look() override;
+  /// Whether the widget can take another value later. What it only keeps as a field is set once.
+  bool isLasting() const { return isLasting_; }
+
+ private:
+  Value evaluate(const ExpressionScope& scope) const;
+
+  Ref<const PagePart> part_;
+  const BoundValue& value_;
+  Weak<HtmlPage> page_;
+  Ref<RowValues> row_;
+  Name name_;
+  Value shown_;
+  Expression::Memory memory_;
+  bool isLasting_, hasFailed_ = false;
+};
+
+/// "visible" and what a condition sets: they are looked at for hidden widgets too.
+bool decidesVisibility(const BoundValue& value);
+
+/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, a colour
+/// is handed down, a picture may come from the web.
+void setElementValue(Widget& widget, Name name, const Value& value);
+/// Shows a picture of the web once it is here.
+void showWebPicture(Widget& widget, const std::string& address);
+
+/// Keeps a row for each item of a list, as the children of a widget.
+class Repeat : public Watched {
+ public:
+  /// Its rows follow this many other children, and the rows of the repeat before it, if there is one.
+  Repeat(Widget& container, const PagePart& part, HtmlPage& page, Ref<Repeat> before, std::size_t between);
+  void look() override;
+
+ private:
+  struct Item {
+    Value item, key;
+    std::size_t position = 0, count = 0;  // in the list, and how long that is
+    int twin = 0;                         // among items with the same key
+  };
+  struct Row {
+    Weak<Widget> widget;
+    Ref<RowValues> values;
+  };
+  std::size_t firstPosition() const;
+  std::vector<Item> items(const ExpressionScope& scope) const;
+  /// All names of an item, behind the values around it: see RepeatRule.
+  void name(std::vector<Value>& all, const Item& item) const;
+  void fill(RowValues& row, const Item& item) const;
+  bool sameKeys(const std::vector<Item>& items) const;
+  void step(const ExpressionScope& scope);
+
+  Ref<const PagePart> part_;
+  const RepeatRule& rule_;
+  Weak<HtmlPage> page_;
+  Ref<Repeat> before_;
+  std::size_t between_;
+  std::vector<Item> shown_;
+  std::vector<Row> rows_;
+  std::vector<Value> outer_;  // the values around it that the rows have
+  bool isBuilt_ = false, hasFailed_ = false;
+};
+
+}  // namespace qn

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/html/element_style.h"
+#include "engine/html/page_part.h"
+
+namespace qn {
+
+/// Makes templates ready: finds the rules for each element, gives it a style of the toolkit, and compiles its code.
+class PageCompiler {
+ public:
+  struct Options {
+    std::string source;      // the file
+    std::string controller;  // the module's name, for reports
+    bool isForeign = false;  // from a server or another player: markup to look at, in which nothing is run
+  };
+  /// The rules in their order; they must outlive it.
+  PageCompiler(const std::vector<StyleRule>& rules, Options options) : rules_(rules), options_(std::move(options)) {}
+
+  /// The elements around it, outermost first, and the names of the rows around it.
+  struct Surroundings {
+    std::vector<const ElementFacts*> elements;
+    InheritedStyle inherited;
+    std::vector<std::string> rowNames;
+  };
+  std::vector<Ref<const PagePart>> compile(const std::vector<HtmlNode>& nodes, const Surroundings& around);
+
+ private:
+  Ref<PagePart> element(const HtmlNode& node, const Surroundings& around);
+  Ref<PagePart> repeated(const HtmlNode& node, const std::string& rule, const Surroundings& around);
+  Ref<PagePart> word(const std::string& text, bool isSpaced, const Surroundings& around, const std::string& link);
+  void addText(const HtmlNode& node, bool splits, bool& isSpaced, const Surroundings& around, const std::string& link,
+               std::vector<Ref<const PagePart>>& to);
+  void addChildren(const std::vector<HtmlNode>& nodes, const BoxRules& rules, const Surroundings& around,
+                   const std::string& link, std::vector<Ref<const PagePart>>& to);
+
+  /// All that the rules say about an element, and about its states.
+  struct Styled {
+    ElementStyle style;
+    std::vector<std::pair<std::string, ElementStyle::Attributes>> states;
+  };
+  Styled styleOf(const HtmlNode& node, const ElementFacts& facts, const Surroundings& around);
+  void apply(ElementStyle& style, const Declaration& declaration, const HtmlNode& node);
+  Ref<const Style> widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part);
+  std::shared_ptr<const BoxRules> box(const BoxRules& rules);
+
+  /// Gives what the element's own attributes make of its style.
+  std::vector<Attribute> readAttributes(const HtmlNode& node, PagePart& part, Class& type, const Surroundings& around);
+  void bindText(const std::string& text, PagePart& part, const Surroundings& around);
+  Ref<Expression> expression(const std::string& text, const std::string& context, const PagePart& part,
+                             const Surroundings& around);
+  Ref<Callable> statements(const std::string& text, const std::string& context, const TemplatePlace& place,
+                           std::initializer_list<const char*> parameters, const std::vector<std::string>& rowNames);
+  TemplatePlace placeOf(const HtmlNode& node) const;
+
+  const std::vector<StyleRule>& rules_;
+  Options options_;
+  std::unordered_map<std::string, Ref<const Style>> styles_;  // by all that makes one
+  std::vector<std::shared_ptr<const BoxRules>> boxes_;        // many elements share few of them
+};
+
+/// Blanks as a page shows them: one between two words, none at the ends.
+std::string collapseBlanks(std::string_view text);
+
+}  // namespace qn

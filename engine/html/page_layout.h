@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/html/element.h"
+#include "engine/toolkit/arranger.h"
+
+namespace qn {
+
+/// Places the elements of a page as a browser does: blocks, lines, flexible rows and columns, and tables.
+///
+/// A widget's own children are placed when the toolkit's arranger asks for it. Whoever places an element also places
+/// all that is inside it, since its height follows from that; what has not changed since is not looked at again.
+class PageLayout {
+ public:
+  /// What makes a widget place its children as those of a page.
+  static const std::shared_ptr<const BoxLayout>& the();
+
+  // For the kinds of layout. Widths and heights include the padding, not the margins; -1: none is given.
+
+  /// The room inside an element, in its own coordinates. The height may be unknown.
+  struct Room {
+    int x, y, width, height;
+  };
+
+  static const BoxRules& rules(const Widget& widget);
+  /// It takes part in the layout of its parent: it is shown, and not taken out of its place.
+  static bool isPlaced(const Widget& widget);
+  /// The width on as few lines as possible.
+  static int naturalWidth(Widget& widget);
+  /// The least width in which nothing is cut.
+  static int leastWidth(Widget& widget);
+  /// What the widget or its rules ask for; -1: nothing.
+  static int givenWidth(const Widget& widget, int room);
+  static int givenHeight(const Widget& widget, int room);
+  static int boundWidth(const Widget& widget, int width, int room);
+  static int boundHeight(const Widget& widget, int height, int room);
+  /// The height that it has at this width. All inside it is in its place then.
+  static int heightAt(Widget& widget, int width, int given = -1);
+  static void put(Widget& widget, Rect box);
+
+  /// How far its first line's feet are from its top.
+  static int baseline(Widget& widget, int height);
+
+ private:
+  static int place(Widget& widget);
+  static int arrange(Widget& widget, int width, int given);
+  static void placeAbsolute(Widget& widget, Size size);
+
+  // Each gives the height of the content.
+  static int blocks(Widget& widget, const Room& room);
+  static int flexRow(Widget& widget, const Room& room);
+  static int flexColumn(Widget& widget, const Room& room);
+  static int table(Widget& widget, const Room& room);
+  static std::vector<int> columnWidths(Widget& table, bool least);
+};
+
+}  // namespace qn

@@ -1,0 +1,104 @@
+#include "engine/html/html_test.h"
+#include "engine/toolkit/library/scroll_area.h"
+
+namespace qn {
+namespace {
+
+class PageLayoutTest : public HtmlTest {};
+
+TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
+  struct Case {
+    const char* what;
+    const char* markup;
+    std::vector<std::pair<const char*, Rect>> places;
+  };
+  const Case cases[] = {
+      {"blocks fill the width, and of two margins the larger one holds",
+       R"(<div style="width: 200px; padding: 5px; border: 1px solid red">
+            <div id="a" style="height: 20px; margin-bottom: 10px"></div>
+            <div id="b" style="height: 30px; margin: 4px; width: 50%"></div></div>)",
+       {{"#a", {6, 6, 188, 20}}, {"#b", {10, 36, 94, 30}}}},
+      {"a margin of auto puts a block into the middle",
+       R"(<div style="width: 200px"><div id="a" style="width: 50px; height: 9px; margin: 0 auto"></div></div>)",
+       {{"#a", {75, 0, 50, 9}}}},
+      {"what is free goes to those that grow, what is missing comes from those that shrink",
+       R"(<div style="display: flex; width: 300px; height: 40px; gap: 10px">
+            <div id="a" style="width: 50px"></div><div id="b" style="flex: 1"></div>
+            <div id="c" style="flex: 2; height: 10px; align-self: center"></div></div>)",
+       {{"#a", {0, 0, 50, 40}}, {"#b", {60, 0, 77, 40}}, {"#c", {147, 15, 153, 10}}}},
+      {"a column shares its height, and its scrolling part gives way",
+       R"(<div style="display: flex; flex-direction: column; width: 100px; height: 100px">
+            <div id="a" style="height: 20px"></div>
+            <div id="b" style="flex: 1; overflow: hidden"><div style="height: 500px"></div></div>
+            <div id="c" style="height: 30px"></div></div>)",
+       {{"#a", {0, 0, 100, 20}}, {"#b", {0, 20, 100, 50}}, {"#c", {0, 70, 100, 30}}}},
+      {"a row that is full continues below",
+       R"(<div style="display: flex; flex-wrap: wrap; gap: 5px; width: 100px">
+            <div id="a" style="width: 60px; height: 10px"></div><div id="b" style="width: 60px; height: 20px"></div></div>)",
+       {{"#a", {0, 0, 60, 10}}, {"#b", {0, 15, 60, 20}}}},
+      {"the rest of a row lies between its parts",
+       R"(<div style="display: flex; justify-content: space-between; width: 100px">
+            <div id="a" style="width: 10px; height: 10px"></div><div id="b" style="width: 10px; height: 10px"></div></div>)",
+       {{"#b", {90, 0, 10, 10}}}},
+      {"cells of a column are equally wide, and those of a row equally high",
+       R"(<table style="width: 206px"><tr><td id="a" style="width: 50px"></td><td id="b" style="height: 30px"></td></tr>
+            <tr><td id="c" colspan="2" style="height: 20px"></td></tr></table>)",
+       {{"#a", {2, 2, 50, 30}}, {"#b", {54, 2, 150, 30}}, {"#c", {2, 34, 202, 20}}}},
+      {"an absolute element hangs at the edges it names",
+       R"(<div style="width: 100px; height: 50px"><div style="height: 10px"></div>
+            <div id="a" style="position: absolute; right: 2px; bottom: 3px; width: 10px; height: 10px"></div></div>)",
+       {{"#a", {88, 37, 10, 10}}}},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.what);
+    const Ref<HtmlPage> page = open(test.markup);
+    ASSERT_TRUE(page);
+    for (const auto& [selector, place] : test.places) EXPECT_EQ(this->place(*page, selector), place) << selector;
+    page->destroy();
+  }
+  EXPECT_EQ(logged, "");
+}
+
+TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 400px">
+      <p id="plain">A long text that certainly needs more than only one single line once there is little room.</p>
+      <p id="mixed">A long text with a <b>heavy</b> word needs more than one single line once there is little room.</p>
+      <div id="below" style="height: 10px"></div></div>)");
+  const int plain = place(*page, "#plain").height, mixed = place(*page, "#mixed").height;
+  page->root()->setWidth(120);
+  EXPECT_GE(place(*page, "#plain").height, 3 * plain / 2);
+  EXPECT_GE(place(*page, "#mixed").height, 3 * mixed / 2);
+  EXPECT_GE(place(*page, "#below").y, place(*page, "#mixed").bottom());
+  page->root()->setWidth(400);
+  EXPECT_EQ(place(*page, "#plain").height, plain);
+  EXPECT_EQ(place(*page, "#mixed").height, mixed);
+}
+
+TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px"><div id="row" style="display: flex">
+      <div id="a"><div id="high" style="height: 50px; width: 10px"></div></div>
+      <div id="b"><div style="height: 5px; width: 10px"></div></div></div></div>)");
+  EXPECT_EQ(place(*page, "#b").height, 50);
+  findFirst(*page->root(), "#high")->setHeight(20);
+  EXPECT_EQ(place(*page, "#b").height, 20);
+  EXPECT_EQ(place(*page, "#row").height, 20);
+}
+
+TEST_F(PageLayoutTest, GivesWhatIsTooLongAScrollBar) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px; height: 80px; display: flex; flex-direction: column">
+      <div id="list" style="overflow: auto; flex: 1"><div id="long" style="height: 200px"></div></div></div>)");
+  EventLoop::the().turn();
+  auto& list = page->root()->find<ScrollArea>("list");
+  ASSERT_TRUE(list.verticalScrollBar());
+  EXPECT_TRUE(list.verticalScrollBar()->isVisible());
+  EXPECT_EQ(list.verticalScrollBar()->maximum(), 120);
+  EXPECT_EQ(list.verticalScrollBar()->rect().right(), list.rect().right());
+  InputRouter::the().turnWheel(list.rect().center(), MouseWheel::Down);
+  EXPECT_LT(place(*page, "#long").y, 0);
+  findFirst(*page->root(), "#long")->setHeight(30);
+  EXPECT_EQ(list.rect().height, 80);
+  EXPECT_FALSE(list.verticalScrollBar()->isVisible());
+}
+
+}  // namespace
+}  // namespace qn

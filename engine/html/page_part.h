@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/html/expression.h"
+#include "engine/toolkit/style.h"
+
+namespace qn {
+
+/// Where template code stands, for reports.
+struct TemplatePlace {
+  std::string source;  // "Controller: game_forge | game_forge.html:12"
+  std::string id, markup;
+};
+
+/// Logs what is wrong with template code: what the compiler or the interpreter says, the code, and where it stands.
+/// Without a context line, the code is a whole script.
+void reportTemplateFault(const std::string& failure, const std::string& context, const TemplatePlace& place);
+/// The same for code that failed while it ran.
+void reportRuntimeFault(const std::exception& failure, const std::string& context, const TemplatePlace& place);
+
+/// A value of an element that follows an expression, or a text in which several stand: "Kills: {{item.kills}}".
+struct BoundValue {
+  struct Piece {
+    std::string text;
+    Ref<Expression> code;  // or this
+  };
+  std::string name;     // as the widget knows it: "imageClip"
+  std::string context;  // for reports
+  std::vector<Piece> pieces;
+  bool isText = false;
+};
+
+/// Statements of an element: for an event, or to carry a change of the widget back to the controller.
+struct BoundCode {
+  std::string name;  // "onclick", "*checked"
+  std::string context;
+  Ref<Callable> code;  // none when it could not be compiled
+};
+
+struct PagePart;
+
+/// A repeated element: "let task in self.tasks; trackBy: task.id; if: task.isOpen; let i = index".
+struct RepeatRule {
+  /// Positions of what each item's own values are, behind those of the rows around it. Only the first two and the
+  /// aliases are seen inside the row.
+  enum Own { Item, Index, First, Last, Even, Odd, Count };
+
+  Ref<Expression> list, key, filter;  // the last two may be none
+  std::vector<int> aliases;           // for each, the position of its source among the item's values; -1: nothing
+  std::size_t outerCount = 0;         // values of the rows around it
+  Ref<Callable> finished;
+  Ref<const PagePart> row;
+};
+
+/// One element of a template, made ready to become a widget any number of times.
+struct PagePart : Counted {
+  Ref<const Style> style;
+  std::shared_ptr<const ElementFacts> facts;
+  std::shared_ptr<const BoxRules> rules;
+  bool isContainer = false;  // its children are placed as those of a page
+  std::string text;          // of a single word; longer texts are part of the style
+  std::string picture;       // an address in the web
+  std::string link;          // what a click on a foreign text means
+  std::string labelFor;
+  std::string script;
+  Ref<Callable> scriptCode;
+  std::vector<std::pair<std::string, std::string>> options;  // text and value
+  std::string chosenOption;
+  bool scrolls = false;
+  bool passesClicks = false;  // it is only there to be pointed at
+
+  std::vector<BoundValue> values;
+  std::vector<BoundCode> events, assignments;
+  std::unique_ptr<const RepeatRule> repeat;  // then all else here is empty
+  std::vector<Ref<const PagePart>> children;
+  TemplatePlace place;
+};
+
+}  // namespace qn

@@ -1,0 +1,225 @@
+#include "engine/html/style_sheet.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+
+namespace qn {
+
+namespace {
+
+constexpr std::string_view kBlanks = " \t\r\n\f";
+
+std::string_view trimAll(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(kBlanks);
+  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+}
+
+bool isNamePart(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' ||
+         static_cast<unsigned char>(c) >= 128;
+}
+
+std::string takeName(std::string_view& rest) {
+  std::size_t length = 0;
+  while (length < rest.size() && isNamePart(rest[length])) ++length;
+  if (!length) throw std::runtime_error("a name is missing");
+  std::string name(rest.substr(0, length));
+  rest.remove_prefix(length);
+  return name;
+}
+
+/// Comments become blanks, so that lines keep their numbers.
+std::string withoutComments(std::string text) {
+  for (std::size_t at = text.find("/*"); at != text.npos; at = text.find("/*", at)) {
+    const std::size_t end = std::min(text.find("*/", at + 2), text.size() - 2) + 2;
+    for (; at < end; ++at)
+      if (text[at] != '\n') text[at] = ' ';
+  }
+  return text;
+}
+
+/// The pieces between separators that stand outside of brackets and quotes.
+std::vector<std::string_view> pieces(std::string_view text, char separator) {
+  std::vector<std::string_view> found;
+  std::size_t begin = 0;
+  int depth = 0;
+  char quote = 0;
+  for (std::size_t i = 0; i <= text.size(); ++i) {
+    if (i == text.size() || (text[i] == separator && depth <= 0 && !quote)) {
+      found.push_back(text.substr(begin, i - begin));
+      begin = i + 1;
+    } else if (quote) {
+      quote = text[i] == quote ? 0 : quote;
+    } else if (text[i] == '"' || text[i] == '\'') {
+      quote = text[i];
+    } else if (text[i] == '(' || text[i] == '[') {
+      ++depth;
+    } else if (text[i] == ')' || text[i] == ']') {
+      --depth;
+    }
+  }
+  return found;
+}
+
+}  // namespace
+
+std::vector<Selector> Selector::parseList(std::string_view text) {
+  std::vector<Selector> selectors;
+  for (std::string_view piece : pieces(text, ',')) selectors.push_back(parse(trimAll(piece)));
+  return selectors;
+}
+
+Selector Selector::parse(std::string_view rest) {
+  if (rest.empty()) throw std::runtime_error("an empty selector");
+  Selector selector;
+  selector.compounds_.emplace_back();
+  while (!rest.empty()) {
+    const std::size_t blanks = std::min(rest.find_first_not_of(kBlanks), rest.size());
+    rest.remove_prefix(blanks);
+    if (blanks || rest[0] == '>') {
+      if (!selector.states_.empty()) throw std::runtime_error("only the element that changes can have a state");
+      const bool isChild = rest[0] == '>';
+      if (isChild) rest = trimAll(rest.substr(1));
+      selector.compounds_.insert(selector.compounds_.begin(), Compound())->isChild = isChild;
+    }
+    selector.readPart(rest, selector.compounds_.front());
+  }
+  return selector;
+}
+
+void Selector::readPart(std::string_view& rest, Compound& compound) {
+  const char sign = rest[0];
+  if (isNamePart(sign)) {
+    compound.tag = toLower(takeName(rest));
+    ++weight_;
+    return;
+  }
+  rest.remove_prefix(1);
+  if (sign == '*') return;
+  if (sign == '#') {
+    compound.id = takeName(rest);
+    weight_ += 10'000;
+  } else if (sign == '.') {
+    compound.classes.push_back(takeName(rest));
+    weight_ += 100;
+  } else if (sign == '[') {
+    const std::size_t end = rest.find(']');
+    if (end == rest.npos) throw std::runtime_error("a bracket stays open");
+    const auto parts = pieces(rest.substr(0, end), '=');
+    std::string_view value = parts.size() > 1 ? trimAll(parts[1]) : std::string_view();
+    if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
+    compound.attributes.emplace_back(toLower(trimAll(parts[0])), std::string(value));
+    weight_ += 100;
+    rest.remove_prefix(end + 1);
+  } else if (sign == ':') {
+    const std::string name = takeName(rest);
+    std::string_view inside;
+    if (rest.starts_with('(')) {
+      const std::size_t end = std::min(rest.find(')'), rest.size() - 1);
+      inside = trimAll(rest.substr(1, end - 1));
+      rest.remove_prefix(end + 1);
+    }
+    if (name == "root") {
+      compound.isTop = true;
+      return;
+    }
+    if (name == "not" && inside.starts_with(':'))
+      addState(inside.substr(1), true);
+    else
+      addState(inside.empty() ? name : name + "(" + std::string(inside) + ")", false);
+    weight_ += 100;
+  } else {
+    throw std::runtime_error(std::string("\"") + sign + "\" has no meaning in a selector");
+  }
+}
+
+void Selector::addState(std::string_view pseudoClass, bool isNegated) {
+  constexpr std::pair<std::string_view, std::string_view> states[] = {{"hover", "hover"},
+                                                                      {"active", "pressed"},
+                                                                      {"focus", "focus"},
+                                                                      {"checked", "checked"},
+                                                                      {"on", "on"},
+                                                                      {"disabled", "disabled"},
+                                                                      {"enabled", "!disabled"},
+                                                                      {"first-child", "first"},
+                                                                      {"last-child", "last"},
+                                                                      {"nth-child(even)", "alternate"},
+                                                                      {"nth-child(odd)", "!alternate"}};
+  for (auto [name, state] : states) {
+    if (name != pseudoClass) continue;
+    if (!states_.empty()) states_ += ' ';
+    if (isNegated && state.starts_with('!'))
+      states_ += state.substr(1);
+    else
+      states_.append(isNegated ? "!" : "").append(state);
+    return;
+  }
+  throw std::runtime_error("\":" + std::string(pseudoClass) + "\" is not known");
+}
+
+bool Selector::Compound::fits(const ElementFacts& element) const {
+  if (!tag.empty() && tag != element.tag) return false;
+  if (!id.empty() && id != element.id) return false;
+  for (const std::string& name : classes)
+    if (std::ranges::find(element.classes, name) == element.classes.end()) return false;
+  for (const auto& [name, value] : attributes) {
+    auto found = std::ranges::find(element.attributes, name, &HtmlNode::Attributes::value_type::first);
+    if (found == element.attributes.end() || (!value.empty() && found->second != value)) return false;
+  }
+  return true;
+}
+
+bool Selector::matches(ElementBranch branch) const { return !branch.empty() && matches(0, branch); }
+
+bool Selector::matches(std::size_t compound, ElementBranch branch) const {
+  if (!compounds_[compound].fits(*branch[0]) || (compounds_[compound].isTop && branch.size() > 1)) return false;
+  if (compound + 1 == compounds_.size()) return true;
+  // Whether the next one outwards is the parent was noted with this one.
+  const bool isChild = compounds_[compound].isChild;
+  for (std::size_t i = 1; i < branch.size(); ++i) {
+    if (matches(compound + 1, branch.subspan(i))) return true;
+    if (isChild) break;
+  }
+  return false;
+}
+
+Declarations parseDeclarations(std::string_view text) {
+  Declarations declarations;
+  for (std::string_view piece : pieces(text, ';')) {
+    const std::size_t colon = piece.find(':');
+    if (colon == piece.npos) continue;
+    std::string_view value = trimAll(piece.substr(colon + 1));
+    if (value.ends_with("!important")) value = trimAll(value.substr(0, value.size() - 10));
+    declarations.push_back({std::string(trimAll(piece.substr(0, colon))), std::string(value)});
+  }
+  return declarations;
+}
+
+std::vector<StyleRule> parseStyleSheet(const std::string& text, const std::string& source, int firstLine) {
+  const std::string sheet = withoutComments(text);
+  std::vector<StyleRule> rules;
+  for (std::size_t at = 0; at < sheet.size();) {
+    const std::size_t open = sheet.find('{', at);
+    if (open == sheet.npos) break;
+    // A rule that holds others, such as "@media", is left out as a whole.
+    std::size_t end = open + 1;
+    for (int depth = 1; end < sheet.size() && depth > 0; ++end)
+      depth += sheet[end] == '{' ? 1 : sheet[end] == '}' ? -1 : 0;
+    const std::string_view names = trimAll(std::string_view(sheet).substr(at, open - at));
+    try {
+      const auto declarations = std::make_shared<const Declarations>(
+          parseDeclarations(std::string_view(sheet).substr(open + 1, end - open - 2)));
+      for (Selector& selector : Selector::parseList(names)) rules.push_back({std::move(selector), declarations});
+    } catch (const std::exception& failure) {
+      const auto line = firstLine + std::ranges::count(std::string_view(sheet).substr(0, open), '\n');
+      warning("{}:{}: {}: {}", source, line, names, failure.what());
+    }
+    at = end;
+  }
+  return rules;
+}
+
+}  // namespace qn

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/html/html_node.h"
+
+namespace qn {
+
+/// What style sheets can ask of an element.
+struct ElementFacts {
+  std::string tag, id;
+  std::vector<std::string> classes;
+  HtmlNode::Attributes attributes;
+};
+/// An element, its parent, and so on outwards.
+using ElementBranch = std::span<const ElementFacts* const>;
+
+/// Which elements are meant: ".card > button.buy:hover". What follows the colons are states of the element itself.
+class Selector {
+ public:
+  /// Those of a list, separated by commas. Throws for one that makes no sense.
+  static std::vector<Selector> parseList(std::string_view text);
+
+  bool matches(ElementBranch branch) const;
+  /// "hover !disabled", as styles of the toolkit write it; empty: always.
+  const std::string& states() const { return states_; }
+  /// Of two rules for one element, that of the heavier selector wins.
+  int weight() const { return weight_; }
+
+ private:
+  struct Compound {
+    std::string tag, id;
+    std::vector<std::string> classes;
+    std::vector<std::pair<std::string, std::string>> attributes;  // without a value: any
+    bool isTop = false;                                           // nothing is around it
+    bool isChild = false;  // the one before it is its parent, and not just somewhere around it
+    bool fits(const ElementFacts& element) const;
+  };
+  static Selector parse(std::string_view text);
+  void readPart(std::string_view& rest, Compound& compound);
+  void addState(std::string_view pseudoClass, bool isNegated);
+  bool matches(std::size_t compound, ElementBranch branch) const;
+
+  std::vector<Compound> compounds_;  // the element's own first, then outwards
+  std::string states_;
+  int weight_ = 0;
+};
+
+/// One line of a rule: "color: red".
+struct Declaration {
+  std::string name, value;
+};
+using Declarations = std::vector<Declaration>;
+/// Also reads the text of a "style" attribute.
+Declarations parseDeclarations(std::string_view text);
+
+struct StyleRule {
+  Selector selector;
+  std::shared_ptr<const Declarations> declarations;
+};
+
+/// The rules of a style sheet in their order. What makes no sense is reported with its place and left out.
+std::vector<StyleRule> parseStyleSheet(const std::string& text, const std::string& source, int firstLine = 1);
+
+}  // namespace qn
