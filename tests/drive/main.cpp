@@ -78,7 +78,8 @@ void press(const std::string& combo, bool down) {
   auto& window = Window::the();
   std::vector<int> keys;
   int modifiers = 0;
-  for (std::string_view part : split(canonicalKeyCombo(combo), '+')) {
+  const std::string canonical = canonicalKeyCombo(combo);
+  for (std::string_view part : split(canonical, '+')) {
     const int key = keyNamed(part);
     if (key == KeyUnknown) throw std::runtime_error("there is no key " + std::string(part));
     keys.push_back(key);
