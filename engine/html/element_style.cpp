@@ -125,16 +125,16 @@ struct PropertyReaders {
 
   static void display(ElementStyle& s, std::string_view value) {
     s.rules.isInline = value.starts_with("inline");
-    s.rules.display = choice<Display>(value, {{"block", Display::Block},
-                                              {"inline", Display::Inline},
-                                              {"inline-block", Display::Block},
-                                              {"flex", Display::Flex},
-                                              {"inline-flex", Display::Flex},
-                                              {"table", Display::Table},
-                                              {"table-row-group", Display::RowGroup},
-                                              {"table-row", Display::Row},
-                                              {"table-cell", Display::Cell},
-                                              {"none", Display::None}});
+    s.rules.display = choice<DisplayKind>(value, {{"block", DisplayKind::Block},
+                                                  {"inline", DisplayKind::Inline},
+                                                  {"inline-block", DisplayKind::Block},
+                                                  {"flex", DisplayKind::Flex},
+                                                  {"inline-flex", DisplayKind::Flex},
+                                                  {"table", DisplayKind::Table},
+                                                  {"table-row-group", DisplayKind::RowGroup},
+                                                  {"table-row", DisplayKind::Row},
+                                                  {"table-cell", DisplayKind::Cell},
+                                                  {"none", DisplayKind::None}});
   }
   static void flex(ElementStyle& s, std::string_view value) {
     BoxRules& rules = s.rules;

@@ -185,7 +185,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     const BoxRules& rules = style.rules;
     double x = rules.textAlign;
     bool isMiddle = inherited.lineHeight > 0 || rules.vertical == Across::Center;
-    if (rules.display == Display::Flex) {
+    if (rules.display == DisplayKind::Flex) {
       const bool isCentered = rules.along == Along::Center || rules.along == Along::Around;
       if (rules.isColumn ? rules.across == Across::Center : isCentered) x = 0.5;
       if (!rules.isColumn && rules.along == Along::End) x = 1;
@@ -200,7 +200,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     if (inherited.lineHeight > 0 && isTextOnly(node) && !node.children.empty())
       attributes.emplace_back("min-height", std::to_string(inherited.lineHeight));
   }
-  if (style.rules.display == Display::None) attributes.emplace_back("visible", "false");
+  if (style.rules.display == DisplayKind::None) attributes.emplace_back("visible", "false");
 
   std::string key = appearance + "\3" + describe(attributes);
   for (const auto& [states, changes] : styled.states) key += states + "\3" + describe(changes);
@@ -316,7 +316,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
 
 void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const BoxRules& rules, const Surroundings& around,
                                const std::string& link, std::vector<Ref<const PagePart>>& to) {
-  const bool isLine = rules.display != Display::Flex;
+  const bool isLine = rules.display != DisplayKind::Flex;
   bool isSpaced = false;
   for (const HtmlNode& node : nodes) {
     if (node.isText()) {
