@@ -302,6 +302,13 @@ std::string ElementStyle::filledIn(std::string value) const {
   return value;
 }
 
+bool ElementStyle::isHarmless(const Declaration& declaration) {
+  const std::string& name = declaration.name;
+  if (name == "appearance" || name == "position" || name == "pointer-events") return false;
+  return PropertyReaders::all().contains(name) || name.starts_with("margin-") || name.starts_with("padding-") ||
+         name.starts_with("border-");
+}
+
 void ElementStyle::apply(const Declaration& declaration) {
   const std::string& name = declaration.name;
   if (name.starts_with("--")) {

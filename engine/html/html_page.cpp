@@ -104,6 +104,16 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   // The values that it begins with are no changes that anybody would want to hear of.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
+  hear(widget, part, row);
+  if (parent) {
+    parent->insertChild(position, made);
+    if (part.scrolls) addScrollBar(widget, *parent);
+  }
+  return made;
+}
+
+/// Connects whatever happens to it with what the template says about that.
+void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row) {
   for (const BoundCode& event : part.events) connectEvent(widget, event, part, *this, row);
   for (const BoundCode& code : part.assignments) connectAssignment(widget, code, part, *this, row);
 
@@ -119,18 +129,12 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
       while (around && around->isPhantom()) around = around->parent();
       if (around && PageElement::of(*around)) around->click(point);
     });
-
-  if (parent) {
-    parent->insertChild(position, made);
-    if (part.scrolls) addScrollBar(widget, *parent);
-  }
-  return made;
 }
 
 void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row,
                         bool isSeen) {
   Ref<Repeat> before;
-  std::size_t between = 0;
+  std::size_t between = parent.children().size();  // its style may have given it some
   for (const Ref<const PagePart>& part : parts) {
     if (part->scriptCode) scripts_.push_back(part);
     if (part->repeat) {

@@ -136,7 +136,7 @@ PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFa
       for (const Declaration& declaration : *rule->declarations) apply(styled.style, declaration, node);
   if (const std::string* own = node.attribute("style"))
     for (const Declaration& declaration : parseDeclarations(*own))
-      if (!options_.isForeign || declaration.name != "appearance") apply(styled.style, declaration, node);
+      if (!options_.isForeign || ElementStyle::isHarmless(declaration)) apply(styled.style, declaration, node);
   for (const StyleRule* rule : rules) {
     if (rule->selector.states().empty()) continue;
     ElementStyle state(styled.style.inherited);
@@ -254,8 +254,10 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   auto facts = std::make_shared<ElementFacts>();
   facts->tag = node.tag;
   if (const std::string* id = node.attribute("id")) facts->id = *id;
-  if (const std::string* classes = node.attribute("class"))
-    for (std::string_view name : words(collapseBlanks(*classes))) facts->classes.emplace_back(name);
+  if (const std::string* given = node.attribute("class")) {
+    const std::string classes = collapseBlanks(*given);
+    for (std::string_view name : words(classes)) facts->classes.emplace_back(name);
+  }
   facts->attributes = node.attributes;
   part->facts = facts;
   if (node.tag == "script") {
@@ -296,7 +298,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
       own.emplace_back("text", Value(text), type);
   }
   const bool hasText =
-      !text.empty() || std::ranges::find(part->values, "text", &BoundValue::name) != part->values.end();
+      holdsText && (!text.empty() || std::ranges::find(part->values, "text", &BoundValue::name) != part->values.end());
   const bool isBox = isPlain(type) || type.isA(WindowWidget::type()) || type.isA(ScrollArea::type());
   if (!isChoice && !hasText && (isBox || !holdsText)) {
     part->isContainer = true;

@@ -7,6 +7,7 @@
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
+#include "engine/view/classes.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/modulelib/controller.h"
@@ -33,6 +34,7 @@ DESCRIBE(SampleKeyword, id, text)
 class SampleTrader : public Controller {
   OBJECT(SampleTrader)
  public:
+  using Controller::unloadHtml;
   Widget& open() {
     // As the loader would, which knows the module's folder.
     return loadHtml("/modules/game_npctrade/templates/game_npctrader.html");
@@ -69,6 +71,7 @@ Class& SampleTrader::type() {
 class NpcWindowTest : public testing::Test {
  protected:
   void SetUp() override {
+    addViewClasses();
     useModules({"corelib", "client_styles"});
     root().setSize({1000, 640});
     trader = make<SampleTrader>();
