@@ -44,13 +44,13 @@ class SampleTrader : public Controller {
 
   std::vector<SampleOffer> offers;
   std::vector<SampleKeyword> keywords{{-1, "sail"}, {0, "trade"}, {6, "yes"}, {7, "no"}, {8, "bye"}};
-  std::string said;
+  std::string npc = "Obi <b>the</b> {{smith}}", said;
   int amount = 12;
   bool isTrading = true;
 };
 Class& SampleTrader::type() {
   static Class c = Class::of<SampleTrader>("SampleTrader", Controller::type())
-                       .property("creatureName", [](SampleTrader&) { return std::string("Obi <b>the</b> {{smith}}"); })
+                       .property("creatureName", [](SampleTrader& t) { return t.npc; })
                        .property("widthConsole", [](SampleTrader& t) { return t.isTrading ? 640 : 395; })
                        .property("isTradeOpen", [](SampleTrader& t) { return t.isTrading; })
                        .property("chatMode", [](SampleTrader&) { return std::string("Chat On"); })
@@ -86,7 +86,7 @@ class NpcWindowTest : public testing::Test {
 
 TEST_F(NpcWindowTest, ShowsWhatTheNpcSaysAndSells) {
   Widget& window = trader->open();
-  EXPECT_EQ(window.text(), "Obi <b>the</b> {{smith}}");
+  EXPECT_EQ(textOf(trader->findWidget("h2")), trader->npc);
   ASSERT_EQ(trader->findWidgets(".offer").size(), 8u);
   EXPECT_EQ(textOf(trader->findWidget("#infoLabel")), "15 gold, 3 oz");
   const std::vector<Widget*> keywords = trader->findWidgets(".keyword");
@@ -109,6 +109,7 @@ TEST_F(NpcWindowTest, ShowsWhatTheNpcSaysAndSells) {
 TEST_F(NpcWindowTest, IsSeen) {
   const char* folder = std::getenv("PICTURES");
   if (!folder) GTEST_SKIP() << "nobody wants to see it";
+  trader->npc = "Obi";
   session().setClientVersion(1525);
   ThingTypes::the().loadAppearances("/data/things/1525", session().dialect());
   for (std::size_t i = 0; i < trader->offers.size(); ++i)
