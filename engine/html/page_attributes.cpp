@@ -49,7 +49,10 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
   };
   if (!part.facts->id.empty()) add("id", part.facts->id);
   bool isPointedAt = false;
-  for (const auto& [given, value] : node.attributes) {
+  // A value may need the range that stands behind it.
+  HtmlNode::Attributes attributes = node.attributes;
+  std::ranges::stable_partition(attributes, [](const auto& a) { return !a.first.ends_with("value"); });
+  for (const auto& [given, value] : attributes) {
     std::string name = given;
     for (auto [html, own] : kRenamed)
       if (name == html) name = own;
@@ -75,9 +78,11 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       name.erase(0, 1);
       const std::string context = "Attribute Error[" + given + "]: " + value;
       if (name == "checked" || name == "value") {
-        const std::string back = "Attribute error[" + given + "]: " + value;
-        if (auto code = statements(value + " = value", back, part.place, {"self", "value", "target"}, around.rowNames))
-          part.assignments.push_back({given, back, code});
+        // What cannot be assigned to only goes one way: "self.tab == 1".
+        auto back = ScriptHost::the().compile(value + " = value", part.place.source,
+                                              templateParameters({"self", "value", "target"}, around.rowNames));
+        if (back.function)
+          part.assignments.push_back({given, "Attribute error[" + given + "]: " + value, back.function});
       }
       if (name == "src") name = "image-source";
       if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";

@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/label.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -95,7 +96,9 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   std::vector<Attribute> own = readAttributes(node, *part, type, around);
   const bool isChoice = type.isA(ComboBox::type());
   const bool holdsText = !type.isA(WindowWidget::type()) && isTextOnly(node);
-  const std::string text = holdsText ? textOf(node) : std::string();
+  const std::string text = !holdsText                                             ? std::string()
+                           : type.isA(TextEdit::type()) && !node.children.empty() ? node.children[0].text
+                                                                                  : textOf(node);
   if (isChoice) {
     for (const HtmlNode& option : node.children) {
       if (option.tag != "option") continue;

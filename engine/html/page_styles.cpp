@@ -21,6 +21,7 @@ Declarations hintsOf(const HtmlNode& node) {
   hint("height", {"height"});
   hint("bgcolor", {"background-color"});
   hint("align", {"text-align"});
+  if (node.tag == "font") hint("color", {"color"});
   hint("valign", {"vertical-align"});
   hint("cellspacing", {"border-spacing"});
   hint("cellpadding", {"padding"});
