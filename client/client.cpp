@@ -8,6 +8,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/graphics/image.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/modules/module_loader.h"
@@ -27,7 +28,8 @@ std::string ownPath() { return std::filesystem::read_symlink("/proc/self/exe").s
 
 /// The nearest folder above the program that holds what the client reads.
 std::string findWorkFolder() {
-  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path();
+       folder = folder.parent_path())
     if (exists(folder / "data" / "distribution.qnml")) return folder.string();
   return std::filesystem::current_path().string();
 }
@@ -80,10 +82,14 @@ int runClient(const Launch& launch) {
   settings().load();
   application.readDistribution("/data/distribution.qnml");
 
+  // The largest picture of the first screen is unpacked while the graphics driver starts.
+  const Ref<Image> background = Image::load("/modules/client_background/images/background");
+  if (launch.opening) launch.opening();
   if (!Window::the().open({1020, 644}, launch.offScreen)) {
     fatal("The client needs a display with OpenGL 3.3, and none was found.");
     return 1;
   }
+  if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
   addViewClasses();
   loadModules();

@@ -14,6 +14,8 @@ struct Launch {
   /// The write folder; the user's own when empty.
   std::string writeFolder;
   bool offScreen = false;
+  /// Run just before and after the window is made, which is mostly the graphics driver's work.
+  std::function<void()> opening, opened;
   /// Runs once everything is there, just after the modules have heard so.
   std::function<void()> started;
 };

@@ -8,7 +8,13 @@
 #include "engine/game/session.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/interface.h"
+#include "engine/view/countdown.h"
+#include "engine/view/creature_view.h"
+#include "engine/view/item_view.h"
+#include "engine/view/line_graph.h"
 #include "engine/view/map_view.h"
+#include "engine/view/minimap_view.h"
+#include "engine/view/particle_view.h"
 #include "world/map_file.h"
 
 using namespace qn;
@@ -33,6 +39,9 @@ constexpr Shot kShots[] = {
     {"small", {640, 360}, 100, 92, 7, 12, 0, 6},
     {"large", {2560, 1440}, 108, 100, 7, 22, 0, 10, 2},
     {"upstairs", {1280, 720}, 119, 110, 6, 13, 0},
+    {"cave", {1280, 720}, 34, 41, 8, 12, 0},
+    {"cellar", {1280, 720}, 104, 112, 8, 12, 0},
+    {"lake", {1920, 1080}, 92, 150, 7, 18, 30},
 };
 
 void show(const TownMap& town, const Position& around) {
@@ -84,6 +93,14 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   std::uint32_t id = 100;
   for (const MapCitizen& citizen : town.citizens)
     if (world().tile(citizen.at)) enter(id++, citizen.name, CreatureType::Npc, citizen.outfit, citizen.at);
+  for (const MapSpawn& spawn : town.spawns)
+    for (int i = 0; i < spawn.count; ++i) {
+      const Position stands{std::uint16_t(spawn.at.x + (i * 7 + 1) % 5 - 2), std::uint16_t(spawn.at.y + i * 5 % 4 - 1),
+                            spawn.at.z};
+      for (const Race& race : ThingTypes::the().racesByName(spawn.race))
+        if (race.name == spawn.race && world().tile(stands))
+          enter(id++, race.name, CreatureType::Monster, *race.outfit, stands);
+    }
   for (int i = 0; i < shot.crowd; ++i) {
     const Position stands{std::uint16_t(at.x + i * 7 % 15 - 7), std::uint16_t(at.y + i * 5 % 11 - 5), at.z};
     const Tile* tile = world().tile(stands);
@@ -94,10 +111,12 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   }
   world().on(event::ChangeWorldTime{std::uint8_t(shot.hour), std::uint8_t(shot.minute)});
 
+  // Off screen a window keeps the size with which it was opened.
   Window& window = Window::the();
-  window.resize(shot.window);
-  window.processPendingEvents();
+  window.close();
+  window.open(shot.window, true);
   window.setScale(shot.scale);
+  root().setSize(window.size());
   Ref<MapView> view = make<MapView>();
   root().addChild(view);
   view->fill();
@@ -111,6 +130,71 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   view->destroy();
 }
 
+/// The small views, side by side.
+void takeWidgets(const TownMap& town, const std::string& folder) {
+  MinimapStore::explored();
+  world().begin(nullptr);
+  for (int x : {70, 110}) show(town, {std::uint16_t(town.x + x), std::uint16_t(town.y + 92), 7});
+  Window::the().close();
+  Window::the().open({640, 480}, true);
+  Ref<Widget> panel = make<Widget>();
+  root().addChild(panel);
+  panel->setRect({0, 0, 640, 480});
+  panel->change(&Looks::background, Color{45, 40, 34});
+  const auto add = [&](auto widget, const Rect& place) {
+    panel->addChild(widget);
+    widget->setRect(place);
+    widget->change(&Looks::background, Color{24, 21, 18});
+    return widget;
+  };
+  const int items[] = {2400, 2407, 3031, 3276, 3277, 3310, 2921, 2465, 2368, 2450};
+  for (int i = 0; i < 10; ++i) {
+    auto item = add(make<ItemView>(), {10 + i * 38, 10, 34, 34});
+    item->setItemId(items[i]);
+    item->setItemCount(i * 37);
+    auto large = add(make<ItemView>(), {10 + i * 62, 50, 56, 56});
+    large->setItemId(items[i]);
+    auto creature = add(make<CreatureView>(), {10 + i * 62, 112, 56, 56});
+    creature->setOutfit(outfitOf(i));
+    creature->setDirection(Direction(i % 4));
+    creature->walkInPlace(i % 2 * 1000);
+    Outfit monster;
+    monster.type = std::uint16_t(20 + i * 3);
+    auto small = add(make<CreatureView>(), {10 + i * 62, 174, 56, 56});
+    small->setCreatureSize(48);
+    small->setOutfit(monster);
+    auto over = make<ProgressOverlay>();
+    large->addChild(over);
+    over->setRect(large->rect());
+    over->setPercent(i * 11);
+    auto ring = make<ProgressRing>();
+    small->addChild(ring);
+    ring->setRect(small->rect());
+    ring->change(&Looks::background, Color{220, 180, 90});
+    ring->setPercent(i * 11);
+  }
+  for (int i = 0; i < 3; ++i) {
+    auto map = add(make<MinimapView>(), {10 + i * 130, 240, 120, 120});
+    map->setCameraPosition({town.x + 100.0, town.y + 92.0, 7});
+    map->setZoom(i);
+  }
+  auto graph = add(make<LineGraph>(), {400, 240, 230, 120});
+  graph->setTitle("Damage");
+  for (Color color : {Color{220, 80, 60}, Color{90, 160, 220}}) {
+    const int line = graph->addLine();
+    graph->setLineColor(line, color);
+    for (int i = 0; i < 300; ++i) graph->addValue(line, 400 * line + 300 * std::sin(i / 17.0 * line) + i * 37 % 90);
+  }
+  ParticleEffects::the().import("/particles/background.qnps");
+  auto particles = add(make<ParticleView>(), {10, 370, 620, 100});
+  particles->setEffect("background-effect");
+  scheduleEvent(
+      nullptr, [] { EventLoop::the().stop(); }, 2500);
+  EventLoop::the().run();
+  Window::the().capture(folder + "/widgets.png");
+  panel->destroy();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -121,12 +205,14 @@ int main(int count, char** arguments) {
     Font::import("/data/fonts/qnfont/" + name);
   session().setClientVersion(1525);
   if (!ThingTypes::the().loadAppearances("/data/things/1525", session().dialect())) return 1;
+  ThingTypes::the().loadStaticData("/data/things/1525", session().dialect());
   const auto town = Files::the().read("/world/town.map");
   if (!town || !Window::the().open({1280, 720}, true)) return 1;
   Interface::the().showIn(Window::the());
   const TownMap map = readTown(*town);
   for (const Shot& shot : kShots)
     if (count < 3 || shot.name == std::string(arguments[2])) take(map, shot, folder);
+  if (count < 3) takeWidgets(map, folder);
   root().destroyChildren();
   Window::the().close();
 }

@@ -11,7 +11,6 @@ namespace qn::practice {
 namespace {
 
 constexpr const char* kWorldName = "Practice";
-constexpr const char* kGreeting = "1\nWelcome to the practice world. Only you can see it: it runs on your own machine.";
 
 // Milliseconds.
 constexpr int kHeartbeat = 100;
@@ -127,7 +126,7 @@ void Server::logInAccount(Client& client, std::string_view message) {
   } else if (account = accounts_.find(login.account, login.password); !account) {
     writeLoginError(answer, "The account name or the password is wrong.");
   } else {
-    writeMotd(answer, kGreeting);
+    if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
     for (const std::string& name : account->characters)
       characters.push_back({name, kWorldName, kHost, static_cast<std::uint16_t>(port()), {}});

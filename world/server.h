@@ -12,12 +12,13 @@ namespace qn::practice {
 /// What tests make of a world.
 struct Conditions {
   std::string loginError;          // every account login ends with this text
+  std::string motd;                // the message of the day, its number on the first line; empty: none
   std::string worldError;          // every character's login ends with this one
   std::uint32_t places = 500;      // who comes when all are taken must wait
   std::uint16_t waitSeconds = 10;  // before he may try again
   int delay = 0;                   // milliseconds by which clients that come now hear everything later
 };
-DESCRIBE(Conditions, loginError, worldError, places, waitSeconds, delay)
+DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay)
 
 /// The practice world: a login server and a game world behind one port, for clients on this machine.
 ///

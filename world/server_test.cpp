@@ -74,6 +74,7 @@ struct ServerTest : testing::Test {
 };
 
 TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
+  server->conditions.motd = "1\nHello";
   EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam ");
   EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
   EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
@@ -83,7 +84,7 @@ TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   for (int version : {740, 1010, 1098, 1525}) {
     server->destroy();
     server = open(version);
-    EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version), "motd Rowan Mira Tam ") << version;
+    EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version), "Rowan Mira Tam ") << version;
     EXPECT_TRUE(TestClient(server->port(), "Rowan", version).hasEntered()) << version;
   }
 }

@@ -1,5 +1,6 @@
 #include "engine/graphics/image.h"
 
+#include <future>
 #include <unordered_set>
 
 #include "engine/base/log.h"
@@ -18,6 +19,8 @@ struct Cache {
   std::unordered_map<std::string, Image*> byPath;
   std::unordered_set<Image*> all;
   std::vector<Ref<Image>> kept;
+  // Large pictures are unpacked beside the program, which has better things to do until they are first drawn.
+  std::unordered_map<const Image*, std::future<std::optional<Picture>>> unpacking;
   std::unordered_set<std::string> missing;  // reported already
 };
 
@@ -45,7 +48,7 @@ Ref<Image> Image::load(std::string_view path) {
   }
   if (auto known = cache().byPath.find(file); known != cache().byPath.end()) return known->second;
 
-  const auto content = Files::the().read(file);
+  auto content = Files::the().read(file);
   const auto size = content ? pngSize(*content) : std::nullopt;
   if (!size) {
     reportOnce(file, content ? "it is no PNG picture" : "the file cannot be read");
@@ -54,7 +57,11 @@ Ref<Image> Image::load(std::string_view path) {
   Ref<Image> image = new Image(file, *size);
   image->fromFile_ = true;
   cache().byPath[file] = image.get();
-  if (size->width <= kSmall && size->height <= kSmall) cache().kept.push_back(image);
+  if (size->width <= kSmall && size->height <= kSmall)
+    cache().kept.push_back(image);
+  else
+    cache().unpacking[image.get()] =
+        std::async(std::launch::async, [content = *std::move(content)] { return readPng(content); });
   return image;
 }
 
@@ -69,6 +76,7 @@ Image::Image(std::string path, Size size) : path_(std::move(path)), size_(size) 
 
 Image::~Image() {
   cache().all.erase(this);
+  cache().unpacking.erase(this);
   Atlas::shared().remove(region_);
   if (fromFile_) cache().byPath.erase(path_);
 }
@@ -77,14 +85,16 @@ const Region& Image::region() const {
   if (loaded_) return region_;
   loaded_ = true;
   density_ = 1;
+  std::optional<Picture> picture;
+  if (auto unpacking = cache().unpacking.extract(this)) picture = unpacking.mapped().get();
   std::optional<std::string> content;
   if (screenScale() > 1 && path_.ends_with(".png")) content = Files::the().read(sharperPath(path_));
   if (content && pngSize(*content) == Size{size_.width * 2, size_.height * 2})
     density_ = 2;
   else
-    content = Files::the().read(path_);
+    content = picture ? std::nullopt : Files::the().read(path_);
   std::string why = "the file cannot be read";
-  const auto picture = content ? readPng(*content, &why) : std::nullopt;
+  if (content) picture = readPng(*content, &why);
   if (picture)
     region_ = Atlas::shared().add(picture->size, picture->rgba.data());
   else
@@ -93,6 +103,7 @@ const Region& Image::region() const {
 }
 
 void Image::reloadAll() {
+  cache().unpacking.clear();
   for (auto& [path, image] : cache().byPath) {
     Atlas::shared().remove(image->region_);
     image->region_ = {};

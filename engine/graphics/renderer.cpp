@@ -6,6 +6,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/driver_time.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
 #include "engine/system/files.h"
@@ -171,6 +172,7 @@ Renderer::~Renderer() {
 }
 
 void Renderer::setTarget(const Framebuffer* target, Size windowPixels) {
+  DriverTime measured;
   glBindFramebuffer(GL_FRAMEBUFFER, target ? target->name() : 0);
   targetSize_ = target ? target->size() : windowPixels;
   toWindow_ = !target;
@@ -178,6 +180,7 @@ void Renderer::setTarget(const Framebuffer* target, Size windowPixels) {
 }
 
 void Renderer::clear(Color color) {
+  DriverTime measured;
   const float a = color.a / 255.f;
   glClearColor(color.r / 255.f * a, color.g / 255.f * a, color.b / 255.f * a, a);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -247,6 +250,7 @@ void Renderer::needIndices(std::size_t quads) {
 
 void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale, float offsetX, float offsetY) {
   if (quads.empty() || targetSize_.isEmpty()) return;
+  DriverTime measured;
   atlas.upload();
   glBindVertexArray(vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/graphics/driver_time.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/window_private.h"
@@ -70,7 +71,10 @@ std::int64_t Window::Private::frame() {
     shown = true;
     if (!offScreen) SDL_ShowWindow(handle);
   }
-  SDL_GL_SwapWindow(handle);
+  {
+    DriverTime measured;
+    SDL_GL_SwapWindow(handle);
+  }
   ++frames;
   drain();  // what came while the picture was waiting for its turn woke nobody
   return wanted ? 1 : idle;

@@ -36,8 +36,8 @@ void Application::setIdentity(std::string displayName, std::string compactName, 
 
 void Application::readDistribution(const std::string& path) {
   const MarkupNode file = parseMarkup(Files::the().read(path).value_or(""));
-  if (const MarkupNode* services = file.property("services"))
-    for (const MarkupNode& service : services->children) services_[service.tag] = service.value;
+  for (const MarkupNode& section : file.children)
+    for (const MarkupNode& setting : section.children) settings_[{section.tag, setting.tag}] = setting.value;
   const MarkupNode* servers = file.property("servers");
   if (!servers) return;
   for (const MarkupNode& server : servers->children) {
@@ -52,9 +52,9 @@ void Application::readDistribution(const std::string& path) {
   }
 }
 
-std::string Application::service(const std::string& name) const {
-  auto found = services_.find(name);
-  return found == services_.end() ? std::string() : found->second;
+std::string Application::setting(const std::string& section, const std::string& name) const {
+  auto found = settings_.find({section, name});
+  return found == settings_.end() ? std::string() : found->second;
 }
 
 std::string Application::argumentText() const { return join(arguments_, " "); }

@@ -28,10 +28,12 @@ class Application : public Object {
   const std::string& displayName() const { return displayName_; }
   const std::string& compactName() const { return compactName_; }
 
-  /// What the distribution sets in "/data/distribution.qnml": addresses of optional web services by name (an absent one
-  /// switches off what needs it), and the built-in servers by host.
+  /// What the distribution sets in "/data/distribution.qnml": texts in sections, and the built-in servers by host.
   void readDistribution(const std::string& path);
-  std::string service(const std::string& name) const;
+  /// Empty when it is not set.
+  std::string setting(const std::string& section, const std::string& name) const;
+  /// The address of an optional web service; an empty one switches off what needs it.
+  std::string service(const std::string& name) const { return setting("services", name); }
   const std::map<std::string, ServerEntry>& servers() const { return servers_; }
 
   void setArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
@@ -57,7 +59,7 @@ class Application : public Object {
  private:
   std::string displayName_, compactName_, organisation_;
   std::vector<std::string> arguments_;
-  std::map<std::string, std::string> services_;
+  std::map<std::pair<std::string, std::string>, std::string> settings_;  // by section and name
   std::map<std::string, ServerEntry> servers_;
   bool started_ = false, restarting_ = false;
 };

@@ -74,7 +74,7 @@ enum class Vocation : std::uint8_t {
   ExaltedMonk
 };
 
-enum class Element : std::uint8_t {
+enum class CombatElement : std::uint8_t {
   Physical,
   Fire,
   Earth,

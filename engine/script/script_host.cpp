@@ -37,6 +37,17 @@ int loadText(lua_State* L) {
   return 2;
 }
 
+/// What scripts may ask of their memory: how many kilobytes they use, and to have it cleaned up now.
+int askMemory(lua_State* L) {
+  const std::string_view wish = luaL_optstring(L, 1, "collect");
+  if (wish == "count") {
+    lua_pushnumber(L, lua_gc(L, LUA_GCCOUNT, 0) + lua_gc(L, LUA_GCCOUNTB, 0) / 1024.0);
+    return 1;
+  }
+  if (wish == "collect") lua_gc(L, LUA_GCCOLLECT, 0);
+  return 0;
+}
+
 /// The interpreter's own libraries, without what reaches the system's files, commands or memory.
 void openLibraries(lua_State* L) {
   const std::pair<const char*, lua_CFunction> libraries[] = {
@@ -48,7 +59,7 @@ void openLibraries(lua_State* L) {
     lua_pushstring(L, name);
     lua_call(L, 1, 0);
   }
-  for (const char* name : {"jit", "dofile", "loadfile", "collectgarbage"}) {
+  for (const char* name : {"jit", "dofile", "loadfile"}) {
     lua_pushnil(L);
     lua_setglobal(L, name);
   }
@@ -56,6 +67,8 @@ void openLibraries(lua_State* L) {
   lua_setglobal(L, "load");
   lua_pushcfunction(L, loadText);
   lua_setglobal(L, "loadstring");
+  lua_pushcfunction(L, askMemory);
+  lua_setglobal(L, "collectgarbage");
 
   lua_getglobal(L, "os");
   lua_newtable(L);

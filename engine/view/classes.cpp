@@ -19,6 +19,10 @@ void addViewClasses() {
        {&ItemView::type(), &CreatureView::type(), &MapView::type(), &MinimapView::type(), &ProgressOverlay::type(),
         &ProgressRing::type(), &Countdown::type(), &LineGraph::type(), &ParticleView::type()})
     addWidgetClass(*type);
+  // They hear what the server says from the beginning.
+  Passing::the();
+  AttachedEffects::the();
+  MinimapStore::explored();
   CreatureMarks::publish();
   SquareMarks::publish();
   Attachments::publish();

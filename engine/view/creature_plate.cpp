@@ -38,6 +38,8 @@ CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const 
   Content content{.parts = parts, .scale = MapOptions::the().creatureScale, .name = creature.name()};
   content.health = creature.healthPercent();
   content.isNpc = creature.isNpc();
+  content.isNameBlue = content.isNpc && content.health == 100 && session().hasFeature(Feature::GameBlueNpcNameColor);
+  if (content.isNpc && session().hasFeature(Feature::GameHideNpcNames)) content.name.clear();
   content.skull = creature.skull();
   content.shield = creature.shield();
   content.emblem = creature.emblem();
@@ -72,7 +74,7 @@ const Quads& CreaturePlate::quads(const Creature& creature, const PlateParts& pa
 void CreaturePlate::draw() {
   quads_.clear();
   Painter painter(quads_);
-  const Color color = content_.isNpc ? kNpcName : healthColor(content_.health);
+  const Color color = content_.isNameBlue ? kNpcName : healthColor(content_.health);
   int top = 0;  // of what was drawn last, upwards
   if (content_.parts.harmony && content_.harmony > 0) {
     top -= 5;

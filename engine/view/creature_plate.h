@@ -26,7 +26,7 @@ class CreaturePlate {
     double scale = 1;
     std::string name, text, shader;
     int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
-    bool isNpc = false, isBlinking = false, isShieldSeen = true;
+    bool isNpc = false, isNameBlue = false, isBlinking = false, isShieldSeen = true;
     Skull skull{};
     Shield shield{};
     Emblem emblem{};

@@ -79,6 +79,8 @@ void CreatureView::paintContent(Painter& painter) {
       l = std::min(l, vertex.x), r = std::max(r, vertex.x);
       t = std::min(t, vertex.y), b = std::max(b, vertex.y);
     }
+    constexpr float kMargin = marginOf(ThingCategory::Creature);
+    l += kMargin, t += kMargin, r -= kMargin, b -= kMargin;
     // As large as before, around what is seen; what stands out of its square is shown whole too.
     const int side = std::max({across, static_cast<int>(r - l), static_cast<int>(b - t)});
     frame = {static_cast<int>(std::floor((l + r - side) / 2)), static_cast<int>(std::floor((t + b - side) / 2)), side,

@@ -154,16 +154,16 @@ Figure Figures::make(const FigureLook& look) {
 
   const Rect seen = canvas.visible();
   if (seen.isEmpty()) return {};
-  std::vector<std::uint8_t> cut;
-  cut.reserve(static_cast<std::size_t>(seen.width) * seen.height * 4);
-  for (int y = seen.y; y < seen.bottom(); ++y) {
-    const auto row = canvas.pixels.begin() + static_cast<std::ptrdiff_t>(y * canvas.size.width + seen.x) * 4;
-    cut.insert(cut.end(), row, row + seen.width * 4);
-  }
+  const int margin = marginOf(look.category);
+  const Size size{seen.width + 2 * margin, seen.height + 2 * margin};
+  std::vector<std::uint8_t> cut(static_cast<std::size_t>(size.width) * size.height * 4);
+  for (int y = 0; y < seen.height; ++y)
+    std::copy_n(&canvas.pixels[static_cast<std::size_t>((seen.y + y) * canvas.size.width + seen.x) * 4], seen.width * 4,
+                &cut[static_cast<std::size_t>((margin + y) * size.width + margin) * 4]);
   const Displacement moved = type->record().displacement;
-  return {atlas_.add(seen.size(), cut.data()),
-          static_cast<std::int16_t>(seen.x - (canvas.size.width - kSpriteSize) - moved.x),
-          static_cast<std::int16_t>(seen.y - (canvas.size.height - kSpriteSize) - moved.y)};
+  return {atlas_.add(size, cut.data()),
+          static_cast<std::int16_t>(seen.x - margin - (canvas.size.width - kSpriteSize) - moved.x),
+          static_cast<std::int16_t>(seen.y - margin - (canvas.size.height - kSpriteSize) - moved.y)};
 }
 
 void addFigure(Quads& out, const Figure& figure, float x, float y, Color tint, std::uint8_t shader) {

@@ -18,11 +18,14 @@ struct FigureLook {
   friend bool operator==(const FigureLook&, const FigureLook&) = default;
 };
 
-/// A thing's picture in a texture, cut to what is to be seen of it.
+/// A thing's picture in a texture, cut to what is to be seen of it and its margin.
 struct Figure {
   Region region;
   std::int16_t x = 0, y = 0;  // in sprite pixels from the left upper corner of the thing's square
 };
+
+/// So many transparent pixels surround it: shaders draw outlines and flames there.
+constexpr int marginOf(ThingCategory category) { return category == ThingCategory::Creature ? 2 : 0; }
 
 /// The game's pictures, put together from sprites and coloured when first drawn.
 class Figures {

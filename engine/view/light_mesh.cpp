@@ -10,7 +10,7 @@ namespace qn {
 namespace {
 
 constexpr int kCell = kSpriteSize / 2;
-constexpr Color kCaves{52, 50, 66};
+constexpr Color kCaves{84, 80, 104};
 
 struct Hour {
   int minute;

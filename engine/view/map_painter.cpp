@@ -16,6 +16,8 @@ namespace {
 
 /// So many squares beyond its own can a thing reach up and left: large ones, on top of piles.
 constexpr int kReach = 2;
+/// From the middle: farther away nothing is known, whatever the zoom.
+constexpr int kFarthest = 60;
 constexpr int kEffectPhase = 100;  // milliseconds, where the data have none
 
 /// The order in which a floor is painted.
@@ -31,7 +33,7 @@ void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
   left_ = Passing::the().advance(now_);
   seen_.clear();
   lights_.clear();
-  squares_.setRange(static_cast<int>(std::max(camera.width, camera.height)) + 2 * kReach + 8);
+  squares_.setRange(std::min(static_cast<int>(std::max(camera.width, camera.height)) + kReach, 2 * kFarthest) + 4);
   gather();
 }
 
@@ -61,7 +63,10 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
     x0 = std::max(x0, limit_.x + shift), y0 = std::max(y0, limit_.y + shift);
     x1 = std::min(x1, limit_.right() + shift), y1 = std::min(y1, limit_.bottom() + shift);
   }
-  x0 = std::max(x0, 0), y0 = std::max(y0, 0), x1 = std::min(x1, 0xFFFF), y1 = std::min(y1, 0xFFFF);
+  const int middleX = static_cast<int>(camera_.left + camera_.width / 2) + shift,
+            middleY = static_cast<int>(camera_.top + camera_.height / 2) + shift;
+  x0 = std::max({x0, middleX - kFarthest, 0}), y0 = std::max({y0, middleY - kFarthest, 0});
+  x1 = std::min({x1, middleX + kFarthest, 0xFFFF}), y1 = std::min({y1, middleY + kFarthest, 0xFFFF});
   if (x0 >= x1 || y0 >= y1) return;
 
   row_.clear();
@@ -151,7 +156,9 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   // The same whichever way it looks, so that its name stays where it is.
   const Outfit& outfit = creature.outfit();
   const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
-  seen_.push_back({&creature, x, y, outfit.type ? std::min<float>(figure.y, 4) : 0});
+  if (!isCovered(to.x, to.y, to.z))
+    seen_.push_back(
+        {&creature, x, y, outfit.type ? std::min<float>(figure.y + marginOf(ThingCategory::Creature), 4) : 0});
 }
 
 void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade) {
@@ -203,7 +210,7 @@ void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
                      {part(36), part(6), part(1)}});
 }
 
-/// A lamp under a roof does not shine on its tiles.
+/// A lamp under a roof does not shine on its tiles, and nobody reads names through it.
 bool MapPainter::isCovered(int x, int y, int z) {
   for (int up = 1; z - up >= highestFloor_; ++up)
     if (squares_

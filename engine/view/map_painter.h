@@ -45,6 +45,7 @@ class MapPainter {
 
   const std::vector<SeenCreature>& creatures() const { return seen_; }
   const std::vector<SeenLight>& lights() const { return lights_; }
+  void addLight(const SeenLight& light) { lights_.push_back(light); }
   /// Milliseconds until the picture changes by itself; 0 while something moves.
   std::int64_t left() const { return left_; }
 

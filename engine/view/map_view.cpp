@@ -48,6 +48,7 @@ Class& MapView::type() {
           .operation("showOnlyFloor", &MapView::showOnlyFloor)
           .operation("setCrosshair",
                      [](MapView& view, std::optional<std::string> path) { view.setCrosshair(path.value_or("")); })
+          .property("cursorAnimations", &MapView::hasCursorAnimations, &MapView::setCursorAnimations)
           .property("highlightUnderMouse", &MapView::isHighlightingUnderMouse, &MapView::setHighlightUnderMouse)
           .property("shader", &MapView::shader, &MapView::setShader)
           .operation("setViewportEdgeDrawn", &MapView::setViewportEdgeDrawn)
@@ -72,17 +73,17 @@ void MapView::follow(Creature* creature) {
   redraw();
 }
 
-void MapView::setCenter(const Position& position) { change(center_, position); }
+void MapView::setCenter(const Position& position) { assign(center_, position); }
 
 void MapView::setVisibleTiles(int columns, int rows) {
-  change(columns_, std::max(columns, 1));
-  change(rows_, std::max(rows, 1));
+  assign(columns_, std::max(columns, 1));
+  assign(rows_, std::max(rows, 1));
 }
 
 void MapView::setZoom(int rows) {
   rows = std::clamp(rows, 3, std::max(maxZoomOut_, 3));
   if (rows == zoom_) return;
-  change(zoom_, rows);
+  assign(zoom_, rows);
   zoomChanged(*this, rows);
 }
 
@@ -173,8 +174,16 @@ std::vector<Creature*> MapView::spectators() const {
   const Aim aim = this->aim();
   std::vector<Creature*> seen = world().spectatorsInRange(aim.square, false, static_cast<int>(aim.camera.width / 2) + 1,
                                                           static_cast<int>(aim.camera.height / 2) + 1);
-  std::erase_if(
-      seen, [&](const Creature* creature) { return !creature->canBeSeen() || !tileRect(creature->drawnPosition()); });
+  const int highest = highestFloor(aim.square);
+  const auto isUnderRoof = [&](Position at) {
+    for (++at.x, ++at.y; at.z-- > highest; ++at.x, ++at.y)
+      if (const Tile* roof = world().tile(at); roof && roof->isFullGround()) return true;
+    return false;
+  };
+  std::erase_if(seen, [&](const Creature* creature) {
+    const Position at = creature->drawnPosition();
+    return !creature->canBeSeen() || !tileRect(at) || isUnderRoof(at);
+  });
   return seen;
 }
 
@@ -182,17 +191,18 @@ std::vector<Creature*> MapView::spectators() const {
 
 void MapView::showOnlyFloor(std::optional<int> z) {
   if (z) z = std::clamp(*z, kHighestFloor, kLowestFloor);
-  change(onlyFloor_, z);
+  assign(onlyFloor_, z);
 }
 
 void MapView::setCrosshair(const std::string& imagePath) {
-  change(crosshair_, imagePath.empty() ? nullptr : Image::load(imagePath));
+  assign(crosshair_, imagePath.empty() ? nullptr : Image::load(imagePath));
 }
 
 bool MapView::onMouseMove(Point point, Point) {
   if (mouse_ != point) {
     mouse_ = point;
     if (crosshair_ || highlights_) redraw();
+    chooseCursor();
   }
   return false;
 }
@@ -200,7 +210,26 @@ bool MapView::onMouseMove(Point point, Point) {
 void MapView::onHoverChange(bool hovered) {
   if (hovered) return;
   mouse_.reset();
+  cursor_.restore();
   if (crosshair_ || highlights_) redraw();
+}
+
+void MapView::setCursorAnimations(bool on) {
+  hasCursorAnimations_ = on;
+  chooseCursor();
+}
+
+void MapView::chooseCursor() {
+  using enum ThingAttribute;
+  const Tile* tile = hasCursorAnimations_ && mouse_ ? tileAt(*mouse_) : nullptr;
+  const Thing* thing = tile ? tile->topMultiUseThing() : nullptr;
+  const bool isOffering = thing && thing != followed_.get() &&
+                          (thing->isCreature() || thing->has(Usable) || thing->has(ForceUse) || thing->has(MultiUse) ||
+                           thing->has(Container));
+  if (!isOffering)
+    cursor_.restore();
+  else if (!cursor_.isShown())
+    cursor_.show("hand", "pointerbutton");
 }
 
 void MapView::onGeometryChange(const Rect&, const Rect&) { redraw(); }

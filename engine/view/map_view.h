@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/graphics/renderer.h"
+#include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
 #include "engine/view/creature_plate.h"
 #include "engine/view/light_mesh.h"
@@ -45,13 +46,13 @@ class MapView : public Widget {
   /// What is meant to be seen at once; at zoom 11 exactly these.
   void setVisibleTiles(int columns, int rows);
   /// Always in the proportion of the visible tiles, or as the widget's room is.
-  void setKeepAspectRatio(bool on) { change(keepsRatio_, on); }
+  void setKeepAspectRatio(bool on) { assign(keepsRatio_, on); }
   bool isKeepAspectRatio() const { return keepsRatio_; }
   /// Draws no more than the visible tiles, whatever room there is.
-  void setVisibleDimensionLimited(bool on) { change(isDimensionLimited_, on); }
+  void setVisibleDimensionLimited(bool on) { assign(isDimensionLimited_, on); }
   bool isVisibleDimensionLimited() const { return isDimensionLimited_; }
   /// Shows no more than what the server keeps up to date.
-  void setVisibleRangeLimited(bool on) { change(isRangeLimited_, on); }
+  void setVisibleRangeLimited(bool on) { assign(isRangeLimited_, on); }
   bool isVisibleRangeLimited() const { return isRangeLimited_; }
 
   /// Rows of squares that are seen at once.
@@ -74,41 +75,44 @@ class MapView : public Widget {
   // What is drawn
 
   bool areNamesDrawn() const { return parts_.name; }
-  void setNamesDrawn(bool on) { change(parts_.name, on); }
+  void setNamesDrawn(bool on) { assign(parts_.name, on); }
   bool areHealthBarsDrawn() const { return parts_.health; }
-  void setHealthBarsDrawn(bool on) { change(parts_.health, on); }
+  void setHealthBarsDrawn(bool on) { assign(parts_.health, on); }
   bool isManaBarDrawn() const { return parts_.mana; }
-  void setManaBarDrawn(bool on) { change(parts_.mana, on); }
+  void setManaBarDrawn(bool on) { assign(parts_.mana, on); }
   bool isHarmonyDrawn() const { return parts_.harmony; }
-  void setHarmonyDrawn(bool on) { change(parts_.harmony, on); }
+  void setHarmonyDrawn(bool on) { assign(parts_.harmony, on); }
   bool areTextsDrawn() const { return areTextsDrawn_; }
-  void setTextsDrawn(bool on) { change(areTextsDrawn_, on); }
+  void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
   bool areLightsDrawn() const { return areLightsDrawn_; }
-  void setLightsDrawn(bool on) { change(areLightsDrawn_, on); }
+  void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }
   double minimumAmbientLight() const { return leastLight_; }
-  void setMinimumAmbientLight(double share) { change(leastLight_, std::clamp(share, 0.0, 1.0)); }
+  void setMinimumAmbientLight(double share) { assign(leastLight_, std::clamp(share, 0.0, 1.0)); }
 
   MapSmoothing antialiasing() const { return smoothing_; }
-  void setAntialiasing(MapSmoothing smoothing) { change(smoothing_, smoothing); }
+  void setAntialiasing(MapSmoothing smoothing) { assign(smoothing_, smoothing); }
   FloorMode floorViewMode() const { return floorMode_; }
-  void setFloorViewMode(FloorMode mode) { change(floorMode_, mode); }
+  void setFloorViewMode(FloorMode mode) { assign(floorMode_, mode); }
   int floorFading() const { return floorFading_; }
   void setFloorFading(int ms) { floorFading_ = std::max(ms, 0); }
   /// How bright each floor below the character's is, beside the one above it.
   double shadowFloorIntensity() const { return shadow_; }
-  void setShadowFloorIntensity(double share) { change(shadow_, std::clamp(share, 0.0, 1.0)); }
+  void setShadowFloorIntensity(double share) { assign(shadow_, std::clamp(share, 0.0, 1.0)); }
   /// Draws this floor alone; none lifts the limit.
   void showOnlyFloor(std::optional<int> z);
 
   /// A picture over the square under the mouse; none for an empty path.
   void setCrosshair(const std::string& imagePath);
+  /// Whether the cursor changes over what can be used or attacked.
+  void setCursorAnimations(bool on);
+  bool hasCursorAnimations() const { return hasCursorAnimations_; }
   bool isHighlightingUnderMouse() const { return highlights_; }
-  void setHighlightUnderMouse(bool on) { change(highlights_, on); }
+  void setHighlightUnderMouse(bool on) { assign(highlights_, on); }
   /// Colours the whole picture; plainly for a name that no shader bears.
-  void setShader(const std::string& name) { change(shader_, name); }
+  void setShader(const std::string& name) { assign(shader_, name); }
   const std::string& shader() const { return shader_; }
   /// The shader also sees the squares just beyond the edge.
-  void setViewportEdgeDrawn(bool on) { change(isEdgeDrawn_, on); }
+  void setViewportEdgeDrawn(bool on) { assign(isEdgeDrawn_, on); }
 
   Signal<"onZoomChange", MapView&, int> zoomChanged;
 
@@ -135,7 +139,7 @@ class MapView : public Widget {
   };
 
   template <class T>
-  void change(T& what, const std::type_identity_t<T>& to) {
+  void assign(T& what, const std::type_identity_t<T>& to) {
     if (what == to) return;
     what = to;
     redraw();
@@ -153,6 +157,7 @@ class MapView : public Widget {
   /// The picture is out of date.
   void redraw();
   void listen();
+  void chooseCursor();
   void chooseFloors(const Position& from, std::int64_t now);
   void composeOverlay(std::int64_t now);
   void composeTexts(Painter& painter, std::int64_t now);
@@ -169,7 +174,8 @@ class MapView : public Widget {
   bool keepsRatio_ = true, isDimensionLimited_ = false, isRangeLimited_ = false;
 
   PlateParts parts_;
-  bool areTextsDrawn_ = true, areLightsDrawn_ = true, highlights_ = false, isEdgeDrawn_ = false;
+  bool areTextsDrawn_ = true, areLightsDrawn_ = true, highlights_ = false, isEdgeDrawn_ = false,
+       hasCursorAnimations_ = false;
   double leastLight_ = 0, shadow_ = 0.7;
   MapSmoothing smoothing_ = MapSmoothing::Crisp;
   FloorMode floorMode_ = FloorMode::Normal;
@@ -178,6 +184,7 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
+  PointerCursor cursor_;
 
   // The picture as it was composed last.
   MapPainter painter_;
@@ -190,6 +197,8 @@ class MapView : public Widget {
   std::vector<Floor> floors_;
   std::array<double, 16> floorOpacity_{};
   std::int64_t floorsAt_ = 0;
+  int floorsFrom_ = -1;  // the floor from which they were seen last
+  bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
   bool isStale_ = true, isListening_ = false;

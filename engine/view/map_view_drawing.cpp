@@ -15,6 +15,7 @@ namespace {
 
 constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide the character
 constexpr int kMostGrain = 4;
+constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
 
 }  // namespace
@@ -82,6 +83,10 @@ void MapView::compose() {
 
   lightQuads_.clear();
   const Color ambient = ambientLight(camera_.z, world().dayMinutes(), leastLight_);
+  // Eyes get used to the dark: around the character a little is always to be seen.
+  if (const auto middle = static_cast<float>(kSpriteSize); camera_.z > kGroundFloor)
+    painter_.addLight({static_cast<float>(painted.width / 2) * middle, static_cast<float>(painted.height / 2) * middle,
+                       5 * middle, kOwnLight});
   if (areLightsDrawn_ && ambient != Color())
     light_.build(
         lightQuads_,
@@ -94,13 +99,17 @@ void MapView::chooseFloors(const Position& from, std::int64_t now) {
   floors_.clear();
   const int highest = highestFloor(from), lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from.z), highest));
   const int free = floorMode_ == FloorMode::Transparent ? highestFloorSeen(world(), from) : highest;
-  const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && floorsAt_ > 0;
-  const double step = fades ? static_cast<double>(now - floorsAt_) / floorFading_ : 1;
+  // On stairs everything changes at once.
+  const bool isSameFloor = from.z == std::exchange(floorsFrom_, from.z);
+  const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;
+  // A still map was drawn last long ago: fading begins with this picture.
+  const double step = !fades ? 1 : areFloorsFading_ ? static_cast<double>(now - floorsAt_) / floorFading_ : 0;
+  areFloorsFading_ = false;
   for (int z = lowest; z >= kHighestFloor; --z) {
     const double wanted = z >= highest ? 1 : 0;
     double& opacity = floorOpacity_[z];
     opacity = wanted > opacity ? std::min(opacity + step, wanted) : std::max(opacity - step, wanted);
-    if (opacity != wanted) staleAt_ = now;
+    if (opacity != wanted) staleAt_ = now, areFloorsFading_ = true;
     if (opacity <= 0) continue;
     Color shade;
     if (z > from.z) {
@@ -231,6 +240,7 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const int left = std::max(std::min(square->center().x - width / 2, area_.right() - width - 2), area_.x + 2),
               top = std::max(square->y - 26 - height, area_.y + 2);
     const std::size_t first = overlay_.size();
+    painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);
     enlarge(std::span(overlay_).subspan(first), {left, top}, options.speechScale);
   }

@@ -51,6 +51,11 @@ TEST_F(MapViewTest, RoofsGoWhenTheyAreInTheWay) {
   M::lay(M::at(97, 97, 6), M::at(99, 99, 6), {M::kRoof});
   EXPECT_EQ(colorOf(97, 97), M::kRed);
   EXPECT_EQ(view->positionAt(middle(97, 97)), M::at(98, 98, 6));
+  M::enter(8, "Thief", M::at(97, 97));
+  EXPECT_EQ(view->spectators().size(), 1u);  // nobody looks through a roof
+  world().on(event::CreatureMove{8, M::at(100, 97)});
+  EXPECT_EQ(view->spectators().size(), 2u);
+  world().on(event::RemoveThing{M::at(100, 97), 1});
 
   M::lay(M::at(100, 100, 6), M::at(100, 100, 6), {M::kRoof});  // over the character
   const struct {
@@ -73,13 +78,13 @@ TEST_F(MapViewTest, RoofsGoWhenTheyAreInTheWay) {
 TEST_F(MapViewTest, FadingFloorsGoInAWhile) {
   M::lay(M::at(97, 97, 6), M::at(99, 99, 6), {M::kRoof});
   view->setFloorViewMode(FloorMode::Fade);
-  view->setFloorFading(150);
+  view->setFloorFading(400);
   EXPECT_EQ(colorOf(97, 97), M::kRed);
   M::lay(M::at(100, 100, 6), M::at(100, 100, 6), {M::kRoof});
-  pass(60);
+  pass(100);
   const Color half = colorOf(97, 97);
   EXPECT_TRUE(half.r > 0 && half.r < 200) << half;
-  pass(200);
+  pass(450);
   EXPECT_EQ(colorOf(97, 97), M::kGreen);
 }
 
@@ -192,8 +197,11 @@ TEST_F(MapViewTest, ZoomStaysInItsLimits) {
   view->setZoom(100);
   EXPECT_EQ(view->zoom(), 100);
   EXPECT_EQ(colorOf(100, 100), M::kWhite);  // the character, far out
+  view->setZoom(513);
+  shot();
   view->setMaxZoomOut(11);
   EXPECT_EQ(told, 11);
+  EXPECT_EQ(colorOf(101, 100), M::kGreen);
 }
 
 }  // namespace

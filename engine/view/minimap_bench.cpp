@@ -2,6 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <cmath>
+
 #include "engine/base/text.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/minimap_view.h"
@@ -24,7 +26,8 @@ void drag(benchmark::State& state) {
   view->setZoom(zoom);
   double way = 0;
   for (auto _ : state) {
-    view->setCameraPosition({32'000 + (way += 0.7), 32'000, 7});
+    way = std::fmod(way + 0.7, 500);
+    view->setCameraPosition({31'700 + way, 32'000, 7});
     benchmark::DoNotOptimize(Interface::the().paint().data());
   }
   state.SetLabel("limit 0.5 ms");

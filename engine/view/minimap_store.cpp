@@ -31,11 +31,7 @@ Class& MinimapStore::type() {
 MinimapStore& MinimapStore::explored() {
   static const Ref<MinimapStore> store = [] {
     Ref<MinimapStore> store = make<MinimapStore>();
-    connect(store.get(), world().tileChanged, [map = store.get()](Tile& tile) {
-      if (!tile.things().empty())
-        map->set(tile.position(), {tile.isWalkable(true), tile.isPathable(),
-                                   static_cast<std::uint16_t>(tile.groundSpeed()), tile.minimapColor()});
-    });
+    connect(store.get(), world().tileChanged, [map = store.get()](Tile& tile) { map->learn(tile); });
     world().setExploredMap(store.get());
     return store;
   }();
@@ -53,6 +49,12 @@ std::optional<ExploredSquare> MinimapStore::square(const Position& position) con
   const Square& square = block->squares[static_cast<std::size_t>(position.y % kBlock * kBlock + position.x % kBlock)];
   if (!(square.ways & Known)) return std::nullopt;
   return ExploredSquare{(square.ways & Walkable) != 0, (square.ways & Pathable) != 0, square.groundSpeed, square.color};
+}
+
+void MinimapStore::learn(const Tile& tile) {
+  if (!tile.things().empty())
+    set(tile.position(), {tile.isWalkable(true), tile.isPathable(), static_cast<std::uint16_t>(tile.groundSpeed()),
+                          tile.minimapColor()});
 }
 
 void MinimapStore::set(const Position& position, const ExploredSquare& told) {

@@ -22,6 +22,8 @@ class MinimapStore : public ExploredMap {
 
   std::optional<ExploredSquare> square(const Position& position) const override;
   void set(const Position& position, const ExploredSquare& square);
+  /// As the character sees it now.
+  void learn(const Tile& tile);
   bool isEmpty() const { return blocks_.empty(); }
   void clear();
   /// A whole file, or false and the map as it was.

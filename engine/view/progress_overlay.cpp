@@ -72,7 +72,7 @@ void ProgressRing::paint(Painter& painter) {
   };
   const double end = percent() / 100;
   for (int i = 0; i < kPieces && i < end * kPieces; ++i)
-    painter.line(at(static_cast<double>(i) / kPieces), at(std::min((i + 1.0) / kPieces, end)), thickness_,
+    painter.line(at(static_cast<double>(i) / kPieces), at(std::min((i + 1.1) / kPieces, end)), thickness_,
                  looks().background);
   if (!text().empty()) paintText(painter);
 }

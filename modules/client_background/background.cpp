@@ -1,10 +1,10 @@
 #include "modules/client_background/background.h"
 
-#include "engine/base/event_loop.h"
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/effects.h"
+#include "engine/view/particle_view.h"
 #include "modules/client_background/version.h"
 
 namespace qn {
@@ -17,6 +17,10 @@ Class& Background::type() {
 }
 
 MODULE(client_background, Background, 130)
+
+namespace {
+constexpr int kEffectMs = 5000;
+}
 
 Rect coveringPart(Size picture, Size covered) {
   if (picture.isEmpty() || covered.isEmpty()) return {};
@@ -37,9 +41,28 @@ void Background::init() {
   } else {
     version().change(&Looks::opacity, 0);
     addEvent(this, [this] { fadeIn(version(), 1500); });
+    changeEffect();
   }
   connect(this, session().gameStarted, [this] { hide(); });
   connect(this, session().gameEnded, [this] { show(); });
+}
+
+void Background::show() {
+  picture_->show();
+  changeEffect();
+}
+
+void Background::hide() {
+  picture_->hide();
+  if (nextEffect_) nextEffect_->cancel();
+}
+
+void Background::changeEffect() {
+  picture_->find<ParticleView>("particles").setEffect(isFirstNext_ ? "background-effect" : "background2-effect");
+  isFirstNext_ = !isFirstNext_;
+  if (nextEffect_) nextEffect_->cancel();
+  nextEffect_ = scheduleEvent(
+      this, [this] { changeEffect(); }, kEffectMs);
 }
 
 void Background::cover() {

@@ -1,10 +1,123 @@
 #include "modules/client_entergame/enter_game.h"
 
+#include "engine/base/event_loop.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/script/script_host.h"
+#include "engine/system/settings.h"
+#include "modules/client_entergame/account_entry.h"
+#include "modules/client_entergame/world_entry.h"
+#include "modules/client_locales/locales.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/corelib/login_state.h"
+
 namespace qn {
 
 Class& EnterGame::type() {
-  static Class c = Class::of<EnterGame>("EnterGame", Module::type()).operation("firstShow", &EnterGame::firstShow);
+  static Class c = Class::of<EnterGame>("EnterGame", Module::type())
+                       .operation("firstShow", &EnterGame::firstShow)
+                       .operation("show", &EnterGame::show)
+                       .operation("hide", &EnterGame::hide)
+                       .operation("openWindow", &EnterGame::openWindow)
+                       .operation("setServerInfo", &EnterGame::setServerInfo)
+                       .property("CharacterList", &EnterGame::characterList);
   return c;
 }
+
+namespace {
+
+class EnterGameModule final : public EnterGame {
+ public:
+  void init() override {
+    window_ = make<LoginWindow>();
+    account_ = make<AccountEntry>(*window_);
+    characters_ = make<CharacterList>();
+    world_ = make<WorldEntry>(*characters_);
+
+    connect(this, window_->loginAsked, [this] { account_->login(); });
+    connect(this, window_->registerAsked, [this] { account_->registerAccount(); });
+    connect(this, account_->returned, [this] { show(); });
+    connect(this, account_->arrived, [this](const AccountCharacters& arrived) { showCharacters(arrived); });
+    connect(this, characters_->cancelled, [this] {
+      characters_->hide();
+      show();
+    });
+    keybind().add(this, {"Misc.", "Change Character", "Ctrl+G"}, [this] { openWindow(); });
+    ScriptHost::the().setGlobal("EnterGame", this);
+    ScriptHost::the().setGlobal("CharacterList", characters_.get());
+
+    // After a reload of the modules, the player goes on where he was.
+    const LoginState& state = loginState();
+    if (!state.characters.isNone())
+      characters_->create({state.characters.plain().list(), state.characterAccount.plain().record(), ""});
+    if (Application::the().hasStarted() && !session().isOnline()) show();
+  }
+
+  void terminate() override {
+    for (const char* name : {"EnterGame", "CharacterList"}) ScriptHost::the().setGlobal(name, {});
+    world_->destroy();
+    characters_->destroy();
+    account_->destroy();
+    window_->destroy();
+    if (dailyMessage_) dailyMessage_->destroy();
+  }
+
+  void firstShow() override {
+    show();
+    const auto remembered = rememberedAccount(window_->form().host);
+    if (remembered && remembered->isAutomatic && !remembered->password.empty())
+      addEvent(this, [this] { account_->login(); });
+    else
+      addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
+  }
+
+  void show() override {
+    // A new player chooses his language first.
+    auto* locales = loaded<Locales>();
+    if (Widget* chooser = locales ? locales->chooser() : nullptr) {
+      connect(this, chooser->destroyed, [this] { addEvent(this, [this] { show(); }); });
+      return;
+    }
+    if (!session().isOnline() && !characters_->isVisible() && !account_->isRunning()) window_->show();
+  }
+  void hide() override { window_->hide(); }
+
+  void openWindow() override {
+    if (session().isOnline())
+      world_->showList();
+    else if (!session().isConnecting())
+      show();
+  }
+
+  void setServer(const std::string& host, const ServerEntry& server) override { window_->setServer(host, server); }
+  void setServerInfo(const std::string& text) override { window_->setServerInfo(text); }
+  CharacterList& characterList() override { return *characters_; }
+
+ private:
+  void showCharacters(const AccountCharacters& arrived) {
+    LoginState& state = loginState();
+    state.characters = arrived.characters;
+    state.characterAccount = arrived.account;
+    characters_->create(arrived);
+
+    if (state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0)) return world_->showList();
+    settings().set("motd", state.motdNumber);
+    dailyMessage_ = displayInfoBox(tr("Message of the day"), state.motdMessage);
+    connect(this, dailyMessage_->confirmed, [this] {
+      dailyMessage_ = nullptr;
+      world_->showList();
+    });
+  }
+
+  Ref<LoginWindow> window_;
+  Ref<AccountEntry> account_;
+  Ref<CharacterList> characters_;
+  Ref<WorldEntry> world_;
+  Ref<MessageBox> dailyMessage_;
+};
+
+}  // namespace
+
+MODULE(client_entergame, EnterGameModule, 500)
 
 }  // namespace qn

@@ -1,15 +1,31 @@
 #pragma once
 
+#include <string>
+
+#include "engine/modules/application.h"
 #include "engine/modules/module.h"
 
 namespace qn {
 
-/// The login window, the first that a player sees.
+class CharacterList;
+
+/// The road into the game: the login window, the characters of the account, and the way into their worlds.
 class EnterGame : public Module {
   OBJECT(EnterGame)
  public:
-  /// Shows it for the first time after the start, and logs in where the player wants that done at once.
+  /// Shows the login window for the first time after the start, and logs in where the player wants that done at once.
   virtual void firstShow() = 0;
+  /// Nothing while the player is further on his way.
+  virtual void show() = 0;
+  virtual void hide() = 0;
+  /// The login window, or in a game the list of characters.
+  virtual void openWindow() = 0;
+  /// Chooses a server, with the account that is remembered for it.
+  virtual void setServer(const std::string& host, const ServerEntry& server) = 0;
+  /// A line of news in the login window.
+  virtual void setServerInfo(const std::string& text) = 0;
+  /// characterList().doLogin() enters the game with the chosen character, and leaves the one that runs.
+  virtual CharacterList& characterList() = 0;
 };
 
 }  // namespace qn

@@ -101,7 +101,7 @@ void Locales::terminate() {
 }
 
 void Locales::openChooser() {
-  if (chooser_ && !chooser_->isDestroyed()) return;
+  if (chooser()) return;
   const Running own(this);  // whoever asks for it
   chooser_ = openLanguageChooser(getInstalledLocales(), [this](const std::string& name) { selectFirstLocale(name); });
   // The login window opens in the same turn.

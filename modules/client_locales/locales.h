@@ -34,6 +34,8 @@ class Locales : public Module {
 
   /// The window in which the player chooses a language; it opens by itself when none was chosen yet.
   void openChooser();
+  /// That window while it is open, else none.
+  Widget* chooser() const { return chooser_ && !chooser_->isDestroyed() ? chooser_.get() : nullptr; }
 
   /// The server may change the language once a game: each change reloads all modules.
   void onServerLocale(const std::string& name);

@@ -5,6 +5,7 @@
 #include "engine/system/sound.h"
 #include "engine/toolkit/library/drag_icon.h"
 #include "engine/toolkit/library/pointer_cursor.h"
+#include "engine/view/map_options.h"
 #include "modules/client_options/option_rules.h"
 #include "modules/client_options/options.h"
 
@@ -56,6 +57,7 @@ MODULE(client_options, ClientOptions, 110)
 void ClientOptions::init() {
   followWindow();
   followCursors();
+  followMap();
   followSound();
 }
 
@@ -80,6 +82,22 @@ void ClientOptions::followCursors() {
   });
   followOption(this, &Options::showAnimatedCursor, [](bool on) { cursorChoice().animated = on; });
   followOption(this, &Options::showDragIcon, [](bool on) { DragIcon::isWanted = on; });
+}
+
+void ClientOptions::followMap() {
+  const auto scale = [this](double InterfaceOptions::*option, double MapOptions::*what) {
+    followOption(this, option,
+                 [what](double chosen) { MapOptions::set(what, scaleFactor(chosen, Window::the().displayDensity())); });
+  };
+  scale(&Options::creatureInformationScale, &MapOptions::creatureScale);
+  scale(&Options::staticTextScale, &MapOptions::speechScale);
+  scale(&Options::animatedTextScale, &MapOptions::risingScale);
+  const auto opacity = [this](int GraphicsOptions::*option, double MapOptions::*what) {
+    followOption(this, option, [what](int percent) { MapOptions::set(what, percent / 100.0); });
+  };
+  opacity(&Options::setEffectAlphaScroll, &MapOptions::effectOpacity);
+  opacity(&Options::setMissileAlphaScroll, &MapOptions::missileOpacity);
+  followOption(this, &Options::drawEffectOnTop, [](bool on) { MapOptions::set(&MapOptions::areEffectsOnTop, on); });
 }
 
 void ClientOptions::followSound() {

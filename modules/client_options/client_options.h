@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// Carries the options (see options.h) into the window, the mouse and the sound. What belongs to other modules, they
-/// follow themselves.
+/// Carries the options (see options.h) into the window, the mouse, the sound and what all maps have in common. What
+/// belongs to other modules, they follow themselves.
 class ClientOptions : public Module {
   OBJECT(ClientOptions)
  public:
@@ -18,6 +18,7 @@ class ClientOptions : public Module {
  private:
   void followWindow();
   void followCursors();
+  void followMap();
   void followSound();
 
   Ref<Event> rescaling_;

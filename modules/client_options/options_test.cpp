@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/system/settings.h"
+#include "modules/client_options/map_view_options.h"
 #include "modules/client_options/option_rules.h"
 #include "modules/testing.h"
 
@@ -84,6 +85,22 @@ TEST_F(OptionsTest, AGroupOfSoundsComesBackAsItWas) {
   loadOptions();  // the next start knows only that the group is off
   setOption(&Options::battleSoundOwnBattlesubChannelsSpells, true);
   EXPECT_TRUE(options().battleSoundOwnBattleSoundSubChannelsHealing);
+}
+
+TEST_F(OptionsTest, AMapFollowsThem) {
+  const Ref<MapView> map = make<MapView>();
+  followMapOptions(*map);
+  EXPECT_TRUE(map->areNamesDrawn());
+  EXPECT_EQ(map->shadowFloorIntensity(), 0.7);
+  setOption(&Options::displayNames, false);
+  setOption(&Options::enableLights, true);
+  EXPECT_FALSE(map->areNamesDrawn());
+  EXPECT_TRUE(map->areLightsDrawn());
+  setOption(&Options::ambientLight, 100);
+  EXPECT_FALSE(map->areLightsDrawn());
+  setOption(&Options::floorViewMode, 99);  // as a player may write it
+  EXPECT_EQ(map->floorViewMode(), FloorMode::Transparent);
+  map->destroy();
 }
 
 TEST(OptionRules, TurnChoicesIntoMeasures) {

@@ -165,7 +165,7 @@ void TopMenu::onGameStart() {
   auto* screen = loaded<GameInterface>();
   ui()->find("rightGameButtonsPanel").show();
   if (!screen || !screen->isFullView()) hide();
-  if (screen && !overlay_) overlay_ = loadLayout("pingFps", &screen->mapPanel());
+  if (screen && !overlay_) overlay_ = Weak<Widget>(loadLayout("pingFps", &screen->mapPanel()));
   if (overlay_) overlay_->find("fps").setVisible(options().showFps);
   showPing();
   restartMeasuring();

@@ -75,7 +75,7 @@ class TopMenu : public Controller {
   FrameRates frameRates_;
   std::int64_t framesBefore_ = 0;
   Ref<Event> restart_;
-  Ref<Widget> overlay_;
+  Weak<Widget> overlay_;  // it lives on the game screen, and ends with it
 };
 
 DESCRIBE(TopMenu::Button, id, description, icon, action, front)

@@ -2,7 +2,8 @@
 
 #include "engine/game/test_game.h"
 #include "modules/client_options/options.h"
-#include "modules/game_interface/plain_screen.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/testing.h"
 
 namespace qn {
 namespace {
@@ -12,14 +13,11 @@ class TopMenuTest : public TestGame {
   void SetUp() override {
     TestGame::SetUp();
     root().setSize({1200, 700});
-    useModules({"corelib", "client_styles"});
-    PlainScreen::load();
-    useModules({"client_topmenu"});
+    useModules({"corelib", "client_styles", "client_topmenu", "game_interface"});
   }
   void TearDown() override {
     setOption(&Options::showPing, false);
-    PlainScreen::isFull = false;
-    for (const char* name : {"client_topmenu", "plain_screen"}) ModuleLoader::the().unload(name);
+    for (const char* name : {"game_interface", "client_topmenu"}) ModuleLoader::the().unload(name);
     TestGame::TearDown();
   }
   static TopMenu& menu() { return *loaded<TopMenu>(); }
@@ -38,15 +36,16 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EXPECT_TRUE(isSeen("ping"));
   EXPECT_FALSE(isSeen("fps"));
 
-  PlainScreen::isFull = true;
-  menu().extendedView(true);
+  loaded<GameInterface>()->setViewMode(ViewMode::Full);
+  EventLoop::the().turn();
   EXPECT_EQ(menu().ui()->rect(), (Rect{0, 0, 1200, 30}));
   EXPECT_EQ(gameTop(), 30);
   menu().toggle();
   EXPECT_EQ(gameTop(), 0);
   menu().toggle();
   EXPECT_EQ(gameTop(), 30);
-  menu().extendedView(false);
+  loaded<GameInterface>()->setViewMode(ViewMode::Framed);
+  EventLoop::the().turn();
   EXPECT_FALSE(isSeen("topMenu"));
   EXPECT_EQ(gameTop(), 0);
   EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));

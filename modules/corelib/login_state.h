@@ -16,10 +16,9 @@ class LoginState : public Object {
   int port = 0;
   std::string account;
   std::int64_t requestId = 0;
-  Value characters;
+  Value characters, characterAccount;  // of the last login
   int motdNumber = 0;
   std::string motdMessage;
-  std::string characterAccount;
   bool stayLogged = false;
   int clientVersion = 0;
   std::string currentRsa;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "modules/game_textmessage/message_styles.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -14,6 +15,13 @@ class Console : public Controller {
   virtual void setTextEditText(const std::string& text) = 0;
   /// Sends a line as if the player had written it into the current tab.
   virtual void sendMessage(const std::string& text) = 0;
+
+  // Tabs are found by their names, whatever their case.
+
+  virtual bool hasTab(const std::string& name) const = 0;
+  /// Appends one line to a tab, or does nothing while it is not open. The text is plain, or pieces and their colours as
+  /// Widget::setColoredText takes them.
+  virtual void addText(const Value& text, const MessageStyle& style, const std::string& tab) = 0;
 };
 
 }  // namespace qn

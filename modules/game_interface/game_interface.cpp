@@ -1,10 +1,255 @@
 #include "modules/game_interface/game_interface.h"
 
+#include "engine/base/clock.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/modules/application.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/classes.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/popup_menu.h"
+#include "engine/toolkit/library/saved_windows.h"
+#include "engine/toolkit/library/splitter.h"
+#include "engine/view/passing.h"
+#include "modules/client_options/options.h"
+#include "modules/client_topmenu/top_menu.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/console.h"
+#include "modules/game_interface/aiming.h"
+#include "modules/game_interface/game_map.h"
+#include "modules/game_interface/leaving.h"
+#include "modules/game_interface/map_looks.h"
+#include "modules/game_interface/side_columns.h"
+#include "modules/game_textmessage/text_messages.h"
+
 namespace qn {
 
+namespace {
+
+constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
+constexpr int kLeastBottomHeight = 60, kLeastMapHeight = 160;
+constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
+constexpr int kFarthestZoom = 513;
+constexpr int kBetweenStopsMs = 50;
+
+/// For scripts, who ask for each panel by an operation of its own.
+template <FixedText Id>
+Widget* panel(GameInterface& screen) {
+  return &screen.rootPanel().find(Id.text);
+}
+
+}  // namespace
+
 Class& GameInterface::type() {
-  static Class c = Class::of<GameInterface>("GameInterface", Controller::type());
+  static Class c =
+      Class::of<GameInterface>("GameInterface", Controller::type())
+          .property("gameRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
+          .property("gameMapPanel", &panel<"gameMapPanel">)
+          .property("gameBottomPanel", &panel<"gameBottomPanel">)
+          .property("currentViewMode", &GameInterface::viewMode)
+          .property("lastManualWalk", [](GameInterface& screen) { return screen.lastManualWalk; })
+          .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
+          .operation("getMapPanel", &panel<"gameMapPanel">)
+          .operation("getGameMapPanel", &panel<"gameMapPanel">)
+          .operation("getMainRightPanel", &panel<"gameMainRightPanel">)
+          .operation("getRightPanel", &panel<"gameRightPanel">)
+          .operation("getRightExtraPanel", &panel<"gameRightExtraPanel">)
+          .operation("getLeftPanel", &panel<"gameLeftPanel">)
+          .operation("getLeftExtraPanel", &panel<"gameLeftExtraPanel">)
+          .operation("getBottomPanel", &panel<"gameBottomPanel">)
+          .operation("getBottomSplitter", &panel<"bottomSplitter">)
+          .operation("getShowTopMenuButton", &panel<"showTopMenuButton">)
+          .operation("getGameTopStatsBar", &panel<"gameTopPanel">)
+          .operation("getGameBottomStatsBar", &panel<"gameBottomStatsBarPanel">)
+          .operation("getBottomActionPanel", &panel<"gameBottomActionPanel">)
+          .operation("getLeftActionPanel", &panel<"gameLeftActionPanel">)
+          .operation("getRightActionPanel", &panel<"gameRightActionPanel">)
+          .operation("getBottomLockPanel", &panel<"bottomLock">)
+          .operation("getLeftLockPanel", &panel<"leftLock">)
+          .operation("getRightLockPanel", &panel<"rightLock">)
+          .operation("getSelectedPanel", [](GameInterface& screen) { return screen.columns().selected(); })
+          .operation("findContentPanelAvailable",
+                     [](GameInterface& screen, const Widget& window, int minimumContentHeight) {
+                       return screen.columns().placeFor(window, minimumContentHeight);
+                     })
+          .operation("checkAndOpenLeftPanel", [](GameInterface&) { setOption(&Options::showLeftPanel, true); })
+          .operation("setupViewMode", &GameInterface::setViewMode)
+          .operation("nextViewMode", &GameInterface::nextViewMode)
+          .operation("startUseWith", &GameInterface::startUseWith)
+          .operation("toggleFocus",
+                     [](GameInterface& screen, bool on, const std::string& reason) {
+                       on ? screen.holdFocus(reason) : screen.releaseFocus(reason);
+                     })
+          .operation("isInternalLocked", &GameInterface::isFocusHeld)
+          .operation("tryLogout",
+                     [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
+          .operation("forceExit", &GameInterface::forceExit)
+          .signal(&GameInterface::fullViewChanged);
   return c;
 }
+
+MODULE(game_interface, GameInterface)
+
+GameInterface::GameInterface() = default;
+GameInterface::~GameInterface() = default;
+
+GameMap& GameInterface::mapPanel() const { return rootPanel().find<GameMap>("gameMapPanel"); }
+MiniWindowContainer& GameInterface::mainRightPanel() const {
+  return rootPanel().find<MiniWindowContainer>("gameMainRightPanel");
+}
+Widget& GameInterface::bottomPanel() const { return rootPanel().find("gameBottomPanel"); }
+
+void GameInterface::onInit() {
+  addWidgetClass(GameMap::type());
+  loadUi("gameinterface");
+  rootPanel().hide();
+  rootPanel().lower();
+  columns_ = std::make_unique<SideColumns>(this, rootPanel());
+  aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
+  leaving_ = std::make_unique<Leaving>(this);
+  followMapOptions(this, mapPanel());
+  mapPanel().setMaxZoomOut(kFarthestZoom);
+
+  MiniWindowContainer::defaultColumn = [this] { return columns_->selected(); };
+  SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
+
+  // Before everybody else, who finds the screen ready, and empties windows that nobody sees.
+  connect(this, session().gameStarted, [this] { show(); }, Order::First);
+  connect(this, session().gameEnded, [this] { hide(); }, Order::First);
+  connect(this, Session::heard<event::LoginAdvice>(), [](const event::LoginAdvice& advice) {
+    displayInfoBox(tr("For Your Information"), advice.message);
+  });
+
+  // Only then has the window its size: a smaller one would push the line away from its place.
+  connect(this, Application::the().ran, [this] { load(); });
+  connect(this, Application::the().exited, [this] { save(); });
+  connect(this, rootPanel().geometryChanged, [this] { placeSplitter(); });
+  followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
+  auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
+  splitter.allowedMargin = [this](int wanted) {
+    return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, rootPanel().height() - kLeastMapHeight));
+  };
+
+  for (Widget* clicked : {ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
+    connect(this, clicked->clicked, [this] { focusRefused(); });
+  connect(this, rootPanel().find("showTopMenuButton").clicked, [] {
+    if (auto* menu = loaded<TopMenu>()) menu->toggle();
+  });
+  addExitButton();
+  bindKeys();
+  if (session().isOnline()) show();
+}
+
+void GameInterface::onTerminate() {
+  hide();
+  MiniWindowContainer::defaultColumn = {};
+  SavedWindows::the().character = {};
+  if (auto* menu = loaded<TopMenu>())
+    if (Widget* button = menu->getButton("logoutButton")) button->destroy();
+}
+
+void GameInterface::show() {
+  closing_ = connect(this, Application::the().closeRequested, [this] {
+    leaving_->askToExit();
+    return true;
+  });
+  rootPanel().show();
+  rootPanel().focus();
+  mapPanel().follow(session().localPlayer());
+  placeSplitter();
+  addExitButton();
+  if (isOnPhone()) setViewMode(ViewMode::Full);
+}
+
+void GameInterface::hide() {
+  save();
+  setViewMode(ViewMode::Framed);
+  if (closing_) closing_->disconnect();
+  aiming_->end();
+  leaving_->closeQuestions();
+  PopupMenu::closeGameMenu();
+  rootPanel().hide();
+  mapPanel().follow(nullptr);
+  addExitButton();
+}
+
+void GameInterface::addExitButton() {
+  if (auto* menu = loaded<TopMenu>())
+    menu->addToggleButton({"logoutButton", rootPanel().isShown() ? tr("Logout") : tr("Exit"),
+                           "/images/topbuttons/logout", [this] { logOut(); }, true});
+}
+
+void GameInterface::bindKeys() {
+  Widget& screen = rootPanel();
+  keyboard().bindKeyPress(this, "Ctrl+=", [this] { mapPanel().zoomIn(); }, screen);
+  keyboard().bindKeyPress(this, "Ctrl+-", [this] { mapPanel().zoomOut(); }, screen);
+  keyboard().bindKeyDown(this, "Ctrl+.", [this] { nextViewMode(); }, screen);
+
+  const auto stop = keybind().add(this, {"Movement", "Stop All Actions", "Escape", "", true, &screen});
+  connect(this, stop->repeated, [this] {
+    if (clockMillis() - stoppedAt_ < kBetweenStopsMs) return;
+    stoppedAt_ = clockMillis();
+    session().cancelAttackAndFollow();
+  });
+  const auto leave = keybind().add(this, {"Misc", "Logout", "Ctrl+L", "Ctrl+Q", false, &screen});
+  connect(this, leave->repeated, [this] { logOut(false); });
+  keybind().add(this, {"UI", "Clear All Texts", "Ctrl+W", "", false, &screen}, [] {
+    Passing::the().clearTexts();
+    if (auto* messages = loaded<TextMessages>()) messages->clear();
+  });
+}
+
+// The line between map and chat
+
+int GameInterface::bottomHeight() const { return rootPanel().find("bottomSplitter").margin().bottom; }
+
+void GameInterface::setBottomHeight(int height) {
+  Widget& splitter = rootPanel().find("bottomSplitter");
+  Borders margin = splitter.margin();
+  margin.bottom = height;
+  splitter.setMargin(margin);
+}
+
+void GameInterface::placeSplitter() {
+  if (bottomHeight() != placedBottomHeight_) wantedBottomHeight_ = bottomHeight();  // the player has dragged it
+  const auto& allowed = rootPanel().find<Splitter>("bottomSplitter").allowedMargin;
+  const auto place = [&](int height) { setBottomHeight(allowed ? allowed(height) : height); };
+  place(wantedBottomHeight_);
+  if (options().dontStretchShrink && !isFullView()) place(bottomHeight() + mapPanel().height() - kMapHeight);
+  placedBottomHeight_ = bottomHeight();
+}
+
+void GameInterface::load() {
+  if (const int height = SavedWindows::number(settings().node(kNode).get(kBottomHeight))) setBottomHeight(height);
+  placeSplitter();
+}
+
+void GameInterface::save() {
+  placeSplitter();
+  settings().set(kNode, Record{{kBottomHeight, wantedBottomHeight_}});
+}
+
+// What others ask for
+
+void GameInterface::startUseWith(Item& item) { aiming_->start(item); }
+Item* GameInterface::aimedItem() const { return aiming_->item(); }
+
+bool GameInterface::isChatVisible() const {
+  return loaded<Console>() && bottomPanel().isVisible() && keybind().chatMode() == ChatMode::On;
+}
+
+void GameInterface::holdFocus(const std::string& reason) {
+  if (std::ranges::find(focusReasons_, reason) == focusReasons_.end()) focusReasons_.push_back(reason);
+  columns_->setFocusable(true);
+}
+
+void GameInterface::releaseFocus(const std::string& reason) {
+  bottomPanel().focus();
+  std::erase(focusReasons_, reason);
+  if (!isFocusHeld()) columns_->setFocusable(false);
+}
+
+void GameInterface::logOut(bool asking) { leaving_->logOut(asking); }
+void GameInterface::forceExit() { leaving_->forceExit(); }
 
 }  // namespace qn

@@ -2,7 +2,8 @@
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_interface/plain_screen.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/testing.h"
 
 namespace qn {
 namespace {
@@ -11,13 +12,11 @@ class PresetHotkeysTest : public TestGame {
  protected:
   void SetUp() override {
     TestGame::SetUp();
-    useModules({});
-    PlainScreen::load();
-    useModules({"game_preset_hotkeys"});
+    useModules({"corelib", "client_styles", "game_interface", "game_preset_hotkeys"});
   }
   void TearDown() override {
     keybind().presets().setHotkeys(ChatMode::On, {});
-    for (const char* name : {"game_preset_hotkeys", "plain_screen"}) ModuleLoader::the().unload(name);
+    for (const char* name : {"game_preset_hotkeys", "game_interface"}) ModuleLoader::the().unload(name);
     TestGame::TearDown();
   }
   std::string press(int key) {
@@ -38,14 +37,14 @@ TEST_F(PresetHotkeysTest, WorkWhileAGameRuns) {
   EXPECT_EQ(press(f1), "");
   enter();
   EventLoop::the().turn();
-  loaded<GameInterface>()->rootPanel().focus();
   sent();
   EXPECT_EQ(press(f1), "talk {text: exura sio \"Ann\"}\n");
   const std::string used = press(f1 + 2);
   EXPECT_NE(used.find("useInventoryItemWith {itemId: 106, target: "), used.npos) << used;
   EXPECT_EQ(press(f1 + 1), used);
   EXPECT_EQ(press(f1 + 3), "");  // nobody is attacked: the player aims
-  EXPECT_EQ(PlainScreen::aimed, kSword);
+  ASSERT_TRUE(loaded<GameInterface>()->aimedItem());
+  EXPECT_EQ(loaded<GameInterface>()->aimedItem()->id(), kSword);
   EXPECT_EQ(press(f1 + 4), "");  // this version cannot equip
 
   keybind().setChatMode(ChatMode::Off);

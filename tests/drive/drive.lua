@@ -11,6 +11,11 @@ function drive.pause(ms)
   coroutine.yield()
 end
 
+-- What the test was started with after its file's name, as a number: drive.option(1, 60)
+function drive.option(place, otherwise)
+  return tonumber(hands.arguments()[place]) or otherwise
+end
+
 -- Until a function answers true or a widget of this id is visible: true in time, else false.
 function drive.waitFor(what, ms)
   local deadline = g_clock.freshMillis() + (ms or 5000)
@@ -92,6 +97,12 @@ function drive.press(combo, ms)
   drive.pause(0)
 end
 
+-- Puts a key down and leaves it there, or lets go of it.
+function drive.hold(combo, down)
+  hands.press(combo, down)
+  drive.pause(0)
+end
+
 function drive.write(text)
   for character in text:gmatch(".") do hands.write(character) end
   drive.pause(0)
@@ -107,6 +118,14 @@ end
 -- drive.world():setConditions({places = 0})
 function drive.world() return hands.world() end
 
+-- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
+-- account filled in.
+function drive.openLogin()
+  if drive.waitFor("localesPanel", 500) then drive.click("en") end
+  assert(drive.waitFor("enterGame"), "there is no login window")
+  drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
+end
+
 -- Begins a game with one of the practice world's characters.
 function drive.enterGame(character)
   hands.enterGame(character or "Rowan")
@@ -120,6 +139,25 @@ end
 
 -- The fields of every request of this name that the client has sent so far, oldest first.
 function drive.requests(name) return drive.world():requests(name) end
+
+-- Microseconds that the client has worked so far, without what the graphics driver took. The practice world is part of
+-- it, since it lives in the same process.
+function drive.work() return hands.work() end
+-- Frames drawn since the start.
+function drive.frames() return hands.frames() end
+-- Kilobytes that the process uses now.
+function drive.memory() return hands.memory() end
+
+-- What the client shows now, and the same at twice the scale, where less has room: "login" gives login.png and
+-- login@2x.png.
+function drive.shots(name)
+  drive.shot(name .. ".png")
+  g_window.scale = 2
+  drive.pause(100)
+  drive.shot(name .. "@2x.png")
+  g_window.scale = 1
+  drive.pause(100)
+end
 
 -- The lines logged so far.
 function drive.log() return hands.log() end

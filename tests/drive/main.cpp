@@ -10,6 +10,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/game/published.h"
 #include "engine/game/session.h"
+#include "engine/graphics/driver_time.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -99,6 +100,14 @@ void write(const std::string& character) {
   if (key != KeyUnknown) window.simulateKey(key, 0, false);
 }
 
+/// Kilobytes of it that are in use.
+std::int64_t usedMemory() {
+  std::ifstream file("/proc/self/statm");
+  std::int64_t all = 0, resident = 0;
+  file >> all >> resident;
+  return resident * sysconf(_SC_PAGESIZE) / 1024;
+}
+
 Value hands() {
   auto& window = Window::the();
   auto function = [](auto f) { return toCallable(std::function(std::move(f))); };
@@ -117,6 +126,10 @@ Value hands() {
       {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
       {"world", function(world)},
       {"enterGame", function(enterGame)},
+      {"arguments", function([] { return Application::the().arguments(); })},
+      {"work", function(DriverTime::ownMicros)},
+      {"frames", function([&] { return window.frameCount(); })},
+      {"memory", function(usedMemory)},
       {"log", function([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);

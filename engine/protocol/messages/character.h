@@ -63,10 +63,10 @@ struct CharacterBadges {
 DESCRIBE(CharacterBadges, showAccountInfo, online, premium, loyaltyTitle, badges)
 
 struct CombatStats {
-  Element attackElement{};
+  CombatElement attackElement{};
   std::uint16_t attackValue = 0;
   std::uint8_t convertedDamagePercent = 0;
-  Element convertedDamageElement{};
+  CombatElement convertedDamageElement{};
   std::uint16_t defence = 0, armour = 0;
   std::uint8_t blessings = 0;
 };
@@ -91,7 +91,7 @@ struct PerfectShot {
 DESCRIBE(PerfectShot, range, damage)
 
 struct Reduction {
-  Element element{};
+  CombatElement element{};
   std::int16_t value = 0;
 };
 DESCRIBE(Reduction, element, value)
@@ -127,7 +127,7 @@ struct SkillBonus {
 DESCRIBE(SkillBonus, skillId, valueA)
 
 struct ElementValue {
-  Element element{};
+  CombatElement element{};
   double value = 0;
 };
 DESCRIBE(ElementValue, element, value)

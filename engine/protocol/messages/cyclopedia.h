@@ -128,7 +128,7 @@ struct BestiaryCreature {
   double mitigation = 0;  // percent
   std::uint16_t charmPoints = 0;
   std::uint8_t attackMode = 0;
-  std::vector<std::int16_t> resistances;  // percent, in the order of Element
+  std::vector<std::int16_t> resistances;  // percent, in the order of CombatElement
   std::vector<BestiaryLoot> loot;
   std::string locationText;
   std::uint16_t animusMasteryCount = 0;

@@ -35,7 +35,7 @@ DESCRIBE(SupplyTracker, itemId)
 struct ImpactTracker {
   Impact kind{};
   std::uint32_t amount = 0;
-  Element element{};
+  CombatElement element{};
   std::string target;
 };
 DESCRIBE(ImpactTracker, kind, amount, element, target)

@@ -144,7 +144,7 @@ DESCRIBE(FlatDamageHealingChange, bonus)
 
 struct AttackInfoChange {
   std::uint32_t attack = 0;
-  Element element{};
+  CombatElement element{};
 };
 DESCRIBE(AttackInfoChange, attack, element)
 
@@ -165,7 +165,7 @@ struct DefenseInfoChange {
 DESCRIBE(DefenseInfoChange, defence, armour, mantra, mitigation, dodge, damageReflection)
 
 struct CombatAbsorbValuesChange {
-  std::map<Element, double> absorbs;
+  std::map<CombatElement, double> absorbs;
 };
 DESCRIBE(CombatAbsorbValuesChange, absorbs)
 

@@ -17,7 +17,7 @@ class KeyAction : public Object {
   struct Description {
     std::string category, name;  // as players read them in the list of keys
     Default primary = "", secondary = "";
-    bool alone = false;        // it answers to a single key, whatever modifiers are held as it comes up
+    bool alone = false;        // single keys: pressed without modifiers, and heard at every release
     Widget* widget = nullptr;  // the keys count while this has them; none: everywhere
   };
 

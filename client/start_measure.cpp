@@ -1,0 +1,65 @@
+#include "client/start_measure.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <ctime>
+#include <fstream>
+
+#include "engine/graphics/window.h"
+#include "engine/modules/application.h"
+#include "engine/toolkit/interface.h"
+
+namespace qn {
+
+namespace {
+
+constexpr double kMostMs = 200, kMostMegabytes = 100;
+
+/// What the program has written to; its code and the driver's are only mapped.
+double ownMegabytes() {
+  std::ifstream file("/proc/self/smaps_rollup");
+  for (std::string line; std::getline(file, line);)
+    if (line.starts_with("Pss_Anon:")) return toNumber(words(line)[1]).value_or(0) / 1024;
+  return 0;
+}
+
+/// Since the system made this process, to a hundredth of a second.
+double ownMs() {
+  std::ifstream file("/proc/self/stat");
+  const std::string line(std::istreambuf_iterator<char>(file), {});
+  constexpr std::size_t kStart = 19;  // counted from behind the program's name
+  const double ticks = toNumber(words(line.substr(line.rfind(')') + 1)).at(kStart)).value_or(0);
+  timespec now{};
+  ::clock_gettime(CLOCK_BOOTTIME, &now);
+  return (static_cast<double>(now.tv_sec) - ticks / static_cast<double>(::sysconf(_SC_CLK_TCK))) * 1000 +
+         static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+bool print(const char* what, double value, double most, const char* unit) {
+  fmt::print("{:<34}{:4.0f} {} (at most {:.0f})\n", what, value, unit, most);
+  return value <= most;
+}
+
+}  // namespace
+
+int measureStart(Launch launch) {
+  launch.offScreen = true;
+  double driversMs = 0;
+  launch.opening = [&] { driversMs -= ownMs(); };
+  launch.opened = [&] { driversMs += ownMs(); };
+
+  bool isGood = false;
+  launch.started = [&] {
+    // All of the frame but what the driver makes of it.
+    Interface::the().paint();
+    const bool isFast = print("Until the login window is there:", ownMs() - driversMs, kMostMs, "ms");
+    const bool isSmall = print("Memory:", ownMegabytes(), kMostMegabytes, "MB");
+    isGood = isFast && isSmall;
+    Application::the().exit();
+  };
+  const int result = runClient(launch);
+  return result ? result : !isGood;
+}
+
+}  // namespace qn

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "client/client.h"
+
+namespace qn {
+
+/// Starts the client off screen until its login window is painted, prints how long that took and how much memory it
+/// needs beside what we allow ourselves, and ends. The result is 1 when it is too much. The time of the graphics driver
+/// is left out: where there is no graphics card, that is a whole compiler.
+int measureStart(Launch launch);
+
+}  // namespace qn

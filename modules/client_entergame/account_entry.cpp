@@ -1,0 +1,198 @@
+#include "modules/client_entergame/account_entry.h"
+
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/system/http.h"
+#include "engine/system/settings.h"
+#include "modules/client_entergame/token_dialog.h"
+#include "modules/corelib/login_state.h"
+#include "modules/game_things/game_things.h"
+#include "modules/gamelib/server_key.h"
+
+namespace qn {
+
+namespace {
+constexpr int kFirstWithService = 1281, kProtocolPort = 7171;
+}
+
+AccountEntry::AccountEntry(LoginWindow& window) : window_(window) {}
+
+void AccountEntry::destroy() {
+  endAttempt();
+  Object::destroy();
+}
+
+void AccountEntry::prepare() {
+  form_ = window_.form();
+  prepareVersion();
+}
+
+void AccountEntry::login() {
+  isRegistration_ = false;
+  begin(window_.form());
+}
+
+void AccountEntry::registerAccount() {
+  isRegistration_ = true;
+  LoginForm form = window_.form();
+  form.account = Application::the().setting("registration", "account");
+  form.password = Application::the().setting("registration", "password");
+  begin(form);
+}
+
+void AccountEntry::begin(const LoginForm& form) {
+  form_ = form;
+  isTokenTried_ = false;
+  LoginState& state = loginState();
+  state.account = form.account;
+  state.password = form.password;
+  state.stayLogged = form.stayLogged;
+  state.host = form.host;
+  state.port = form.server.port;
+  state.clientVersion = form.server.protocol;
+  state.authenticatorToken.clear();
+  state.sessionKey.clear();
+  if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+
+  settings().set("host", form.host);
+  settings().set("port", form.server.port);
+  settings().set("client-version", form.server.protocol);
+  window_.hide();
+  const auto& builtIn = Application::the().servers();
+  const auto server = builtIn.find(form.host);
+  if (server != builtIn.end() && server->second.useAuthenticator) return askForToken();
+  ask();
+}
+
+void AccountEntry::ask() {
+  const bool hasService = form_.server.protocol >= kFirstWithService && form_.server.port != kProtocolPort;
+  hasService ? askService() : askServer();
+}
+
+bool AccountEntry::prepareVersion() {
+  const int version = form_.server.protocol;
+  session().setClientVersion(version);
+  session().setProtocolVersion(protocolVersionOf(version));
+  chooseServerKey(form_.host);
+  const auto* things = loaded<GameThings>();
+  return !things || things->isLoaded();
+}
+
+void AccountEntry::askServer() {
+  if (!prepareVersion())
+    return fail(tr("Login Error"), fmt::format("Things are not loaded, please put spr and dat in things/{}/<here>.",
+                                               form_.server.protocol));
+  wait(tr("Please wait"), tr("Connecting to login server..."));
+
+  LoginState& state = loginState();
+  server_ = make<ProtocolLogin>();
+  server_->onConnectionError = [this](const std::string& text) { fail(tr("Login Error"), text); };
+  server_->answers = {
+      .onLoginError =
+          [this](const std::string& text) {
+            // What the server refuses need not be tried again; what is remembered stays until the player says
+            // otherwise.
+            if (!isRegistration_) window_.clearAccount();
+            fail(tr("Login Error"), text);
+          },
+      .onMotd =
+          [&state](const std::string& text) {
+            const DailyMessage message = DailyMessage::parse(text);
+            state.motdNumber = message.number;
+            state.motdMessage = message.text;
+          },
+      .onSessionKey = [&state](const std::string& key) { state.sessionKey = key; },
+      .onUpdateNeeded =
+          [this](const std::string&) {
+            fail(tr("Update needed"), tr("Your client needs updating, try redownloading it."));
+          },
+      .onCharacterList =
+          [this](const Value& characters, const Value& account, const std::string& layout) {
+            receive({characters.plain().list(), account.plain().record(), layout});
+          },
+  };
+  server_->login(form_.host, form_.server.port,
+                 {state.account, state.password, state.authenticatorToken, state.stayLogged});
+}
+
+void AccountEntry::askService() {
+  if (!prepareVersion())
+    return fail(tr("Login Error"),
+                fmt::format("Things are not loaded, please put assets in things/{}/<assets>.", form_.server.protocol));
+  wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
+
+  const LoginState& state = loginState();
+  HttpLoginRequest request = loginServiceAt(form_.host, form_.server.port, form_.server.httpLogin);
+  request.account = state.account;
+  request.password = state.password;
+  request.token = state.authenticatorToken;
+  service_ = loginByHttp(request, [this](const HttpLoginAnswer& answer) {
+    service_ = 0;
+    if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
+    if (!answer.error.empty()) return fail(tr("Login Error"), answer.error);
+    loginState().sessionKey = answer.session.get("sessionkey").text();
+    receive(charactersFrom(answer));
+  });
+  loginState().requestId = service_;
+}
+
+void AccountEntry::askForToken() {
+  endAttempt();
+  const auto open = [this] {
+    tokenDialog_ = qn::askForToken(
+        [this](const std::string& token) {
+          tokenDialog_ = nullptr;
+          isTokenTried_ = true;
+          loginState().authenticatorToken = token;
+          ask();
+        },
+        [this] {
+          tokenDialog_ = nullptr;
+          loginState().authenticatorToken.clear();
+          returned();
+        });
+  };
+  if (!std::exchange(isTokenTried_, false)) return open();
+  const Ref<MessageBox> box = displayErrorBox(tr("Authentication Failed"), tr("The token you entered is incorrect."));
+  connect(this, box->confirmed, open);
+}
+
+void AccountEntry::wait(const std::string& title, const std::string& message) {
+  waiting_ = displayCancelBox(title, message);
+  connect(this, waiting_->cancelled, [this] {
+    endAttempt();
+    returned();
+  });
+}
+
+void AccountEntry::endAttempt() {
+  if (server_) std::exchange(server_, nullptr)->destroy();
+  if (service_) Http::the().cancel(std::exchange(service_, 0));
+  for (Ref<MessageBox>* box : {&waiting_, &tokenDialog_})
+    if (*box) std::exchange(*box, nullptr)->destroy();
+}
+
+void AccountEntry::fail(const std::string& title, const std::string& message) {
+  endAttempt();
+  const Ref<MessageBox> box = displayErrorBox(title, message);
+  connect(this, box->confirmed, [this] { returned(); });
+}
+
+void AccountEntry::receive(AccountCharacters characters) {
+  endAttempt();
+  saveServer(form_.host, form_.server);
+  settings().set("staylogged", form_.stayLogged);
+  settings().set("httpLogin", form_.server.httpLogin);
+  if (form_.isRemembered && !isRegistration_) {
+    rememberAccount(form_.host, {form_.account, form_.password, form_.isAutomatic});
+  } else if (!isRegistration_) {
+    forgetAccount(form_.host);
+    window_.clearAccount();
+  }
+  form_.password.clear();
+  markPreviews(characters.characters);
+  arrived(characters);
+}
+
+}  // namespace qn

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/toolkit/library/message_box.h"
+#include "modules/client_entergame/account_characters.h"
+#include "modules/client_entergame/login_window.h"
+#include "modules/client_entergame/protocol_login.h"
+
+namespace qn {
+
+/// The way from the login window to the characters of an account: by the game's own protocol, or by a login service for
+/// newer versions. Whatever goes wrong is told in a box.
+class AccountEntry : public Object {
+ public:
+  explicit AccountEntry(LoginWindow& window);
+  void destroy() override;
+
+  /// Makes ready what a login to the window's server needs, so that the first one need not wait for it.
+  void prepare();
+  /// With what the login window says.
+  void login();
+  /// In the name of the distribution's account for new players; what the player has written stays.
+  void registerAccount();
+  /// Whether an answer is awaited.
+  bool isRunning() const { return waiting_ || tokenDialog_; }
+
+  Signal<"onCharacterList", const AccountCharacters&> arrived;
+  Signal<"onReturn"> returned;  // nothing came of it: the login window is wanted again
+
+ private:
+  void begin(const LoginForm& form);
+  void ask();
+  void askServer();
+  void askService();
+  bool prepareVersion();
+  void askForToken();
+
+  void wait(const std::string& title, const std::string& message);
+  void endAttempt();
+  void fail(const std::string& title, const std::string& message);
+  void receive(AccountCharacters characters);
+
+  LoginWindow& window_;
+  LoginForm form_;  // of the present attempt
+  bool isRegistration_ = false, isTokenTried_ = false;
+  Ref<ProtocolLogin> server_;
+  int service_ = 0;  // the request to a login service; 0: none
+  Ref<MessageBox> waiting_, tokenDialog_;
+};
+
+}  // namespace qn

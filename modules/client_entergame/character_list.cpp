@@ -1,0 +1,244 @@
+#include "modules/client_entergame/character_list.h"
+
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/modules/application.h"
+#include "engine/system/settings.h"
+#include "engine/system/system.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/message_box.h"
+#include "engine/view/creature_view.h"
+#include "modules/client_options/options.h"
+
+namespace qn {
+
+namespace {
+
+constexpr const char *kLayout = "characterlist", *kPinned = "characterlist-pinned-characters",
+                     *kShowHidden = "characterlist-show-hidden", *kColumn = "characterlist-sort-column",
+                     *kAscending = "characterlist-sort-ascending", *kReconnect = "autoReconnect";
+
+constexpr std::pair<const char*, CharacterColumn> kHeader[] = {{"characterSort", CharacterColumn::Name},
+                                                               {"statusSort", CharacterColumn::Status},
+                                                               {"levelSort", CharacterColumn::Level},
+                                                               {"vocationSort", CharacterColumn::Vocation},
+                                                               {"worldSort", CharacterColumn::World}};
+
+CharacterOrder keptOrder() {
+  const int column = settings().get(kColumn, 1);
+  return {column >= 1 && column <= 5 ? static_cast<CharacterColumn>(column) : CharacterColumn::Name,
+          settings().get(kAscending, true)};
+}
+
+void openPremiumPage() {
+  const std::string address = Application::the().service("getCoinsUrl");
+  if (address.empty())
+    displayInfoBox(tr("Information"), "Premium URL not configured. Please contact the server administrator.");
+  else
+    SystemServices::the().openWebAddress(address);
+}
+
+}  // namespace
+
+Class& CharacterList::type() {
+  static Class c = Class::of<CharacterList>("CharacterList", Object::type())
+                       .nameSpace()
+                       .operation("doLogin", &CharacterList::doLogin)
+                       .operation("show", &CharacterList::show)
+                       .operation("hide", &CharacterList::hide)
+                       .operation("isVisible", &CharacterList::isVisible);
+  return c;
+}
+
+bool reconnectsByItself() { return settings().get(kReconnect, false); }
+
+bool CharacterList::showsMore() { return session().hasFeature(Feature::GameEnterGameShowAppearance); }
+
+void CharacterList::destroy() {
+  if (window_) window_->destroy();
+  Object::destroy();
+}
+
+void CharacterList::create(const AccountCharacters& characters) {
+  // A server may name the window's layout, but only one that was made for it.
+  if (!characters.layout.empty() && characters.layout != kLayout)
+    warning("There is no list of characters called {}.", characters.layout);
+  if (window_) window_->destroy();
+  window_ = loadLayout<WindowWidget>(kLayout);
+  window_->hide();
+  window_->setOn(showsMore());
+  characters_ = characters.characters;
+  account_ = characters.account;
+
+  connect(this, window_->enterPressed, [this] { confirmed(); });
+  connect(this, window_->escapePressed, [this] { cancelled(); });
+  connect(this, part("buttonOk").clicked, [this] { confirmed(); });
+  connect(this, part("buttonCancel").clicked, [this] { cancelled(); });
+  for (const auto& [key, step] : {std::pair("Up", -1), std::pair("Down", 1)})
+    keyboard().bindKeyPress(
+        this, key, [this, step = step] { return moveChoice(step), true; }, *window_);
+  connect(this, part("characters").childFocusChanged, [this] { choiceChanged(); });
+  connect(this, part("autoReconnect").clicked, [this] { toggleReconnection(); });
+  connect(this, part("premiumButton").clicked, openPremiumPage);
+  for (const auto& [id, column] : kHeader) connect(this, part(id).clicked, [this, column = column] { sortBy(column); });
+  Widget& hidden = part("checkBoxHidden");
+  hidden.setChecked(settings().get(kShowHidden, true));
+  connect(this, hidden.checkChanged, [this](bool on) {
+    settings().set(kShowHidden, on);
+    fill();
+  });
+
+  Widget& outfits = part("checkBoxOutfit");
+  connect(this, outfits.checkChanged, [](bool on) { setOption(&Options::showOutfitsOnList, on); });
+
+  showAccount();
+  fill();
+  followOption(window_.get(), &Options::showOutfitsOnList, [this, &outfits](bool on) {
+    outfits.setChecked(on);
+    if (showsMore())
+      for (const Ref<Widget>& row : part("characters").children()) showOutfit(*row);
+  });
+}
+
+void CharacterList::show() {
+  if (!window_) return;
+  showReconnection();
+  window_->show();
+  window_->raise();
+  window_->focus();
+  part("characters").focus();
+}
+
+void CharacterList::hide() {
+  if (window_) window_->hide();
+}
+
+bool CharacterList::isEmpty() const { return !window_ || part("characters").children().empty(); }
+
+std::optional<CharacterEntry> CharacterList::chosen() const {
+  const Widget* row = window_ ? part("characters").focusedChild() : nullptr;
+  if (!row) return std::nullopt;
+  const Record& character = row->field("characterInfo").record();
+  return CharacterEntry{textOf(character, "name"), textOf(character, "worldName"), textOf(character, "worldIp"),
+                        static_cast<std::uint16_t>(toNumber(textOf(character, "worldPort")).value_or(0))};
+}
+
+void CharacterList::moveChoice(int step) {
+  Widget& list = part("characters");
+  step > 0 ? list.focusNextChild(FocusReason::Keyboard) : list.focusPreviousChild(FocusReason::Keyboard);
+}
+
+void CharacterList::fill() {
+  const bool more = showsMore();
+  std::vector<Record> shown;
+  for (const Value& character : characters_)
+    if (!more || settings().get(kShowHidden, true) || !character.record().get("hidden").isTrue())
+      shown.push_back(character.record());
+  const PinnedCharacters pinned(more ? settings().value(kPinned) : Value());
+  if (more) sortCharacters(shown, keptOrder(), pinned);
+  showOrder();
+
+  auto focused = chosen();
+  if (!focused)
+    focused = CharacterEntry{settings().get("last-used-character", ""), settings().get("last-used-world", "")};
+  auto& list = part<ScrollArea>("characters");
+  list.destroyChildren();
+  for (const Record& character : shown) addRow(character, pinned);
+  Widget* choice = list.children().empty() ? nullptr : list.children().front().get();
+  for (const Ref<Widget>& row : list.children()) {
+    const Record& character = row->field("characterInfo").record();
+    if (character.get("name") == Value(focused->name) && character.get("worldName") == Value(focused->worldName))
+      choice = row.get();
+  }
+  if (choice) list.focusChild(choice, FocusReason::Keyboard);
+}
+
+void CharacterList::addRow(const Record& character, const PinnedCharacters& pinned) {
+  const Ref<Widget> row =
+      Widget::create(showsMore() ? "DetailedCharacterWidget" : "CharacterWidget", &part("characters"));
+  if (!row) throw std::runtime_error(Widget::failure());
+  row->setField("characterInfo", character);
+  connect(row.get(), row->doubleClicked, [this] { return confirmed(), true; });
+  // Whatever the server tells and the row has room for.
+  for (const auto& [name, value] : character)
+    if (Widget* child = row->childById(name)) child->setText(textOf(character, name.c_str()));
+  if (!showsMore()) return;
+
+  row->find("worldName").setText(worldLabel(character));
+  row->find("mainCharacter").setVisible(character.get("main").isTrue());
+  row->find("statusHidden").setVisible(character.get("hidden").isTrue());
+  row->find("statusDailyReward").setOn(isDailyRewardCollected(character));
+  showOutfit(*row);
+  Widget& pinBox = row->find("pin");
+  pinBox.setChecked(pinned.has(character));
+  connect(row.get(), pinBox.checkChanged, [this, character](bool on) { pin(character, on); });
+}
+
+void CharacterList::showOutfit(Widget& row) {
+  const bool on = options().showOutfitsOnList;
+  const Record& character = row.field("characterInfo").record();
+  const auto number = [&](const char* name) {
+    return static_cast<std::uint8_t>(toNumber(textOf(character, name)).value_or(0));
+  };
+  auto& view = row.find<CreatureView>("outfitCreatureBox");
+  view.setVisible(on);
+  if (on)
+    view.setOutfit({.type = static_cast<std::uint16_t>(toNumber(textOf(character, "outfitid")).value_or(0)),
+                    .head = number("headcolor"),
+                    .body = number("torsocolor"),
+                    .legs = number("legscolor"),
+                    .feet = number("detailcolor"),
+                    .addons = number("addonsflags")});
+  row.find("name").setMargin({.left = on ? 70 : 10});
+  row.setHeight(on ? 64 : 34);
+}
+
+void CharacterList::showAccount() {
+  const bool more = showsMore();
+  Widget& label = part("accountStatusLabel");
+  label.setText(accountLabel(account_));
+  label.setOn(endsSoon(account_));
+  Widget& icon = part("accountStatusIcon");
+  icon.setVisible(more);
+  icon.setOn(isPremium(account_));
+  for (const char* id : {"premiumBenefitsPanel", "premiumButton"}) part(id).setVisible(more && !isPremium(account_));
+  for (const char* id : {"characterTable", "checkBoxHidden", "checkBoxOutfit"}) part(id).setVisible(more);
+}
+
+void CharacterList::showOrder() {
+  const CharacterOrder order = keptOrder();
+  for (const auto& [id, column] : kHeader) {
+    part(id).setOn(column == order.column);
+    part(id).setChecked(column == order.column && order.isAscending);
+  }
+}
+
+void CharacterList::sortBy(CharacterColumn column) {
+  const CharacterOrder before = keptOrder();
+  settings().set(kColumn, static_cast<int>(column));
+  settings().set(kAscending, column != before.column || !before.isAscending);
+  fill();
+}
+
+void CharacterList::pin(const Record& character, bool on) {
+  PinnedCharacters pinned(settings().value(kPinned));
+  pinned.set(character, on);
+  settings().set(kPinned, pinned.stored());
+  fill();
+}
+
+void CharacterList::toggleReconnection() {
+  settings().set(kReconnect, !reconnectsByItself());
+  showReconnection();
+}
+
+void CharacterList::showReconnection() {
+  Widget& button = part("autoReconnect");
+  const bool on = reconnectsByItself();
+  button.setOn(on);
+  button.setText(std::string(showsMore() ? "Auto reconnect: " : "Auto reconnect:\n ") + (on ? "On" : "Off"));
+}
+
+}  // namespace qn

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/protocol/login.h"
+#include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/window_widget.h"
+#include "modules/client_entergame/account_characters.h"
+#include "modules/client_entergame/character_order.h"
+
+namespace qn {
+
+/// The window in which the player chooses one of the account's characters.
+///
+/// Newer versions tell more about each character: there the player also sorts, hides and pins them. Older ones list all
+/// in the order in which the server names them.
+class CharacterList : public Object {
+  OBJECT(CharacterList)
+ public:
+  void destroy() override;
+
+  /// Shows these from now on, in a new window.
+  void create(const AccountCharacters& characters);
+  /// Nothing while there are no characters.
+  void show();
+  void hide();
+  bool isVisible() const { return window_ && window_->isVisible(); }
+  bool isEmpty() const;
+
+  /// The chosen character and where its world is; none while none is chosen.
+  std::optional<CharacterEntry> chosen() const;
+  /// Plays it, as if the player had confirmed his choice.
+  void doLogin() { confirmed(); }
+
+  Signal<"onConfirm"> confirmed;
+  Signal<"onCancel"> cancelled;  // the player wants to log in to another account
+  Signal<"onChoice"> choiceChanged;
+
+ private:
+  static bool showsMore();
+  template <class T = Widget>
+  T& part(const char* id) const {
+    return window_->find<T>(id);
+  }
+
+  void fill();
+  void addRow(const Record& character, const PinnedCharacters& pinned);
+  void showOutfit(Widget& row);
+  void moveChoice(int step);
+  void showAccount();
+  void showOrder();
+  void sortBy(CharacterColumn column);
+  void pin(const Record& character, bool on);
+  void toggleReconnection();
+  void showReconnection();
+
+  Ref<WindowWidget> window_;
+  List characters_;
+  Record account_;
+};
+
+/// Whether the client enters the world again by itself when the connection was lost.
+bool reconnectsByItself();
+
+}  // namespace qn

@@ -1,0 +1,158 @@
+#include "modules/client_entergame/login_window.h"
+
+#include <set>
+
+#include "engine/base/log.h"
+#include "engine/protocol/dialect.h"
+#include "engine/system/files.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/text_edit.h"
+#include "modules/gamelib/client_versions.h"
+#include "world/practice_account.h"
+
+namespace qn {
+
+namespace {
+
+constexpr int kFirstToStayLogged = 1074, kLastWithAccountNames = 1080;
+
+/// How the window speaks of accounts; these texts are the distribution's own and are not translated.
+struct Wording {
+  const char *title, *account, *password, *remember;
+};
+constexpr Wording kWithNames{"Harvo Qn 8.60", "Conta:", "Senha:", "Lembrar conta e senha"};
+constexpr Wording kWithEmail{"Journey Onwards", "Email:", "Password:", "Remember Email:"};
+
+int numberIn(const std::string& text) {
+  return static_cast<int>(std::clamp(toNumber(trim(text)).value_or(0), 0.0, 65535.0));
+}
+
+bool isPracticeWorld(const LoginForm& form) {
+  return form.host == practice::kHost && form.server.port == practice::kPort;
+}
+
+std::string practiceAccount(int version) {
+  return Dialect::of(version).has(Feature::GameAccountNames) ? practice::kAccount : practice::kAccountNumber;
+}
+
+}  // namespace
+
+LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
+  window_->hide();
+  listVersions();
+  ServerEntry server{settings().get("port", 7171), settings().get("client-version", 860),
+                     settings().get("httpLogin", false)};
+  std::string host = settings().get("host", "");
+  const auto& builtIn = Application::the().servers();
+  const bool isOnlyOne = builtIn.size() == 1;
+  if (!builtIn.empty() && (isOnlyOne || host.empty())) std::tie(host, server) = *builtIn.begin();
+  part("serverPanel").setVisible(!isOnlyOne);
+  part("stayLoggedBox").setChecked(settings().get("staylogged", false));
+  setServer(host, server);
+
+  connect(this, window_->enterPressed, [this] { loginAsked(); });
+  keyboard().bindKeyPress(
+      this, "Tab", [this] { return part("accountPanel").focusNextChild(FocusReason::Keyboard), true; }, *window_);
+  connect(this, part("loginButton").clicked, [this] { loginAsked(); });
+  Widget& registration = part("btnCreateNewAccount");
+  registration.setVisible(!Application::the().setting("registration", "account").empty());
+  connect(this, registration.clicked, [this] { registerAsked(); });
+  connect(this, part("rememberEmailBox").checkChanged, [this](bool on) {
+    if (!isFilling_) remember(on);
+  });
+  connect(this, part<ComboBox>("clientComboBox").optionChanged,
+          [this](const std::string& version, const Value&) { showVersion(numberIn(version)); });
+}
+
+void LoginWindow::destroy() {
+  window_->destroy();
+  Object::destroy();
+}
+
+void LoginWindow::listVersions() {
+  std::set<int> installed;
+  for (const std::string& name : Files::the().list("/data/things").value_or(std::vector<std::string>()))
+    if (const auto version = toNumber(name)) installed.insert(static_cast<int>(*version));
+  auto& versions = part<ComboBox>("clientComboBox");
+  for (int version : supportedClientVersions())
+    if (installed.empty() || installed.erase(version)) versions.addOption(std::to_string(version));
+  for (int version : installed) warning("{} recognized as an installed client, but not supported.", version);
+}
+
+void LoginWindow::show() {
+  // Who plays alone need not know an account.
+  const LoginForm now = form();
+  if (now.account.empty() && isPracticeWorld(now)) fillIn({practiceAccount(now.server.protocol), practice::kPassword});
+  window_->show();
+  window_->raise();
+  window_->focus();
+  part(part("accountNameTextEdit").text().empty() ? "accountNameTextEdit" : "accountPasswordTextEdit").focus();
+}
+
+LoginForm LoginWindow::form() const {
+  const ComboBox::Option* version = part<ComboBox>("clientComboBox").currentOption();
+  return {.host = std::string(trim(part("serverHostTextEdit").text())),
+          .server = {numberIn(part("serverPortTextEdit").text()), version ? numberIn(version->text) : 0,
+                     part("httpLoginBox").isChecked()},
+          .account = part("accountNameTextEdit").text(),
+          .password = part("accountPasswordTextEdit").text(),
+          .isRemembered = part("rememberEmailBox").isChecked(),
+          .isAutomatic = part("autoLoginBox").isChecked(),
+          .stayLogged = part("stayLoggedBox").isChecked()};
+}
+
+void LoginWindow::setServer(const std::string& host, const ServerEntry& server) {
+  part("serverHostTextEdit").setText(host);
+  part("serverPortTextEdit").setText(std::to_string(server.port));
+  part("httpLoginBox").setChecked(server.httpLogin);
+  part<ComboBox>("clientComboBox").setCurrentOption(std::to_string(server.protocol));
+  showVersion(server.protocol);
+
+  const auto remembered = rememberedAccount(host);
+  fillIn(remembered.value_or(RememberedAccount()));
+  isFilling_ = true;
+  part("rememberEmailBox").setChecked(remembered.has_value());
+  isFilling_ = false;
+}
+
+void LoginWindow::fillIn(const RememberedAccount& account) {
+  for (const auto& [id, text] :
+       {std::pair("accountNameTextEdit", account.name), std::pair("accountPasswordTextEdit", account.password)}) {
+    auto& field = part<TextEdit>(id);
+    field.setText(text);
+    field.moveCursorToEnd();
+  }
+  part("autoLoginBox").setChecked(account.isAutomatic);
+}
+
+void LoginWindow::clearAccount() {
+  part("accountNameTextEdit").setText("");
+  part("accountPasswordTextEdit").setText("");
+}
+
+void LoginWindow::setServerInfo(const std::string& text) {
+  part("serverInfoLabel").setText(text);
+  part("serverInfoLabel").setVisible(!text.empty());
+}
+
+void LoginWindow::showVersion(int version) {
+  const Wording& wording = version > kLastWithAccountNames ? kWithEmail : kWithNames;
+  window_->setText(wording.title);
+  part("emailLabel").setText(wording.account);
+  part("passwordLabel").setText(wording.password);
+  part("rememberEmailBox").setText(wording.remember);
+  part("stayLoggedBox").setVisible(version >= kFirstToStayLogged);
+}
+
+void LoginWindow::remember(bool on) {
+  const LoginForm now = form();
+  if (!on) return forgetAccount(now.host);
+  if (now.account.empty()) return;
+  saveServer(now.host, now.server);
+  rememberAccount(now.host, {now.account, now.password, now.isAutomatic});
+}
+
+}  // namespace qn

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "engine/toolkit/library/window_widget.h"
+#include "modules/client_entergame/saved_servers.h"
+
+namespace qn {
+
+/// What the login window says when the player logs in.
+struct LoginForm {
+  std::string host;
+  ServerEntry server;
+  std::string account, password;
+  bool isRemembered = false;
+  bool isAutomatic = false;  // logs in as soon as the client starts
+  bool stayLogged = false;
+};
+
+/// The window in which players say who they are, and, where the distribution names more than one server, where they
+/// want to play.
+class LoginWindow : public Object {
+ public:
+  /// Hidden, and filled with what was said last.
+  LoginWindow();
+  void destroy() override;
+
+  void show();
+  void hide() { window_->hide(); }
+  bool isVisible() const { return window_->isVisible(); }
+
+  LoginForm form() const;
+  /// Chooses a server, and the account that is remembered for it.
+  void setServer(const std::string& host, const ServerEntry& server);
+  /// The player has to say anew who he is.
+  void clearAccount();
+  /// A line of news below the fields; empty for none.
+  void setServerInfo(const std::string& text);
+
+  Signal<"onLogin"> loginAsked;        // by Enter or the button
+  Signal<"onRegister"> registerAsked;  // by somebody who has no account yet
+
+ private:
+  template <class T = Widget>
+  T& part(const char* id) const {
+    return window_->find<T>(id);
+  }
+  void listVersions();
+  void showVersion(int version);
+  void remember(bool on);
+  void fillIn(const RememberedAccount& account);
+
+  Ref<WindowWidget> window_;
+  bool isFilling_ = false;  // its own changes are not the player's wishes
+};
+
+}  // namespace qn

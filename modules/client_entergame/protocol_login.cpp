@@ -1,0 +1,67 @@
+#include "modules/client_entergame/protocol_login.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/game/things/thing_types.h"
+#include "engine/graphics/window.h"
+#include "modules/gamelib/server_key.h"
+
+namespace qn {
+
+void ProtocolLogin::login(const std::string& host, int port, const Account& account) {
+  if (host.empty() || port == 0) return fail(tr("You must enter a valid server address and port."));
+  connection_ = make<Connection>();
+  connection_->setDialect(session().dialect());
+  connection_->onConnect = [this, account] { introduce(account); };
+  connection_->onReceive = [this](InputMessage& message) {
+    const Ref<ProtocolLogin> alive = this;
+    connection_->close();
+    try {
+      readLoginAnswers(message, session().protocolVersion(), answers);
+    } catch (const BrokenMessage&) {
+      fail(tr("The server's answer cannot be read."));
+    }
+  };
+  connection_->onError = [this](const std::string&, int code) {
+    fail(networkErrorText(code, connection_->isConnecting()));
+  };
+  connection_->connect(host, port);
+}
+
+void ProtocolLogin::introduce(const Account& account) {
+  const Dialect& dialect = session().dialect();
+  const ThingTypes& types = ThingTypes::the();
+  const XteaKey key = newXteaKey();
+  const AccountLogin login{.systemId = session().systemId(),
+                           .protocolVersion = static_cast<std::uint16_t>(session().protocolVersion()),
+                           .clientVersion = static_cast<std::uint32_t>(session().clientVersion()),
+                           .contentRevision = static_cast<std::uint16_t>(types.contentRevision()),
+                           .definitionsSignature = types.definitionsSignature(),
+                           .spritesSignature = types.spritesSignature(),
+                           .xteaKey = key,
+                           .account = account.name,
+                           .password = account.password,
+                           .authenticatorToken = account.authenticatorToken,
+                           .stayLogged = account.stayLogged,
+                           .renderer = Window::the().rendererName()};
+  const auto message = serverKey() ? writeAccountLogin(login, dialect, *serverKey()) : std::nullopt;
+  if (!message) return fail(tr("This account name or password cannot be sent to the server."));
+
+  if (dialect.has(Feature::GameProtocolChecksum)) connection_->enableChecksum();
+  connection_->send(*message);
+  if (dialect.has(Feature::GameLoginPacketEncryption)) connection_->enableXtea(key);
+  connection_->startReceiving();
+}
+
+void ProtocolLogin::fail(const std::string& text) {
+  const Ref<ProtocolLogin> alive = this;
+  if (connection_) connection_->close();
+  if (!isDestroyed() && onConnectionError) onConnectionError(text);
+}
+
+void ProtocolLogin::destroy() {
+  if (connection_) connection_->destroy();
+  Object::destroy();
+}
+
+}  // namespace qn

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/protocol/connection.h"
+#include "engine/protocol/login.h"
+
+namespace qn {
+
+/// One login at a login server: connects, says who wants in, hears the answer and hangs up. The session's version, the
+/// game's data and the server's key are set before.
+class ProtocolLogin : public Object {
+ public:
+  struct Account {
+    std::string name, password, authenticatorToken;
+    bool stayLogged = false;
+  };
+
+  /// What the server says; its failures come with a text that is ready to be shown.
+  LoginAnswers answers;
+  /// No answer came: why, ready to be shown.
+  std::function<void(const std::string& text)> onConnectionError;
+
+  void login(const std::string& host, int port, const Account& account);
+  /// Nobody hears of it any more.
+  void destroy() override;
+
+ private:
+  void introduce(const Account& account);
+  void fail(const std::string& text);
+
+  Ref<Connection> connection_;
+};
+
+}  // namespace qn

@@ -1,0 +1,51 @@
+#include "modules/client_entergame/saved_servers.h"
+
+#include "engine/system/settings.h"
+#include "engine/system/system.h"
+
+namespace qn {
+
+namespace {
+
+constexpr const char* kServers = "ServerList";
+
+std::string encrypted(const std::string& text) { return SystemServices::the().encryptCredential(text); }
+
+std::string decrypted(const Value& stored) {
+  return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
+}
+
+void change(const std::string& host, const Record& fields) {
+  Record server = settings().node(kServers).get(host).record();
+  for (const auto& [name, value] : fields) server.set(name, value);
+  settings().merge(kServers, {{host, server}});
+}
+
+}  // namespace
+
+void saveServer(const std::string& host, const ServerEntry& server) {
+  // What was remembered for a host makes an entry without a port.
+  if (settings().node(kServers).get(host).record().has("port")) return;
+  change(host, {{"port", server.port}, {"protocol", server.protocol}, {"httpLogin", server.httpLogin}});
+}
+
+std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
+  const Record server = settings().node(kServers).get(host).record();
+  RememberedAccount account{decrypted(server.get("account")), decrypted(server.get("password")),
+                            Config::asFlag(server.get("autologin"))};
+  if (account.name.empty()) return std::nullopt;
+  return account;
+}
+
+void rememberAccount(const std::string& host, const RememberedAccount& account) {
+  change(host, {{"account", encrypted(account.name)},
+                {"password", encrypted(account.password)},
+                {"autologin", account.isAutomatic}});
+}
+
+void forgetAccount(const std::string& host) {
+  if (!settings().node(kServers).has(host)) return;
+  change(host, {{"account", ""}, {"password", ""}, {"autologin", false}});
+}
+
+}  // namespace qn

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/modules/application.h"
+
+// The servers to which the player has logged in, and the accounts that he wants remembered. The settings keep them by
+// host under "ServerList", names and passwords encrypted.
+
+namespace qn {
+
+struct RememberedAccount {
+  std::string name, password;
+  bool isAutomatic = false;  // logs in as soon as the client starts
+};
+
+/// One that is known stays as it is.
+void saveServer(const std::string& host, const ServerEntry& server);
+
+/// None when nothing is remembered, or when it was encrypted on another machine.
+std::optional<RememberedAccount> rememberedAccount(const std::string& host);
+void rememberAccount(const std::string& host, const RememberedAccount& account);
+void forgetAccount(const std::string& host);
+
+}  // namespace qn

@@ -1,0 +1,195 @@
+#include "modules/client_entergame/world_entry.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/protocol/network_error.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/progress_bar.h"
+#include "modules/corelib/login_state.h"
+
+namespace qn {
+
+namespace {
+
+// Milliseconds.
+constexpr int kBetweenTries = 100;  // to leave the game that still runs
+constexpr int kMostTries = 50;
+constexpr int kBeforeReconnection = 2500;
+constexpr int kOwnLogout = 2000;  // a game that ends so soon after the logout ends by it
+
+void cancel(Ref<Event>& event) {
+  if (event) std::exchange(event, nullptr)->cancel();
+}
+
+template <class T>
+void close(Ref<T>& window) {
+  if (window) std::exchange(window, nullptr)->destroy();
+}
+
+}  // namespace
+
+WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
+  connect(this, list.confirmed, [this] { enter(); });
+  // Whoever does anything in the list wants to decide for himself.
+  connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
+  connect(this, list.cancelled, [this] { cancel(reconnection_); });
+  listen();
+}
+
+void WorldEntry::listen() {
+  Session& game = session();
+  connect(this, game.gameStarted, [this] { closeBoxes(); });
+  connect(this, game.gameEnded, [this] { comeBack(); });
+  connect(this, game.loggedOut, [this] { loggedOut_ = clockMillis(); });
+  connect(this, game.connectionFailed, [this](const std::string& description, int code) {
+    fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
+  });
+  connect(this, Session::heard<event::GameLoginError>(),
+          [this](const event::GameLoginError& refused) { fail(tr("Login Error"), refused.message); });
+  connect(this, Session::heard<event::GameUpdateNeeded>(),
+          [this] { fail(tr("Update needed"), tr("Enter with your account again to update your client.")); });
+  connect(this, Session::heard<event::GameSessionEnd>(), [this] {
+    if (session().isOnline()) return;  // the end of a game is told as such
+    closeBoxes();
+    comeBack();
+  });
+  connect(this, Session::heard<event::LoginWait>(),
+          [this](const event::LoginWait& wait) { waitInLine(wait.message, wait.seconds); });
+}
+
+void WorldEntry::destroy() {
+  if (connecting_) session().cancelLogin();
+  closeBoxes();
+  close(failure_);
+  Object::destroy();
+}
+
+void WorldEntry::showList() {
+  if (!connecting_ && !failure_ && !line_) list_.show();
+}
+
+void WorldEntry::enter() {
+  cancel(reconnection_);
+  const auto character = list_.chosen();
+  if (!character) {
+    displayErrorBox(tr("Error"), tr("You must select a character to login!"));
+    return;
+  }
+  list_.hide();
+  leaveAndEnter(*character, 1);
+}
+
+void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
+  cancel(nextTry_);
+  if (!session().isOnline()) return connectTo(character);
+  if (tries == 1) session().safeLogout();
+  // A server may keep the player in the game, for instance during a fight.
+  if (tries < kMostTries)
+    nextTry_ = scheduleEvent(
+        this, [this, character, tries] { leaveAndEnter(character, tries + 1); }, kBetweenTries);
+}
+
+void WorldEntry::connectTo(const CharacterEntry& character) {
+  cancel(reconnection_);
+  close(failure_);
+  list_.hide();
+  settings().set("last-used-character", character.name);
+  settings().set("last-used-world", character.worldName);
+
+  connecting_ = displayCancelBox(tr("Please wait"), tr("Connecting to game server..."));
+  connect(this, connecting_->cancelled, [this] {
+    connecting_ = nullptr;
+    session().cancelLogin();
+    list_.show();
+  });
+  const LoginState& state = loginState();
+  session().loginWorld({.account = state.account,
+                        .password = state.password,
+                        .worldName = character.worldName,
+                        .worldHost = character.worldIp,
+                        .worldPort = character.worldPort,
+                        .characterName = character.name,
+                        .authenticatorToken = state.authenticatorToken,
+                        .sessionKey = state.sessionKey});
+}
+
+void WorldEntry::fail(const std::string& title, const std::string& message) {
+  closeBoxes();
+  close(failure_);
+  failure_ = displayErrorBox(title, message);
+  connect(this, failure_->confirmed, [this] {
+    failure_ = nullptr;
+    comeBack();
+  });
+}
+
+void WorldEntry::comeBack() {
+  // Another character may be about to follow.
+  if (list_.isEmpty() || nextTry_) return;
+  showList();
+  reconnectSoon();
+}
+
+// The waiting list
+
+void WorldEntry::waitInLine(const std::string& message, int seconds) {
+  closeBoxes();
+  seconds = std::max(seconds, 1);  // else a full world would be asked without a pause
+  line_ = loadLayout("waitinglist");
+  line_->find("infoLabel").setText(message);
+  line_->focus();
+  connect(this, line_->find("buttonCancel").clicked, [this] { leaveLine(); });
+  connect(this, static_cast<WindowWidget&>(*line_).escapePressed, [this] { leaveLine(); });
+
+  const std::int64_t end = clockMillis() + seconds * 1000;
+  auto& bar = line_->find<ProgressBar>("progressBar");
+  bar.setValue(0, 0, seconds);
+  countDown(end, seconds);
+  const int step = std::max(static_cast<int>(bar.valueOfPixel() * 1000), 20);
+  counting_ = cycleEvent(
+      this, [this, end, seconds] { countDown(end, seconds); }, step);
+  nextTry_ = scheduleEvent(
+      this,
+      [this] {
+        closeBoxes();
+        if (const auto character = list_.chosen()) leaveAndEnter(*character, 1);
+      },
+      seconds * 1000);
+}
+
+void WorldEntry::countDown(std::int64_t end, int seconds) {
+  const double left = std::max<double>(static_cast<double>(end - clockMillis()), 0) / 1000;
+  line_->find<ProgressBar>("progressBar").setValue(seconds - left);
+  line_->find("timeLabel").setText(tr("Trying to reconnect in %s seconds.", roundToWhole(left)));
+}
+
+void WorldEntry::leaveLine() {
+  closeBoxes();
+  comeBack();
+}
+
+// Entering again
+
+void WorldEntry::reconnectSoon() {
+  if (!reconnectsByItself() || (loggedOut_ && clockMillis() < loggedOut_ + kOwnLogout)) return;
+  cancel(reconnection_);
+  reconnection_ = scheduleEvent(
+      this,
+      [this] {
+        if (!reconnectsByItself()) return;
+        close(failure_);
+        enter();
+      },
+      kBeforeReconnection);
+}
+
+void WorldEntry::closeBoxes() {
+  close(connecting_);
+  close(line_);
+  cancel(counting_);
+  cancel(nextTry_);
+}
+
+}  // namespace qn

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/toolkit/library/message_box.h"
+#include "modules/client_entergame/character_list.h"
+
+namespace qn {
+
+/// The way from the list of characters into a world and back: connecting, waiting for a place, and entering again when
+/// the connection was lost.
+class WorldEntry : public Object {
+ public:
+  explicit WorldEntry(CharacterList& list);
+  void destroy() override;
+
+  /// With the character that is chosen in the list. A game that still runs is left first.
+  void enter();
+  /// Shows the list, unless the player has to answer something else first.
+  void showList();
+
+ private:
+  void listen();
+  void leaveAndEnter(const CharacterEntry& character, int tries);
+  void connectTo(const CharacterEntry& character);
+  void fail(const std::string& title, const std::string& message);
+  /// The list again; perhaps the client goes on by itself.
+  void comeBack();
+
+  void waitInLine(const std::string& message, int seconds);
+  void countDown(std::int64_t end, int seconds);
+  void leaveLine();
+
+  void reconnectSoon();
+  void closeBoxes();
+
+  CharacterList& list_;
+  Ref<MessageBox> connecting_, failure_;
+  Ref<Widget> line_;
+  Ref<Event> nextTry_, counting_, reconnection_;
+  std::int64_t loggedOut_ = 0;  // when the player himself left a game, in milliseconds of the clock
+};
+
+}  // namespace qn

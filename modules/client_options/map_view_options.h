@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/view/map_view.h"
+
+namespace qn {
+
+/// The map looks as the player has chosen, now and after each change.
+void followMapOptions(MapView& map);
+
+}  // namespace qn

@@ -1,0 +1,153 @@
+#include "modules/game_interface/game_interface.h"
+
+#include "engine/game/test_game.h"
+#include "engine/modules/application.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "modules/client_options/options.h"
+#include "modules/game_interface/game_map.h"
+#include "modules/game_interface/side_columns.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+class GameInterfaceTest : public TestGame {
+ protected:
+  void SetUp() override {
+    TestGame::SetUp();
+    root().setSize({1020, 644});
+    useModules({"corelib", "client_styles", "game_interface"});
+  }
+  void TearDown() override {
+    ModuleLoader::the().unload("game_interface");
+    changeOptions([](Options& o) { o.showLeftPanel = o.showLeftExtraPanel = o.showRightExtraPanel = false; });
+    TestGame::TearDown();
+  }
+  static GameInterface& screen() { return *loaded<GameInterface>(); }
+  static Widget& part(const char* id) { return screen().rootPanel().find(id); }
+  static Widget* box() {
+    for (const Ref<Widget>& child : root().children())
+      if (dynamic_cast<MessageBox*>(child.get())) return child.get();
+    return nullptr;
+  }
+  static Ref<MiniWindow> window(int height) {
+    const auto window = Widget::create<MiniWindow>("MiniWindow");
+    window->WindowWidget::setHeight(height);
+    return window;
+  }
+};
+
+TEST_F(GameInterfaceTest, ShowsWhileAGameRuns) {
+  EXPECT_FALSE(screen().rootPanel().isVisible());
+  bool wasReady = false;
+  connect(owner.get(), session().gameStarted, [&] { wasReady = screen().rootPanel().isVisible(); });
+  enter();
+  EXPECT_TRUE(wasReady);
+  EXPECT_EQ(screen().mapPanel().followed(), &player());
+  session().forceLogout();
+  EXPECT_FALSE(screen().rootPanel().isVisible());
+}
+
+TEST_F(GameInterfaceTest, ANewWindowOpensWhereThereIsRoom) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  auto& right = screen().rootPanel().find<MiniWindowContainer>("gameRightPanel");
+  const Ref<MiniWindow> small = window(100), large = window(600), third = window(100);
+  EXPECT_EQ(screen().columns().placeFor(*small, 60), &right);
+  right.addChild(large);
+  EXPECT_EQ(screen().columns().placeFor(*small, 60), &part("gameLeftPanel"));
+  EXPECT_EQ(screen().columns().placeFor(*small, 5000), &right);  // nowhere: where the player wants it
+
+  // A column that goes hands its windows over, closed.
+  part("gameLeftPanel").addChild(small);
+  right.removeChild(large.get());
+  setOption(&Options::showLeftPanel, false);
+  EXPECT_EQ(small->parent(), &right);
+  EXPECT_FALSE(small->isShown());
+  EXPECT_EQ(part("gameLeftPanel").width(), 0);
+}
+
+TEST_F(GameInterfaceTest, ArrowsAddAndRemoveColumns) {
+  enter();
+  const auto shown = [] {
+    std::string columns;
+    for (const char* id : {"gameLeftPanel", "gameLeftExtraPanel", "gameRightExtraPanel"})
+      columns += part(id).isVisible() ? '1' : '0';
+    return columns;
+  };
+  const std::pair<const char*, const char*> clicks[] = {
+      {"leftIncreaseSidePanels", "100"},  {"leftIncreaseSidePanels", "110"},  {"rightIncreaseSidePanels", "111"},
+      {"leftDecreaseSidePanels", "101"},  {"rightDecreaseSidePanels", "100"}, {"leftDecreaseSidePanels", "000"},
+  };
+  for (const auto& [arrow, columns] : clicks) {
+    ASSERT_TRUE(part(arrow).isEnabled()) << arrow;
+    part(arrow).click();
+    EXPECT_EQ(shown(), columns) << arrow;
+  }
+  EXPECT_FALSE(part("leftDecreaseSidePanels").isEnabled());
+}
+
+TEST_F(GameInterfaceTest, AFullMapLiesBelowEverything) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  const Rect before = screen().mapPanel().rect();
+  std::string told;
+  connect(owner.get(), screen().fullViewChanged, [&](bool isFull) { told += isFull ? "full " : "not "; });
+  screen().setViewMode(ViewMode::Full);
+  EXPECT_EQ(screen().mapPanel().rect(), screen().rootPanel().rect());
+  EXPECT_FALSE(part("gameRightExtraPanel").isVisible());
+  EXPECT_TRUE(part("gameLeftPanel").isVisible());
+  screen().nextViewMode();
+  EventLoop::the().turn();
+  EXPECT_EQ(told, "full not ");
+  EXPECT_EQ(screen().mapPanel().rect(), before);
+  EXPECT_TRUE(part("gameRightExtraPanel").isVisible());
+  EXPECT_FALSE(part("gameLeftPanel").isVisible());
+}
+
+TEST_F(GameInterfaceTest, KeepsTheLineBetweenMapAndChat) {
+  settings().set("game_interface", Record{{"splitterMarginBottom", 220}});
+  Application::the().ran();
+  enter();
+  Widget& line = part("bottomSplitter");
+  EXPECT_EQ(line.margin().bottom, 220);
+  root().setSize({1020, 300});  // too low for it
+  EXPECT_LT(line.margin().bottom, 220);
+  Application::the().exited();
+  EXPECT_EQ(settings().node("game_interface").get("splitterMarginBottom"), Value(220));
+  root().setSize({1020, 644});
+  EXPECT_EQ(line.margin().bottom, 220);
+
+  setOption(&Options::dontStretchShrink, true);
+  EXPECT_EQ(screen().mapPanel().height(), 362);
+  root().setSize({1020, 800});
+  EXPECT_EQ(screen().mapPanel().height(), 362);
+  setOption(&Options::dontStretchShrink, false);
+  EXPECT_EQ(line.margin().bottom, 220);
+}
+
+TEST_F(GameInterfaceTest, AsksBeforeItLeaves) {
+  enter();
+  sent();
+  screen().logOut();
+  screen().logOut();
+  ASSERT_TRUE(box());
+  EXPECT_EQ(sent(), "");
+  box()->destroy();
+  EXPECT_TRUE(Application::the().closeRequested());
+  ASSERT_TRUE(box());
+  session().forceLogout();
+  EXPECT_FALSE(box());
+  EXPECT_FALSE(Application::the().closeRequested());
+}
+
+TEST_F(GameInterfaceTest, AClickMeansAPlaceOnTheCharactersFloor) {
+  EXPECT_EQ(broughtToFloor(at(100, 100, 6), 7), at(99, 99, 7));
+  EXPECT_EQ(broughtToFloor(at(100, 100, 8), 7), at(101, 101, 7));
+  EXPECT_EQ(broughtToFloor(at(0, 0, 3), 7), at(0, 0, 7));
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/toolkit/library/message_box.h"
+
+namespace qn {
+
+/// Asks before the player leaves the game or the program. Each question is open once at most.
+class Leaving {
+ public:
+  explicit Leaving(Object* owner) : owner_(owner) {}
+
+  /// Leaves the game, or the program when there is none.
+  void logOut(bool asking);
+  /// What the window's close button asks during a game.
+  void askToExit();
+  /// Ends the program, whatever becomes of the character.
+  void forceExit();
+  void closeQuestions();
+
+ private:
+  Object* owner_;
+  Weak<MessageBox> logout_, exit_;
+};
+
+}  // namespace qn

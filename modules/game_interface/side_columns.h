@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/radio_group.h"
+
+namespace qn {
+
+/// The columns of mini windows at both sides of the map: which are shown, and which one a new window goes to.
+///
+/// The player chooses both. The right column is always there; the other three follow their options.
+class SideColumns {
+ public:
+  /// The columns are found by their ids in the game screen, which the owner keeps.
+  SideColumns(Object* owner, Widget& screen);
+
+  MiniWindowContainer* selected() const { return selected_.get(); }
+  /// The column for a window about to be opened: the selected one, else another one with room, else the selected one
+  /// all the same.
+  MiniWindowContainer* placeFor(const Widget& window, int minimumContentHeight) const;
+  /// A column that is hidden closes its windows and hands them to others.
+  void setVisible(MiniWindowContainer& column, bool on);
+
+  // What the arrows beside the map do.
+
+  static void addLeft();
+  static void removeLeft();
+  static void addRight();
+  static void removeRight();
+  void updateArrows();
+
+  /// Only the outer columns show, see-through: the map lies below them.
+  void layOverMap();
+  /// As the options have them.
+  void standBesideMap();
+
+  /// They take the focus while a window in them is written in.
+  void setFocusable(bool on);
+
+ private:
+  MiniWindowContainer* otherPlaceFor(const Widget& window, int minimumContentHeight,
+                                     const MiniWindowContainer* left) const;
+  void moveWindowsOut(MiniWindowContainer& column);
+  void show(MiniWindowContainer& column, bool on);
+
+  Object* owner_;
+  Widget* screen_;
+  std::vector<MiniWindowContainer*> columns_;  // in the order in which windows are placed
+  Ref<RadioGroup> selectors_;
+  Weak<MiniWindowContainer> selected_;
+  bool isOverMap_ = false;
+};
+
+}  // namespace qn

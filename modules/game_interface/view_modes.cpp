@@ -1,0 +1,87 @@
+// The map between the columns, or below everything else.
+
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/resize_border.h"
+#include "modules/client_topmenu/top_menu.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/game_map.h"
+#include "modules/game_interface/side_columns.h"
+
+namespace qn {
+
+namespace {
+
+constexpr Color kSeeThrough{255, 255, 255, 0x88};
+constexpr const char* kArrows[] = {"leftIncreaseSidePanels", "leftDecreaseSidePanels", "rightIncreaseSidePanels",
+                                   "rightDecreaseSidePanels"};
+
+}  // namespace
+
+void GameInterface::nextViewMode() { setViewMode(static_cast<ViewMode>((static_cast<int>(viewMode_) + 1) % 3)); }
+
+void GameInterface::setViewMode(ViewMode mode) {
+  if (mode == viewMode_) return;
+  const bool wasFull = isFullView();
+  viewMode_ = mode;
+
+  GameMap& map = mapPanel();
+  map.setKeepAspectRatio(mode == ViewMode::Framed);
+  map.setVisibleRangeLimited(mode == ViewMode::Wide);
+  map.setVisibleTiles(15, 11);
+  map.setZoom(11);
+  if (wasFull == isFullView()) return;
+  isFullView() ? layMapFull() : layMapBetweenColumns();
+  addEvent(this, [this, isFull = isFullView()] {
+    fullViewChanged(isFull);
+    if (auto* menu = loaded<TopMenu>()) menu->extendedView(isFull);
+  });
+}
+
+void GameInterface::layMapFull() {
+  mapPanel().fill();
+  mapPanel().setOn(true);
+  columns_->layOverMap();
+  mainRightPanel().change(&Looks::imageColor, Color{0, 0, 0, 0});
+  for (const char* id : kArrows) rootPanel().find(id).hide();
+
+  // The chat floats over the map, where the player moves it and changes its size.
+  Widget& bottom = bottomPanel();
+  bottom.removeAnchors();
+  bottom.keepInsideParent();
+  bottom.setDraggable(true);
+  bottom.change(&Looks::imageColor, kSeeThrough);
+  bottom.find<ResizeBorder>("rightResizeBorder").setMaximum(bottom.width());
+  for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(true);
+}
+
+void GameInterface::layMapBetweenColumns() {
+  using enum AnchorEdge;
+  const auto tie = [](Widget& widget, std::initializer_list<std::tuple<AnchorEdge, const char*, AnchorEdge>> edges) {
+    for (const auto& [edge, target, targetEdge] : edges) widget.anchor(edge, target, targetEdge);
+  };
+  tie(mapPanel(), {{Top, "gameTopPanel", Bottom},
+                   {Bottom, "bottomSplitter", Top},
+                   {Left, "gameLeftActionPanel", Right},
+                   {Right, "gameRightActionPanel", Left}});
+  mapPanel().setOn(false);
+  columns_->standBesideMap();
+  mainRightPanel().change(&Looks::imageColor, Color());
+  for (const char* id : kArrows) rootPanel().find(id).show();
+
+  Widget& bottom = bottomPanel();
+  tie(bottom, {{Top, "gameBottomCooldownPanel", Bottom},
+               {Bottom, "parent", Bottom},
+               {Left, "gameLeftExtraPanel", Right},
+               {Right, "gameRightExtraPanel", Left}});
+  bottom.setDraggable(false);
+  bottom.change(&Looks::imageColor, Color());
+  for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(false);
+
+  // What the player has moved into the right column meanwhile, though it belongs above it.
+  MiniWindowContainer& right = rootPanel().find<MiniWindowContainer>("gameRightPanel");
+  for (const Ref<Widget>& child : std::vector(right.children()))
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->movesOnlyToMain())
+      mainRightPanel().addChild(child);
+}
+
+}  // namespace qn

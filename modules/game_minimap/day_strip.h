@@ -1,0 +1,12 @@
+#pragma once
+
+namespace qn {
+
+/// The part of the day's picture that shows at a time: it begins here, and what lies beyond the picture's end is shown
+/// from its beginning. Pixels.
+struct DayStrip {
+  int start, width, wrapped;
+};
+DayStrip dayStripAt(int minutes);
+
+}  // namespace qn

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/toolkit/library/radio_group.h"
+#include "engine/view/minimap_view.h"
+
+namespace qn {
+
+class MinimapMark;
+
+/// A minimap that the player uses: he drags it, zooms by the wheel, changes floors by Ctrl and the wheel, walks by a
+/// click, and puts marks on it. Marks of the server appear by themselves.
+///
+/// It has two views, each with a zoom of its own: beside the game, and over the whole screen.
+class Minimap : public MinimapView {
+  OBJECT(Minimap)
+ public:
+  Minimap();
+
+  /// Shows where the character is, on whichever floor is seen.
+  void setCrossPosition(const Position& position);
+  /// Back to the character.
+  void reset();
+  /// The picture moves by so many pixels, but at least by a square each.
+  void move(int x, int y);
+
+  bool isFullView() const { return isFullView_; }
+  /// Takes on the zoom of that view.
+  void setFullView(bool on);
+
+  /// A click leads the character there.
+  bool isWalkedByClick() const { return isWalkedByClick_; }
+  void setWalkedByClick(bool on) { isWalkedByClick_ = on; }
+
+  // Marks. There is one on a square at the most: the first stays.
+
+  /// The icon is a number from 0 to 19, or the path of a picture. A temporary mark is not kept.
+  void addMark(const Position& position, const Value& icon, const std::string& description, bool isTemporary = false);
+  MinimapMark* markAt(const Position& position) const;
+  void removeMark(const Position& position);
+  std::vector<MinimapMark*> marks() const;
+  /// Asks for a mark's picture and text.
+  void openMarkWindow(const Position& position);
+
+  // Marks and zooms, in the settings.
+
+  void load();
+  void save() const;
+
+ protected:
+  void onSetup() override;
+  void onDestroy() override { closeMarkWindow(); }
+  void onVisibilityChange(bool visible) override;
+  void onZoomChange(int zoom) override { zooms_[isFullView_] = zoom; }
+  void onCameraPositionChange(const MapPoint&) override;
+  bool onMouseWheel(Point point, MouseWheel direction) override;
+  bool onMousePress(Point point, MouseButton button) override;
+  bool onMouseRelease(Point point, MouseButton button) override;
+  bool onDragEnter(Point point) override;
+  void onDragMove(Point point, Point moved) override;
+
+ private:
+  friend class MinimapMark;
+  /// False when it is too far.
+  bool walkTo(const Position& position) const;
+  void closeMarkWindow();
+
+  int zooms_[2] = {0, 0};  // beside the game, and full
+  bool isFullView_ = false, isWalkedByClick_ = true;
+  bool awaitsRelease_ = false;  // no drag has begun since the press
+  Point draggedFrom_;
+  MapPoint cameraBefore_;
+  Weak<Widget> cross_, markWindow_;
+  Position crossPosition_;
+};
+
+/// A mark on a minimap, in the style "MinimapFlag". Its description is its tooltip.
+class MinimapMark : public Widget {
+  OBJECT(MinimapMark)
+ public:
+  struct Data {
+    Position position;
+    Value icon;
+    std::string description;
+  };
+  const Data& data() const { return data_; }
+  bool isTemporary() const { return isTemporary_; }
+
+ protected:
+  bool onMouseRelease(Point point, MouseButton button) override;
+
+ private:
+  friend class Minimap;
+  Data data_;
+  bool isTemporary_ = false;
+};
+
+DESCRIBE(MinimapMark::Data, position, icon, description)
+
+}  // namespace qn

@@ -1,0 +1,94 @@
+#include "modules/game_minimap/minimap.h"
+
+#include "engine/game/test_game.h"
+#include "engine/system/files.h"
+#include "engine/system/settings.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_minimap/day_strip.h"
+#include "modules/game_minimap/explored_map.h"
+#include "modules/game_minimap/minimap_window.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+TEST(DayStrip, BeginsAnewAtMidnight) {
+  struct Case {
+    int hour, minute, start, width, wrapped;
+  };
+  for (const Case& c : {Case{0, 2, 0, 31, 0}, {6, 0, 31, 31, 0}, {6, 12, 32, 31, 0}, {18, 0, 93, 31, 0}, {18, 12, 94, 30, 1},
+                        {23, 50, 123, 1, 30}}) {
+    const DayStrip strip = dayStripAt(c.hour * 60 + c.minute);
+    EXPECT_EQ(strip.start, c.start) << c.hour;
+    EXPECT_EQ(strip.width, c.width) << c.hour;
+    EXPECT_EQ(strip.wrapped, c.wrapped) << c.hour;
+  }
+}
+
+class MinimapTest : public TestGame {
+ protected:
+  static constexpr const char* kFile = "/minimap.qnmm";
+
+  void SetUp() override {
+    TestGame::SetUp();
+    root().setSize({1020, 644});
+    useModules({"corelib", "client_styles", "game_interface", "game_minimap"});
+  }
+  void TearDown() override {
+    for (const char* name : {"game_minimap", "game_interface"}) ModuleLoader::the().unload(name);
+    Files::the().removeFile(kFile);
+    settings().remove("Minimap");
+    TestGame::TearDown();
+  }
+  static void play(const Position& place) {
+    enter(place);
+    EventLoop::the().turn();
+  }
+  static bool isKnown(const Position& place) { return MinimapStore::explored().square(place).has_value(); }
+  static Minimap& map() { return loaded<MinimapWindow>()->minimap(); }
+};
+
+TEST_F(MinimapTest, WhatWasExploredIsThereAgain) {
+  play(at(100, 100));
+  EXPECT_TRUE(isKnown(at(95, 100)));
+  map().addMark(at(99, 99), 3, "Home");
+  map().addMark(at(98, 99), 4, "Passing", true);
+  map().zoomIn();
+  session().forceLogout();
+  session().open([](const OutputMessage&) {});
+  play(at(300, 300));
+  EXPECT_TRUE(isKnown(at(95, 100)));
+  EXPECT_TRUE(isKnown(at(300, 300)));
+  EXPECT_EQ(map().zoom(), 1);
+  EXPECT_EQ(map().markAt(at(99, 99))->data().description, "Home");
+  EXPECT_EQ(settings().node("Minimap").get("flags").list().size(), 1u);
+}
+
+TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
+  Files::the().write(kFile, "qnmm\x01 and then something else");
+  play(at(100, 100));
+  session().forceLogout();
+  int kept = 0;
+  for (const std::string& name : *Files::the().list("/"))
+    if (name.starts_with("minimap.qnmm.") && name.ends_with(".broken")) {
+      ++kept;
+      EXPECT_EQ(Files::the().read("/" + name), "qnmm\x01 and then something else");
+      Files::the().removeFile("/" + name);
+    }
+  EXPECT_EQ(kept, 1);
+  EXPECT_TRUE(Files::the().exists(kFile));
+}
+
+TEST_F(MinimapTest, EachViewFindsItsPlaceAgain) {
+  play(at(100, 100));
+  loaded<MinimapWindow>()->toggleFullMap();
+  EXPECT_EQ(map().rect(), loaded<GameInterface>()->rootPanel().rect());
+  map().setCameraPosition({500, 500, 7});
+  loaded<MinimapWindow>()->toggleFullMap();
+  EXPECT_EQ(map().cameraPosition(), (MapPoint{100, 100, 7}));
+  loaded<MinimapWindow>()->toggleFullMap();
+  EXPECT_EQ(map().cameraPosition(), (MapPoint{500, 500, 7}));
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,167 @@
+#include "modules/game_minimap/minimap_window.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+#include "engine/toolkit/classes.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/mini_window_container.h"
+#include "modules/client_topmenu/top_menu.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_minimap/day_strip.h"
+#include "modules/game_minimap/explored_map.h"
+
+namespace qn {
+
+namespace {
+
+// An hour of ours is a day of the game.
+constexpr int kStepMs = 30'000, kStepMinutes = 12;
+constexpr Size kFloorPicture{14, 67};
+
+void showPart(Widget& sky, int start, int width) {
+  sky.setVisible(width > 0);
+  sky.setWidth(width);
+  sky.change(&Looks::imageClip, {start, 0, width, 31});
+}
+
+}  // namespace
+
+Class& MinimapWindow::type() {
+  static Class c = Class::of<MinimapWindow>("MinimapWindow", Controller::type())
+                       .operation("getMiniMapUi", [](MinimapWindow& window) { return &window.minimap(); })
+                       .operation("fullscreen", &MinimapWindow::toggleFullMap)
+                       .operation("openCyclopediaMap", &MinimapWindow::openCyclopediaMap)
+                       .operation("toggle", &MinimapWindow::toggle);
+  return c;
+}
+
+MODULE(game_minimap, MinimapWindow, 1030)
+
+void MinimapWindow::onInit() {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) throw std::runtime_error("there is no game screen to stand in");
+  addWidgetClass(Minimap::type());
+  addWidgetClass(MinimapMark::type());
+  loadUi("minimap", &screen->mainRightPanel());
+  minimap_ = &ui()->find<Minimap>("minimap");
+  wireButtons();
+  connect(this, minimap_->cameraPositionChanged, [this] { showFloor(); });
+  connect(this, screen->fullViewChanged, [this](bool isFull) { followFullView(isFull); });
+  showFloor();
+}
+
+void MinimapWindow::wireButtons() {
+  const std::pair<const char*, std::function<void()>> buttons[] = {
+      {"upLayer", [this] { minimap_->floorUp(); }},
+      {"downLayer", [this] { minimap_->floorDown(); }},
+      {"zoomIn", [this] { minimap_->zoomIn(); }},
+      {"zoomOut", [this] { minimap_->zoomOut(); }},
+      {"reset", [this] { minimap_->reset(); }},
+      {"fullscreen", [this] { toggleFullMap(); }},
+      {"cyclopediaMap", [this] { openCyclopediaMap(); }},
+      {"north", [this] { minimap_->move(0, 1); }},
+      {"north-east", [this] { minimap_->move(-1, 1); }},
+      {"east", [this] { minimap_->move(-1, 0); }},
+      {"south-east", [this] { minimap_->move(-1, -1); }},
+      {"south", [this] { minimap_->move(0, -1); }},
+      {"south-west", [this] { minimap_->move(1, -1); }},
+      {"west", [this] { minimap_->move(1, 0); }},
+      {"north-west", [this] { minimap_->move(1, 1); }},
+  };
+  for (const auto& [id, action] : buttons) connect(this, ui()->find(id).clicked, action);
+}
+
+void MinimapWindow::onGameStart() {
+  connect(phase(), Session::heard<event::ChangeWorldTime>(), [this] { showTime(world().dayMinutes()); });
+  showTime(world().dayMinutes());
+  connect(phase(), session().localPlayer()->positionChanged, [this] { followCharacter(); });
+  loadExploredMap();
+  minimap_->load();
+  followCharacter();
+}
+
+void MinimapWindow::onGameEnd() {
+  saveExploredMap();
+  minimap_->save();
+}
+
+void MinimapWindow::onTerminate() {
+  if (auto* menu = loaded<TopMenu>())
+    if (Widget* button = menu->getButton("miniMap")) button->destroy();
+  minimap_->destroy();
+}
+
+void MinimapWindow::followCharacter() {
+  if (minimap_->isDragging()) return;
+  if (!minimap_->isFullView()) minimap_->reset();
+  minimap_->setCrossPosition(session().localPlayer()->position());
+}
+
+void MinimapWindow::showFloor() {
+  const int floor = minimap_->cameraPosition().z;
+  Widget& mark = ui()->find("layersMark");
+  Borders margin = mark.margin();
+  margin.top = 4 * floor;
+  mark.setMargin(margin);
+  ui()->find("automapLayers")
+      .change(&Looks::imageClip, {floor * kFloorPicture.width, 0, kFloorPicture.width, kFloorPicture.height});
+}
+
+void MinimapWindow::showTime(int minutes) {
+  const DayStrip strip = dayStripAt(minutes);
+  showPart(ui()->find("main"), strip.start, strip.width);
+  showPart(ui()->find("secondary"), 0, strip.wrapped);
+  scheduleNamed(
+      "dayTime", [this, minutes] { showTime(minutes + kStepMinutes); }, kStepMs);
+}
+
+// The map over the whole screen
+
+void MinimapWindow::toggleFullMap() {
+  const bool isFull = !minimap_->isFullView();
+  ui()->setVisible(!isFull);
+  minimap_->setParent(isFull ? &loaded<GameInterface>()->rootPanel() : &ui()->find("minimapBorder"));
+  minimap_->fill();
+  if (closing_) closing_->disconnect();
+  if (isFull) closing_ = keyboard().bindKeyDown(this, "Escape", [this] { toggleFullMap(); });
+
+  const MapPoint camera = minimap_->cameraPosition();
+  minimap_->setFullView(isFull);
+  minimap_->setCameraPosition(otherCamera_.value_or(camera));
+  otherCamera_ = camera;
+}
+
+void MinimapWindow::openCyclopediaMap() { toggleFullMap(); }
+
+// Over the map of the game, when that fills the screen
+
+void MinimapWindow::followFullView(bool isFull) {
+  auto* window = static_cast<MiniWindow*>(ui());
+  const int border = isFull ? 2 : 0;
+  window->change(&Looks::borderWidth, {border, border, border, border});
+  window->setMovesOnlyToMain(!isFull);
+  auto* menu = loaded<TopMenu>();
+  if (isFull) {
+    if (menu)
+      menu->addToggleButton({"miniMap", tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
+          .setOn(window->isShown());
+    return;
+  }
+  if (menu)
+    if (Widget* button = menu->getButton("miniMap")) button->destroy();
+  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
+  if (window->parent() != &column) column.insertChild(0, window);
+  if (!minimap_->isFullView()) window->show();
+}
+
+void MinimapWindow::toggle() {
+  auto* menu = loaded<TopMenu>();
+  Widget* button = menu ? menu->getButton("miniMap") : nullptr;
+  if (!button) return;
+  ui()->setVisible(!button->isOn());
+  button->setOn(!button->isOn());
+}
+
+}  // namespace qn

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modules/game_minimap/minimap.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// The window of the minimap, first in the main column, and what the character has explored: it is read when a game
+/// starts and kept when it ends.
+class MinimapWindow : public Controller {
+  OBJECT(MinimapWindow)
+ public:
+  /// Wherever it is shown just now.
+  Minimap& minimap() const { return *minimap_; }
+
+  /// Over the whole game screen, or back into the window. Each view finds its place again.
+  void toggleFullMap();
+  /// The encyclopaedia's map, where the server knows one.
+  void openCyclopediaMap();
+  /// Hides the window or brings it back, while the map of the game fills the screen.
+  void toggle();
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
+ private:
+  void wireButtons();
+  void followCharacter();
+  void showFloor();
+  void showTime(int minutes);
+  void followFullView(bool isFull);
+
+  Ref<Minimap> minimap_;
+  std::optional<MapPoint> otherCamera_;  // of the view that is not shown
+  Ref<Slot> closing_;
+};
+
+}  // namespace qn

@@ -1,0 +1,16 @@
+#include "modules/game_textmessage/message_label.h"
+
+#include "engine/view/outlined_text.h"
+
+namespace qn {
+
+Class& MessageLabel::type() {
+  static Class c = Class::of<MessageLabel>("UIMessageLabel", Label::type());
+  return c;
+}
+
+void MessageLabel::paintText(Painter& painter) {
+  outlinedText(painter, textLayout(), textPosition(), looks().color);
+}
+
+}  // namespace qn

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/toolkit/library/label.h"
+
+namespace qn {
+
+/// A text over the map, which can be read on any ground.
+class MessageLabel : public Label {
+  OBJECT(MessageLabel)
+ protected:
+  void paintText(Painter& painter) override;
+};
+
+}  // namespace qn

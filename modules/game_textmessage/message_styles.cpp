@@ -1,0 +1,145 @@
+#include "modules/game_textmessage/message_styles.h"
+
+#include "engine/game/things/thing_types.h"
+
+namespace qn {
+
+namespace {
+
+constexpr Color kWhite{255, 255, 255}, kYellow{242, 224, 100}, kOrange{255, 171, 82}, kRed{255, 112, 96},
+    kGreen{116, 230, 128}, kBlue{159, 180, 255}, kLightBlue{127, 208, 255}, kPurple{200, 140, 255}, kGrey{170, 170, 170};
+
+constexpr const char *kChat = "Local Chat", *kLog = "Server Log", *kLoot = "Loot";
+constexpr const char *kHigh = "highCenterLabel", *kMiddle = "middleCenterLabel", *kLow = "lowCenterLabel",
+                     *kStatus = "statusLabel", *kPrivate = "privateLabel";
+
+constexpr auto kInfos = &ConsoleOptions::showInfoMessagesInConsole;
+constexpr auto kEvents = &ConsoleOptions::showEventMessagesInConsole;
+constexpr auto kOwn = &ConsoleOptions::showStatusMessagesInConsole;
+constexpr auto kOthers = &ConsoleOptions::showOthersStatusMessagesInConsole;
+
+constexpr MessageStyle kConsoleYellow{kYellow, kChat}, kConsoleOrange{kOrange, kChat}, kConsoleRed{kRed, kChat},
+    kConsoleBlue{kBlue, kChat};
+constexpr MessageStyle kCenterRed{kRed, kLog, nullptr, kLow}, kCenterGreen{kGreen, kLog, kInfos, kHigh},
+    kCenterWhite{kWhite, kLog, kEvents, kMiddle}, kBottomWhite{kWhite, kLog, kEvents, kStatus};
+constexpr MessageStyle kStatusLine{kWhite, kLog, kOwn, kStatus}, kStatusOwn{kWhite, kLog, kOwn},
+    kStatusOthers{kWhite, kLog, kOthers}, kStatusSmall{kWhite, nullptr, nullptr, kStatus};
+constexpr MessageStyle kPrivateTalk{kLightBlue, kChat, nullptr, kPrivate}, kPrivateRed{kRed, kChat},
+    kToPlayer{kBlue, kChat};
+constexpr MessageStyle kToNpc{.color = kBlue, .tab = kChat, .isNpcTalk = true},
+    kFromNpc{.color = kLightBlue, .tab = kChat, .isNpcTalk = true};
+constexpr MessageStyle kLootLine{kWhite, kLoot, kInfos, kHigh, true}, kValuableLoot{kWhite, kLoot, kInfos, kStatus, true};
+constexpr MessageStyle kUnseen{};  // somebody else shows it
+
+struct ModeStyle {
+  MessageMode mode;
+  const MessageStyle* style;
+  const MessageStyle* before1300 = nullptr;  // where that differs
+};
+
+using enum MessageMode;
+constexpr ModeStyle kModes[] = {
+    {Say, &kConsoleYellow},
+    {Whisper, &kConsoleYellow},
+    {Yell, &kConsoleYellow},
+    {Spell, &kConsoleYellow},
+    {RVRContinue, &kConsoleYellow},
+    {BarkLow, &kConsoleOrange},
+    {BarkLoud, &kConsoleOrange},
+    {Red, &kConsoleRed},
+    {GamemasterBroadcast, &kConsoleRed},
+    {Blue, &kConsoleBlue},
+    {Failure, &kStatusSmall},
+    {TutorialHint, &kStatusSmall},
+    {Login, &kBottomWhite},
+    {Attention, &kBottomWhite},
+    {Game, &kCenterWhite},
+    {BeyondLast, &kCenterWhite},
+    {Report, &kCenterWhite},
+    {BoostedCreature, &kCenterWhite},
+    {OfflineTrainning, &kCenterWhite},
+    {Transaction, &kCenterWhite},
+    {Status, &kStatusLine},
+    {Warning, &kCenterRed},
+    {GameHighlight, &kCenterRed},
+    {Look, &kCenterGreen},
+    {TradeNpc, &kCenterGreen},
+    {PartyManagement, &kCenterGreen},
+    {HotkeyUse, &kCenterGreen},
+    {Loot, &kLootLine, &kCenterGreen},
+    {ValuableLoot, &kValuableLoot, &kCenterGreen},
+    {DamageDealed, &kStatusOwn},
+    {DamageReceived, &kStatusOwn},
+    {Heal, &kStatusOwn},
+    {Exp, &kStatusOwn},
+    {Guild, &kStatusOwn, &kCenterGreen},
+    {Party, &kStatusOwn, &kCenterGreen},
+    {DamageOthers, &kStatusOthers},
+    {HealOthers, &kStatusOthers},
+    {ExpOthers, &kStatusOthers},
+    {PrivateFrom, &kPrivateTalk, &kFromNpc},
+    {PrivateText, &kPrivateTalk},
+    {PrivateTo, &kToPlayer},
+    {GamemasterPrivateFrom, &kPrivateRed},
+    {NpcTo, &kToNpc},
+    {NpcFrom, &kFromNpc},
+    {NpcFromStartBlock, &kFromNpc},
+    {MonsterSay, &kUnseen, &kConsoleOrange},
+    {MonsterYell, &kUnseen, &kConsoleOrange},
+    {Channel, &kUnseen},
+    {ChannelManagement, &kUnseen},
+    {ChannelHighlight, &kUnseen},
+    {RVRChannel, &kUnseen},
+    {GamemasterChannel, &kUnseen},
+    {Potion, &kUnseen},
+};
+
+Color colorOfWorth(std::uint32_t gold) {
+  constexpr std::pair<std::uint32_t, Color> kWorth[] = {
+      {1'000'000, kYellow}, {100'000, kPurple}, {10'000, kBlue}, {1'000, kGreen}, {50, kGrey}};
+  for (const auto& [least, color] : kWorth)
+    if (gold >= least) return color;
+  return kWhite;
+}
+
+}  // namespace
+
+const MessageStyle* messageStyle(MessageMode mode, int clientVersion) {
+  const auto* found = std::ranges::find(kModes, mode, &ModeStyle::mode);
+  if (found == std::end(kModes)) return nullptr;
+  return clientVersion < 1300 && found->before1300 ? found->before1300 : found->style;
+}
+
+int visibleTime(const std::string& text) {
+  constexpr int kPerByte = 50, kLeast = 4000;
+  return std::max(static_cast<int>(std::min<std::size_t>(text.size(), 100'000)) * kPerByte, kLeast);
+}
+
+List lootText(const std::string& text) {
+  List pieces;
+  const auto add = [&](std::string_view piece, Color color) {
+    if (piece.empty()) return;
+    pieces.emplace_back(piece);
+    pieces.emplace_back(color.text());
+  };
+  std::string_view left = text;
+  while (!left.empty()) {
+    const std::size_t open = left.find('{'), close = left.find('}', open == left.npos ? 0 : open);
+    if (open == left.npos || close == left.npos) break;
+    const std::string_view group = left.substr(open + 1, close - open - 1);
+    const std::size_t bar = group.find('|');
+    const auto id = bar == group.npos ? std::nullopt : toNumber(group.substr(0, bar));
+    add(left.substr(0, open), kWhite);
+    if (id) {
+      const ThingType* type = ThingTypes::the().thingType(static_cast<int>(std::clamp(*id, 0.0, 65535.0)));
+      add(group.substr(bar + 1), colorOfWorth(type ? type->record().meanPrice : 0));
+    } else {
+      add(left.substr(open, close - open + 1), kWhite);
+    }
+    left.remove_prefix(close + 1);
+  }
+  add(left, kWhite);
+  return pieces;
+}
+
+}  // namespace qn

@@ -1,0 +1,78 @@
+#include "modules/game_textmessage/text_messages.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/protocol/messages/chat.h"
+#include "engine/toolkit/classes.h"
+#include "modules/client_options/options.h"
+#include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_textmessage/message_label.h"
+
+namespace qn {
+
+Class& TextMessages::type() {
+  static Class c = Class::of<TextMessages>("TextMessages", Controller::type())
+                       .property("messagesPanel", &TextMessages::ui)
+                       .operation("displayMessage", &TextMessages::display)
+                       .operation("displayStatusMessage", &TextMessages::displayStatus)
+                       .operation("displayFailureMessage", &TextMessages::displayFailure)
+                       .operation("displayGameMessage", &TextMessages::displayGame)
+                       .operation("displayBroadcastMessage", &TextMessages::displayBroadcast)
+                       .operation("displayPrivateMessage", &TextMessages::displayPrivate)
+                       .operation("clearMessages", &TextMessages::clear);
+  return c;
+}
+
+MODULE(game_textmessage, TextMessages, 1010)
+
+void TextMessages::onInit() {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) throw std::runtime_error("there is no game screen to write on");
+  addWidgetClass(MessageLabel::type());
+  loadUi("textmessage", &screen->rootPanel());
+  connect(this, Session::heard<event::TextMessage>(),
+          [this](const event::TextMessage& message) { display(message.mode, message.text); });
+  connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
+}
+
+void TextMessages::display(MessageMode mode, const std::string& text) {
+  if (!session().isOnline()) return;
+  const MessageStyle* style = messageStyle(mode, session().clientVersion());
+  if (!style) return;
+  copyToConsole(*style, text);
+  if (mode != MessageMode::Loot || !style->isLoot || options().showLootMessagesOnScreen) showOverMap(*style, text);
+}
+
+void TextMessages::displayPrivate(const std::string& text) {
+  if (session().isOnline()) showOverMap(*messageStyle(MessageMode::PrivateText, 0), text);
+}
+
+void TextMessages::copyToConsole(const MessageStyle& style, const std::string& text) {
+  auto* console = loaded<Console>();
+  if (!console || !style.tab || (style.option && !(options().*style.option))) return;
+  std::string tab = tr(style.tab);
+  if (style.isLoot && !console->hasTab(tab)) tab = tr("Server Log");
+  console->addText(style.isLoot ? Value(lootText(text)) : Value(text), style, tab);
+}
+
+void TextMessages::showOverMap(const MessageStyle& style, const std::string& text) {
+  if (!style.label) return;
+  Widget& label = ui()->find(style.label);
+  if (style.isLoot) {
+    label.setColoredText(lootText(text));
+  } else {
+    label.setText(text);
+    label.change(&Looks::color, style.color);
+  }
+  label.show();
+  scheduleNamed(
+      style.label, [&label] { label.hide(); }, visibleTime(text));
+}
+
+void TextMessages::clear() {
+  for (const char* id : {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel", "statusLabel"})
+    ui()->find(id).hide();
+}
+
+}  // namespace qn

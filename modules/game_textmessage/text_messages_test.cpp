@@ -1,0 +1,96 @@
+#include "modules/game_textmessage/text_messages.h"
+
+#include "engine/game/test_game.h"
+#include "modules/client_options/options.h"
+#include "modules/game_console/console.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+/// Writes down what reaches the chat.
+class WrittenConsole : public Console {
+ public:
+  void setTextEditText(const std::string&) override {}
+  void sendMessage(const std::string&) override {}
+  bool hasTab(const std::string& name) const override { return name != "Loot" || hasLoot; }
+  void addText(const Value& text, const MessageStyle&, const std::string& tab) override {
+    written += tab + ": " + (text.isList() ? "loot" : text.text()) + "\n";
+  }
+  static inline std::string written;
+  static inline bool hasLoot = false;
+};
+
+class TextMessagesTest : public TestGame {
+ protected:
+  void SetUp() override {
+    TestGame::SetUp();
+    root().setSize({1020, 644});
+    static const ModuleDescriptor descriptor{"written_console", [] { return Ref<Module>(new WrittenConsole); }};
+    useModules({"corelib", "client_styles", "game_interface", "game_textmessage"});
+    static const bool isKnown = (ModuleLoader::the().add(descriptor, "/"), true);
+    if (isKnown) useModules({"written_console"});
+    enter();
+  }
+  void TearDown() override {
+    for (const char* name : {"written_console", "game_textmessage", "game_interface"}) ModuleLoader::the().unload(name);
+    TestGame::TearDown();
+  }
+  static std::string written() { return std::exchange(WrittenConsole::written, {}); }
+  /// The labels that are seen, with their texts.
+  static std::string seen() {
+    std::string texts;
+    for (const char* id : {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel", "statusLabel"})
+      if (const Widget& label = loaded<TextMessages>()->ui()->find(id); label.isVisible())
+        texts += std::string(id) + ": " + label.text() + "\n";
+    return texts;
+  }
+};
+
+TEST_F(TextMessagesTest, EachModeHasItsPlaces) {
+  using enum MessageMode;
+  struct Case {
+    MessageMode mode;
+    const char *console, *screen;
+  };
+  const Case cases[] = {
+      {Failure, "", "statusLabel: a\n"},
+      {Warning, "Server Log: a\n", "lowCenterLabel: a\n"},
+      {Look, "Server Log: a\n", "highCenterLabel: a\n"},
+      {Status, "Server Log: a\n", "statusLabel: a\n"},
+      {DamageOthers, "", ""},  // others' lines are not wanted
+      {Red, "Local Chat: a\n", ""},
+      {MonsterSay, "Local Chat: a\n", ""},  // of an old version
+      {Potion, "", ""},
+      {MarketError, "", ""},
+  };
+  for (const auto& [mode, console, screen] : cases) {
+    loaded<TextMessages>()->display(mode, "a");
+    EXPECT_EQ(written(), console) << int(mode);
+    EXPECT_EQ(seen(), screen) << int(mode);
+    loaded<TextMessages>()->clear();
+  }
+}
+
+TEST_F(TextMessagesTest, LootGoesToItsTabOnceThatIsOpen) {
+  session().forceLogout();
+  session().setClientVersion(1300);
+  EXPECT_TRUE(messageStyle(MessageMode::Loot, 1300)->isLoot);
+  EXPECT_FALSE(messageStyle(MessageMode::Loot, 860)->isLoot);
+}
+
+TEST(MessageStyles, NameItemsInTheColourOfTheirWorth) {
+  const List pieces = lootText("Loot of a rat: {106|sword}, {not an item} and {broken");
+  ASSERT_EQ(pieces.size(), 10u);
+  EXPECT_EQ(pieces[2], Value("sword"));
+  EXPECT_EQ(pieces[6], Value("{not an item}"));
+  EXPECT_EQ(pieces[8], Value(" and {broken"));
+}
+
+TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {
+  EXPECT_EQ(visibleTime(std::string(80, 'a')), 4000);
+  EXPECT_EQ(visibleTime(std::string(81, 'a')), 4050);
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/protocol/records.h"
+
+namespace qn {
+
+/// The walk keys that are held down, and where they lead together.
+class HeldDirections {
+ public:
+  void press(Direction direction);
+  void release(Direction direction) { std::erase(held_, direction); }
+  void releaseAll() { held_.clear(); }
+
+  /// The one that was pressed last; with two at a right angle, diagonally between them if that is wanted. None when
+  /// nothing is held.
+  std::optional<Direction> direction(bool diagonally) const;
+
+ private:
+  std::vector<Direction> held_;  // the last one first
+};
+
+}  // namespace qn

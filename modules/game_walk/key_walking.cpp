@@ -1,0 +1,191 @@
+#include "modules/game_walk/key_walking.h"
+
+#include "engine/base/clock.h"
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+#include "engine/toolkit/keyboard.h"
+#include "modules/client_options/options.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn {
+
+namespace {
+
+// Milliseconds.
+constexpr int kTap = 130;  // a key that is held no longer is meant for one step, also by a character who is faster
+constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
+constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
+constexpr int kBetweenPresses = 200;
+
+constexpr int kClimbableHeight = 3;  // things that lift what stands on them
+
+struct WalkKey {
+  const char* key;
+  Direction direction;
+};
+constexpr WalkKey kWalkKeys[] = {
+    {"Up", Direction::North},          {"Right", Direction::East},        {"Down", Direction::South},
+    {"Left", Direction::West},         {"Numpad8", Direction::North},     {"Numpad9", Direction::NorthEast},
+    {"Numpad6", Direction::East},      {"Numpad3", Direction::SouthEast}, {"Numpad2", Direction::South},
+    {"Numpad1", Direction::SouthWest}, {"Numpad4", Direction::West},      {"Numpad7", Direction::NorthWest},
+};
+constexpr WalkKey kTurnKeys[] = {{"Control+Up", Direction::North},
+                                 {"Control+Right", Direction::East},
+                                 {"Control+Down", Direction::South},
+                                 {"Control+Left", Direction::West}};
+
+Widget& screen() { return loaded<GameInterface>()->rootPanel(); }
+
+}  // namespace
+
+Class& KeyWalking::type() {
+  static Class c = Class::of<KeyWalking>("KeyWalking", Controller::type())
+                       .operation("bindWalkKey", &KeyWalking::bindWalkKey)
+                       .operation("unbindWalkKey", &KeyWalking::unbindWalkKey)
+                       .operation("bindTurnKey", &KeyWalking::bindTurnKey)
+                       .operation("unbindTurnKey", &KeyWalking::unbindTurnKey)
+                       .operation("smartWalk", &KeyWalking::smartWalk);
+  return c;
+}
+
+MODULE(game_walk, KeyWalking, 1020)
+
+void KeyWalking::onInit() {
+  if (!loaded<GameInterface>()) throw std::runtime_error("there is no game screen whose keys could walk");
+  screen().setKeyRepeatDelay(kBetweenPresses);
+  for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
+  for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
+  connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
+}
+
+void KeyWalking::onTerminate() {
+  if (!loaded<GameInterface>()) return;
+  for (const auto& [key, direction] : kWalkKeys) unbindWalkKey(key);
+  for (const auto& [combo, direction] : kTurnKeys) unbindTurnKey(combo);
+}
+
+void KeyWalking::onGameStart() {
+  LocalPlayer* player = session().localPlayer();
+  connect(phase(), player->walkFinished, [this] { walkOn(); });
+  connect(phase(), player->walkCancelled, [this] { pauseFor(kAfterRefusal); });
+  connect(phase(), player->teleported,
+          [this](const std::optional<Position>& now, const std::optional<Position>& before) {
+            if (!now || !before) return;
+            const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
+            pauseFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
+          });
+  session().setFeature(Feature::GameForceFirstAutoWalkStep, true);
+}
+
+void KeyWalking::onGameEnd() {
+  held_.releaseAll();
+  next_.reset();
+}
+
+// Keys
+
+void KeyWalking::bindWalkKey(const std::string& key, Direction direction) {
+  keyboard().bindKeyDown(this, key, [this, key, direction] { press(key, direction); }, screen(), true);
+  keyboard().bindKeyUp(
+      this, key,
+      [this, key, direction] {
+        keyboard().setKeyDelay(key, 30);
+        held_.release(direction);
+      },
+      screen(), true);
+  // What stood in the way may have gone.
+  keyboard().bindKeyPress(this, key, [this, direction] { smartWalk(direction); }, screen());
+}
+
+void KeyWalking::unbindWalkKey(const std::string& key) {
+  keyboard().unbindKeyDown(key, screen());
+  keyboard().unbindKeyUp(key, screen());
+  keyboard().unbindKeyPress(key, screen());
+}
+
+void KeyWalking::press(const std::string& key, Direction direction) {
+  keyboard().setKeyDelay(key, 1);  // a held key repeats as soon as the screen listens again
+  held_.press(direction);
+  pressedAt_ = clockMillis();
+}
+
+void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) {
+  keyboard().bindKeyDown(this, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
+  keyboard().bindKeyPress(this, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
+  keyboard().bindKeyUp(this, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
+}
+
+void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }
+
+std::optional<Direction> KeyWalking::heldDirection() const { return held_.direction(options().smartWalk); }
+
+// Walking
+
+void KeyWalking::smartWalk(Direction direction) {
+  if (keyboard().modifiers() == 0) step(heldDirection().value_or(direction));
+}
+
+void KeyWalking::walkOn() {
+  const auto next = std::exchange(next_, std::nullopt);
+  const auto held = heldDirection();
+  if (held && !next) {
+    const std::int64_t heldFor = clockMillis() - pressedAt_;
+    if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor));
+  }
+  if (held || next) smartWalk(held ? *held : *next);
+}
+
+void KeyWalking::pauseFor(int ms) {
+  if (LocalPlayer* player = session().localPlayer()) player->lockWalk(ms);
+  next_.reset();
+  if (goingOn_) goingOn_->cancel();
+  goingOn_ = scheduleEvent(
+      phase(), [this] { walkOn(); }, ms + 1);
+}
+
+void KeyWalking::step(Direction direction) {
+  LocalPlayer* player = session().localPlayer();
+  if (!player || session().isDead() || player->isWalkLocked()) return next_.reset();
+  if (session().followedCreature()) session().follow(nullptr);
+  if (player->isAutoWalking() || player->isWalkedByServer()) {
+    player->stopAutoWalk();
+    session().send(request::StopWalk());
+    return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
+  }
+  if (!player->canWalk()) {
+    next_ = direction;
+    return;
+  }
+  next_.reset();
+
+  const Position from = player->drawnPosition(), to = stepped(from, direction);
+  const bool walksAhead = session().hasFeature(Feature::GameAllowPreWalk);
+  const Tile* tile = world().tile(to);
+  const bool isFree = tile && tile->isWalkable();
+  if (walksAhead && !isFree && !leadsToOtherFloor(from, to)) return;
+  if (!session().send(request::Walk{direction})) return;
+  if (walksAhead && isFree) player->preWalk(direction);
+  if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
+}
+
+void KeyWalking::turn(Direction direction, int leastMs) {
+  LocalPlayer* player = session().localPlayer();
+  if (!player || (player->isWalking() && player->direction() == direction)) return;
+  next_.reset();
+  if (turnedAt_ + leastMs >= clockMillis()) return;
+  session().send(request::Turn{direction});
+  turnedAt_ = clockMillis();
+  pauseFor(options().walkTurnDelay);
+}
+
+bool leadsToOtherFloor(const Position& from, const Position& to) {
+  const auto tileAt = [](const Position& at, int floors) {
+    return world().tile({at.x, at.y, static_cast<std::uint8_t>(at.z + floors)});
+  };
+  const Tile *below = to.z < kLowestFloor ? tileAt(to, 1) : nullptr, *above = to.z > 0 ? tileAt(to, -1) : nullptr;
+  if (below && below->isWalkable() && (below->hasElevation(kClimbableHeight) || below->hasFloorChange())) return true;
+  const Tile* here = world().tile(from);
+  return above && above->isWalkable() && here && here->hasElevation(kClimbableHeight);
+}
+
+}  // namespace qn

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string_view>
+
+#include "modules/game_walk/held_directions.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// The player walks by keys: the arrows and the number pad, and whatever other modules bind. With Ctrl he turns.
+///
+/// A held key walks on without a pause, at any speed; one that is only tapped takes a single step.
+class KeyWalking : public Controller {
+  OBJECT(KeyWalking)
+ public:
+  /// Binding a combination twice makes it act twice; unbinding removes all that the game screen has bound to it.
+  void bindWalkKey(const std::string& key, Direction direction);
+  void unbindWalkKey(const std::string& key);
+  void bindTurnKey(const std::string& combo, Direction direction);
+  void unbindTurnKey(const std::string& combo);
+
+  /// Asks for a step as a key does: where held keys lead, else in this direction. A step that cannot begin yet follows
+  /// the present one.
+  void smartWalk(Direction direction);
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
+ private:
+  void press(const std::string& key, Direction direction);
+  void turn(Direction direction, int leastMs);
+  void step(Direction direction);
+  /// The present step is over, or walking is allowed again.
+  void walkOn();
+  /// No step begins for so long; then held keys go on.
+  void pauseFor(int ms);
+  std::optional<Direction> heldDirection() const;
+
+  HeldDirections held_;
+  std::int64_t pressedAt_ = 0, turnedAt_ = 0;  // milliseconds of the clock
+  std::optional<Direction> next_;              // asked for while a step was running
+  Ref<Event> goingOn_;
+};
+
+/// Whether a square that cannot be walked on still leads to another floor: a hole, or a slope beside which one stands
+/// high enough.
+bool leadsToOtherFloor(const Position& from, const Position& to);
+
+}  // namespace qn

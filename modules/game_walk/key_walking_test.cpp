@@ -1,0 +1,110 @@
+#include "modules/game_walk/key_walking.h"
+
+#include "engine/game/test_game.h"
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
+#include "modules/client_options/options.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+TEST(HeldDirections, LeadTogether) {
+  using enum Direction;
+  struct Case {
+    std::vector<Direction> pressed;
+    Direction plainly, diagonally;
+  };
+  const Case cases[] = {
+      {{North, East}, East, NorthEast},         {{West, South}, South, SouthWest},
+      {{North, South}, South, South},           {{NorthEast, North}, North, North},
+      {{North, NorthEast}, NorthEast, NorthEast}, {{West, North, East}, East, NorthEast},
+  };
+  for (const auto& [pressed, plainly, diagonally] : cases) {
+    HeldDirections held;
+    for (Direction direction : pressed) held.press(direction);
+    EXPECT_EQ(held.direction(false), plainly);
+    EXPECT_EQ(held.direction(true), diagonally);
+    for (Direction direction : pressed) held.release(direction);
+    EXPECT_FALSE(held.direction(true));
+  }
+}
+
+class KeyWalkingTest : public TestGame {
+ protected:
+  void SetUp() override {
+    TestGame::SetUp();
+    root().setSize({1020, 644});
+    useModules({"corelib", "client_styles", "game_interface", "game_walk"});
+    enter();
+    EventLoop::the().turn();
+    sent();
+  }
+  void TearDown() override {
+    for (const char* name : {"game_walk", "game_interface"}) ModuleLoader::the().unload(name);
+    TestGame::TearDown();
+  }
+  static void press(int key) {
+    InputRouter::the().pressKey(key, 0);
+    InputRouter::the().repeatKey(key, 0, 0);
+  }
+  static void release(int key) { InputRouter::the().releaseKey(key, 0); }
+};
+
+TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
+  player().setSpeed(1000);  // steps of 100 ms
+  std::vector<std::int64_t> finished;
+  connect(owner.get(), player().walkFinished, [&] { finished.push_back(freshMillis()); });
+  std::vector<std::int64_t> asked;
+  connect(owner.get(), session().walkAsked, [&] { asked.push_back(freshMillis()); });
+  press(KeyRight);
+  for (int step = 1; step <= 5; ++step) {  // the server agrees at once
+    const auto before = asked.size();
+    while (asked.size() == before || asked.size() < static_cast<std::size_t>(step)) EventLoop::the().turn(1);
+    server(event::CreatureMove{kPlayer, at(100 + step, 100)});
+  }
+  release(KeyRight);
+  ASSERT_GE(finished.size(), 4u);
+  for (std::size_t i = 1; i < 4; ++i) EXPECT_LE(asked[i + 1] - finished[i], 2);
+}
+
+TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {
+  lay(at(101, 100), kWall);
+  auto& lastWalk = loaded<GameInterface>()->lastManualWalk;
+  lastWalk = 0;
+  press(KeyRight);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "");
+  EXPECT_EQ(lastWalk, 0);
+
+  // A hole: the square below it is known, and leads on.
+  event::MapTiles below;
+  below.tiles.push_back({at(101, 100, 8), {item(kGrass), item(kStairs)}});
+  server(below);
+  press(KeyRight);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  EXPECT_FALSE(player().isPreWalking());
+  EXPECT_GT(lastWalk, 0);
+}
+
+TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
+  player().autoWalkTo(at(105, 105));
+  sent();
+  press(KeyUp);
+  release(KeyUp);
+  EXPECT_EQ(sent().find("walk {"), std::string::npos);
+  EXPECT_FALSE(player().isAutoWalking());
+  EXPECT_TRUE(player().isWalkLocked());
+}
+
+TEST_F(KeyWalkingTest, TurnsOnceInAWhile) {
+  InputRouter::the().pressKey(KeyUp, CtrlModifier | PrimaryModifier);
+  InputRouter::the().repeatKey(KeyUp, CtrlModifier | PrimaryModifier, 0);
+  EXPECT_EQ(sent(), "turn {direction: 0}\n");
+  EXPECT_TRUE(player().isWalkLocked());
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,78 @@
+-- What can go wrong on the way into the game, and how the player goes on.
+local world = drive.world()
+local field = function(id) return drive.find(id) end
+
+-- The box with this text, closed by its one button.
+local function answer(title, part)
+  local box
+  assert(drive.waitFor(function()
+    for _, widget in ipairs(rootWidget:getChildren()) do
+      local content = widget.content
+      if content and content:getText():find(part, 1, true) then box = widget return true end
+    end
+  end), "nobody says: " .. part)
+  assert(box.title:getText() == title, box.title:getText())
+  drive.shot("login-" .. part:lower():gsub("%W+", "-"):sub(1, 30) .. ".png")
+  drive.press("Enter")
+end
+
+-- A wrong password
+drive.openLogin()
+field("accountPasswordTextEdit"):setText("wrong")
+drive.press("Enter")
+answer("Login Error", "password is wrong")
+assert(drive.waitFor("enterGame"))
+
+-- Nobody answers: what is remembered stays
+drive.click("rememberEmailBox")
+field("serverPortTextEdit"):setText("1")
+field("accountNameTextEdit"):setText("practice")
+field("accountPasswordTextEdit"):setText("practice")
+drive.press("Enter")
+answer("Login Error", "Connection refused")
+assert(drive.waitFor("enterGame"))
+assert(field("accountNameTextEdit"):getText() == "practice")
+
+-- A message of the day comes once, before the characters
+field("serverPortTextEdit"):setText(tostring(world:getPort()))
+world:setConditions({motd = "7\nThe bridge is open again."})
+drive.press("Enter")
+answer("Message of the day", "bridge")
+assert(drive.waitFor("charactersWindow"))
+drive.press("Escape")
+assert(drive.waitFor("enterGame"))
+drive.press("Enter")
+assert(drive.waitFor("charactersWindow"))
+
+-- The world refuses, then it is full
+world:setConditions({worldError = "The world is being cleaned."})
+drive.press("Enter")
+answer("Login Error", "cleaned")
+assert(drive.waitFor("charactersWindow"))
+world:setConditions({places = 0, waitSeconds = 2})
+drive.press("Enter")
+assert(drive.waitFor("waitingWindow"))
+drive.pause(700)
+drive.shots("login-waiting")
+world:setConditions({})
+assert(drive.waitFor(function() return g_session.isOnline() end))
+assert(not drive.find("waitingWindow"))
+
+-- Kicked, the player is back at his characters; with a lost connection the client goes on by itself when it may
+local name = g_session.getCharacterName()
+world:kick(name)
+assert(drive.waitFor("charactersWindow"))
+drive.click("autoReconnect")
+drive.press("Enter")
+assert(drive.waitFor(function() return g_session.isOnline() end))
+world:drop(name)
+answer("Connection Error", "connection has been lost")
+drive.pause(3000)
+assert(drive.waitFor(function() return g_session.isOnline() end))
+
+-- Another character in place of this one
+drive.press("Ctrl+G")
+assert(drive.waitFor("charactersWindow"))
+drive.press("Down")
+drive.press("Enter")
+assert(drive.waitFor(function() return g_session.isOnline() and g_session.getCharacterName() ~= name end, 8000))
