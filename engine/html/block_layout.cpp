@@ -108,7 +108,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     marginBelow = margin.bottom;
     const int free = std::max(room.width - margin.left - margin.right, 0);
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = its.display == Display::Table ? std::min(naturalWidth(*child), free) : free;
+    if (width < 0) width = its.display == DisplayKind::Table ? std::min(naturalWidth(*child), free) : free;
     width = boundWidth(*child, width, room.width);
     int x = room.x + margin.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);

@@ -13,14 +13,14 @@ struct Length {
   friend bool operator==(const Length&, const Length&) = default;
 };
 
-enum class Display { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
+enum class DisplayKind { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
 enum class Along { Start, Center, End, Between, Around, Evenly };
 enum class Across { Stretch, Start, Center, End, Baseline };
 
 /// What a style sheet says about an element's place beyond what every widget knows itself: sizes, margins and padding
 /// in pixels are the widget's own, so that code can change them.
 struct BoxRules {
-  Display display = Display::Block;
+  DisplayKind display = DisplayKind::Block;
   bool isInline = false;  // it stands in a line with its neighbours, whatever is inside it
   bool isAbsolute = false;
   std::optional<Length> top, right, bottom, left;  // of one that is taken out of its place, or moved from it

@@ -15,10 +15,10 @@ struct RowValues : Counted {
 };
 
 /// What a template knows of a widget that it made.
-class Element : public Counted {
+class PageElement : public Counted {
  public:
   /// None for other widgets.
-  static Element* of(const Widget& widget) { return static_cast<Element*>(widget.element()); }
+  static PageElement* of(const Widget& widget) { return static_cast<PageElement*>(widget.element()); }
 
   Weak<Object> page;
   Ref<Object> ownPage;      // of a page's root, with which it ends

@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <unordered_map>
 
-#include "engine/base/geometry.h"
 #include "engine/base/text.h"
+#include "engine/html/style_values.h"
 #include "engine/toolkit/layout_loader.h"
 
 namespace qn {
@@ -14,86 +14,6 @@ namespace {
 
 enum Side { Top, Right, Bottom, Left };
 constexpr const char* kSides[] = {"top", "right", "bottom", "left"};
-
-[[noreturn]] void refuse(std::string_view value) {
-  throw std::runtime_error("\"" + std::string(value) + "\" makes no sense here");
-}
-
-/// The pieces between blanks that stand outside of brackets.
-std::vector<std::string_view> valuesOf(std::string_view text) {
-  std::vector<std::string_view> found;
-  int depth = 0;
-  std::size_t begin = 0;
-  for (std::size_t i = 0; i <= text.size(); ++i) {
-    const char c = i < text.size() ? text[i] : ' ';
-    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
-    if ((c != ' ' && c != '\n' && c != '\t' && c != '\r') || (depth > 0 && i < text.size())) continue;
-    if (i > begin) found.push_back(text.substr(begin, i - begin));
-    begin = i + 1;
-  }
-  return found;
-}
-
-std::string_view inside(std::string_view call) {
-  const std::size_t open = call.find('('), close = call.rfind(')');
-  return open == call.npos || close == call.npos || close < open ? std::string_view()
-                                                                 : trim(call.substr(open + 1, close - open - 1));
-}
-
-int pixelsOf(std::string_view text) {
-  if (text.ends_with("px")) text.remove_suffix(2);
-  const auto number = toNumber(text);
-  if (!number) refuse(text);
-  return static_cast<int>(std::clamp<std::int64_t>(roundToWhole(*number), -100'000, 100'000));
-}
-
-/// None for "auto" and its kin.
-std::optional<Length> lengthOf(std::string_view text) {
-  if (text == "auto" || text == "none" || text == "normal" || text == "content" || text == "fit-content") return {};
-  if (text.starts_with("calc(")) {
-    Length sum;
-    double sign = 1;
-    for (std::string_view part : valuesOf(inside(text))) {
-      if (part == "+" || part == "-") {
-        sign = part == "+" ? 1 : -1;
-        continue;
-      }
-      const auto length = lengthOf(part);
-      if (!length) refuse(text);
-      sum.share += sign * length->share;
-      sum.pixels += static_cast<int>(sign) * length->pixels;
-    }
-    return sum;
-  }
-  if (!text.ends_with('%')) return Length{0, pixelsOf(text)};
-  const auto share = toNumber(text.substr(0, text.size() - 1));
-  if (!share) refuse(text);
-  return Length{std::clamp(*share, -10'000.0, 10'000.0) / 100, 0};
-}
-
-std::string colorOf(std::string_view text) {
-  if (text == "transparent" || text == "none") return "alpha";
-  if (text.starts_with("rgb")) {
-    std::string list(inside(text));
-    std::ranges::replace(list, ',', ' ');
-    const auto parts = words(list);
-    if (parts.size() < 3) refuse(text);
-    auto part = [&](std::size_t i) {
-      return static_cast<std::uint8_t>(std::clamp(toNumber(parts[i]).value_or(0), 0.0, 255.0));
-    };
-    const double alpha = parts.size() > 3 ? std::clamp(toNumber(parts[3]).value_or(1), 0.0, 1.0) : 1;
-    return Color{part(0), part(1), part(2), static_cast<std::uint8_t>(std::lround(alpha * 255))}.text();
-  }
-  if (text.size() == 4 && text[0] == '#') return {'#', text[1], text[1], text[2], text[2], text[3], text[3]};
-  if (!Color::isColor(text)) refuse(text);
-  return std::string(text);
-}
-
-std::string pathOf(std::string_view url) {
-  std::string_view path = inside(url);
-  if (path.size() > 1 && (path[0] == '"' || path[0] == '\'')) path = path.substr(1, path.size() - 2);
-  return std::string(path);
-}
 
 template <class T, std::size_t N>
 T choice(std::string_view value, const std::pair<std::string_view, T> (&choices)[N]) {
@@ -125,16 +45,16 @@ struct PropertyReaders {
 
   static void display(ElementStyle& s, std::string_view value) {
     s.rules.isInline = value.starts_with("inline");
-    s.rules.display = choice<Display>(value, {{"block", Display::Block},
-                                              {"inline", Display::Inline},
-                                              {"inline-block", Display::Block},
-                                              {"flex", Display::Flex},
-                                              {"inline-flex", Display::Flex},
-                                              {"table", Display::Table},
-                                              {"table-row-group", Display::RowGroup},
-                                              {"table-row", Display::Row},
-                                              {"table-cell", Display::Cell},
-                                              {"none", Display::None}});
+    s.rules.display = choice<DisplayKind>(value, {{"block", DisplayKind::Block},
+                                                  {"inline", DisplayKind::Inline},
+                                                  {"inline-block", DisplayKind::Block},
+                                                  {"flex", DisplayKind::Flex},
+                                                  {"inline-flex", DisplayKind::Flex},
+                                                  {"table", DisplayKind::Table},
+                                                  {"table-row-group", DisplayKind::RowGroup},
+                                                  {"table-row", DisplayKind::Row},
+                                                  {"table-cell", DisplayKind::Cell},
+                                                  {"none", DisplayKind::None}});
   }
   static void flex(ElementStyle& s, std::string_view value) {
     BoxRules& rules = s.rules;
@@ -173,7 +93,7 @@ struct PropertyReaders {
   static void background(ElementStyle& s, std::string_view value) {
     for (std::string_view part : valuesOf(value)) {
       if (part.starts_with("url("))
-        s.set("image-source", pathOf(part));
+        s.set("image-source", addressOf(part));
       else if (part == "repeat")
         s.set("image-repeated", "true");
       else if (part != "no-repeat")
@@ -274,7 +194,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"pointer-events", [](S& s, V v) { s.set("phantom", v == "none" ? "true" : "false"); }},
       {"background", &background},
       {"background-color", [](S& s, V v) { s.set("background-color", colorOf(v)); }},
-      {"background-image", [](S& s, V v) { s.set("image-source", v == "none" ? std::string() : pathOf(v)); }},
+      {"background-image", [](S& s, V v) { s.set("image-source", v == "none" ? std::string() : addressOf(v)); }},
       // They ask for what is so anyway.
       {"cursor", [](S&, V) {}},
       {"box-sizing", [](S&, V) {}},
@@ -300,6 +220,13 @@ std::string ElementStyle::filledIn(std::string value) const {
     value.replace(begin, end + 1 - begin, *found);
   }
   return value;
+}
+
+bool ElementStyle::isHarmless(const Declaration& declaration) {
+  const std::string& name = declaration.name;
+  if (name == "appearance" || name == "position" || name == "pointer-events") return false;
+  return PropertyReaders::all().contains(name) || name.starts_with("margin-") || name.starts_with("padding-") ||
+         name.starts_with("border-");
 }
 
 void ElementStyle::apply(const Declaration& declaration) {

@@ -35,6 +35,8 @@ class ElementStyle {
 
   explicit ElementStyle(const InheritedStyle& parent) : inherited(parent) { rules.textAlign = parent.textAlign; }
 
+  /// Whether it only says how something looks, and can be taken from a stranger's page.
+  static bool isHarmless(const Declaration& declaration);
   /// Throws for one that makes no sense.
   void apply(const Declaration& declaration);
   /// With the variables that are known now.

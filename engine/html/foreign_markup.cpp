@@ -11,9 +11,9 @@ namespace {
 constexpr std::string_view kElements[] = {"p",    "br",   "a",     "img",   "ul", "ol",     "li", "table",  "tr",
                                           "td",   "th",   "tbody", "thead", "b",  "strong", "i",  "em",     "u",
                                           "font", "span", "div",   "h1",    "h2", "h3",     "h4", "center", "hr"};
-constexpr std::string_view kAttributes[] = {"style",       "width",       "height",  "src",     "alt",    "href",
-                                            "align",       "valign",      "border",  "title",   "vspace", "hspace",
-                                            "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
+constexpr std::string_view kAttributes[] = {"style", "width",       "height",      "src",     "alt",     "href",
+                                            "align", "valign",      "border",      "title",   "vspace",  "hspace",
+                                            "color", "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
 
 template <std::size_t N>
 bool isIn(const std::string_view (&list)[N], std::string_view name) {

@@ -16,7 +16,7 @@ void publishOperations() {
   Class& widget = Widget::type();
   widget.setField("findFirst", toCallable([](Widget& w, std::string selector) { return findFirst(w, selector); }));
   widget.setField("findAll", toCallable([](Widget& w, std::string selector) { return findAll(w, selector); }));
-  widget.setField("isFromHtml", toCallable([](Widget& w) { return Element::of(w) != nullptr; }));
+  widget.setField("isFromHtml", toCallable([](Widget& w) { return PageElement::of(w) != nullptr; }));
   widget.setField("insertMarkup", toCallable([](Widget& w, std::size_t place, std::string markup) {
                     HtmlPage* page = HtmlPage::of(w);
                     return page ? page->insert(markup, w, std::max<std::size_t>(place, 1) - 1) : nullptr;

@@ -38,7 +38,7 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
     if (part->scriptCode) page->scripts_.push_back(part);
     if (!part->style || page->root_) continue;
     const Ref<Widget> root = page->build(*part, nullptr, 0, nullptr, isSeen);
-    Element::of(*root)->ownPage = page.get();
+    PageElement::of(*root)->ownPage = page.get();
     page->root_ = Weak<Widget>(root);
     connect(page.get(), root->destroyed, [page = page.get()] { page->Object::destroy(); });
     if (!parent) continue;
@@ -57,7 +57,7 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
 
 HtmlPage* HtmlPage::of(const Widget& widget) {
   for (const Widget* w = &widget; w; w = w->parent())
-    if (const Element* element = Element::of(*w)) return static_cast<HtmlPage*>(element->page.get());
+    if (const PageElement* element = PageElement::of(*w)) return static_cast<HtmlPage*>(element->page.get());
   return nullptr;
 }
 
@@ -84,7 +84,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
                             bool isSeen) {
   const Ref<Widget> made = part.style->make(nullptr);
   Widget& widget = *made;
-  const Ref<Element> element = qn::make<Element>();
+  const Ref<PageElement> element = qn::make<PageElement>();
   element->page = Weak<Object>(this);
   element->part = &part;
   element->facts = part.facts.get();
@@ -104,6 +104,16 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   // The values that it begins with are no changes that anybody would want to hear of.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
+  hear(widget, part, row);
+  if (parent) {
+    parent->insertChild(position, made);
+    if (part.scrolls) addScrollBar(widget, *parent);
+  }
+  return made;
+}
+
+/// Connects whatever happens to it with what the template says about that.
+void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row) {
   for (const BoundCode& event : part.events) connectEvent(widget, event, part, *this, row);
   for (const BoundCode& code : part.assignments) connectAssignment(widget, code, part, *this, row);
 
@@ -117,20 +127,14 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
     connect(nullptr, widget.clicked, [](Widget& clicked, Point point) {
       Widget* around = clicked.parent();
       while (around && around->isPhantom()) around = around->parent();
-      if (around && Element::of(*around)) around->click(point);
+      if (around && PageElement::of(*around)) around->click(point);
     });
-
-  if (parent) {
-    parent->insertChild(position, made);
-    if (part.scrolls) addScrollBar(widget, *parent);
-  }
-  return made;
 }
 
 void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row,
                         bool isSeen) {
   Ref<Repeat> before;
-  std::size_t between = 0;
+  std::size_t between = parent.children().size();  // its style may have given it some
   for (const Ref<const PagePart>& part : parts) {
     if (part->scriptCode) scripts_.push_back(part);
     if (part->repeat) {
@@ -160,7 +164,7 @@ void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& 
 void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
   const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
   if (!bar) return;
-  const Ref<Element> element = qn::make<Element>();
+  const Ref<PageElement> element = qn::make<PageElement>();
   element->page = Weak<Object>(this);
   static const auto* plain = new ElementFacts;
   element->facts = plain;
@@ -169,7 +173,7 @@ void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
   bar->setElement(element.get());
   bar->setVisible(false);
   parent.addChild(bar);
-  Element::of(area)->bar = Weak<Widget>(bar.get());
+  PageElement::of(area)->bar = Weak<Widget>(bar.get());
   auto& container = static_cast<ScrollContainer&>(area);
   container.setBarHidden(true);
   container.setVerticalScrollBar(bar.get());
@@ -181,7 +185,8 @@ void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
 std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, const Widget& parent, bool isForeign) {
   PageCompiler::Surroundings around;
   for (const Widget* w = &parent; w; w = w->parent())
-    if (const Element* element = Element::of(*w)) around.elements.insert(around.elements.begin(), element->facts);
+    if (const PageElement* element = PageElement::of(*w))
+      around.elements.insert(around.elements.begin(), element->facts);
   if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
   PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
   HtmlNode page = parseHtml(toUtf8(markup));
@@ -192,7 +197,7 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
 Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::size_t position) {
   CallStack stack;
   const Running code(controller());
-  const Element* element = Element::of(parent);
+  const PageElement* element = PageElement::of(parent);
   Ref<Widget> top;
   for (const Ref<const PagePart>& part : compile(markup, parent, false)) {
     if (!part->style) continue;
@@ -235,7 +240,7 @@ void search(const Widget& in, std::string_view text, const F& found) {
   walk(in, [&](Widget& widget) {
     std::vector<const ElementFacts*> branch;
     for (const Widget* w = &widget; w; w = w->parent())
-      if (const Element* element = Element::of(*w))
+      if (const PageElement* element = PageElement::of(*w))
         branch.push_back(element->facts);
       else if (w == &widget)
         return false;

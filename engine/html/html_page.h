@@ -42,6 +42,7 @@ class HtmlPage : public Object {
 
  private:
   void buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row, bool isSeen);
+  void hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row);
   void addScrollBar(Widget& area, Widget& parent);
   void bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen);
   std::vector<Ref<const PagePart>> compile(const std::string& markup, const Widget& parent, bool isForeign);

@@ -16,7 +16,7 @@ const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 bool isPlace(Name name) { return std::ranges::find(kPlaces, name) != std::end(kPlaces); }
 
 /// A number is pixels.
-void setPlace(Widget& widget, Element& element, Name name, const Value& value) {
+void setPlace(Widget& widget, PageElement& element, Name name, const Value& value) {
   const std::string text = value.asText();
   if (const auto pixels = toNumber(text.ends_with("px") ? text.substr(0, text.size() - 2) : text);
       pixels && (name == kPlaces[0] || name == kPlaces[1]))
@@ -27,14 +27,14 @@ void setPlace(Widget& widget, Element& element, Name name, const Value& value) {
   element.setRules(style.rules);
   if (name == kPlaces[0]) widget.set("wishedWidth", -1);
   if (name == kPlaces[1]) widget.set("wishedHeight", -1);
-  if (Widget* parent = widget.parent(); parent && Element::of(*parent)) parent->setLayout(PageLayout::the());
+  if (Widget* parent = widget.parent(); parent && PageElement::of(*parent)) parent->setLayout(PageLayout::the());
 }
 
 /// Down to those that have one of their own.
 void handDown(Widget& widget, Name name, const Value& value) {
   widget.set(name, value);
   for (const Ref<Widget>& child : widget.children()) {
-    const Element* element = Element::of(*child);
+    const PageElement* element = PageElement::of(*child);
     if (element && !(name == kColor ? element->rules->ownsColor : element->rules->ownsFont) &&
         &child->classOf() == &Widget::type())
       handDown(*child, name, value);
@@ -61,7 +61,7 @@ void showWebPicture(Widget& widget, const std::string& address) {
 }
 
 void setElementValue(Widget& widget, Name name, const Value& value) {
-  Element* element = Element::of(widget);
+  PageElement* element = PageElement::of(widget);
   if (element && (name == kVisible || name == kCondition)) {
     // Code may have shown or hidden it since.
     if (element->isWanted) element->isShown = widget.isShown();

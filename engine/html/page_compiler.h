@@ -51,6 +51,9 @@ class PageCompiler {
   Ref<Callable> statements(const std::string& text, const std::string& context, const TemplatePlace& place,
                            std::initializer_list<const char*> parameters, const std::vector<std::string>& rowNames);
   TemplatePlace placeOf(const HtmlNode& node) const;
+  /// A mere box or text, which a page dresses and places without regard to what it does.
+  static bool isPlain(const Class& type);
+  static bool isTextOnly(const HtmlNode& node);
 
   const std::vector<StyleRule>& rules_;
   Options options_;

@@ -50,12 +50,12 @@ const std::shared_ptr<const BoxLayout>& PageLayout::the() {
 
 const BoxRules& PageLayout::rules(const Widget& widget) {
   static const BoxRules plain;
-  const Element* element = Element::of(widget);
+  const PageElement* element = PageElement::of(widget);
   return element ? *element->rules : plain;
 }
 
 bool PageLayout::isPlaced(const Widget& widget) {
-  const Element* element = Element::of(widget);
+  const PageElement* element = PageElement::of(widget);
   return widget.isShown() && !(element && (element->isBar || element->rules->isAbsolute));
 }
 
@@ -99,8 +99,8 @@ int PageLayout::naturalWidth(Widget& widget) {
   if (width >= 0 && !(rules.width && rules.width->share != 0)) return boundWidth(widget, width, -1);
   width = 0;
   if (hasContent(widget)) {
-    const bool isRow = rules.display == Display::Flex && !rules.isColumn;
-    if (rules.display == Display::Table) {
+    const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
+    if (rules.display == DisplayKind::Table) {
       for (int column : columnWidths(widget, false)) width += column + rules.columnGap;
       width += rules.columnGap;
     } else {
@@ -108,7 +108,7 @@ int PageLayout::naturalWidth(Widget& widget) {
       for (const Ref<Widget>& child : widget.children()) {
         if (!isPlaced(*child)) continue;
         const BoxRules& its = PageLayout::rules(*child);
-        const bool isBeside = isRow || (its.isInline && rules.display != Display::Flex);
+        const bool isBeside = isRow || (its.isInline && rules.display != DisplayKind::Flex);
         if (!isBeside || its.isBreak) line = count = 0;
         const int space = isRow ? rules.columnGap : its.isSpaced ? 4 : 0;
         line += (count++ ? space : 0) + naturalWidth(*child) + across(child->margin());
@@ -132,14 +132,14 @@ int PageLayout::leastWidth(Widget& widget) {
     return wraps ? boundWidth(widget, longestWord(widget) + across(widget.padding()), -1) : naturalWidth(widget);
   }
   const BoxRules& rules = PageLayout::rules(widget);
-  const bool isRow = rules.display == Display::Flex && !rules.isColumn && !rules.wraps;
+  const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   int width = 0;
-  if (rules.display == Display::Table) {
+  if (rules.display == DisplayKind::Table) {
     for (int column : columnWidths(widget, true)) width += column + rules.columnGap;
     width += rules.columnGap;
   }
   for (const Ref<Widget>& child : widget.children()) {
-    if (!isPlaced(*child) || rules.display == Display::Table) continue;
+    if (!isPlaced(*child) || rules.display == DisplayKind::Table) continue;
     const int least = leastWidth(*child) + across(child->margin());
     width = isRow ? width + least + (width ? rules.columnGap : 0) : std::max(width, least);
   }
@@ -159,8 +159,8 @@ int PageLayout::heightAt(Widget& widget, int width, int given) {
     }
     return boundHeight(widget, height + down(widget.padding()), -1);
   }
-  Element& element = *Element::of(widget);
-  Element::Known& known = element.known;
+  PageElement& element = *PageElement::of(widget);
+  PageElement::Known& known = element.known;
   if (known.pass != Arranger::pass() && !Arranger::isArranged(widget)) known = {};
   known.pass = Arranger::pass();
   if (given < 0 && known.wishWidth == width) return known.wishHeight;
@@ -193,7 +193,7 @@ int PageLayout::baseline(Widget& widget, int height) {
 // Placing
 
 int PageLayout::place(Widget& widget) {
-  Element* element = Element::of(widget);
+  PageElement* element = PageElement::of(widget);
   if (!element) return 0;
   if (element->known.pass != Arranger::pass()) element->known = {};
   const Rect box = Arranger::box(widget);
@@ -215,16 +215,16 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
     const Room room{padding.left, padding.top, std::max(width - across(padding), 0),
                     height < 0 ? -1 : std::max(height - down(padding), 0)};
     int content = 0;
-    if (rules.display == Display::Table)
+    if (rules.display == DisplayKind::Table)
       content = table(widget, room);
-    else if (rules.display == Display::Flex)
+    else if (rules.display == DisplayKind::Flex)
       content = rules.isColumn ? flexColumn(widget, room) : flexRow(widget, room);
     else
       content = blocks(widget, room);
     if (height >= 0) break;
     height = boundHeight(widget, content + down(padding), -1);
     // A least or a greatest height leaves flexible parts more or less room than they asked for.
-    if (rules.display != Display::Flex || height == content + down(padding)) break;
+    if (rules.display != DisplayKind::Flex || height == content + down(padding)) break;
   }
   placeAbsolute(widget, {width, height});
   return height;
@@ -238,7 +238,7 @@ void PageLayout::put(Widget& widget, Rect box) {
   }
   if (hasContent(widget)) heightAt(widget, box.width, box.height);
   Arranger::put(widget, box);
-  if (const Element* element = Element::of(widget))
+  if (const PageElement* element = PageElement::of(widget))
     if (Widget* bar = element->bar.get()) {
       const int width = std::max(Arranger::wish(*bar).width, 0);
       const Borders& edge = widget.looks().borderWidth;

@@ -54,7 +54,7 @@ void Repeat::look() {
   const Ref<HtmlPage> page = page_.get();
   if (!page || !page->controller()) return;
   Widget& container = *widget();
-  const Element* element = Element::of(container);
+  const PageElement* element = PageElement::of(container);
   try {
     step({page->controller(), &container, element ? element->row.get() : nullptr});
     hasFailed_ = false;

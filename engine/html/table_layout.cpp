@@ -26,7 +26,7 @@ Grid gridOf(Widget& table) {
   auto gather = [&](auto& gather, Widget& in) -> void {
     for (const Ref<Widget>& child : in.children()) {
       if (!PageLayout::isPlaced(*child)) continue;
-      if (PageLayout::rules(*child).display == Display::RowGroup)
+      if (PageLayout::rules(*child).display == DisplayKind::RowGroup)
         gather(gather, *child);
       else
         grid.rows.push_back(child.get());
@@ -125,7 +125,7 @@ int PageLayout::table(Widget& widget, const Room& room) {
   }
   // The rows and their groups are as wide as the table, and placed by it.
   auto settle = [](Widget& row, const Rect& box) {
-    if (Element* element = Element::of(row))
+    if (PageElement* element = PageElement::of(row))
       element->known = {Arranger::pass(), box.width, box.height, box.width, box.height};
     put(row, box);
   };
@@ -134,7 +134,7 @@ int PageLayout::table(Widget& widget, const Room& room) {
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
     const std::size_t first = next;
-    const bool isGroup = rules(*child).display == Display::RowGroup;
+    const bool isGroup = rules(*child).display == DisplayKind::RowGroup;
     const int top = tops[first];
     if (isGroup)
       for (const Ref<Widget>& row : child->children())

@@ -7,6 +7,7 @@
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
+#include "engine/view/classes.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/modulelib/controller.h"
@@ -33,6 +34,7 @@ DESCRIBE(SampleKeyword, id, text)
 class SampleTrader : public Controller {
   OBJECT(SampleTrader)
  public:
+  using Controller::unloadHtml;
   Widget& open() {
     // As the loader would, which knows the module's folder.
     return loadHtml("/modules/game_npctrade/templates/game_npctrader.html");
@@ -42,13 +44,13 @@ class SampleTrader : public Controller {
 
   std::vector<SampleOffer> offers;
   std::vector<SampleKeyword> keywords{{-1, "sail"}, {0, "trade"}, {6, "yes"}, {7, "no"}, {8, "bye"}};
-  std::string said;
+  std::string npc = "Obi <b>the</b> {{smith}}", said;
   int amount = 12;
   bool isTrading = true;
 };
 Class& SampleTrader::type() {
   static Class c = Class::of<SampleTrader>("SampleTrader", Controller::type())
-                       .property("creatureName", [](SampleTrader&) { return std::string("Obi <b>the</b> {{smith}}"); })
+                       .property("creatureName", [](SampleTrader& t) { return t.npc; })
                        .property("widthConsole", [](SampleTrader& t) { return t.isTrading ? 640 : 395; })
                        .property("isTradeOpen", [](SampleTrader& t) { return t.isTrading; })
                        .property("chatMode", [](SampleTrader&) { return std::string("Chat On"); })
@@ -69,6 +71,7 @@ Class& SampleTrader::type() {
 class NpcWindowTest : public testing::Test {
  protected:
   void SetUp() override {
+    addViewClasses();
     useModules({"corelib", "client_styles"});
     root().setSize({1000, 640});
     trader = make<SampleTrader>();
@@ -83,7 +86,7 @@ class NpcWindowTest : public testing::Test {
 
 TEST_F(NpcWindowTest, ShowsWhatTheNpcSaysAndSells) {
   Widget& window = trader->open();
-  EXPECT_EQ(window.text(), "Obi <b>the</b> {{smith}}");
+  EXPECT_EQ(textOf(trader->findWidget("h2")), trader->npc);
   ASSERT_EQ(trader->findWidgets(".offer").size(), 8u);
   EXPECT_EQ(textOf(trader->findWidget("#infoLabel")), "15 gold, 3 oz");
   const std::vector<Widget*> keywords = trader->findWidgets(".keyword");
@@ -106,6 +109,7 @@ TEST_F(NpcWindowTest, ShowsWhatTheNpcSaysAndSells) {
 TEST_F(NpcWindowTest, IsSeen) {
   const char* folder = std::getenv("PICTURES");
   if (!folder) GTEST_SKIP() << "nobody wants to see it";
+  trader->npc = "Obi";
   session().setClientVersion(1525);
   ThingTypes::the().loadAppearances("/data/things/1525", session().dialect());
   for (std::size_t i = 0; i < trader->offers.size(); ++i)

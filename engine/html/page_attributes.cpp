@@ -1,0 +1,159 @@
+#include <algorithm>
+
+#include "engine/html/element_events.h"
+#include "engine/html/page_compiler.h"
+#include "engine/script/script_host.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/window_widget.h"
+
+// What the attributes of elements mean, and the code in them.
+
+namespace qn {
+
+namespace {
+
+/// What HTML calls otherwise than the toolkit.
+constexpr std::pair<std::string_view, std::string_view> kRenamed[] = {
+    {"src", "image-source"}, {"min", "minimum"}, {"max", "maximum"}, {"maxlength", "max-length"}};
+
+/// Read elsewhere, or of no meaning for a widget.
+constexpr std::string_view kNotForWidgets[] = {
+    "id",     "class",   "style",   "for",     "type",        "href",        "alt",         "rel",
+    "target", "name",    "align",   "valign",  "cellpadding", "cellspacing", "vspace",      "hspace",
+    "border", "bgcolor", "colspan", "rowspan", "width",       "height",      "placeholder", "selected"};
+
+/// As a template means it: "" and the attribute's own name stand for true.
+Value plainValue(std::string_view name, const std::string& text) {
+  std::string joined = memberName(name);
+  joined[0] = toUpper({joined.data(), 1})[0];
+  if (text.empty() || text == "true" || text == joined) return true;
+  if (text == "false") return false;
+  if (const auto number = toNumber(text))
+    return *number == static_cast<double>(roundToWhole(*number)) ? Value(roundToWhole(*number)) : Value(*number);
+  if (toLower(trim(text)) == "true") return true;
+  return text;
+}
+
+}  // namespace
+
+std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePart& part, Class& type,
+                                                    const Surroundings& around) {
+  std::vector<Attribute> own;
+  const std::string source = options_.source + ":" + std::to_string(node.line);
+  auto add = [&](const std::string& name, const Value& value) {
+    try {
+      own.emplace_back(name, value, type);
+    } catch (const std::exception& failure) {
+      if (!options_.isForeign) warning("{}: {}: {}", source, name, failure.what());
+    }
+  };
+  if (!part.facts->id.empty()) add("id", part.facts->id);
+  bool isPointedAt = false;
+  // A value may need the range that stands behind it.
+  HtmlNode::Attributes attributes = node.attributes;
+  std::ranges::stable_partition(attributes, [](const auto& a) { return !a.first.ends_with("value"); });
+  for (const auto& [given, value] : attributes) {
+    std::string name = given;
+    for (auto [html, own] : kRenamed)
+      if (name == html) name = own;
+    if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";
+    if (options_.isForeign) {
+      // What a stranger's page may say about a widget: its picture and its tooltip.
+      if (name == "href" && node.tag == "a") part.link = value;
+      if (name == "tooltip") add(name, value);
+      if (name == "image-source" && node.tag == "img") part.picture = value;
+      isPointedAt |= name == "tooltip";
+      continue;
+    }
+    if (name.starts_with("on")) {
+      const std::string context = "Event Error[" + name + "]: " + value;
+      if (!isKnownEvent(name)) {
+        warning("[{}]:{} Event {} does not exist.", options_.source, part.facts->id, name);
+        continue;
+      }
+      part.events.push_back(
+          {name, context, statements(value, context, part.place, {"self", "event", "target"}, around.rowNames)});
+      isPointedAt = true;
+    } else if (name.starts_with('*')) {
+      name.erase(0, 1);
+      const std::string context = "Attribute Error[" + given + "]: " + value;
+      if (name == "checked" || name == "value") {
+        // What cannot be assigned to only goes one way: "self.tab == 1".
+        auto back = ScriptHost::the().compile(value + " = value", part.place.source,
+                                              templateParameters({"self", "value", "target"}, around.rowNames));
+        if (back.function)
+          part.assignments.push_back({given, "Attribute error[" + given + "]: " + value, back.function});
+      }
+      if (name == "src") name = "image-source";
+      if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";
+      if (name == "if") name = "condition-if";
+      if (auto code = expression(value, context, part, around))
+        part.values.push_back(
+            {memberName(name), context, {{{}, std::move(code)}}, name == "text" || name == "tooltip"});
+      isPointedAt |= name == "tooltip";
+    } else if (name == "for") {
+      if (node.tag == "label") part.labelFor = value;
+      isPointedAt |= node.tag == "label";
+    } else if (name == "value" && type.isA(ComboBox::type())) {
+      part.chosenOption = value;
+    } else if (name == "value" && !type.find("value")) {
+      add("text", value);
+    } else if (name == "hidden") {
+      add("visible", false);
+    } else if (name == "readonly") {
+      add("editable", false);
+    } else if (name == "image-source") {
+      if (value.starts_with("http://") || value.starts_with("https://"))
+        part.picture = value;
+      else
+        add(name, value);
+    } else if (name == "text" || name == "tooltip") {
+      add(name, value);
+      isPointedAt |= name == "tooltip";
+    } else if (std::ranges::find(kNotForWidgets, name) == std::end(kNotForWidgets)) {
+      add(name, plainValue(name, value));
+    }
+  }
+  if (!isPlain(type)) return own;
+  if (isPointedAt || !part.link.empty() || node.attribute("draggable")) add("phantom", false);
+  const bool isClicked = std::ranges::any_of(part.events, [](const BoundCode& event) {
+    return event.name == "onclick" || event.name.starts_with("onmouse") || event.name.starts_with("ondrag");
+  });
+  part.passesClicks = (part.passesClicks || isPointedAt) && !isClicked && part.labelFor.empty() && part.link.empty();
+  return own;
+}
+
+void PageCompiler::bindText(const std::string& text, PagePart& part, const Surroundings& around) {
+  BoundValue bound{"text", "Attribute Error[text]: " + text, {}, true};
+  std::size_t done = 0;
+  while (true) {
+    const std::size_t open = text.find("{{", done), close = open == text.npos ? open : text.find("}}", open);
+    if (open != done) bound.pieces.push_back({text.substr(done, close == text.npos ? text.npos : open - done), {}});
+    if (close == text.npos) break;
+    if (auto code = expression(text.substr(open + 2, close - open - 2), bound.context, part, around))
+      bound.pieces.push_back({{}, std::move(code)});
+    done = close + 2;
+    if (done >= text.size()) break;
+  }
+  part.values.push_back(std::move(bound));
+}
+
+Ref<Expression> PageCompiler::expression(const std::string& text, const std::string& context, const PagePart& part,
+                                         const Surroundings& around) {
+  try {
+    return new Expression(text, part.place.source, around.rowNames);
+  } catch (const std::exception& failure) {
+    reportTemplateFault(failure.what(), context, part.place);
+    return nullptr;
+  }
+}
+
+Ref<Callable> PageCompiler::statements(const std::string& text, const std::string& context, const TemplatePlace& place,
+                                       std::initializer_list<const char*> parameters,
+                                       const std::vector<std::string>& rowNames) {
+  auto compiled = ScriptHost::the().compile(text, place.source, templateParameters(parameters, rowNames));
+  if (!compiled.function) reportTemplateFault(compiled.error, context, place);
+  return compiled.function;
+}
+
+}  // namespace qn

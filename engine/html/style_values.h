@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/html/box_rules.h"
+
+namespace qn {
+
+// What stands behind the colon in a style sheet. All of these throw for what makes no sense.
+
+[[noreturn]] void refuse(std::string_view value);
+/// The pieces between blanks that stand outside of brackets.
+std::vector<std::string_view> valuesOf(std::string_view text);
+/// "12px", "12".
+int pixelsOf(std::string_view text);
+/// Also "50%" and "calc(50% - 12px)"; none for "auto" and its kin.
+std::optional<Length> lengthOf(std::string_view text);
+/// "#fff", "rgb(10, 20, 30)" and the toolkit's own, as the toolkit writes them.
+std::string colorOf(std::string_view text);
+/// What is meant by "url(...)".
+std::string addressOf(std::string_view url);
+
+}  // namespace qn
