@@ -10,11 +10,12 @@ local function stands(x, y, z)
   return here.x == x and here.y == y and here.z == (z or 7)
 end
 
--- A held key walks on and on; none of its steps waits for the next.
-local start = at()
-drive.press("Down", 1500)
+-- A held key walks on and on, and no step waits for the next.
+local start, time = at(), 3000
+drive.press("Down", time)
 assert(drive.waitFor(function() return not player:isWalking() end))
-assert(at().x == start.x and at().y - start.y >= 3, "walked " .. at().y - start.y .. " squares only")
+local steps, most = at().y - start.y, math.ceil(time / player:stepDuration(2))
+assert(steps >= most - 1, "walked " .. steps .. " squares instead of " .. most)
 drive.pause(300)
 
 -- A click on the map, and one on the minimap.

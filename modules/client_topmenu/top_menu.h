@@ -75,7 +75,7 @@ class TopMenu : public Controller {
   FrameRates frameRates_;
   std::int64_t framesBefore_ = 0;
   Ref<Event> restart_;
-  Ref<Widget> overlay_;
+  Weak<Widget> overlay_;  // ends with the map that it lies on
 };
 
 DESCRIBE(TopMenu::Button, id, description, icon, action, front)

@@ -126,10 +126,12 @@ function drive.openLogin()
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
 
--- Begins a game with one of the practice world's characters.
+-- Begins a game with one of the practice world's characters, past the login window.
 function drive.enterGame(character)
+  if not g_session.isOnline() and drive.find("enterGame") == nil then drive.openLogin() end
   hands.enterGame(character or "Rowan")
   if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
+  if drive.find("enterGame") then drive.find("enterGame"):hide() end
 end
 
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
