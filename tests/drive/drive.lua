@@ -120,7 +120,9 @@ function drive.world() return hands.world() end
 
 -- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
 -- account filled in.
+local isLanguageChosen = false
 function drive.openLogin()
+  isLanguageChosen = true
   if drive.waitFor("localesPanel", 500) then drive.click("en") end
   assert(drive.waitFor("enterGame"), "there is no login window")
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
@@ -128,10 +130,10 @@ end
 
 -- Begins a game with one of the practice world's characters, past the login window.
 function drive.enterGame(character)
-  if not g_session.isOnline() and drive.find("enterGame") == nil then drive.openLogin() end
+  if not isLanguageChosen then drive.openLogin() end
   hands.enterGame(character or "Rowan")
   if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
-  if drive.find("enterGame") then drive.find("enterGame"):hide() end
+  modules.client_entergame.hide()
 end
 
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
