@@ -63,16 +63,17 @@ drive.press("Down", 1200)
 assert(at().y > start.y + 1, "he does not walk through the open door")
 
 -- Pictures.
-local function see(name)
+local function see(name, hour)
   for _, look in ipairs({{1020, 644, 1}, {1920, 1080, 1}, {2040, 1288, 2}, {1920, 1080, 2}}) do
     g_window.scale = look[3]
     g_window.resize({width = look[1], height = look[2]})
     drive.pause(300)
+    drive.send("onChangeWorldTime", {hour = hour, minute = 0})  -- the world's own clock goes on
+    drive.pause(50)
     drive.shot(string.format("%s-%dx%d@%d.png", name, unpack(look)))
   end
 end
 go(1112, 1092)
 modules.client_options.setOption("enableLights", true)
-see("walk-day")
-drive.send("onChangeWorldTime", {hour = 23, minute = 0})
-see("walk-night")
+see("walk-day", 12)
+see("walk-night", 23)

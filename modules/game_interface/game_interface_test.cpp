@@ -4,7 +4,7 @@
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/message_box.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
