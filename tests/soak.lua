@@ -16,29 +16,27 @@ end
 drive.pause(1500)  -- what is seen for the first time is read from files
 
 local keys = {"Down", "Right", "Up", "Left"}
-local costs, worst, frames = {}, {}, 0
+local costs = {}  -- of each turn in which a frame was drawn, in microseconds
 local function play(time)
-  local finish = g_clock.freshMillis() + time
-  local key = 1
+  local finish, key = g_clock.freshMillis() + time, 1
   while g_clock.freshMillis() < finish do
-    local turnAt = g_clock.freshMillis() + 2000
+    local turnAt = math.min(g_clock.freshMillis() + 2000, finish)
     drive.hold(keys[key], true)
-    while g_clock.freshMillis() < math.min(turnAt, finish) do
+    while g_clock.freshMillis() < turnAt do
       local before, count = drive.work(), drive.frames()
-      repeat drive.pause(0) until drive.frames() > count or g_clock.freshMillis() >= turnAt
-      costs[#costs + 1] = drive.work() - before
+      drive.pause(0)
+      if drive.frames() > count then costs[#costs + 1] = drive.work() - before end
     end
     drive.hold(keys[key], false)
     key = key % 4 + 1
   end
 end
 
+drive.shot("soak.png")
 play(3000)
-collectgarbage()
 costs = {}
 local memory = drive.memory()
 play(seconds * 1000)
-collectgarbage()
 local grown = drive.memory() - memory
 
 table.sort(costs)

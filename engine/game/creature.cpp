@@ -34,6 +34,10 @@ Class& Creature::type() {
                        .operation("isDead", &Creature::isDead)
                        .operation("canBeSeen", &Creature::canBeSeen)
                        .operation("isWalking", &Creature::isWalking)
+                       .operation("stepDuration",
+                                  [](Creature& creature, bool, std::optional<Direction> direction) {
+                                    return creature.stepDuration(direction.value_or(creature.direction()));
+                                  })
                        .operation("getStepDuration",
                                   [](Creature& creature, bool, std::optional<Direction> direction) {
                                     return creature.stepDuration(direction.value_or(creature.direction()));

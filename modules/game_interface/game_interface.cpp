@@ -123,7 +123,10 @@ void GameInterface::onInit() {
   // Only then has the window its size: a smaller one would push the line away from its place.
   connect(this, Application::the().ran, [this] { load(); });
   connect(this, Application::the().exited, [this] { save(); });
-  connect(this, rootPanel().geometryChanged, [this] { placeSplitter(); });
+  connect(this, rootPanel().geometryChanged, [this] {
+    placeSplitter();
+    if (isFullView()) bottomPanel().keepInsideParent();
+  });
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
   splitter.allowedMargin = [this](int wanted) {

@@ -4,7 +4,7 @@
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/message_box.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
@@ -27,6 +27,10 @@ class GameInterfaceTest : public TestGame {
   }
   static GameInterface& screen() { return *loaded<GameInterface>(); }
   static Widget& part(const char* id) { return screen().rootPanel().find(id); }
+  static void resize(Size size) {
+    root().setSize(size);
+    root().updateLayout();
+  }
   static Widget* box() {
     for (const Ref<Widget>& child : root().children())
       if (dynamic_cast<MessageBox*>(child.get())) return child.get();
@@ -113,16 +117,16 @@ TEST_F(GameInterfaceTest, KeepsTheLineBetweenMapAndChat) {
   enter();
   Widget& line = part("bottomSplitter");
   EXPECT_EQ(line.margin().bottom, 220);
-  root().setSize({1020, 300});  // too low for it
+  resize({1020, 300});  // too low for it
   EXPECT_LT(line.margin().bottom, 220);
   Application::the().exited();
   EXPECT_EQ(settings().node("game_interface").get("splitterMarginBottom"), Value(220));
-  root().setSize({1020, 644});
+  resize({1020, 644});
   EXPECT_EQ(line.margin().bottom, 220);
 
   setOption(&Options::dontStretchShrink, true);
   EXPECT_EQ(screen().mapPanel().height(), 362);
-  root().setSize({1020, 800});
+  resize({1020, 800});
   EXPECT_EQ(screen().mapPanel().height(), 362);
   setOption(&Options::dontStretchShrink, false);
   EXPECT_EQ(line.margin().bottom, 220);

@@ -42,7 +42,7 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
     if (described.option)
       followOption(owner, described.option, [this, &column = screen.find<MiniWindowContainer>(described.id)](bool on) {
         if (!isOverMap_) setVisible(column, on);
-        updateArrows();
+        updateControls();
       });
 
   const std::pair<const char*, void (*)()> arrows[] = {{"leftIncreaseSidePanels", addLeft},
@@ -94,15 +94,19 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
   if (!on) moveWindowsOut(column);
   show(column, on);
-  updateArrows();
+  updateControls();
 }
 
-void SideColumns::updateArrows() {
+void SideColumns::updateControls() {
   const Options& o = options();
   screen_->find("leftIncreaseSidePanels").setEnabled(!o.showLeftExtraPanel);
   screen_->find("leftDecreaseSidePanels").setEnabled(!isOnPhone() && (o.showLeftPanel || o.showLeftExtraPanel));
   screen_->find("rightIncreaseSidePanels").setEnabled(!o.showRightExtraPanel);
   screen_->find("rightDecreaseSidePanels").setEnabled(o.showRightExtraPanel);
+
+  // Where there is but one column, nothing is to be chosen.
+  const auto shown = std::ranges::count_if(columns_, &MiniWindowContainer::isShown);
+  for (const Column& column : kColumns) screen_->find(column.selector).setVisible(shown > 1);
 }
 
 void SideColumns::addLeft() {
@@ -132,7 +136,7 @@ void SideColumns::standBesideMap() {
     column.change(&Looks::imageColor, Color());
     show(column, isWanted(described));
   }
-  updateArrows();
+  updateControls();
 }
 
 void SideColumns::setFocusable(bool on) {

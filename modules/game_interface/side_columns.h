@@ -26,7 +26,6 @@ class SideColumns {
   static void removeLeft();
   static void addRight();
   static void removeRight();
-  void updateArrows();
 
   /// Only the outer columns show, see-through: the map lies below them.
   void layOverMap();
@@ -41,6 +40,8 @@ class SideColumns {
                                      const MiniWindowContainer* left) const;
   void moveWindowsOut(MiniWindowContainer& column);
   void show(MiniWindowContainer& column, bool on);
+  /// The arrows and selectors that make sense now.
+  void updateControls();
 
   Object* owner_;
   Widget* screen_;

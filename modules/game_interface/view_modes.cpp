@@ -12,8 +12,9 @@ namespace qn {
 namespace {
 
 constexpr Color kSeeThrough{255, 255, 255, 0x88};
-constexpr const char* kArrows[] = {"leftIncreaseSidePanels", "leftDecreaseSidePanels", "rightIncreaseSidePanels",
-                                   "rightDecreaseSidePanels"};
+/// What stands between map, chat and columns.
+constexpr const char* kBetween[] = {"leftIncreaseSidePanels", "leftDecreaseSidePanels", "rightIncreaseSidePanels",
+                                    "rightDecreaseSidePanels", "bottomSplitter"};
 
 }  // namespace
 
@@ -38,12 +39,6 @@ void GameInterface::setViewMode(ViewMode mode) {
 }
 
 void GameInterface::layMapFull() {
-  mapPanel().fill();
-  mapPanel().setOn(true);
-  columns_->layOverMap();
-  mainRightPanel().change(&Looks::imageColor, Color{0, 0, 0, 0});
-  for (const char* id : kArrows) rootPanel().find(id).hide();
-
   // The chat floats over the map, where the player moves it and changes its size.
   Widget& bottom = bottomPanel();
   bottom.removeAnchors();
@@ -52,6 +47,12 @@ void GameInterface::layMapFull() {
   bottom.change(&Looks::imageColor, kSeeThrough);
   bottom.find<ResizeBorder>("rightResizeBorder").setMaximum(bottom.width());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(true);
+
+  mapPanel().fill();
+  mapPanel().setOn(true);
+  columns_->layOverMap();
+  mainRightPanel().change(&Looks::imageColor, Color{0, 0, 0, 0});
+  for (const char* id : kBetween) rootPanel().find(id).hide();
 }
 
 void GameInterface::layMapBetweenColumns() {
@@ -66,7 +67,7 @@ void GameInterface::layMapBetweenColumns() {
   mapPanel().setOn(false);
   columns_->standBesideMap();
   mainRightPanel().change(&Looks::imageColor, Color());
-  for (const char* id : kArrows) rootPanel().find(id).show();
+  for (const char* id : kBetween) rootPanel().find(id).show();
 
   Widget& bottom = bottomPanel();
   tie(bottom, {{Top, "gameBottomCooldownPanel", Bottom},

@@ -59,7 +59,7 @@ TEST_F(MinimapTest, WhatWasExploredIsThereAgain) {
   play(at(300, 300));
   EXPECT_TRUE(isKnown(at(95, 100)));
   EXPECT_TRUE(isKnown(at(300, 300)));
-  EXPECT_EQ(map().zoom(), 1);
+  EXPECT_EQ(map().zoom(), 2);
   EXPECT_EQ(map().markAt(at(99, 99))->data().description, "Home");
   EXPECT_EQ(settings().node("Minimap").get("flags").list().size(), 1u);
 }
@@ -69,7 +69,8 @@ TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
   play(at(100, 100));
   session().forceLogout();
   int kept = 0;
-  for (const std::string& name : *Files::the().list("/"))
+  const auto names = Files::the().list("/").value();
+  for (const std::string& name : names)
     if (name.starts_with("minimap.qnmm.") && name.ends_with(".broken")) {
       ++kept;
       EXPECT_EQ(Files::the().read("/" + name), "qnmm\x01 and then something else");

@@ -60,6 +60,7 @@ void MinimapWindow::wireButtons() {
       {"zoomOut", [this] { minimap_->zoomOut(); }},
       {"reset", [this] { minimap_->reset(); }},
       {"fullscreen", [this] { toggleFullMap(); }},
+      {"closeButton", [this] { toggleFullMap(); }},
       {"cyclopediaMap", [this] { openCyclopediaMap(); }},
       {"north", [this] { minimap_->move(0, 1); }},
       {"north-east", [this] { minimap_->move(-1, 1); }},
@@ -125,7 +126,8 @@ void MinimapWindow::toggleFullMap() {
   minimap_->setParent(isFull ? &loaded<GameInterface>()->rootPanel() : &ui()->find("minimapBorder"));
   minimap_->fill();
   if (closing_) closing_->disconnect();
-  if (isFull) closing_ = keyboard().bindKeyDown(this, "Escape", [this] { toggleFullMap(); });
+  if (isFull) closing_ = keyboard().bindKeyPress(this, "Escape", [this] { toggleFullMap(); });
+  minimap_->find("closeButton").setVisible(isFull);
 
   const MapPoint camera = minimap_->cameraPosition();
   minimap_->setFullView(isFull);

@@ -120,16 +120,20 @@ function drive.world() return hands.world() end
 
 -- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
 -- account filled in.
+local isLanguageChosen = false
 function drive.openLogin()
+  isLanguageChosen = true
   if drive.waitFor("localesPanel", 500) then drive.click("en") end
   assert(drive.waitFor("enterGame"), "there is no login window")
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
 
--- Begins a game with one of the practice world's characters.
+-- Begins a game with one of the practice world's characters, past the login window.
 function drive.enterGame(character)
+  if not isLanguageChosen then drive.openLogin() end
   hands.enterGame(character or "Rowan")
   if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
+  modules.client_entergame.hide()
 end
 
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
