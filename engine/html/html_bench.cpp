@@ -142,6 +142,22 @@ void build1750ElementsOfANewTemplate(benchmark::State& state) {
 }
 BENCHMARK(build1750ElementsOfANewTemplate)->Unit(benchmark::kMillisecond);
 
+/// 1,000 rows of three elements, with two texts that follow a field.
+void openAListOf1000(benchmark::State& state) {
+  const Ref<Shop> shop = make<Shop>(1000);
+  for (auto _ : state) {
+    Ref<HtmlPage> page = open(
+        R"(<div><div class="row" *for="let offer in self.offers"><p>{{offer.name}}</p><p>{{offer.price}}</p></div></div>)",
+        shop.get());
+    settleAndPaint();
+    state.PauseTiming();
+    close(page);
+    state.ResumeTiming();
+  }
+  limit(state, 16);
+}
+BENCHMARK(openAListOf1000)->Unit(benchmark::kMillisecond);
+
 /// Half of the bindings are plain fields, half need a calculation.
 void watch1000UnchangedBindings(benchmark::State& state) {
   const Ref<Shop> shop = make<Shop>(500);

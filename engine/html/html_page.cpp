@@ -93,6 +93,8 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   element->isShown = widget.isShown();
   widget.setElement(element.get());
   if (part.isContainer) widget.setLayout(PageLayout::the());
+  // In its place from the start: what has no parent is measured with each change.
+  if (parent) parent->insertChild(position, made);
   if (!part.text.empty()) widget.setText(part.text, true);
   if (!part.picture.empty()) showWebPicture(widget, part.picture);
   if (!part.options.empty()) {
@@ -105,10 +107,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
   hear(widget, part, row);
-  if (parent) {
-    parent->insertChild(position, made);
-    if (part.scrolls) addScrollBar(widget, *parent);
-  }
+  if (parent && part.scrolls) addScrollBar(widget, *parent);
   return made;
 }
 

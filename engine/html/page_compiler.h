@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/html/element_style.h"
 #include "engine/html/page_part.h"
 
@@ -58,6 +60,7 @@ class PageCompiler {
   const std::vector<StyleRule>& rules_;
   Options options_;
   std::unordered_map<std::string, Ref<const Style>> styles_;  // by all that makes one
+  std::set<std::string> reported_;                            // one rule may apply to many elements
   std::vector<std::shared_ptr<const BoxRules>> boxes_;        // many elements share few of them
 };
 

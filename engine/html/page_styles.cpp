@@ -44,7 +44,8 @@ void PageCompiler::apply(ElementStyle& style, const Declaration& declaration, co
   try {
     style.apply(declaration);
   } catch (const std::exception& failure) {
-    if (!options_.isForeign) warning("{}:{}: {}: {}", options_.source, node.line, declaration.name, failure.what());
+    if (!options_.isForeign && reported_.insert(declaration.name + failure.what()).second)
+      warning("{}:{}: {}: {}", options_.source, node.line, declaration.name, failure.what());
   }
 }
 
