@@ -8,10 +8,14 @@ local kMostMicros, kMostGrowthKb = 8000, 12000
 drive.enterGame("Rowan")
 local world, player = drive.world(), g_session.getLocalPlayer()
 assert(drive.waitFor("minimapWindow"))
-local middle = player:getPosition()
-for number = 1, 50 do
-  local place = {x = middle.x - 8 + number % 17, y = middle.y - 6 + math.floor(number / 17) * 4, z = middle.z}
-  world:addCreature({name = "Rat " .. number, type = 1, healthPercent = 40 + number, outfit = {type = 21}}, place)
+local middle = {x = 1110, y = 1090, z = 7}  -- in the street
+world:moveTo("Rowan", middle)
+drive.pause(300)
+local kinds = {21, 22, 23, 24, 25}
+for number = 0, 49 do  -- rings around the way that he walks
+  local place = {x = middle.x - 8 + number % 10 * 2, y = middle.y - 5 + math.floor(number / 10) * 3, z = middle.z}
+  world:addCreature({name = "Beast " .. number, type = 1, healthPercent = 40 + number,
+                     outfit = {type = kinds[number % #kinds + 1]}}, place)
 end
 drive.pause(1500)  -- what is seen for the first time is read from files
 

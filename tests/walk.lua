@@ -62,6 +62,17 @@ drive.pause(300)
 drive.press("Down", 1200)
 assert(at().y > start.y + 1, "he does not walk through the open door")
 
+-- The temple's stairs lead to its cellar. Whoever still holds the key there does not go straight back over them.
+go(1103, 1085)
+drive.hold("Right", true)
+assert(drive.waitFor(function() return at().z == 8 end), "the stairs lead nowhere")
+local landing = at()
+drive.pause(800)
+assert(at().z == 8, "he goes up again")
+drive.hold("Right", false)
+drive.press("Left", 100)
+assert(arrives(landing.x - 1, landing.y, 8), "he does not walk on")
+
 -- Pictures.
 local function see(name, hour)
   for _, look in ipairs({{1020, 644, 1}, {1920, 1080, 1}, {2040, 1288, 2}, {1920, 1080, 2}}) do

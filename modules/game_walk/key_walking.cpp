@@ -71,6 +71,7 @@ void KeyWalking::onGameStart() {
   connect(phase(), player->teleported,
           [this](const std::optional<Position>& now, const std::optional<Position>& before) {
             if (!now || !before) return;
+            hasChangedFloor_ = now->z != before->z;
             const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
             pauseFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
           });
@@ -107,6 +108,7 @@ void KeyWalking::press(const std::string& key, Direction direction) {
   keyboard().setKeyDelay(key, 1);  // a held key repeats as soon as the screen listens again
   held_.press(direction);
   pressedAt_ = clockMillis();
+  hasChangedFloor_ = false;
 }
 
 void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) {
@@ -163,6 +165,7 @@ void KeyWalking::step(Direction direction) {
   const Tile* tile = world().tile(to);
   const bool isFree = tile && tile->isWalkable();
   if (walksAhead && !isFree && !leadsToOtherFloor(from, to)) return;
+  if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return;
   if (!session().send(request::Walk{direction})) return;
   if (walksAhead && isFree) player->preWalk(direction);
   if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
