@@ -142,6 +142,23 @@ TEST_F(MenuTest, ACheckBoxTellsItsNewState) {
   EXPECT_TRUE(menu->isDestroyed());
 }
 
+TEST_F(MenuTest, ScriptsHearWhereTheMenuWasAndWhichBoxChanged) {
+  Point where;
+  bool state = false;
+  auto open = [&] {
+    auto menu = Widget::create<PopupMenu>("Menu");
+    menu->call("addOption", List{"Walk here", toCallable([&](Point at) { where = at; })});
+    menu->call("addCheckBox", List{"Follow", false, toCallable([&](Widget* box, bool on) { state = on && box; })});
+    menu->call("display", List{toValue(Point{30, 40})});
+  };
+  open();
+  click({40, 50});
+  EXPECT_EQ(where, Point(30, 40));
+  open();
+  click({40, 70});
+  EXPECT_TRUE(state);
+}
+
 class ComboBoxTest : public MenuTest {
  protected:
   Ref<ComboBox> makeBox(const std::string& attributes = {}) {
@@ -163,7 +180,8 @@ TEST_F(ComboBoxTest, OptionsComeAndGo) {
   EXPECT_THAT(takeHeard(), ElementsAre("a=1"));
   box->setCurrentOption("b");
   EXPECT_EQ(box->currentIndex(), 1);
-  box->setCurrentOption("b");  // equal texts take turns
+  EXPECT_EQ(box->get("currentIndex"), Value(2));  // scripts count from 1
+  box->setCurrentOption("b");                     // equal texts take turns
   EXPECT_EQ(box->currentIndex(), 2);
   box->setCurrentOptionByData(2, true);
   EXPECT_EQ(box->currentIndex(), 1);
