@@ -172,8 +172,8 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   EXPECT_EQ(controller->field("opened"), Value(7));
   EXPECT_EQ(content.children()[0]->text(), "{{self.name}}");
   EXPECT_EQ(logged, "");
-  page->show(std::string(30'000, '<') + "b>", content);  // and nothing brings it down
-  std::string deep;
+  std::string angles(30'000, '<'), deep;  // and nothing brings it down
+  page->show(angles += "b>", content);
   for (int i = 0; i < 9000; ++i) deep += "<div>";
   page->show(deep + "deep", content);
 }
