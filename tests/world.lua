@@ -14,8 +14,8 @@ assert(drive.waitFor(function() return player:getPosition().y == start.y - 1 end
 assert(drive.requests("walk")[1].direction == 0)
 
 local wolf = world:addCreature({name = "Wolf", type = 1, healthPercent = 100, outfit = {type = 22}}, start)
-assert(drive.waitFor(function() return g_world.getCreatureById(wolf) end), "no wolf")
-assert(g_world.getCreatureById(wolf):getName() == "Wolf")
+assert(drive.waitFor(function() return g_world.getCreature(wolf) end), "no wolf")
+assert(g_world.getCreature(wolf):getName() == "Wolf")
 
 drive.send("onTextMessage", {mode = 48, text = "Beware of the wolf!"})
 assert(drive.waitFor(function() return table.contains(heard, "Beware of the wolf!") end), "no text")
@@ -24,7 +24,7 @@ assert(drive.waitFor(function() return table.contains(heard, "Beware of the wolf
 local function known()
   local squares = {}
   for floor = 0, 15 do
-    for _, tile in ipairs(g_world.getTiles(floor)) do
+    for _, tile in ipairs(g_world.getTilesOfFloor(floor)) do
       local text = tile:getPosition().x .. "," .. tile:getPosition().y .. "," .. floor .. ":"
       for _, item in ipairs(tile:getItems()) do text = text .. " " .. item:getId() end
       squares[#squares + 1] = text

@@ -11,6 +11,13 @@ namespace qn {
 // Farther away it was not walking: it leaps.
 constexpr double kFarthestGlide = 4;
 
+/// Scripts know one signal under two names.
+static SignalAccess outfitChangedToo() {
+  using Changed = decltype(Creature::outfitChanged);
+  return {[](const Member&, Object& creature) -> SignalBase& { return static_cast<Creature&>(creature).outfitChanged; },
+          &Changed::every, &Changed::slotFor};
+}
+
 Class& Creature::type() {
   static Class c = Class::of<Creature>("Creature", Thing::type())
                        .property("id", &Creature::creatureId)
@@ -19,6 +26,7 @@ Class& Creature::type() {
                        .property("masterId", &Creature::masterId)
                        .property("vocation", &Creature::vocation)
                        .property("healthPercent", &Creature::healthPercent)
+                       .property("manaPercent", &Creature::manaPercent, &Creature::setManaPercent)
                        .property("direction", &Creature::direction)
                        .property("outfit", &Creature::outfit, &Creature::setOutfit)
                        .property("speed", &Creature::speed, &Creature::setSpeed)
@@ -33,6 +41,11 @@ Class& Creature::type() {
                        .operation("isLocalPlayer", &Creature::isLocalPlayer)
                        .operation("isDead", &Creature::isDead)
                        .operation("canBeSeen", &Creature::canBeSeen)
+                       .operation("canShoot",
+                                  [](Creature& creature, int distance) {
+                                    const Tile* square = creature.tile();
+                                    return square && square->canShoot(distance);
+                                  })
                        .operation("isWalking", &Creature::isWalking)
                        .operation("stepDuration",
                                   [](Creature& creature, bool, std::optional<Direction> direction) {
@@ -51,6 +64,7 @@ Class& Creature::type() {
                        .signal(&Creature::nameChanged)
                        .signal(&Creature::healthPercentChanged)
                        .signal(&Creature::outfitChanged)
+                       .signal("onOutfitChange", outfitChangedToo())
                        .signal(&Creature::skullChanged)
                        .signal(&Creature::shieldChanged)
                        .signal(&Creature::emblemChanged)

@@ -17,6 +17,9 @@ class Creature : public Thing {
   std::uint32_t masterId() const { return data_.masterId; }
   Vocation vocation() const { return data_.vocation; }
   int healthPercent() const { return data_.healthPercent; }
+  /// What other players of a team say of theirs; no server does.
+  virtual int manaPercent() const { return manaPercent_; }
+  void setManaPercent(int percent) { manaPercent_ = std::clamp(percent, 0, 100); }
   Direction direction() const { return data_.direction; }
   const Outfit& outfit() const { return data_.outfit; }
   int speed() const { return data_.speed; }
@@ -100,6 +103,7 @@ class Creature : public Thing {
   Offset from_;             // where the walk began, seen from drawnPosition()
   std::int64_t start_ = 0;  // milliseconds of the clock
   int duration_ = 0;
+  int manaPercent_ = 100;
 
   friend class CreatureIndex;
   std::size_t slot_ = 0;  // in the index of those on the map

@@ -3,106 +3,13 @@
 #include "engine/game/session.h"
 
 namespace qn {
-namespace {
-
-template <auto Field>
-auto value(LocalPlayer& player) {
-  return player.values().*Field;
-}
-template <auto Field>
-auto present(LocalPlayer& player) {
-  return (player.values().*Field).value;
-}
-template <auto Field>
-auto maximum(LocalPlayer& player) {
-  return (player.values().*Field).maximum;
-}
-using V = LocalPlayer::Values;
-
-}  // namespace
-
-Class& LocalPlayer::type() {
-  static Class c =
-      Class::of<LocalPlayer>("LocalPlayer", Creature::type())
-          .property("experience", &value<&V::experience>)
-          .property("level", &value<&V::level>)
-          .property("levelPercent", &value<&V::levelPercent>)
-          .property("health", &present<&V::health>)
-          .property("maxHealth", &maximum<&V::health>)
-          .property("mana", &present<&V::mana>)
-          .property("maxMana", &maximum<&V::mana>)
-          .property("manaShield", &present<&V::manaShield>)
-          .property("maxManaShield", &maximum<&V::manaShield>)
-          .property("soul", &value<&V::soul>)
-          .property("freeCapacity", &value<&V::freeCapacity>)
-          .property("totalCapacity", &value<&V::totalCapacity>)
-          .property("baseCapacity", &value<&V::baseCapacity>)
-          .property("stamina", &value<&V::staminaMinutes>)
-          .property("offlineTrainingTime", &value<&V::offlineTrainingMinutes>)
-          .property("regenerationTime", &value<&V::regenerationSeconds>)
-          .property("baseSpeed", &value<&V::baseSpeed>)
-          .property("magicLevel", &value<&V::magicLevel>)
-          .property("baseMagicLevel", &value<&V::baseMagicLevel>)
-          .property("magicLevelPercent", &value<&V::magicLevelPercent>)
-          .property("states", &value<&V::states>)
-          .property("harmony", &value<&V::harmony>)
-          .property("serene", &value<&V::serene>)
-          .property("premium", &value<&V::premium>)
-          .property("gameMaster", &value<&V::gameMaster>)
-          .property("blessings", &value<&V::blessings>)
-          .property("storeExpBoostTime", &value<&V::storeExpBoostSeconds>)
-          .operation("getSkillLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).level; })
-          .operation("getSkillBaseLevel",
-                     [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })
-          .operation("getSkillLevelPercent",
-                     [](LocalPlayer& player, Skill skill) { return player.skill(skill).percent; })
-          .operation("hasState", &LocalPlayer::hasState)
-          .operation("getResourceBalance", &LocalPlayer::resourceBalance)
-          .operation("getTotalMoney", &LocalPlayer::totalMoney)
-          .operation("getInventoryItem", &LocalPlayer::inventoryItem)
-          .operation("getInventoryCount", &LocalPlayer::inventoryCount)
-          .operation("isEquipped", &LocalPlayer::isEquipped)
-          .operation("canWalk", &LocalPlayer::canWalk)
-          .operation("preWalk", &LocalPlayer::preWalk)
-          .operation("isPreWalking", &LocalPlayer::isPreWalking)
-          .operation("isWalkedByServer", &LocalPlayer::isWalkedByServer)
-          .operation("autoWalk", &LocalPlayer::autoWalkTo)
-          .operation("stopAutoWalk", &LocalPlayer::stopAutoWalk)
-          .operation("isAutoWalking", &LocalPlayer::isAutoWalking)
-          .operation("lockWalk", [](LocalPlayer& player, std::optional<int> ms) { player.lockWalk(ms.value_or(200)); })
-          .operation("isWalkLocked", &LocalPlayer::isWalkLocked)
-          .signal(&LocalPlayer::experienceChanged)
-          .signal(&LocalPlayer::levelChanged)
-          .signal(&LocalPlayer::healthChanged)
-          .signal(&LocalPlayer::manaChanged)
-          .signal(&LocalPlayer::manaShieldChanged)
-          .signal(&LocalPlayer::soulChanged)
-          .signal(&LocalPlayer::freeCapacityChanged)
-          .signal(&LocalPlayer::totalCapacityChanged)
-          .signal(&LocalPlayer::baseCapacityChanged)
-          .signal(&LocalPlayer::staminaChanged)
-          .signal(&LocalPlayer::offlineTrainingChanged)
-          .signal(&LocalPlayer::regenerationChanged)
-          .signal(&LocalPlayer::speedChanged)
-          .signal(&LocalPlayer::baseSpeedChanged)
-          .signal(&LocalPlayer::magicLevelChanged)
-          .signal(&LocalPlayer::baseMagicLevelChanged)
-          .signal(&LocalPlayer::skillChanged)
-          .signal(&LocalPlayer::baseSkillChanged)
-          .signal(&LocalPlayer::statesChanged)
-          .signal(&LocalPlayer::vocationChanged)
-          .signal(&LocalPlayer::harmonyChanged)
-          .signal(&LocalPlayer::sereneChanged)
-          .signal(&LocalPlayer::blessingsChanged)
-          .signal(&LocalPlayer::inventoryChanged)
-          .signal(&LocalPlayer::teleported)
-          .signal(&LocalPlayer::walkFinished)
-          .signal(&LocalPlayer::walkCancelled)
-          .signal(&LocalPlayer::autoWalkFailed);
-  return c;
-}
 
 LocalPlayer::LocalPlayer(std::uint32_t id) : Creature(id) { data_.healthPercent = 100; }
+
+int LocalPlayer::manaPercent() const {
+  const Gauge& mana = values_.mana;
+  return mana.maximum > 0 ? static_cast<int>(std::uint64_t(mana.value) * 100 / mana.maximum) : 100;
+}
 
 const LocalPlayer::SkillValue& LocalPlayer::skill(Skill skill) const {
   static const SkillValue none;

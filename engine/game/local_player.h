@@ -25,6 +25,7 @@ class LocalPlayer : public Creature {
  public:
   explicit LocalPlayer(std::uint32_t id = 0);
   bool isLocalPlayer() const override { return true; }
+  int manaPercent() const override;
 
   /// What the server last said of the character.
   struct Values {
@@ -66,6 +67,8 @@ class LocalPlayer : public Creature {
   static constexpr int kMostOpenSteps = 3;
   /// Whether a step may start now: none is running, walking is not locked, and the server is not too far behind.
   bool canWalk() const;
+  /// The same, and the square in that direction is free.
+  bool canWalk(Direction direction) const;
   void preWalk(Direction direction);
   bool isPreWalking() const { return !openSteps_.empty(); }
   Position drawnPosition() const override;

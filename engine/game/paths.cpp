@@ -1,7 +1,5 @@
 #include "engine/game/paths.h"
 
-#include <queue>
-
 #include "engine/game/world.h"
 
 namespace qn {
@@ -16,14 +14,51 @@ constexpr int costOfStep(int ground, Direction direction) {
   return isDiagonal(direction) ? ground * 141 / 100 : ground;
 }
 
-/// A search over the squares around a start, the nearest ways first.
+/// Squares in the order of their costs. Each cost has a list, and the lists are used in a ring, since no step costs as
+/// much as there are lists.
+class CostQueue {
+ public:
+  bool isEmpty() const { return count_ == 0; }
+  void push(std::uint32_t cost, std::uint32_t square) {
+    // What is estimated a little too late is next.
+    lists_[std::max(cost, cost_) % kLists].push_back(square);
+    ++count_;
+  }
+  std::uint32_t pop() {
+    while (lists_[cost_ % kLists].empty()) ++cost_;
+    std::vector<std::uint32_t>& next = lists_[cost_ % kLists];
+    const std::uint32_t square = next.back();
+    next.pop_back();
+    --count_;
+    return square;
+  }
+  /// Forgets everything and begins with one square.
+  void begin(std::uint32_t cost, std::uint32_t square) {
+    for (; count_ > 0; ++cost_) {
+      count_ -= lists_[cost_ % kLists].size();
+      lists_[cost_ % kLists].clear();
+    }
+    cost_ = cost;
+    push(cost, square);
+  }
+
+ private:
+  static constexpr std::uint32_t kLists = 2048;
+  std::array<std::vector<std::uint32_t>, kLists> lists_;
+  std::uint32_t cost_ = 0;
+  std::size_t count_ = 0;
+};
+
+/// A search over the squares around a start, the nearest ways first; towards a place, those that may lead there.
 class PathSearch {
  public:
-  PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options)
+  PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options,
+             const std::optional<Position>& towards = {})
       : world_(world),
         explored_(options.allowOnlyVisibleTiles ? nullptr : world.exploredMap()),
         options_(options),
         from_(from),
+        towards_(towards),
         maxSteps_(maxSteps),
         reach_(std::clamp(maxSteps, 0, kFarthest) + 1),
         side_(2 * reach_ + 1) {
@@ -36,17 +71,16 @@ class PathSearch {
     if (++search_ == 0) nodes_.assign(nodes_.size(), Node()), search_ = 1;
     const std::uint32_t start = indexOf(from);
     nodes_[start] = {.search = search_, .direction = Direction::Invalid};
-    open_.push(start);
+    open_.begin(costLeft(from.x, from.y), start);
   }
 
   /// The next square whose best way is known, or none when there is no other.
-  std::optional<Position> next(const std::optional<Position>& towards = {}) {
-    while (!open_.empty()) {
-      const auto index = static_cast<std::uint32_t>(open_.top());
-      open_.pop();
+  std::optional<Position> next() {
+    while (!open_.isEmpty()) {
+      const std::uint32_t index = open_.pop();
       if (std::exchange(nodes_[index].isSettled, true)) continue;
       const Position here = positionOf(index);
-      if (nodes_[index].steps < maxSteps_) lookAround(here, index, towards);
+      if (nodes_[index].steps < maxSteps_) lookAround(here, index);
       return here;
     }
     return std::nullopt;
@@ -76,7 +110,7 @@ class PathSearch {
             static_cast<std::uint16_t>(from_.y - reach_ + static_cast<int>(index) / side_), from_.z};
   }
 
-  void lookAround(const Position& here, std::uint32_t index, const std::optional<Position>& towards) {
+  void lookAround(const Position& here, std::uint32_t index) {
     const Node node = nodes_[index];
     for (int d = 0; d < 8; ++d) {
       const auto direction = static_cast<Direction>(d);
@@ -91,14 +125,15 @@ class PathSearch {
       next.cost = cost;
       next.direction = direction;
       next.steps = static_cast<std::uint16_t>(node.steps + 1);
-      open_.push(std::uint64_t(cost + (towards ? costLeft(x, y, *towards) : 0)) << 32 | there);
+      open_.push(cost + costLeft(x, y), there);
     }
   }
 
   /// A little more than the least possible: a way that is nearly there is followed before others that might be shorter
   /// by a hair.
-  static std::uint32_t costLeft(int x, int y, const Position& to) {
-    const int dx = std::abs(x - to.x), dy = std::abs(y - to.y);
+  std::uint32_t costLeft(int x, int y) const {
+    if (!towards_) return 0;
+    const int dx = std::abs(x - towards_->x), dy = std::abs(y - towards_->y);
     return (std::max(dx, dy) * kLeastCost +
             std::min(dx, dy) * (costOfStep(kLeastCost, Direction::NorthEast) - kLeastCost)) *
            21 / 20;
@@ -138,10 +173,12 @@ class PathSearch {
   const ExploredMap* explored_;
   const PathOptions& options_;
   const Position from_;
+  const std::optional<Position> towards_;
   const int maxSteps_, reach_, side_;  // the window reaches one square beyond the ways
   std::array<int, 8> neighbours_;
-  std::priority_queue<std::uint64_t, std::vector<std::uint64_t>, std::greater<>> open_;  // cost, then index
 
+  // Kept from one search to the next.
+  static inline CostQueue open_;
   static inline std::vector<Node> nodes_;
   static inline std::uint32_t search_ = 0;
 };
@@ -153,8 +190,8 @@ std::optional<std::vector<Direction>> World::findPath(const Position& from, cons
   if (from.z != to.z || !from.isOnMap()) return std::nullopt;
   PathOptions toThere = options;
   toThere.destination = to;
-  PathSearch search(*this, from, maxSteps, toThere);
-  for (auto reached = search.next(to); reached; reached = search.next(to)) {
+  PathSearch search(*this, from, maxSteps, toThere, to);
+  for (auto reached = search.next(); reached; reached = search.next()) {
     if (*reached != to) continue;
     std::vector<Direction> path;
     for (Position at = to; at != from; at = search.reached(at).before) path.push_back(search.reached(at).direction);
@@ -171,7 +208,7 @@ std::unordered_map<Position, Reached> World::everyPath(const Position& from, int
   PathSearch search(*this, from, maxDistance, options);
   for (auto reached = search.next(); reached; reached = search.next()) {
     all.emplace(*reached, search.reached(*reached));
-    if (reached == options.destination) break;
+    if (reached == options.destination && !options.goesOn) break;
   }
   return all;
 }
@@ -186,6 +223,8 @@ Record World::everyPathByName(const Position& from, int maxDistance, const Value
           path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
       });
   if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
+  // Who wants to keep away from the destination looks at squares beyond it.
+  path.goesOn = !given.record().get("marginMin").isNone() || !given.record().get("minMargin").isNone();
   if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
     const auto parts = split(area.text(), ',');
     path.maxDistanceFrom = {Position::parse(area.text()), static_cast<int>(toNumber(parts.back()).value_or(0))};

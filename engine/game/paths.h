@@ -31,6 +31,7 @@ struct PathOptions {
   bool allowUnseen = false;            // squares of which nothing is known count as open ground
   bool allowOnlyVisibleTiles = false;  // nothing is taken from the explored map
   std::optional<Position> destination;
+  bool goesOn = false;                                      // everyPath does not end at the destination
   std::optional<std::pair<Position, int>> maxDistanceFrom;  // the way stays inside
 };
 DESCRIBE(PathOptions, ignoreLastCreature, ignoreCreatures, ignoreNonPathable, ignoreNonWalkable, ignoreStairs,

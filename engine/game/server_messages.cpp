@@ -70,6 +70,11 @@ void Session::on(const event::Ping&) { send(request::PingBack()); }
 void Session::on(const event::AttackingCreatureChange& change) { setAttacked(world().knownCreature(change.creature)); }
 void Session::on(const event::FollowingCreatureChange& change) { setFollowed(world().knownCreature(change.creature)); }
 
+void Session::on(const event::ImbuementItem& item) {
+  imbuementsShown(item.itemId, item.slots, toValue(item.activeSlots), toValue(item.imbuements),
+                  toValue(item.ownedSources));
+}
+
 void Session::on(const event::AddVip& vip) { vips_[vip.id] = vip; }
 void Session::on(const event::VipStateChange& change) {
   const auto vip = vips_.find(change.id);

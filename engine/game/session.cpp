@@ -115,6 +115,9 @@ bool Session::isConnectionSound() const {
   return isOnline() && (pingSent_ == 0 || clockMillis() - pingSent_ < kSoundSilence);
 }
 
+std::uint64_t Session::receivedPackets() const { return connection_ ? connection_->receivedMessages() : 0; }
+std::uint64_t Session::receivedBytes() const { return connection_ ? connection_->receivedBytes() : 0; }
+
 void Session::setPingInterval(int ms) {
   pingInterval_ = std::max(ms, kShortestPing);
   if (isOnline() && pingSent_ == 0) measurePing();

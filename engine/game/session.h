@@ -4,6 +4,7 @@
 #include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
 #include "engine/game/open_containers.h"
+#include "engine/protocol/messages/imbuing.h"
 #include "engine/protocol/messages/vips.h"
 
 namespace qn {
@@ -64,6 +65,9 @@ class Session : public Object {
   const std::string& characterName() const { return characterName_; }
   const std::string& worldName() const { return worldName_; }
   LocalPlayer* localPlayer() const { return player_.get(); }
+  /// What has come since the login: messages, and their bytes.
+  std::uint64_t receivedPackets() const;
+  std::uint64_t receivedBytes() const;
   std::optional<int> ping() const { return ping_; }  // milliseconds
   /// Between two measurements; 0 for as many as make sense.
   void setPingInterval(int ms);
@@ -116,6 +120,10 @@ class Session : public Object {
   /// What a request names, or none.
   Thing* find(const ThingRef& reference) const;
 
+  bool isStashAvailable() const { return player_ && player_->values().stashAvailable; }
+  /// Whether the player can say who may see where he is.
+  bool offersLocateOptions() const { return clientVersion() > 1100; }
+
   /// The friends list, by the players' numbers.
   const std::map<std::uint32_t, event::AddVip>& vips() const { return vips_; }
 
@@ -136,6 +144,10 @@ class Session : public Object {
   Signal<"onUse", const Position&, int, int, int> used;             // item id, stack position, sub-type
   Signal<"onUseWith", const Position&, int, Thing*, int> usedWith;  // item id, target, sub-type
   Signal<"onResourcesBalanceChange", std::uint64_t, std::uint64_t, ResourceType> balanceChanged;  // new, old
+
+  /// An item at the shrine under the name by which script sets know it: item id, slots, active ones, what can be put
+  /// in, what it needs.
+  Signal<"onImbuementWindow", int, int, const Value&, const Value&, const Value&> imbuementsShown;
 
   // The line to the server: any, so that a game can also be played without a network.
 
@@ -193,6 +205,7 @@ class Session : public Object {
   void on(const event::PingBack&);
   void on(const event::AttackingCreatureChange& change);
   void on(const event::FollowingCreatureChange& change);
+  void on(const event::ImbuementItem& item);
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
 

@@ -1,36 +1,14 @@
 // Every message by its name: one loop over the catalogue describes them all for scripts.
 
-#include "engine/game/session.h"
-#include "engine/game/tile.h"
+#include "engine/game/heard_by_name.h"
+#include "engine/game/world.h"
 #include "engine/protocol/catalog.h"
+#include "engine/protocol/connection.h"
 
 namespace qn {
 namespace {
 
 using boost::mp11::mp_for_each;
-
-/// Calls a script with the message's fields as arguments, in their order.
-class FieldsSlot final : public SlotFor<ServerMessage> {
- public:
-  explicit FieldsSlot(Ref<Callable> handler) : handler_(std::move(handler)) {}
-  bool run(ServerMessage message) override {
-    List arguments;
-    for (const detail::Field& field : message.kind->fields())
-      arguments.push_back(field.get(field.in(const_cast<void*>(message.body))));
-    return handler_->call(arguments).isTrue();
-  }
-  Ref<Callable> given() override { return handler_; }
-
- private:
-  Ref<Callable> handler_;
-};
-
-template <class Event>
-constexpr SignalAccess heardByName() {
-  return {[](const Member&, Object&) -> SignalBase& { return Session::heard<Event>(); },
-          []() -> SlotList& { return Session::heard<Event>().every(); },
-          [](Ref<Callable> handler) -> Ref<Slot> { return new FieldsSlot(std::move(handler)); }};
-}
 
 /// Scripts give creatures, things, containers and squares as they are: a field that holds a number wants the object's
 /// own, any other one its place.
@@ -55,10 +33,43 @@ void fillFields(std::span<const detail::Field> fields, void* request, Arguments 
 }
 
 template <class Request>
-bool ask(Session& session, Arguments arguments) {
+Value ask(Session& session, Arguments arguments) {
   Request request;
   fillFields(kindOf<Request>().fields(), &request, arguments);
-  return session.send(request);
+  const bool isSent = session.send(request);
+  // Who uses something in a click's handler has not handled the click.
+  return std::is_same_v<Request, request::Use> ? Value() : Value(isSent);
+}
+
+/// Whether an object of the world tells of this itself: then it is no signal of the session's too.
+bool isToldByObjects(Name name) {
+  for (const Class* c : {&Creature::type(), &LocalPlayer::type(), &Tile::type(), &Container::type(), &World::type()})
+    if (const Member* member = c->find(name); member && member->isSignal()) return true;
+  return false;
+}
+
+void logIn(Session& session, std::string account, std::string password, std::string worldName, std::string worldHost,
+           int worldPort, std::string characterName, std::optional<std::string> authenticatorToken,
+           std::optional<std::string> sessionKey) {
+  session.loginWorld({std::move(account), std::move(password), std::move(worldName), std::move(worldHost), worldPort,
+                      std::move(characterName), authenticatorToken.value_or(""), sessionKey.value_or("")});
+}
+
+/// Friends by their numbers: name, state, description, icon, whether to tell of their coming, groups.
+std::map<std::uint32_t, List> friendsOf(Session& session) {
+  std::map<std::uint32_t, List> all;
+  for (const auto& [id, vip] : session.vips())
+    all[id] = {vip.name,          toValue(vip.state),  toValue(vip.description),
+               toValue(vip.icon), toValue(vip.notify), toValue(vip.groups)};
+  return all;
+}
+
+/// What a game master may do, by reason: bit n allows action n.
+std::map<int, int> gmActionsOf(Session& session) {
+  std::map<int, int> actions;
+  for (const event::GmAction& action : session.latest<event::GmActions>().actions)
+    actions[action.reason] = action.flags;
+  return actions;
 }
 
 }  // namespace
@@ -66,7 +77,11 @@ bool ask(Session& session, Arguments arguments) {
 Class& Session::type() {
   static Class c = [] {
     Class c = Class::of<Session>("Session", Object::type());
-    mp_for_each<Events>([&]<class M>(M) { std::move(c).signal(M::name, heardByName<typename M::Body>()); });
+    mp_for_each<Events>([&]<class M>(M) {
+      using Event = typename M::Body;
+      constexpr bool isOfPlayer = std::is_same_v<Event, event::OutfitWindow>;
+      if (!isToldByObjects(M::name)) std::move(c).signal(M::name, heardByName<Event, isOfPlayer>());
+    });
     mp_for_each<Requests>([&]<class M>(M) { std::move(c).operation(M::name, &ask<typename M::Body>); });
     // What the session adds to a message, or does besides, comes after it and takes its name.
     return std::move(c)
@@ -75,6 +90,9 @@ Class& Session::type() {
         .operation("hasFeature", &Session::hasFeature)
         .operation("enableFeature", [](Session& session, Feature feature) { session.setFeature(feature, true); })
         .operation("disableFeature", [](Session& session, Feature feature) { session.setFeature(feature, false); })
+        .property("systemId", &Session::systemId)
+        .operation("setCustomSystemId", &Session::setCustomSystemId)
+        .operation("loginWorld", logIn)
         .operation("cancelLogin", &Session::cancelLogin)
         .operation("forceLogout", &Session::forceLogout)
         .operation("isOnline", &Session::isOnline)
@@ -84,10 +102,13 @@ Class& Session::type() {
         .property("characterName", &Session::characterName)
         .property("worldName", &Session::worldName)
         .property("localPlayer", &Session::localPlayer)
+        .property("connection", &Session::connection)
+        .property("receivedPackets", &Session::receivedPackets)
+        .property("receivedBytes", &Session::receivedBytes)
         .operation("getPing", &Session::ping)
         .operation("setPingInterval", &Session::setPingInterval)
-        .property("attackingCreature", &Session::attackedCreature)
-        .property("followingCreature", &Session::followedCreature)
+        .property("attackedCreature", &Session::attackedCreature)
+        .property("followedCreature", &Session::followedCreature)
         .operation("attack", &Session::attack)
         .operation("follow", &Session::follow)
         .operation("isAttacking", [](Session& session) { return session.attackedCreature() != nullptr; })
@@ -96,10 +117,22 @@ Class& Session::type() {
         .property("safeFight", &Session::isSafeFight)
         .property("PVPMode", &Session::pvpMode)
         .operation("getContainer", &Session::container)
-        .property("containers", &Session::containers)
-        .operation("findItemInContainers", &Session::findInContainers)
-        .operation("findPlayerItem", &Session::findPlayerItem)
-        .property("vips", &Session::vips)
+        .property("openContainers", &Session::containers)
+        .operation("findInContainers",
+                   [](Session& session, std::uint16_t itemId, std::optional<int> subType, std::optional<int> tier) {
+                     return session.findInContainers(itemId, subType.value_or(-1), tier.value_or(0));
+                   })
+        .operation("findPlayerItem",
+                   [](Session& session, std::uint16_t itemId, std::optional<int> subType, std::optional<int> tier) {
+                     return session.findPlayerItem(itemId, subType.value_or(-1), tier.value_or(0));
+                   })
+        .property("vips", friendsOf)
+        .property("gmActions", gmActionsOf)
+        .property("unjustifiedPoints", &Session::latest<event::UnjustifiedPointsChange>)
+        .property("openPvpSituations",
+                  [](Session& session) { return session.latest<event::OpenPvpSituationsChange>().count + 0; })
+        .operation("isStashAvailable", &Session::isStashAvailable)
+        .operation("offersLocateOptions", &Session::offersLocateOptions)
         .signal(&Session::clientVersionChanged)
         .signal(&Session::gameStarted)
         .signal(&Session::gameEnded)
@@ -117,6 +150,7 @@ Class& Session::type() {
         .signal(&Session::used)
         .signal(&Session::usedWith)
         .signal(&Session::balanceChanged)
+        .signal(&Session::imbuementsShown)
         .nameSpace();
   }();
   return c;

@@ -105,8 +105,23 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
       "look {thing: {pos: {x: 101, y: 100, z: 7}, stackPos: 1, itemId: 0, creatureId: 7}, fromBattleList: false}\n"
       "inviteToParty {creature: 7}\n"
       "useInventoryItem {itemId: 266, subType: -1}\n");
-  EXPECT_EQ(run("return g_session.getAttackingCreature() == rat"), Value(true));
+  EXPECT_EQ(run("return g_session.getAttackedCreature() == rat"), Value(true));
   EXPECT_EQ(run("return g_session.requestWheel(rat)"), Value(false));  // not in this version
+
+  // Objects of the world tell themselves what concerns them.
+  run("told = ''"
+      "for _, name in ipairs {'onSpellsChange', 'onManaChange', 'onContainerOpen'} do"
+      "  g_session[name] = function() told = told .. 'twice' end "
+      "end "
+      "LocalPlayer.onSpellsChange = function(player, spells) told = told .. player:getId() .. #spells end "
+      "g_world.onStaticText = function(thing, text) told = told .. thing:getName() .. text end");
+  server(event::SpellsChange{{5, 6}});
+  server(event::ManaChange{10, 40});
+  server(event::Talk{.name = "Rat", .text = "Meep", .pos = Position{101, 100, 7}});
+  EXPECT_EQ(run("return told"), Value("10002RatMeep"));
+  EXPECT_EQ(run("return g_session.getLocalPlayer():getManaPercent()"), Value(25));
+  server(event::AddVip{.id = 4, .name = "Ann"});
+  EXPECT_EQ(run("return g_session.getVips()['4'][1]"), Value("Ann"));
   session().forceLogout();
   EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
 }

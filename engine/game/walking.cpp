@@ -22,6 +22,11 @@ bool LocalPlayer::canWalk() const {
   return !isWalking() && !isWalkLocked() && !isDead() && openSteps_.size() < kMostOpenSteps;
 }
 
+bool LocalPlayer::canWalk(Direction direction) const {
+  const Tile* next = world().tile(stepped(drawnPosition(), direction));
+  return canWalk() && next && next->isWalkable();
+}
+
 Position LocalPlayer::drawnPosition() const { return aheadOf(position()); }
 
 Position LocalPlayer::aheadOf(Position position) const {

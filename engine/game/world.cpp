@@ -22,8 +22,8 @@ Class& World::type() {
   static Class c =
       Class::of<World>("World", Object::type())
           .operation("getTile", &World::tile)
-          .operation("getTiles", &World::tilesOfFloor)
-          .operation("getCreatureById", &World::creature)
+          .operation("getTilesOfFloor", &World::tilesOfFloor)
+          .operation("getCreature", &World::creature)
           .property("creatures", &World::creatures)
           .operation("getSpectators", &World::spectators)
           .operation("getSpectatorsInRange", &World::spectatorsInRange)
@@ -32,11 +32,16 @@ Class& World::type() {
               [](World& world, const Position& from, const std::string& pattern, std::optional<Direction> direction) {
                 return world.spectatorsByPattern(from, pattern, direction.value_or(Direction::Invalid));
               })
-          .operation("findEveryPath", &World::everyPathByName)
+          .operation("everyPath", &World::everyPathByName)
           .operation("isSightClear", &World::isSightClear)
           .operation("getMinimapColor", &World::minimapColor)
           .operation("setTileThingSignals", &World::setTileThingSignals)
           .property("dayMinutes", &World::dayMinutes)
+          .operation("createItem", [](World&, std::uint16_t id,
+                                      std::optional<int> count) { return Item::create(id, count.value_or(1)); })
+          .signal(&World::missileFlew)
+          .signal(&World::textRose)
+          .signal(&World::spoken)
           .nameSpace();
   return c;
 }
@@ -311,6 +316,18 @@ void World::on(const event::IconsChange& change) {
   this->change(change.creature, [&](Creature& creature) {
     creature.setIcon({change.icon, change.category, change.count});
   });
+}
+
+void World::on(const event::AnimatedText& text) {
+  if (const Tile* tile = this->tile(text.pos)) textRose(tile->topMultiUseThing(), text.text);
+}
+
+void World::on(const event::Talk& talk) {
+  const Tile* tile = talk.pos ? this->tile(*talk.pos) : nullptr;
+  if (!tile) return;
+  for (Creature* creature : tile->creatures())
+    if (creature->name() == talk.name) return void(spoken(creature, talk.text));
+  spoken(tile->topMultiUseThing(), talk.text);
 }
 
 int World::minimapColor(const Position& position) const {

@@ -6,6 +6,7 @@
 #include "engine/game/local_player.h"
 #include "engine/game/paths.h"
 #include "engine/game/tile_map.h"
+#include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/map.h"
 
 namespace qn {
@@ -75,12 +76,20 @@ class World : public Object {
   void on(const event::TypeChange& change);
   void on(const event::IconChange& change);
   void on(const event::IconsChange& change);
+  void on(const event::Missle& missile) { missileFlew(missile); }
+  void on(const event::AnimatedText& text);
+  void on(const event::Talk& talk);
   void on(const event::ChangeWorldTime& time) { dayMinutes_ = time.hour * 60 + time.minute; }
 
   /// For the map view and the minimap: what changed since they last looked. Creatures that come and go change nothing.
   Signal<"onTileChange", Tile&> tileChanged;
   Signal<"onTileForgotten", const Position&> tileForgotten;
   Signal<"onEffect", const Position&, int> effectShown;
+
+  // For scripts. The thing is who speaks, or what stands highest where a number rises.
+  Signal<"onMissle", const event::Missle&> missileFlew;
+  Signal<"onAnimatedText", Thing*, const std::string&> textRose;
+  Signal<"onStaticText", Thing*, const std::string&> spoken;
 
  private:
   void setSquare(const Position& position, const std::vector<ThingData>& things);

@@ -1,8 +1,10 @@
 // The whole way into a game, over a real connection to a server as small as can be.
 
+#include "engine/game/published.h"
 #include "engine/game/test_game.h"
 #include "engine/protocol/connection.h"
 #include "engine/protocol/login.h"
+#include "engine/script/script_host.h"
 
 namespace qn {
 namespace {
@@ -40,6 +42,7 @@ struct WorldLoginTest : testing::Test {
     const MessageKind* kind = findKind(requestKinds(), message.get<std::uint8_t>(), client->dialect());
     const Value fields = readValue(*kind, message);
     if (kind->name == std::string("ping")) client->send(event::PingBack());
+    if (kind->name == std::string("talk")) said = fields.record().get("text").text();
     if (kind->name != std::string("loginWorld")) return;
     login = fields.record().get("characterName").text();
     client->send(event::LoginSuccess{1000, {{std::uint8_t(Feature::GameWingsAurasEffectsShader), true}}});
@@ -64,7 +67,7 @@ struct WorldLoginTest : testing::Test {
   }
 
   const Ref<Object> owner = make<Object>();
-  std::string log, login;
+  std::string log, login, said;
   Ref<Connection> client;
   std::unique_ptr<Listener> listener =
       std::make_unique<Listener>(0, [this](const Ref<Connection>& accepted) { accept(accepted); });
@@ -78,6 +81,18 @@ TEST_F(WorldLoginTest, EntersPlaysAndNoticesALostLine) {
   EXPECT_EQ(session().localPlayer()->position(), (Position{100, 100, 7}));
   EXPECT_TRUE(waitFor([] { return session().ping().has_value(); }));
   EXPECT_TRUE(session().isConnectionSound());
+
+  // Scripts may send what they put together themselves.
+  publishGame(ScriptHost::the());
+  const auto script = ScriptHost::the().compile(
+      "local raw = OutputMessage.create() raw:addU8(...) raw:addString('by hand') "
+      "g_session.getConnection():send(raw)",
+      "test");
+  const Value opcode = kindOf<request::Talk>().opcode;
+  script.function->call({&opcode, 1});
+  EXPECT_TRUE(waitFor([this] { return !said.empty(); }));
+  EXPECT_EQ(said, "by hand");
+
   client->close();
   EXPECT_TRUE(waitFor([] { return !session().isOnline(); }));
   EXPECT_EQ(log, "start lost end ");

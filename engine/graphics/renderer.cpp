@@ -187,6 +187,16 @@ void Renderer::clear(Color color) {
   drawCalls_ = 0;
 }
 
+void Renderer::copyWindow(const Framebuffer& to) {
+  DriverTime measured;
+  const auto [width, height] = to.size();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.name());
+  // A window's first row is its lowest.
+  glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
 void Renderer::setMultiplying(bool on) {
   if (on)
     glBlendFunc(GL_DST_COLOR, GL_ZERO);

@@ -47,6 +47,8 @@ class Renderer {
   /// `scale`: target pixels for each unit; `offset`, in target pixels, moves everything.
   void draw(std::span<const Vertex> quads, Atlas& atlas, float scale, float offsetX = 0, float offsetY = 0);
 
+  /// Fills a picture of the window's size with what is drawn there.
+  void copyWindow(const Framebuffer& to);
   /// The target's pixels, four bytes each, from the top.
   std::vector<std::uint8_t> read(const Rect& part) const;
   /// Calls to the graphics card since the last clear.

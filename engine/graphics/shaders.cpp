@@ -22,7 +22,8 @@ void Shaders::add(const std::string& name, std::string code) {
     number = static_cast<std::uint8_t>(shaders_.size());
     shaders_.emplace_back();
   }
-  shaders_[number] = {name, std::move(code), {}, ++version_};
+  const bool isMoving = code.find("time") != code.npos;
+  shaders_[number] = {name, std::move(code), {}, isMoving, ++version_};
 }
 
 void Shaders::addTexture(const std::string& name, const std::string& imagePath) {

@@ -30,10 +30,14 @@ class Shaders {
 
   /// The number that quads carry; 0, which paints plainly, for a name that no shader bears.
   std::uint8_t numberOf(std::string_view name) const;
+  /// Whether its code uses the time: what it paints is to be drawn again every kPeriod milliseconds.
+  bool isMoving(std::uint8_t number) const { return get(number).isMoving; }
+  static constexpr int kPeriod = 33;
 
   struct Shader {
     std::string name, code;
     std::vector<std::string> textures;
+    bool isMoving = false;
     int version = 0;  // another one: compile again
   };
   /// For the renderer; number 0 is the plain one.

@@ -55,6 +55,7 @@ Class& Window::type() {
           .operation("graphicsVendor", &Window::graphicsVendor)
           .operation("graphicsVersion", &Window::graphicsVersion)
           .operation("atlasStats", &Window::atlasStats)
+          .operation("setScreenShader", &Window::setScreenShader)
           .signal(&Window::keyDown)
           .signal(&Window::keyUp)
           .signal(&Window::keyPressed)
@@ -127,6 +128,7 @@ void Window::close() {
   p_->listening = false;
   p_->keys.releaseAll();
   p_->cursors = nullptr;
+  p_->screen.reset();
   p_->renderer.reset();
   if (p_->context) {
     Font::rescaleAll();

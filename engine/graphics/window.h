@@ -111,6 +111,8 @@ class Window : public Object {
   void draw(const Quads& quads);
   /// For views with textures or a framebuffer of their own.
   Renderer& renderer();
+  /// Colours everything that the window shows; plainly for a name that no shader bears.
+  void setScreenShader(const std::string& name);
   /// Reads all pictures again from disk.
   void reloadPictures();
   /// The last frame as a PNG file on disk.

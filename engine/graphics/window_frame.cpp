@@ -6,6 +6,7 @@
 #include "engine/graphics/driver_time.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/png.h"
+#include "engine/graphics/shaders.h"
 #include "engine/graphics/window_private.h"
 #include "engine/system/files.h"
 
@@ -41,11 +42,34 @@ void Window::reloadPictures() {
   wantFrame();
 }
 
+void Window::setScreenShader(const std::string& name) {
+  p_->screenShader = name;
+  wantFrame();
+}
+
 void Window::Private::draw() {
   CallStack stack;
   renderer->setTarget(nullptr, pixels());
   renderer->clear({0, 0, 0});
   if (paint) paint();
+  colorScreen();
+}
+
+void Window::Private::colorScreen() {
+  const std::uint8_t shader = screenShader.empty() ? 0 : Shaders::the().numberOf(screenShader);
+  if (!shader) {
+    screen.reset();
+    return;
+  }
+  const Size size = pixels();
+  if (!screen || screen->size() != size) screen = std::make_unique<Framebuffer>(Atlas::shared(), size);
+  renderer->copyWindow(*screen);
+  Quads whole;
+  Painter painter(whole);
+  painter.setShader(screenShader);
+  painter.region(screen->region(), {0, 0, size.width, size.height});
+  renderer->draw(whole, Atlas::shared(), 1);
+  if (Shaders::the().isMoving(shader)) wanted = true;
 }
 
 // Runs at the end of every turn of the event loop; gives the ms until it wants to be called again.

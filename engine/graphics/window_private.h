@@ -41,6 +41,8 @@ struct Window::Private {
   Size maximum;  // its size when maximised
 
   std::function<void()> paint;
+  std::string screenShader;
+  std::unique_ptr<Framebuffer> screen;  // what it colours
   bool wanted = true;
   bool synchronized = true;
   int limit = 0;
@@ -69,6 +71,7 @@ struct Window::Private {
 
   std::int64_t frame();
   void draw();
+  void colorScreen();
 };
 
 }  // namespace qn

@@ -181,6 +181,14 @@ TEST_F(WindowTest, ShadersAndFramebuffersChangeWhatIsPainted) {
   for (int x : {14, 24, 34}) EXPECT_EQ(at(picture, x, 4), kRed);
   EXPECT_EQ(at(picture, 105, 102), kGreen);
   EXPECT_EQ(at(picture, 105, 118), kBlue);
+
+  window().setScreenShader("swapped");
+  const Picture changed = shot();
+  EXPECT_EQ(at(changed, 14, 4), kBlue);
+  EXPECT_EQ(at(changed, 105, 102), kGreen);
+  EXPECT_EQ(at(changed, 105, 118), kRed);
+  window().setScreenShader("");
+  EXPECT_EQ(at(shot(), 14, 4), kRed);
 }
 
 TEST_F(WindowTest, KeysGoDownRepeatAndComeUp) {

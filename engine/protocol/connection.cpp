@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/protocol/raw_message.h"
 
 namespace qn {
 
@@ -278,7 +279,10 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
 Class& Connection::type() {
   static Class c = Class::of<Connection>("Connection", Object::type())
                        .operation("close", &Connection::close)
-                       .operation("isConnecting", &Connection::isConnecting);
+                       .operation("isConnecting", &Connection::isConnecting)
+                       .operation("send", [](Connection& connection, RawMessage* raw) {
+                         return raw && connection.send(raw->message);
+                       });
   return c;
 }
 

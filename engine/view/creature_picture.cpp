@@ -34,6 +34,7 @@ class CreaturePainter {
       left = std::min(left, idle.left);
     }
     if (look.z >= frames.patternsZ) look.z = 0;
+    if (Shaders::the().isMoving(shader)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
     const std::size_t first = out_.size();
     addFigure(out_, figures_.of(look), x_ + static_cast<float>(place.x), y_ + static_cast<float>(place.y),
               opacity < 1 ? tint_.withAlpha(std::max(opacity, 0.0)) : tint_, shader);

@@ -2,15 +2,18 @@
 
 #include "engine/game/session.h"
 #include "engine/graphics/painter.h"
+#include "engine/graphics/shaders.h"
 #include "engine/view/creature_icons.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/map_options.h"
 #include "engine/view/outlined_text.h"
+#include "engine/view/phases.h"
 
 namespace qn {
 namespace {
 
 constexpr int kBarWidth = 29, kBarHeight = 4;
+constexpr int kBlink = 500;  // milliseconds
 constexpr Color kMana{64, 96, 224}, kHarmony{255, 214, 120}, kNpcName{102, 204, 255}, kBlack{0, 0, 0};
 
 struct Step {
@@ -69,6 +72,11 @@ const Quads& CreaturePlate::quads(const Creature& creature, const PlateParts& pa
     isDrawn_ = true;
   }
   return quads_;
+}
+
+std::int64_t CreaturePlate::left(std::int64_t now) const {
+  if (Shaders::the().isMoving(Shaders::the().numberOf(content_.shader))) return Shaders::kPeriod;
+  return content_.isBlinking ? kBlink - now % kBlink : PhaseNow::kForever;
 }
 
 void CreaturePlate::draw() {

@@ -16,9 +16,8 @@ struct PlateParts {
 class CreaturePlate {
  public:
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
-  /// Whether it changes by itself, and after how many milliseconds.
-  static constexpr int kBlink = 500;
-  bool isBlinking() const { return content_.isBlinking; }
+  /// Milliseconds until it looks different by itself.
+  std::int64_t left(std::int64_t now) const;
 
  private:
   struct Content {

@@ -163,7 +163,7 @@ class MapView : public Widget {
   void composeTexts(Painter& painter, std::int64_t now);
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
-  void wakeIn(std::int64_t ms);
+  void wakeAt(std::int64_t moment);
   double unitsPerPixel() const { return area_.height / (camera_.height * kSpriteSize); }
   /// Sprite pixels that are drawn beyond each side of what is shown.
   double pictureEdge() const { return isEdgeDrawn_ ? kSpriteSize : 0; }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/shaders.h"
 #include "engine/view/floors_seen.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
@@ -51,7 +52,8 @@ void MapView::draw() {
   }
   shown.insert(shown.end(), overlay_.begin(), overlay_.end());
   window.draw(shown);
-  wakeIn(staleAt_ - now);
+  const Shaders& shaders = Shaders::the();
+  wakeAt(shaders.isMoving(shaders.numberOf(shader_)) ? std::min(staleAt_, now + Shaders::kPeriod) : staleAt_);
 }
 
 void MapView::compose() {
@@ -199,7 +201,7 @@ void MapView::composeOverlay(std::int64_t now) {
     CreaturePlate& plate = plates[creature.creatureId()];
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
-    if (plate.isBlinking()) staleAt_ = std::min(staleAt_, now + CreaturePlate::kBlink - now % CreaturePlate::kBlink);
+    staleAt_ = std::min(staleAt_, now + plate.left(now));
     const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
     const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (far.contains(at))
@@ -259,12 +261,13 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
   }
 }
 
-void MapView::wakeIn(std::int64_t ms) {
+void MapView::wakeAt(std::int64_t moment) {
+  const std::int64_t ms = moment - clockMillis();
   if (ms <= 0) return Window::the().wantFrame();
   if (ms >= PhaseNow::kForever) return;
-  if (wake_ && !wake_->isExecuted() && wakeAt_ <= staleAt_) return;
+  if (wake_ && !wake_->isExecuted() && wakeAt_ <= moment) return;
   if (wake_) wake_->cancel();
-  wakeAt_ = staleAt_;
+  wakeAt_ = moment;
   wake_ = scheduleEvent(
       this,
       [this] {

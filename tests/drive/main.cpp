@@ -8,7 +8,6 @@
 #include "client/client.h"
 #include "engine/base/log.h"
 #include "engine/base/event_loop.h"
-#include "engine/game/published.h"
 #include "engine/game/session.h"
 #include "engine/graphics/driver_time.h"
 #include "engine/graphics/keys.h"
@@ -142,7 +141,6 @@ Value hands() {
 /// Runs the test as a coroutine of the client's own interpreter.
 void play(const std::filesystem::path& path, const std::string& library) {
   auto& host = ScriptHost::the();
-  publishGame(host);
   auto compiled = host.compile(library, "drive.lua");
   const Value argument = hands();
   compiled.function->call({&argument, 1});

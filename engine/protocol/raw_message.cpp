@@ -1,0 +1,41 @@
+#include "engine/protocol/raw_message.h"
+
+#include "engine/base/class.h"
+#include "engine/base/geometry.h"
+#include "engine/protocol/records.h"
+#include "engine/protocol/typed_values.h"
+
+namespace qn {
+namespace {
+
+template <class T>
+void add(RawMessage& raw, T value) {
+  writeTo(raw.message, value);
+}
+
+}  // namespace
+
+Class& RawMessage::type() {
+  static Class c = [] {
+    Class c =
+        Class::of<RawMessage>("OutputMessage", Object::type())
+            .operation("addU8", add<std::uint8_t>)
+            .operation("addU16", add<std::uint16_t>)
+            .operation("addU32", add<std::uint32_t>)
+            .operation("addU64", add<std::uint64_t>)
+            .operation("addString", add<std::string>)
+            .operation("addPosition", add<Position>)
+            .operation("addColor",
+                       [](RawMessage& raw, Color color) {
+                         for (std::uint8_t part : {color.r, color.g, color.b, color.a}) raw.message.add(part);
+                       })
+            .operation("addData", [](RawMessage& raw, Value value) { return writeTyped(raw.message, value.plain()); })
+            .operation("addTable", [](RawMessage& raw, Value table) { writeTypedTable(raw.message, table.plain()); })
+            .operation("getMessageSize", [](RawMessage& raw) { return raw.message.size(); });
+    c.setField("create", toCallable([] { return make<RawMessage>(); }));
+    return c;
+  }();
+  return c;
+}
+
+}  // namespace qn
