@@ -114,9 +114,9 @@ function drive.shot(file)
   if not hands.shot(file) then error("no picture could be written to " .. file, 2) end
 end
 
--- The practice world, which begins when a test first asks for it. What it can do stands in world/stage.h:
+-- The practice world, which begins when a test first asks for it, for clients of this version or of 8.60. What it can do stands in world/stage.h:
 -- drive.world():setConditions({places = 0})
-function drive.world() return hands.world() end
+function drive.world(version) return hands.world(version) end
 
 -- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
 -- account filled in.

@@ -25,15 +25,15 @@ int exitCode = 0;
 std::filesystem::path folder;      // for what the client and the world write
 Ref<practice::Stage> stage;  // once a test has asked for it
 
-/// The practice world, which lives in this process and waits behind a free port.
-practice::Stage* world() {
-  if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0});
+/// The practice world, which lives in this process and waits behind a free port; who asks first says for which version.
+practice::Stage* world(std::optional<int> version) {
+  if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0, version.value_or(860)});
   return stage.get();
 }
 
 /// Past the login window.
 void enterGame(const std::string& character) {
-  const practice::Server& server = world()->server();
+  const practice::Server& server = world({})->server();
   session().setClientVersion(server.version());
   session().setServerKey(server.key());
   session().loginWorld({.account = practice::kAccount,

@@ -26,6 +26,7 @@ try:
     import frames
     import palette
     import settings
+    import weather  # registers its pictures with the frames
     from brush import Brush
     from symbols import PACKAGE, Symbols
 except ImportError as missing:

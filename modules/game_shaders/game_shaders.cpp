@@ -1,0 +1,86 @@
+#include "modules/game_shaders/game_shaders.h"
+
+#include "engine/base/log.h"
+#include "engine/game/session.h"
+#include "engine/graphics/shaders.h"
+#include "engine/system/files.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/view/creature_marks.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn {
+
+MODULE(game_shaders, GameShaders)
+
+Class& GameShaders::type() {
+  static Class c = Class::of<GameShaders>("GameShaders", Controller::type()).operation("open", &GameShaders::open);
+  return c;
+}
+
+void GameShaders::onInit() {
+  for (ShaderUse use : kShaderUses)
+    for (const CatalogShader& shader : catalogShaders(use)) {
+      if (!shader.fragment) continue;
+      const std::string file = folder() + "/shaders/fragment/" + shader.fragment + ".frag";
+      const auto code = Files::the().read(file);
+      if (!code) {
+        error("There is no shader {}.", file);
+        continue;
+      }
+      Shaders::the().add(shader.name, *code);
+      if (shader.texture) Shaders::the().addTexture(shader.name, folder() + "/images/" + shader.texture);
+    }
+  keybind().add(this, {"Windows", "show/hide Shader Windows", "Ctrl+Y"}, [this] { toggle(); });
+}
+
+void GameShaders::onTerminate() { Shaders::the().clear(); }
+
+void GameShaders::onGameStart() {
+  for (ShaderUse use : {ShaderUse::Map, ShaderUse::Outfit, ShaderUse::Mount}) choose(use, catalogShaders(use)[0]);
+}
+
+void GameShaders::toggle() {
+  if (ui())
+    unloadHtml();
+  else
+    open();
+}
+
+void GameShaders::open() {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) return;
+  Widget& window = loadHtml("shaders", &screen->mapPanel());
+  static constexpr const char* kBoxes[] = {"clientComboBox", "mapComboBox", "outfitComboBox", "mountComboBox",
+                                           "textComboBox"};
+  for (ShaderUse use : kShaderUses) {
+    auto& box = window.find<ComboBox>(kBoxes[static_cast<int>(use)]);
+    connect(this, box.optionChanged, [this, use, &box] { choose(use, catalogShaders(use)[box.currentIndex()]); });
+    for (const CatalogShader& shader : catalogShaders(use)) box.addOption(shader.name);
+  }
+}
+
+void GameShaders::choose(ShaderUse use, const CatalogShader& shader) {
+  const std::string name = shader.fragment ? shader.name : "";
+  if (use == ShaderUse::Screen) return Window::the().setScreenShader(name);
+  if (use == ShaderUse::Map) {
+    if (auto* screen = loaded<GameInterface>()) {
+      screen->mapPanel().setShader(name);
+      screen->mapPanel().setViewportEdgeDrawn(shader.showsEdge);
+    }
+    return;
+  }
+  LocalPlayer* player = session().localPlayer();
+  if (!player) return;
+  CreatureMarks& marks = CreatureMarks::change(*player);
+  if (use == ShaderUse::Mount) {
+    marks.mountShader = name;
+  } else if (use == ShaderUse::Text) {
+    marks.nameShader = name;
+  } else {
+    marks.outfitShader = name;
+    marks.areOutfitColorsDrawn = shader.drawsColors;
+  }
+}
+
+}  // namespace qn

@@ -1,0 +1,10 @@
+// A golden line around the figure.
+vec4 paint() {
+  vec4 color = picture();
+  float near = 0.0;
+  for (int i = 0; i < 8; ++i) {
+    float angle = float(i) * 0.7854;
+    near = max(near, pictureAt(texel + vec2(cos(angle), sin(angle)) * 1.3).a);
+  }
+  return color.a > 0.5 ? color : vec4(1.0, 0.84, 0.35, near * tint.a);
+}

@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include "engine/game/session.h"
+#include "engine/game/things/definitions.h"
+#include "engine/game/world.h"
+#include "modules/gamelib/item_worth.h"
+#include "modules/gamelib/players.h"
+#include "modules/testing.h"
+
+namespace qn {
+namespace {
+
+class GamelibTest : public testing::Test {
+ protected:
+  enum : std::uint16_t { kCoin = 100, kBag };
+
+  void SetUp() override {
+    useModules({"corelib", "gamelib"});
+    Definitions definitions;
+    definitions.things[0] = {{.id = kCoin, .attributes = {ThingAttribute::Stackable}, .meanPrice = 2000}, {.id = kBag}};
+    ThingTypes::the().setDefinitions(std::move(definitions));
+    session().setClientVersion(1525);
+    session().open([this](const OutputMessage& message) {
+      InputMessage in(message.bytes(), session().dialect());
+      const MessageKind* kind = findKind(requestKinds(), in.get<std::uint8_t>(), session().dialect());
+      if (kind->name != std::string("ping")) sent += logLine(*kind, readValue(*kind, in));
+    });
+    server(event::LoginSuccess{7, {}});
+    server(event::GameStart());
+  }
+  void TearDown() override { session().forceLogout(); }
+
+  template <class Event>
+  static void server(const Event& event) {
+    OutputMessage out(session().dialect());
+    writeMessage(out, event);
+    InputMessage in(out.bytes(), session().dialect());
+    session().receive(in);
+  }
+
+  std::string sent;
+};
+
+TEST_F(GamelibTest, ScriptsKnowTheNumbersByTheirNames) {
+  EXPECT_EQ(runScript("return SkullBlack + Directions.South + North + MessageModes.MonsterSay + PVPRedFist"),
+            Value(5 + 2 + 0 + 34 + 3));
+  EXPECT_EQ(runScript("return PlayerStates.Hungry == PlayerStates.LesserHex and PlayerStates.Pigeon == 16384 and "
+                      "VocationsServer.Knight == 4 and VocationsClient.Knight == 1 and not None"),
+            Value(true));
+  EXPECT_EQ(runScript("return g_session.hasFeature(GamePlayerMounts)"), Value(true));
+}
+
+TEST_F(GamelibTest, ShieldsTellOfTheParty) {
+  using enum Shield;
+  const struct {
+    Shield shield;
+    bool isLeader, isMember, isSharing;
+  } cases[] = {{None, false, false, false},           {WhiteYellow, true, true, false},
+               {WhiteBlue, false, false, false},      {Blue, false, true, false},
+               {YellowSharedExp, true, true, true},   {BlueNoSharedExpBlink, false, true, true},
+               {YellowNoSharedExp, true, true, true}, {Gray, false, false, false}};
+  for (const auto& [shield, isLeader, isMember, isSharing] : cases) {
+    session().localPlayer()->setShield(shield);
+    const Creature& player = *session().localPlayer();
+    EXPECT_EQ(isPartyLeader(player), isLeader) << static_cast<int>(shield);
+    EXPECT_EQ(isPartyMember(player), isMember) << static_cast<int>(shield);
+    EXPECT_EQ(isPartySharedExperienceActive(player), isSharing) << static_cast<int>(shield);
+  }
+  EXPECT_EQ(vocationName(static_cast<Vocation>(7)), "Unknown Vocation");
+  server(event::VocationChange{Vocation::ElderDruid});
+  EXPECT_EQ(runScript("return g_session.getLocalPlayer():isDruid()"), Value(true));
+}
+
+TEST_F(GamelibTest, WornItemsComeBeforeThoseInContainers) {
+  server(event::InventoryChange{InventorySlot::Ammo, ItemData{kCoin, 5}});
+  server(event::InventoryChange{InventorySlot::Purse, ItemData{kCoin, 50}});
+  event::ContainerOpen bag{.container = 2, .item = {kBag}, .capacity = 8, .size = 1};
+  bag.items = {{kCoin, 7}};
+  server(bag);
+  const std::vector<Item*> coins = carriedItems(kCoin);
+  ASSERT_EQ(coins.size(), 2u);
+  EXPECT_EQ(coins[0]->count(), 5);
+  EXPECT_EQ(coins[1]->container()->number(), 2);
+  EXPECT_EQ(carriedCount(kCoin), 12);
+  EXPECT_FALSE(closeContainersOf(kBag, 2));
+  EXPECT_TRUE(closeContainersOf(kBag));
+  EXPECT_EQ(sent, "closeContainer {container: 2}");
+}
+
+TEST_F(GamelibTest, SlotsTellWhatTheirItemIsWorth) {
+  const std::pair<std::uint32_t, Rarity> cases[] = {{49, Rarity::White},       {50, Rarity::Grey},
+                                                    {999, Rarity::Grey},       {1'000, Rarity::Green},
+                                                    {999'999, Rarity::Purple}, {1'000'000, Rarity::Yellow}};
+  for (const auto& [gold, rarity] : cases) EXPECT_EQ(rarityOf(gold), rarity) << gold;
+
+  const Ref<Widget> slot = make<Widget>();
+  showRarity(*slot, ThingTypes::the().thingType(kCoin));
+  EXPECT_EQ(slot->looks().imageClip, (Rect{32, 0, 32, 32}));
+  showRarity(*slot, ThingTypes::the().thingType(kBag));
+  EXPECT_TRUE(slot->looks().imageClip.isEmpty());
+
+  const Ref<Widget> badge = make<Widget>();
+  badge->setId("tier");
+  slot->addChild(badge);
+  showTier(*slot, 15);
+  EXPECT_EQ(badge->looks().imageClip, (Rect{81, 0, 10, 9}));
+  showTier(*slot, 20, false);
+  EXPECT_EQ(badge->looks().imageClip, (Rect{307, 0, 18, 16}));
+  showTier(*slot, 0);
+  EXPECT_FALSE(badge->isVisible());
+}
+
+}  // namespace
+}  // namespace qn

@@ -1,0 +1,129 @@
+#include "modules/gamelib/players.h"
+
+#include <algorithm>
+
+#include "engine/game/session.h"
+#include "engine/protocol/messages/outfits.h"
+
+namespace qn {
+namespace {
+
+struct VocationName {
+  Vocation vocation;
+  const char* name;
+};
+constexpr VocationName kVocations[] = {
+    {Vocation::None, "No Vocation"},
+    {Vocation::Knight, "Knight"},
+    {Vocation::Paladin, "Paladin"},
+    {Vocation::Sorcerer, "Sorcerer"},
+    {Vocation::Druid, "Druid"},
+    {Vocation::Monk, "Monk"},
+    {Vocation::EliteKnight, "Elite Knight"},
+    {Vocation::RoyalPaladin, "Royal Paladin"},
+    {Vocation::MasterSorcerer, "Master Sorcerer"},
+    {Vocation::ElderDruid, "Elder Druid"},
+    {Vocation::ExaltedMonk, "Exalted Monk"},
+};
+constexpr int kPromoted = 10;  // added to the number
+
+template <class F>
+void operation(Class& c, const char* name, F function) {
+  c.setField(name, toCallable(std::move(function)));
+}
+
+}  // namespace
+
+Vocation baseVocation(Vocation vocation) {
+  const int number = static_cast<int>(vocation);
+  return number > kPromoted ? static_cast<Vocation>(number - kPromoted) : vocation;
+}
+
+std::string vocationName(Vocation vocation) {
+  const auto* found = std::ranges::find(kVocations, vocation, &VocationName::vocation);
+  return found == std::end(kVocations) ? "Unknown Vocation" : found->name;
+}
+
+bool isPartyLeader(const Creature& player) {
+  using enum Shield;
+  const Shield shield = player.shield();
+  return shield == WhiteYellow || shield == Yellow || shield == YellowSharedExp || shield == YellowNoSharedExpBlink ||
+         shield == YellowNoSharedExp;
+}
+
+bool isPartyMember(const Creature& player) {
+  const Shield shield = player.shield();
+  return shield != Shield::None && shield != Shield::WhiteBlue && shield <= Shield::YellowNoSharedExp;
+}
+
+bool isPartySharedExperienceActive(const Creature& player) {
+  return player.shield() >= Shield::BlueSharedExp && player.shield() <= Shield::YellowNoSharedExp;
+}
+
+bool hasVip(std::string_view name) {
+  return std::ranges::any_of(session().vips(), [&](const auto& vip) { return vip.second.name == name; });
+}
+
+void setMounted(bool on) { session().send(request::SetMounted{on}); }
+
+std::vector<Item*> carriedItems(std::uint16_t itemId, int subType) {
+  std::vector<Item*> found;
+  const auto add = [&](Item* item) {
+    if (item && item->isKind(itemId, subType)) found.push_back(item);
+  };
+  if (const LocalPlayer* player = session().localPlayer())
+    for (int slot = 1; slot <= static_cast<int>(InventorySlot::Ammo); ++slot)
+      add(player->inventoryItem(static_cast<InventorySlot>(slot)));
+  for (const Container* container : session().containers())
+    for (const auto& item : container->items()) add(&*item);
+  return found;
+}
+
+int carriedCount(std::uint16_t itemId) {
+  int count = 0;
+  for (const Item* item : carriedItems(itemId)) count += item->count();
+  return count;
+}
+
+bool closeContainersOf(std::uint16_t itemId, std::optional<int> tier) {
+  std::vector<std::uint8_t> numbers;
+  for (const Container* container : session().containers()) {
+    const Item* item = container->containerItem();
+    if (item && item->id() == itemId && (!tier || item->tier() == *tier))
+      numbers.push_back(static_cast<std::uint8_t>(container->number()));
+  }
+  for (std::uint8_t number : numbers) session().send(request::CloseContainer{number});
+  return !numbers.empty();
+}
+
+void publishPlayerQueries() {
+  Class& creature = Creature::type();
+  const auto vocation = [&](const char* name, auto wanted) {
+    operation(creature, name, [wanted](Creature& c) { return baseVocation(c.vocation()) == wanted; });
+  };
+  vocation("isKnight", Vocation::Knight);
+  vocation("isPaladin", Vocation::Paladin);
+  vocation("isSorcerer", Vocation::Sorcerer);
+  vocation("isDruid", Vocation::Druid);
+  vocation("isMonk", Vocation::Monk);
+  operation(creature, "getVocationNameByClientId", [](Creature& c) { return vocationName(c.vocation()); });
+  operation(creature, "isPartyLeader", [](Creature& c) { return isPartyLeader(c); });
+  operation(creature, "isPartyMember", [](Creature& c) { return isPartyMember(c); });
+  operation(creature, "isPartySharedExperienceActive", [](Creature& c) { return isPartySharedExperienceActive(c); });
+  operation(creature, "isMounted", [](Creature& c) { return isMounted(c); });
+
+  Class& player = LocalPlayer::type();
+  operation(player, "hasVip", [](LocalPlayer&, std::string name) { return hasVip(name); });
+  operation(player, "mount", [](LocalPlayer&) { setMounted(true); });
+  operation(player, "dismount", [](LocalPlayer&) { setMounted(false); });
+  operation(player, "toggleMount", [](LocalPlayer& p) { setMounted(!isMounted(p)); });
+  operation(player, "getItem", [](LocalPlayer&, int id, std::optional<int> subType) {
+    return session().findPlayerItem(static_cast<std::uint16_t>(id), subType.value_or(-1));
+  });
+  operation(player, "getItems", [](LocalPlayer&, int id, std::optional<int> subType) {
+    return carriedItems(static_cast<std::uint16_t>(id), subType.value_or(-1));
+  });
+  operation(player, "getItemsCount", [](LocalPlayer&, int id) { return carriedCount(static_cast<std::uint16_t>(id)); });
+}
+
+}  // namespace qn

@@ -1,0 +1,85 @@
+#include "modules/gamelib/vocabulary.h"
+
+#include "engine/base/text.h"
+#include "engine/game/things/thing_record.h"
+#include "engine/protocol/enum_names.h"
+#include "engine/protocol/features.h"
+#include "engine/protocol/numbers.h"
+#include "engine/script/script_host.h"
+#include "modules/gamelib/players.h"
+
+namespace qn {
+namespace {
+
+/// The members as global names that begin alike.
+template <class E>
+void names(ScriptHost& host, const std::string& start) {
+  for (const auto& [name, value] : enumNames<E>())
+    if (name != "None" || !start.empty()) host.setGlobal((start + std::string(name)).c_str(), value);
+}
+
+/// The members in a global table, and other names for some of them.
+template <class E>
+void family(ScriptHost& host, const char* table, const Record& more = {}) {
+  Record members = more;
+  for (const auto& [name, value] : enumNames<E>()) members.set(name, value);
+  host.setGlobal(table, members);
+}
+
+}  // namespace
+
+void publishVocabulary(ScriptHost& host) {
+  names<Skull>(host, "Skull");
+  names<Shield>(host, "Shield");
+  names<Emblem>(host, "Emblem");
+  names<NpcIcon>(host, "NpcIcon");
+  names<CreatureType>(host, "CreatureType");
+  names<FightMode>(host, "Fight");
+  names<ChaseMode>(host, "");
+  names<PvpMode>(host, "PVP");
+  names<InventorySlot>(host, "InventorySlot");
+  names<Feature>(host, "");
+  names<ThingAttribute>(host, "ThingAttr");
+
+  family<Direction>(host, "Directions");
+  family<Skill>(host, "Skill");
+  family<Vocation>(host, "VocationsClient");
+  family<ServerVocation>(host, "VocationsServer");
+  family<MessageMode>(host, "MessageModes");
+  family<ResourceType>(host, "ResourceTypes");
+  family<OsType>(host, "OsTypes");
+  family<AccountStatus>(host, "AccountStatus");
+  family<SubscriptionStatus>(host, "SubscriptionStatus");
+  family<ExtendedId>(host, "ExtendedIds");
+  // The same bits under the names that other scripts use, and the key of a symbol that belongs to no bit.
+  const auto bit = [](PlayerState state) { return static_cast<std::int64_t>(state); };
+  family<PlayerState>(host, "PlayerStates",
+                      {{"RedSwords", bit(PlayerState::PzBlock)},
+                       {"Pigeon", bit(PlayerState::Pz)},
+                       {"Hungry", bit(PlayerState::Hungry)},
+                       {"LesserHex", bit(PlayerState::LesserHex)},
+                       {"Rewards", 30}});
+
+  const std::pair<const char*, std::int64_t> others[] = {{"FloorHigher", kHighestFloor},
+                                                         {"FloorLower", kLowestFloor},
+                                                         {"VipIconFirst", 0},
+                                                         {"VipIconLast", 10},
+                                                         {"InventorySlotFirst", 1},
+                                                         {"InventorySlotLast", 10},
+                                                         {"WEAPON_THROW", 8},
+                                                         {"ThingCategoryItem", 0},
+                                                         {"ThingCategoryCreature", 1},
+                                                         {"ThingCategoryEffect", 2},
+                                                         {"ThingCategoryMissile", 3},
+                                                         {"ThingInvalidCategory", 4},
+                                                         {"ThingLastCategory", 4},
+                                                         {"ThingExternalTexture", 5},
+                                                         {"ThingLastAttr", 255},
+                                                         {"PIC_SIGNATURE", kPictureSignature}};
+  for (const auto& [name, value] : others) host.setGlobal(name, value);
+
+  for (const auto& [name, value] : enumNames<Direction>())
+    if (value < 8) host.setGlobal(std::string(name).c_str(), value);
+}
+
+}  // namespace qn

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace qn {
+
+class ScriptHost;
+
+/// Gives scripts the numbers of the game under the names of engine/protocol/numbers.h: SkullRed, MessageModes.Say,
+/// GamePlayerMounts.
+void publishVocabulary(ScriptHost& host);
+
+}  // namespace qn
