@@ -7,7 +7,7 @@ drive.enterGame("Rowan")
 local world, player = drive.world(), g_session.getLocalPlayer()
 local start = player:getPosition()
 assert(#g_world.getTile(start):getThings() >= 2)  -- the temple's floor, and the character
-assert(player:getInventoryItem(3):getId() == 2854)  -- a backpack
+assert(player:getInventoryItem(3):getName() == "backpack")
 
 g_session.walk(0)
 assert(drive.waitFor(function() return player:getPosition().y == start.y - 1 end), "no step")

@@ -35,6 +35,7 @@ practice::Stage* world(std::optional<int> version) {
 void enterGame(const std::string& character) {
   const practice::Server& server = world({})->server();
   session().setClientVersion(server.version());
+  session().setProtocolVersion(protocolVersionOf(server.version()));
   session().setServerKey(server.key());
   session().loginWorld({.account = practice::kAccount,
                         .password = practice::kPassword,
