@@ -1,5 +1,7 @@
 #include "engine/modules/module.h"
 #include "engine/script/script_host.h"
+#include "engine/toolkit/classes.h"
+#include "modules/gamelib/creature_button.h"
 #include "modules/gamelib/players.h"
 #include "modules/gamelib/vocabulary.h"
 
@@ -12,6 +14,7 @@ class Gamelib : public Module {
   void init() override {
     publishVocabulary(ScriptHost::the());
     publishPlayerQueries();
+    addWidgetClass(CreatureButton::type());
   }
 };
 

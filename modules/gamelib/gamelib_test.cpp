@@ -3,6 +3,11 @@
 #include "engine/game/session.h"
 #include "engine/game/things/definitions.h"
 #include "engine/game/world.h"
+#include "engine/toolkit/library/progress_bar.h"
+#include "engine/view/creature_marks.h"
+#include "engine/view/creature_view.h"
+#include "modules/gamelib/conditions.h"
+#include "modules/gamelib/creature_button.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/players.h"
 #include "modules/testing.h"
@@ -108,6 +113,54 @@ TEST_F(GamelibTest, SlotsTellWhatTheirItemIsWorth) {
   EXPECT_EQ(badge->looks().imageClip, (Rect{307, 0, 18, 16}));
   showTier(*slot, 0);
   EXPECT_FALSE(badge->isVisible());
+}
+
+TEST_F(GamelibTest, AListTellsCreaturesApart) {
+  const Ref<CreatureButton> button = make<CreatureButton>();
+  const auto part = [&]<class T>(const Ref<T>& widget, const char* id) {
+    widget->setId(id);
+    widget->setSize({16, 11});
+    button->addChild(widget);
+    return widget;
+  };
+  part(make<CreatureView>(), "creature");
+  const Ref<ProgressBar> life = part(make<ProgressBar>(), "lifeBar");
+  const Ref<Widget> name = part(make<Widget>(), "label"), skull = part(make<Widget>(), "skull");
+  part(make<Widget>(), "emblem");
+
+  const Ref<Creature> rat = make<Creature>(5u);
+  rat->setName("Giant Rat");
+  rat->setHealthPercent(61);
+  button->setup(*rat, true);
+  EXPECT_EQ(button->id(), "CreatureButton_Giant_Rat");
+  EXPECT_EQ(life->looks().background, (Color{80, 161, 80}));
+  EXPECT_EQ(skull->size().width, 0);
+  EXPECT_EQ(name->margin().left, 2);
+  rat->setSkull(Skull::White);
+  button->updateMarks();
+  EXPECT_EQ(skull->size(), (Size{11, 11}));
+  EXPECT_EQ(name->margin().left, 5);
+
+  button->setFollowed(true);
+  button->setTarget(true);
+  EXPECT_EQ(CreatureMarks::find(*rat)->frame, (Color{255, 0, 0}));
+  button->setHovered(true);
+  EXPECT_EQ(name->looks().color, (Color{255, 136, 136}));
+  button->resetState();
+  EXPECT_FALSE(CreatureMarks::find(*rat)->frame);
+  EXPECT_EQ(name->looks().color, (Color{136, 136, 136}));
+}
+
+TEST_F(GamelibTest, EachStateHasItsCondition) {
+  const std::pair<PlayerState, const char*> cases[] = {{PlayerState::Poison, "condition_poisoned"},
+                                                       {PlayerState::PzBlock, "condition_RedSwords"},
+                                                       {PlayerState::LesserHex, "condition_hungry"},  // the last one
+                                                       {PlayerState::LairTaint5, "condition_LairTaint5"}};
+  for (const auto& [state, id] : cases) EXPECT_STREQ(conditionOf(static_cast<std::uint64_t>(state))->id, id);
+  EXPECT_STREQ(conditionOf(kRewardsIcon)->id, "condition_Rewards");
+  EXPECT_FALSE(conditionOf(0));
+  for (const Condition& condition : conditions())
+    if (condition.picture) EXPECT_TRUE(Image::load(std::string("/images/") + condition.picture)) << condition.id;
 }
 
 }  // namespace
