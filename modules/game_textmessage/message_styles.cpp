@@ -1,6 +1,7 @@
 #include "modules/game_textmessage/message_styles.h"
 
 #include "engine/game/things/thing_types.h"
+#include "modules/gamelib/item_worth.h"
 
 namespace qn {
 
@@ -94,14 +95,6 @@ constexpr ModeStyle kModes[] = {
     {Potion, &kUnseen},
 };
 
-Color colorOfWorth(std::uint32_t gold) {
-  constexpr std::pair<std::uint32_t, Color> kWorth[] = {
-      {1'000'000, kYellow}, {100'000, kPurple}, {10'000, kBlue}, {1'000, kGreen}, {50, kGrey}};
-  for (const auto& [least, color] : kWorth)
-    if (gold >= least) return color;
-  return kWhite;
-}
-
 }  // namespace
 
 const MessageStyle* messageStyle(MessageMode mode, int clientVersion) {
@@ -132,7 +125,7 @@ List lootText(const std::string& text) {
     add(left.substr(0, open), kWhite);
     if (id) {
       const ThingType* type = ThingTypes::the().thingType(static_cast<int>(std::clamp(*id, 0.0, 65535.0)));
-      add(group.substr(bar + 1), colorOfWorth(type ? type->record().meanPrice : 0));
+      add(group.substr(bar + 1), rarityColor(rarityOf(type ? type->record().meanPrice : 0)));
     } else {
       add(left.substr(open, close - open + 1), kWhite);
     }

@@ -55,6 +55,31 @@ TEST_F(GamelibTest, ScriptsKnowTheNumbersByTheirNames) {
   EXPECT_EQ(runScript("return g_session.hasFeature(GamePlayerMounts)"), Value(true));
 }
 
+TEST_F(GamelibTest, AmountsAreWrittenForPeople) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"comma_value(1234567)", "1,234,567"},
+      {"comma_value(-1234.5678)", "-1,234.5678"},
+      {"comma_value('12345 gold')", "12,345 gold"},
+      {"comma_value(nil)", ""},
+      {"formatMoney(1234567, '.')", "1.234.567"},
+      {"convertLongGold(1500000000)", "1,500 kk"},
+      {"convertLongGold(100000000)", "100,000 k"},
+      {"convertLongGold(99999999)", "99,999,999"},
+      {"convertLongGold(1000000, true)", "1,000,000"},
+      {"convertLongGold(25000000, true)", "25 kk"},
+      {"convertLongGold(25000, false, true)", "25 k"},
+      {"short_text('a name of 20 letters')", "a name of 20 letters"},
+      {"short_text('a name of 20 letters', 15)", "a name of 20..."},
+      {"formatTimeBySeconds(90000)", "25:00"},
+      {"formatTimeByMinutes(-340)", "-6:20"},
+      {"postostring(Position.translatedToDirection({x = 100, y = 200, z = 7}, SouthWest))", "99 201 7"},
+      {"dirtostring(5)", "SouthEast"},
+      {"tostring(Position.greaterThan({x = 1, y = 9, z = 7}, {x = 5, y = 2, z = 7}))", "true"},
+      {"tostring(math.cround(-1234, 100))", "-1300"},
+  };
+  for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
+}
+
 TEST_F(GamelibTest, ShieldsTellOfTheParty) {
   using enum Shield;
   const struct {
@@ -159,8 +184,11 @@ TEST_F(GamelibTest, EachStateHasItsCondition) {
   for (const auto& [state, id] : cases) EXPECT_STREQ(conditionOf(static_cast<std::uint64_t>(state))->id, id);
   EXPECT_STREQ(conditionOf(kRewardsIcon)->id, "condition_Rewards");
   EXPECT_FALSE(conditionOf(0));
-  for (const Condition& condition : conditions())
-    if (condition.picture) EXPECT_TRUE(Image::load(std::string("/images/") + condition.picture)) << condition.id;
+  for (const Condition& condition : conditions()) {
+    if (condition.picture) {
+      EXPECT_TRUE(Image::load(std::string("/images/") + condition.picture)) << condition.id;
+    }
+  }
 }
 
 }  // namespace

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Amounts, times and names as windows write them where room is short.
+
+namespace qn {
+
+class ScriptHost;
+
+/// Puts a separator between the thousands of the first whole number in a text: "-1234.5 gold" becomes "-1,234.5 gold".
+std::string groupThousands(std::string_view text, std::string_view separator = ",");
+
+enum class GoldForm {
+  Whole,       // shortened only where nobody reads it any more: "1,500 kk"
+  Short,       // from a million on
+  Normalized,  // always as short as can be: "25 k"
+};
+std::string goldText(std::int64_t amount, GoldForm form = GoldForm::Whole);
+
+/// No more than so many bytes; what is longer ends in three dots.
+std::string shortText(std::string_view text, std::size_t limit = 20);
+
+/// "01:02": hours and minutes; hours go on after 23.
+std::string hoursAndMinutes(std::int64_t seconds);
+
+/// Gives scripts the same.
+void publishAmounts(ScriptHost& host);
+
+}  // namespace qn
