@@ -56,6 +56,10 @@ class LocalPlayer : public Creature {
   /// In the bank and carried.
   std::uint64_t totalMoney() const;
 
+  /// Whether the player is writing something to say.
+  bool isTyping() const { return isTyping_; }
+  void setTyping(bool on) { isTyping_ = on; }
+
   Item* inventoryItem(InventorySlot slot) const;
   /// All that is carried, closed containers included.
   std::uint32_t inventoryCount(std::uint16_t itemId, int tier = 0) const;
@@ -164,6 +168,8 @@ class LocalPlayer : public Creature {
   std::map<ResourceType, std::uint64_t> resources_;
   std::array<Ref<Item>, 12> inventory_;
   std::map<std::pair<std::uint16_t, int>, std::uint32_t> carried_;  // by id and tier
+
+  bool isTyping_ = false;
 
   std::deque<Direction> openSteps_;  // drawn, but not yet confirmed
   int askedSteps_ = 0;               // of which the server has not answered

@@ -60,6 +60,7 @@ Class& LocalPlayer::type() {
             .property("gameMaster", &value<&V::gameMaster>)
             .property("blessings", &value<&V::blessings>)
             .property("storeExpBoostTime", &value<&V::storeExpBoostSeconds>)
+            .property("typing", &LocalPlayer::isTyping, &LocalPlayer::setTyping)
             .property("restingArea", [](LocalPlayer&) { return session().latest<event::RestingArea>().zone == 1; })
             .operation("getSkillLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).level; })
             .operation("getSkillBaseLevel",

@@ -2,6 +2,7 @@
 
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/view/floors_seen.h"
 #include "engine/view/passing.h"
 
 namespace qn {
@@ -18,6 +19,10 @@ void operation(const char* name, F function) {
 }
 
 }  // namespace
+
+CreatureMarks::~CreatureMarks() {
+  if (information) information->destroy();
+}
 
 const CreatureMarks* CreatureMarks::find(const Creature& creature) {
   return static_cast<const CreatureMarks*>(creature.field(fieldName()).object());
@@ -55,6 +60,13 @@ void CreatureMarks::publish() {
             [](Creature& creature) { return find(creature) ? find(creature)->nameShader : std::string(); });
   operation("setBounce", [](Creature& creature, double low, double height, std::optional<int> speed) {
     change(creature).bounce = {low, height, std::max(speed.value_or(1000), 0)};
+  });
+  operation("setInformationWidget", [](Creature& creature, Widget* widget) { change(creature).information = widget; });
+  operation("getInformationWidget",
+            [](Creature& creature) { return find(creature) ? find(creature)->information.get() : nullptr; });
+  operation("isCovered", [](Creature& creature) {
+    const LocalPlayer* character = world().character();
+    return character && isUnderRoof(world(), creature.position(), highestFloorSeen(world(), character->position()));
   });
   operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });
   connect(nullptr, Session::heard<event::CreatureShader>(), [](const event::CreatureShader& told) {

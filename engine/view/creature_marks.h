@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/game/creature.h"
+#include "engine/toolkit/widget.h"
 #include "engine/view/paperdoll.h"
 
 namespace qn {
@@ -11,6 +12,11 @@ namespace qn {
 ///     CreatureMarks::change(creature).frame = Color{255, 0, 0};
 class CreatureMarks : public Object {
  public:
+  ~CreatureMarks() override;
+
+  /// Stands over the figure in place of name, bars and marks, wherever the creature goes, and ends with it.
+  Ref<Widget> information;
+
   // These end when it goes out of sight.
   std::string text;            // over its figure; several lines
   std::optional<Color> frame;  // of the battle list

@@ -34,4 +34,10 @@ int highestFloorSeen(const World& world, const Position& from) {
   return kHighestFloor;
 }
 
+bool isUnderRoof(const World& world, Position at, int highest) {
+  for (++at.x, ++at.y; at.z-- > highest; ++at.x, ++at.y)
+    if (const Tile* roof = world.tile(at); roof && roof->isFullGround()) return true;
+  return false;
+}
+
 }  // namespace qn

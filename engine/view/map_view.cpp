@@ -175,14 +175,9 @@ std::vector<Creature*> MapView::spectators() const {
   std::vector<Creature*> seen = world().spectatorsInRange(aim.square, false, static_cast<int>(aim.camera.width / 2) + 1,
                                                           static_cast<int>(aim.camera.height / 2) + 1);
   const int highest = highestFloor(aim.square);
-  const auto isUnderRoof = [&](Position at) {
-    for (++at.x, ++at.y; at.z-- > highest; ++at.x, ++at.y)
-      if (const Tile* roof = world().tile(at); roof && roof->isFullGround()) return true;
-    return false;
-  };
   std::erase_if(seen, [&](const Creature* creature) {
     const Position at = creature->drawnPosition();
-    return !creature->canBeSeen() || !tileRect(at) || isUnderRoof(at);
+    return !creature->canBeSeen() || !tileRect(at) || isUnderRoof(world(), at, highest);
   });
   return seen;
 }

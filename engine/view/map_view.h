@@ -160,6 +160,9 @@ class MapView : public Widget {
   void chooseCursor();
   void chooseFloors(const Position& from, std::int64_t now);
   void composeOverlay(std::int64_t now);
+  /// Widgets that stand over creatures, and where their feet are in the window.
+  using Informations = std::vector<std::pair<Ref<Widget>, Point>>;
+  void placeInformations(Informations now);
   void composeTexts(Painter& painter, std::int64_t now);
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
@@ -201,6 +204,7 @@ class MapView : public Widget {
   bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
+  Informations informations_;
   bool isStale_ = true, isListening_ = false;
   std::int64_t staleAt_ = 0;  // when it goes out of date by itself
   Ref<Event> wake_;

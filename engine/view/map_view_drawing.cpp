@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/shaders.h"
+#include "engine/view/creature_marks.h"
 #include "engine/view/floors_seen.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
@@ -194,23 +195,43 @@ void MapView::composeOverlay(std::int64_t now) {
 
   const Rect far{area_.x + kFarFromEdge, area_.y + kFarFromEdge, area_.width - 2 * kFarFromEdge,
                  area_.height - 2 * kFarFromEdge};
+  Informations informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != camera_.z || creature.isDead()) continue;
+    const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
+    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
+    if (const CreatureMarks* marks = CreatureMarks::find(creature); marks && marks->information) {
+      informations.emplace_back(marks->information, at);
+      continue;
+    }
     CreaturePlate& plate = plates[creature.creatureId()];
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
-    const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
-    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (far.contains(at))
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
     else
       painter.quads(quads, at);
   }
   plates_.swap(plates);
+  // Widgets are not moved while they are drawn.
+  if (informations != informations_)
+    addEvent(this, [this, informations = std::move(informations)] { placeInformations(informations); });
   if (areTextsDrawn_) composeTexts(painter, now);
+}
+
+void MapView::placeInformations(Informations now) {
+  for (const auto& [widget, feet] : informations_)
+    if (std::ranges::find(now, widget, &Informations::value_type::first) == now.end()) widget->hide();
+  for (const auto& [widget, feet] : now) {
+    if (widget->isDestroyed()) continue;
+    if (widget->parent() != this) addChild(widget.get());
+    widget->setPosition({feet.x - widget->size().width / 2, feet.y - widget->size().height});
+    widget->show();
+  }
+  informations_ = std::move(now);
 }
 
 void MapView::composeTexts(Painter& painter, std::int64_t now) {

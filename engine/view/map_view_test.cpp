@@ -129,6 +129,14 @@ TEST_F(MapViewTest, AStillMapIsNotDrawnAgain) {
   M::lay(M::at(102, 102), M::at(102, 102), {M::kWater});
   pass(200);
   EXPECT_GE(Window::the().frameCount(), before + 3);  // its two phases take 40 ms each
+  M::lay(M::at(102, 102), M::at(102, 102), {M::kGrass});
+  Shaders::the().add("Map - Running", "vec4 paint() { return picture() * fract(time); }");
+  view->setShader("Map - Running");
+  pass(50);
+  const std::int64_t then = Window::the().frameCount();
+  pass(200);
+  EXPECT_GE(Window::the().frameCount(), then + 3);
+  Shaders::the().clear();
 }
 
 TEST_F(MapViewTest, CreaturesWearTheirColors) {
@@ -146,6 +154,27 @@ TEST_F(MapViewTest, CreaturesWearTheirColors) {
   world().on(event::RemoveThing{M::at(103, 100), 1});
   EXPECT_FALSE(CreatureMarks::find(creature)->frame);  // gone with the creature
   EXPECT_EQ(colorOf(103, 100), M::kGreen);
+}
+
+TEST_F(MapViewTest, AWidgetStandsOverItsCreature) {
+  Creature& creature = M::enter(5, "Bear", M::at(103, 100));
+  const Ref<Widget> information = make<Widget>();
+  information->setSize({20, 10});
+  information->change(&Looks::background, {0, 0, 255});
+  CreatureMarks::change(creature).information = information;
+  pass(40);
+  const Rect square = *view->tileRect(M::at(103, 100));
+  EXPECT_EQ(information->rect().center().x, square.center().x);
+  EXPECT_NEAR(information->rect().bottom(), square.y, 8);
+  world().on(event::CreatureMove{5, M::at(103, 101)});
+  pass(600);
+  EXPECT_EQ(information->rect().center().x, square.center().x);
+  EXPECT_NEAR(information->rect().bottom(), square.bottom(), 8);
+  world().on(event::RemoveThing{M::at(103, 101), 1});
+  pass(40);
+  EXPECT_FALSE(information->isVisible());
+  world().begin(nullptr);
+  EXPECT_TRUE(information->isDestroyed());
 }
 
 TEST_F(MapViewTest, ShadersColorTheWholePicture) {
