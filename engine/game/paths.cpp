@@ -183,6 +183,17 @@ class PathSearch {
   static inline std::uint32_t search_ = 0;
 };
 
+/// Calls f(position, reached) for every square that can be reached, the nearest first.
+template <class F>
+void explore(const World& world, const Position& from, int maxDistance, const PathOptions& options, F&& f) {
+  if (!from.isOnMap()) return;
+  PathSearch search(world, from, maxDistance, options);
+  for (auto here = search.next(); here; here = search.next()) {
+    f(*here, search.reached(*here));
+    if (here == options.destination && !options.goesOn) break;
+  }
+}
+
 }  // namespace
 
 std::optional<std::vector<Direction>> World::findPath(const Position& from, const Position& to, int maxSteps,
@@ -204,12 +215,8 @@ std::optional<std::vector<Direction>> World::findPath(const Position& from, cons
 std::unordered_map<Position, Reached> World::everyPath(const Position& from, int maxDistance,
                                                        const PathOptions& options) const {
   std::unordered_map<Position, Reached> all;
-  if (!from.isOnMap()) return all;
-  PathSearch search(*this, from, maxDistance, options);
-  for (auto reached = search.next(); reached; reached = search.next()) {
-    all.emplace(*reached, search.reached(*reached));
-    if (reached == options.destination && !options.goesOn) break;
-  }
+  explore(*this, from, maxDistance, options,
+          [&](const Position& here, const Reached& reached) { all.emplace(here, reached); });
   return all;
 }
 
@@ -231,11 +238,11 @@ Record World::everyPathByName(const Position& from, int maxDistance, const Value
   }
 
   Record all;
-  for (const auto& [position, reached] : everyPath(from, maxDistance, path)) {
+  explore(*this, from, maxDistance, path, [&](const Position& here, const Reached& reached) {
     const bool isStart = reached.direction == Direction::Invalid;
-    all.append(position.text(), List{reached.cost, 0, isStart ? -1 : static_cast<int>(reached.direction),
-                                     isStart ? std::string() : reached.before.text()});
-  }
+    all.append(here.text(), List{reached.cost, 0, isStart ? -1 : static_cast<int>(reached.direction),
+                                 isStart ? std::string() : reached.before.text()});
+  });
   return all;
 }
 

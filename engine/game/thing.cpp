@@ -49,6 +49,7 @@ Class& Item::type() {
                        .property("count", &Item::count)
                        .property("subType", &Item::subType)
                        .property("tier", &Item::tier)
+                       .property("defaultValue", [](Item& item) { return item.thingType().record().meanPrice; })
                        .property("charges", [](Item& item) { return *item.data().charges; })
                        .property("duration", [](Item& item) { return *item.data().duration; })
                        .property("contents", [](Item& item) { return item.data().contents; })

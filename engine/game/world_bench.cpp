@@ -86,6 +86,15 @@ void everyPathWithin10Squares(benchmark::State& state) {
 }
 BENCHMARK(everyPathWithin10Squares)->Unit(benchmark::kMicrosecond);
 
+/// What scripts ask for several times a step: as a table, from everywhere around.
+void everyPathForScripts(benchmark::State& state) {
+  begin(120, false, 300);
+  const Record nowhere{{"destination", "1300,1300,7"}};
+  for (auto _ : state)
+    benchmark::DoNotOptimize(world().everyPathByName({1060, 1060, 7}, static_cast<int>(state.range()), nowhere));
+}
+BENCHMARK(everyPathForScripts)->Arg(10)->Arg(127)->Unit(benchmark::kMicrosecond);
+
 void spectators100TimesAmong1000Creatures(benchmark::State& state) {
   begin(100, false, 1000);
   for (auto _ : state)
