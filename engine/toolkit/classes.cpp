@@ -1,7 +1,6 @@
 #include "engine/toolkit/classes.h"
 
 #include "engine/script/script_host.h"
-#include "engine/toolkit/library/action_slot.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/calendar_cell.h"
 #include "engine/toolkit/library/check_box.h"
@@ -42,7 +41,6 @@ std::unordered_map<Name, Class*>& classes() {
              &Button::type(),
              &CheckBox::type(),
              &Label::type(),
-             &ActionSlot::type(),
              &CalendarCell::type(),
              &ImageView::type(),
              &WindowWidget::type(),
