@@ -1,8 +1,12 @@
 -- Every widget of the library, on pages of one window: used with mouse and keys, and pictured at both scales.
 
+drive.pause(400)  -- the options have set the scale by then
+for _, window in ipairs(rootWidget:getChildren()) do window:hide() end
+
+local shown
 local function page(layout)
-  rootWidget:destroyChildren()
-  local shown = assert(g_widgets.loadLayoutText(layout, rootWidget), g_widgets.failure())
+  if shown then shown:destroy() end
+  shown = assert(g_widgets.loadLayoutText(layout, rootWidget), g_widgets.failure())
   drive.pause(50)
   return shown
 end
@@ -35,7 +39,7 @@ MainWindow
 
   Shelf
     Button
-      id: button
+      id: plain
       text: Button
     Button
       id: buttonOn
