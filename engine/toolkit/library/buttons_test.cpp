@@ -129,6 +129,7 @@ TEST_F(ToolkitTest, APictureZoomsAboutThePointerAndStaysInReach) {
   InputRouter::the().moveMouse({790, 10});
   InputRouter::the().releaseMouse({790, 10}, MouseButton::Left);
   EXPECT_EQ(view.looks().imageOffset.x, 50);  // its left edge in the middle
+  for (const Vertex& corner : Interface::the().paint()) EXPECT_LE(corner.x, 100);
 }
 
 TEST_F(ToolkitTest, FadesTakeEachOthersPlace) {
