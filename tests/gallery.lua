@@ -515,17 +515,80 @@ UIWidget
     anchors.right: parent.right
     on: true
 ]]
+local left, right = find("leftColumn"), find("rightColumn")
+local windows = {}
 for _, name in ipairs({"Battle List", "Skills", "Backpack"}) do
   local window = g_widgets.loadLayoutText([[
 MiniWindow
   height: 140
   ContentsPanel
     layout: verticalBox
-]], find("rightColumn"))
+]], right)
   window:setId(name)
-  window:descendantById("miniwindowTitle"):setText(name)
+  window:childById("miniwindowTitle"):setText(name)
   window:setup()
-  for i = 1, 12 do g_widgets.createWidget("ListLabel", window:descendantById("contentsPanel")):setText(name .. " " .. i) end
+  for i = 1, 12 do g_widgets.createWidget("ListLabel", window:childById("contentsPanel")):setText("Row " .. i) end
+  windows[#windows + 1] = window
 end
+local battle, skills, backpack = unpack(windows)
 displayInfoBox("For Your Information", "The server will be saved in five minutes. Please find a safe place.")
 see("windows")
+drive.press("Enter")
+assert(rootWidget:lastChild() == shown, "Enter closes a box")
+
+drive.click(battle:childById("minimizeButton"))
+assert(battle:getHeight() == battle:getMinimizedHeight())
+drive.click(skills:childById("lockButton"))
+local border = skills:childById("bottomResizeBorder")
+local at = border:getRect()
+drive.drag(border, {x = at.x + 80, y = at.y + 42})
+assert(math.abs(skills:getHeight() - 180) < 3, "the border follows the mouse")
+local title = skills:childById("miniwindowTopBar"):getRect()
+drive.drag({x = title.x + 30, y = title.y + 8}, {x = 400, y = 300})
+assert(skills:getParent() == right, "a locked window stays")
+drive.shot("gallery-column.png")
+
+drive.doubleClick(battle:childById("miniwindowTopBar"))
+assert(battle:getHeight() == 140)
+title = battle:childById("miniwindowTopBar"):getRect()
+drive.drag({x = title.x + 30, y = title.y + 8}, {x = 60, y = 200})
+assert(battle:getParent() == left)
+title = backpack:childById("miniwindowTopBar"):getRect()
+drive.holdMouse({x = title.x + 30, y = title.y + 8}, true)
+drive.move({x = 400, y = 300})
+drive.move({x = 60, y = 20})
+drive.shot("gallery-drag.png")
+drive.holdMouse({x = 60, y = 20}, false)
+assert(left:firstChild() == backpack, "it goes where the gap has opened")
+title = backpack:childById("miniwindowTopBar"):getRect()
+drive.drag({x = title.x + 30, y = title.y + 8}, {x = 400, y = 300})
+assert(backpack:getParent() == shown, "it floats")
+drive.click(battle:childById("closeButton"))
+assert(not battle:isVisible())
+
+local menu = g_widgets.createWidget("PopupMenu")
+menu:addOption("Look", function() end, "Shift+Click")
+menu:addOption("Use with ...", function() end)
+menu:addOption("Trade", function() end, "", true)
+menu:addSeparator()
+menu:addText("Backpack")
+menu:addCheckBox("Sort by name", true, function() end)
+menu:display({x = 200, y = 100})
+drive.move({x = 220, y = 130})
+drive.shot("gallery-menu.png")
+drive.press("Escape")
+
+local long = g_widgets.createWidget("PopupMenu")
+for i = 1, 40 do long:addOption("Option " .. i, function() end) end
+long:display({x = 700, y = 500})
+drive.wheel({x = 720, y = 300}, "down")
+drive.shot("gallery-long-menu.png")
+drive.press("Escape")
+
+displayNumberInputBox("Withdraw", "How much gold?", function() end, nil, 0, 5000000, 250)
+drive.shot("gallery-number.png")
+drive.press("Escape")
+displayGeneralBox("Sell", "Do you really want to sell all 214 items in your backpack? Nobody will give them back to you, "
+                  .. "and the merchant pays half of what they are worth.",
+                  {{text = "No"}, {text = "Yes"}, {text = "Only the potions"}})
+drive.shot("gallery-question.png")

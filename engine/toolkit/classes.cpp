@@ -21,6 +21,7 @@
 #include "engine/toolkit/library/splitter.h"
 #include "engine/toolkit/library/stats_bar.h"
 #include "engine/toolkit/library/table.h"
+#include "engine/toolkit/library/title_label.h"
 #include "engine/toolkit/library/tree_view.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -41,6 +42,7 @@ std::unordered_map<Name, Class*>& classes() {
              &Button::type(),
              &CheckBox::type(),
              &Label::type(),
+             &TitleLabel::type(),
              &CalendarCell::type(),
              &ImageView::type(),
              &WindowWidget::type(),
