@@ -592,3 +592,5 @@ displayGeneralBox("Sell", "Do you really want to sell all 214 items in your back
                   .. "and the merchant pays half of what they are worth.",
                   {{text = "No"}, {text = "Yes"}, {text = "Only the potions"}})
 drive.shot("gallery-question.png")
+
+for _, line in ipairs(drive.log()) do assert(not line:find("no picture"), line) end
