@@ -592,5 +592,15 @@ displayGeneralBox("Sell", "Do you really want to sell all 214 items in your back
                   .. "and the merchant pays half of what they are worth.",
                   {{text = "No"}, {text = "Yes"}, {text = "Only the potions"}})
 drive.shot("gallery-question.png")
+rootWidget:lastChild():destroy()
+displayGeneralSHOPBox("Buy", "Do you want to buy 10 potions?", "They wait for you in your inbox.",
+                      {{text = "Buy"}, {text = "Cancel"}})
+drive.shot("gallery-shop.png")
+rootWidget:lastChild():destroy()
+g_tooltip.displaySpecial({{header = "Harvest", info = "All farms sell their apples at half the price."},
+                          {header = "", info = "Until Sunday"}})
+drive.pause(150)
+drive.shot("gallery-special-tooltip.png")
+g_tooltip.hideSpecial()
 
 for _, line in ipairs(drive.log()) do assert(not line:find("no picture"), line) end
