@@ -80,6 +80,9 @@ TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   InputRouter::the().moveMouse({-50, 900});
   InputRouter::the().releaseMouse({-50, 900}, MouseButton::Left);
   EXPECT_EQ(window->position(), Point(0, 500));
+  root().setSize({400, 300});
+  Interface::the().paint();
+  EXPECT_EQ(window->position(), Point(0, 200));
 }
 
 TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
