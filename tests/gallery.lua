@@ -242,10 +242,14 @@ MainWindow
     CardPanel
       width: 120
       Label
+        anchors.top: parent.top
+        anchors.left: parent.left
         text: Card
     Panel
       width: 120
       Label
+        anchors.top: parent.top
+        anchors.left: parent.left
         text: Panel
     Item
       id: item
@@ -595,6 +599,7 @@ drive.shot("gallery-question.png")
 rootWidget:lastChild():destroy()
 displayGeneralSHOPBox("Buy", "Do you want to buy 10 potions?", "They wait for you in your inbox.",
                       {{text = "Buy"}, {text = "Cancel"}})
+drive.move(rootWidget:lastChild():childById("holder"):firstChild())
 drive.shot("gallery-shop.png")
 rootWidget:lastChild():destroy()
 g_tooltip.displaySpecial({{header = "Harvest", info = "All farms sell their apples at half the price."},

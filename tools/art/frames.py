@@ -111,14 +111,13 @@ def button(b, face):
 
 
 @picture("ui/button-blue-qt", 108, 20, "mana-62")
-@picture("options/blue_large", 108, 40, "mana-62")
-@picture("options/store_large", 108, 40, "bronze-45")
+@picture("options/blue_large", 108, 60, "mana-62")
+@picture("options/store_large", 108, 60, "bronze-45")
 def large_button(b, face):
-    """A wide button; where there is room, its pressed look below."""
-    plate(b, 108, 20, "normal", face)
-    if b.height == 40:
+    """A wide button; where there is room, pressed and under the mouse below it."""
+    for state in ("normal", "pressed", "hover")[:b.height // 20]:
+        plate(b, 108, 20, state, face)
         b.ctx.translate(0, 20)
-        plate(b, 108, 20, "pressed", face)
 
 
 def arrow(b, x, y, size, direction, color, alpha=1.0):
