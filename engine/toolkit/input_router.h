@@ -87,7 +87,7 @@ class InputRouter : public Object {
 
   Point pointer_{-1, -1}, pressedAt_, clickedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
-  Weak<Widget> hovered_;                   // the innermost one
+  Weak<Widget> hovered_;  // the innermost one
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Weak<Widget> clicked_;                   // the last one, for a double click

@@ -8,7 +8,6 @@
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/library/published.h"
 #include "engine/toolkit/library/tooltips.h"
 
 namespace qn {
@@ -72,7 +71,6 @@ void Interface::publish() {
   host.setGlobal("g_keyboard", Value(&keyboard()));
   host.setGlobal("rootWidget", Value(&root()));
   publishWidgetClasses();
-  publishLibrary(host);
 }
 
 bool Interface::hasDebugOutlines() const { return Canvas::the().hasOutlines(); }

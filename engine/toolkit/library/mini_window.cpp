@@ -147,7 +147,8 @@ void MiniWindow::onLayoutUpdate() {
       end = std::min(end, child->rect().x);
   Borders margin = title->margin();
   margin.right = rect().right() - end + kAfterTitle;
-  if (const Widget* icon = childById("miniwindowIcon")) margin.left = icon->looks().image ? kAfterTitle : -icon->width();
+  if (const Widget* icon = childById("miniwindowIcon"))
+    margin.left = icon->looks().image ? kAfterTitle : -icon->width();
   title->setMargin(margin);
 }
 

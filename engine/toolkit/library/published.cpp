@@ -63,9 +63,9 @@ Ref<MessageBox> generalBox(const Text& title, const Text& message, const Value& 
 Ref<MessageBox> shopBox(const Text& title, const Text& message, const Text& description, const Value& table,
                         const Ref<Callable>& enter, const Ref<Callable>& escape) {
   const auto buttons = buttonsIn(table);
-  return answer(displayGeneralSHOPBox(title.value_or(""), message.value_or(""), description.value_or(""),
-                                      textsOf(buttons)),
-                buttons, enter, escape);
+  return answer(
+      displayGeneralSHOPBox(title.value_or(""), message.value_or(""), description.value_or(""), textsOf(buttons)),
+      buttons, enter, escape);
 }
 
 /// A box with a title and a message, which may be numbers too.
