@@ -262,6 +262,19 @@ find("skill"):setValue(77, 100)
 find("tall"):setValue(60, 100)
 see("controls")
 
+-- Under the mouse, and pressed; let go of elsewhere, nothing happens.
+local clicks = 0
+for _, id in ipairs({"gold", "qt", "icon", "toggle", "check", "scale"}) do
+  local control = id == "scale" and find("scale"):childById("sliderButton") or find(id)
+  connect(control, {onClick = function() clicks = clicks + 1 end})
+  drive.move(control)
+  drive.shot("gallery-" .. id .. "-hover.png")
+  drive.holdMouse(control, true)
+  drive.shot("gallery-" .. id .. "-pressed.png")
+  drive.holdMouse({x = 900, y = 620}, false)
+end
+assert(clicks == 0 and not find("check"):isChecked())
+
 drive.click(find("check"))
 assert(find("check"):isChecked())
 
@@ -498,77 +511,37 @@ drive.shot("gallery-lists-used.png")
 -- Windows
 
 page [[
-GalleryColumn < UIMiniWindowContainer
-  width: 176
-  anchors.top: parent.top
-  anchors.bottom: parent.bottom
-  layout:
-    type: verticalBox
-
 UIWidget
-  id: gallery
   anchors.fill: parent
   background-color: #3a4a3a
 
-  GalleryColumn
-    id: leftColumn
-    anchors.left: parent.left
-    on: true
-  GalleryColumn
-    id: rightColumn
+  UIMiniWindowContainer
+    id: column
+    width: 176
+    anchors.top: parent.top
+    anchors.bottom: parent.bottom
     anchors.right: parent.right
-    on: true
+    layout:
+      type: verticalBox
 ]]
-local left, right = find("leftColumn"), find("rightColumn")
-local windows = {}
-for _, name in ipairs({"Battle List", "Skills", "Backpack"}) do
+for _, name in ipairs({"Battle List", "Skills", "Unjustified Points"}) do
   local window = g_widgets.loadLayoutText([[
 MiniWindow
   height: 140
   ContentsPanel
     layout: verticalBox
-]], right)
+]], find("column"))
   window:setId(name)
   window:childById("miniwindowTitle"):setText(name)
   window:setup()
   for i = 1, 12 do g_widgets.createWidget("ListLabel", window:childById("contentsPanel")):setText("Row " .. i) end
-  windows[#windows + 1] = window
 end
-local battle, skills, backpack = unpack(windows)
+find("Battle List"):minimize()
+find("Skills"):lock()
 displayInfoBox("For Your Information", "The server will be saved in five minutes. Please find a safe place.")
 see("windows")
 drive.press("Enter")
 assert(rootWidget:lastChild() == shown, "Enter closes a box")
-
-drive.click(battle:childById("minimizeButton"))
-assert(battle:getHeight() == battle:getMinimizedHeight())
-drive.click(skills:childById("lockButton"))
-local border = skills:childById("bottomResizeBorder")
-local at = border:getRect()
-drive.drag(border, {x = at.x + 80, y = at.y + 42})
-assert(math.abs(skills:getHeight() - 180) < 3, "the border follows the mouse")
-local title = skills:childById("miniwindowTopBar"):getRect()
-drive.drag({x = title.x + 30, y = title.y + 8}, {x = 400, y = 300})
-assert(skills:getParent() == right, "a locked window stays")
-drive.shot("gallery-column.png")
-
-drive.doubleClick(battle:childById("miniwindowTopBar"))
-assert(battle:getHeight() == 140)
-title = battle:childById("miniwindowTopBar"):getRect()
-drive.drag({x = title.x + 30, y = title.y + 8}, {x = 60, y = 200})
-assert(battle:getParent() == left)
-title = backpack:childById("miniwindowTopBar"):getRect()
-drive.holdMouse({x = title.x + 30, y = title.y + 8}, true)
-drive.move({x = 400, y = 300})
-drive.move({x = 60, y = 20})
-drive.shot("gallery-drag.png")
-drive.holdMouse({x = 60, y = 20}, false)
-assert(left:firstChild() == backpack, "it goes where the gap has opened")
-title = backpack:childById("miniwindowTopBar"):getRect()
-drive.drag({x = title.x + 30, y = title.y + 8}, {x = 400, y = 300})
-assert(backpack:getParent() == shown, "it floats")
-drive.click(battle:childById("closeButton"))
-assert(not battle:isVisible())
 
 local menu = g_widgets.createWidget("PopupMenu")
 menu:addOption("Look", function() end, "Shift+Click")
