@@ -53,6 +53,10 @@ TEST_F(GamelibTest, ScriptsKnowTheNumbersByTheirNames) {
                       "VocationsServer.Knight == 4 and VocationsClient.Knight == 1 and not None"),
             Value(true));
   EXPECT_EQ(runScript("return g_session.hasFeature(GamePlayerMounts)"), Value(true));
+  EXPECT_EQ(runScript("return getSkullImagePath(SkullRed)"), Value("/images/game/skulls/skull_red"));
+  EXPECT_EQ(runScript("return getIconImagePath(6) or getNextSkullId(SkullWhite)"), Value(4));
+  EXPECT_EQ(runScript("local path, blinks = getShieldImagePathAndBlink(8) return blinks and path"),
+            Value("/images/game/shields/shield_yellow_not_shared"));
 }
 
 TEST_F(GamelibTest, AmountsAreWrittenForPeople) {

@@ -29,6 +29,9 @@ Vocation baseVocation(Vocation vocation);
 /// "Elder Druid"; "Unknown Vocation" for a number that none has.
 std::string vocationName(Vocation vocation);
 
+/// What a player gets for his next unjustified kill too many.
+inline Skull nextSkull(Skull skull) { return skull == Skull::Red || skull == Skull::Black ? Skull::Black : Skull::Red; }
+
 // What a player's shield says of his party.
 
 bool isPartyLeader(const Creature& player);

@@ -5,7 +5,9 @@
 #include "engine/protocol/enum_names.h"
 #include "engine/protocol/features.h"
 #include "engine/protocol/numbers.h"
+#include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
+#include "engine/view/creature_icons.h"
 #include "modules/gamelib/players.h"
 
 namespace qn {
@@ -26,9 +28,36 @@ void family(ScriptHost& host, const char* table, const Record& more = {}) {
   host.setGlobal(table, members);
 }
 
+/// Path of a mark's picture, or nothing.
+template <class Mark>
+std::optional<std::string> picture(Mark mark) {
+  const std::string_view path = pictureOf(mark);
+  return path.empty() ? std::nullopt : std::optional(std::string(path));
+}
+
+/// getShieldImagePathAndBlink(shield) -> path, whether it blinks; or nothing
+int shieldPicture(lua_State* L) {
+  const auto shield = static_cast<Shield>(lua_tointeger(L, 1));
+  const std::string_view path = pictureOf(shield);
+  if (path.empty()) return 0;
+  lua_pushlstring(L, path.data(), path.size());
+  lua_pushboolean(L, isBlinking(shield));
+  return 2;
+}
+
+void publishPictures(ScriptHost& host) {
+  host.publish("getSkullImagePath", picture<Skull>);
+  host.publish("getEmblemImagePath", picture<Emblem>);
+  host.publish("getTypeImagePath", picture<CreatureType>);
+  host.publish("getIconImagePath", picture<NpcIcon>);
+  host.publish("getNextSkullId", nextSkull);
+  lua_register(host.state(), "getShieldImagePathAndBlink", shieldPicture);
+}
+
 }  // namespace
 
 void publishVocabulary(ScriptHost& host) {
+  publishPictures(host);
   names<Skull>(host, "Skull");
   names<Shield>(host, "Shield");
   names<Emblem>(host, "Emblem");
