@@ -76,6 +76,7 @@ void HtmlPage::start() {
     }
   }
   BindingWatch::the().update();
+  if (root_) root_->updateLayout();  // so that scroll bars know their ranges
 }
 
 // Building
@@ -95,6 +96,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   if (part.isContainer) widget.setLayout(PageLayout::the());
   // In its place from the start: what has no parent is measured with each change.
   if (parent) parent->insertChild(position, made);
+  if (parent && part.scrolls) addScrollBar(widget, *parent);
   if (!part.text.empty()) widget.setText(part.text, true);
   if (!part.picture.empty()) showWebPicture(widget, part.picture);
   if (!part.options.empty()) {
@@ -107,7 +109,6 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
   hear(widget, part, row);
-  if (parent && part.scrolls) addScrollBar(widget, *parent);
   return made;
 }
 

@@ -85,6 +85,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   Class& type = shared->type();
   BoxRules rules = styled.style.rules;
   rules.isBreak = node.tag == "br";
+  rules.isFirm = !isPlain(type);
   auto number = [&](const char* name) {
     const std::string* text = node.attribute(name);
     return text ? static_cast<int>(std::clamp(toNumber(*text).value_or(1), 1.0, 100.0)) : 1;

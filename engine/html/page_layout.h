@@ -28,6 +28,8 @@ class PageLayout {
   static int naturalWidth(Widget& widget);
   /// The least width in which nothing is cut.
   static int leastWidth(Widget& widget);
+  /// The width to which its neighbours in a row can press it together.
+  static int pressedWidth(Widget& widget, int room);
   /// What the widget or its rules ask for; -1: nothing.
   static int givenWidth(const Widget& widget, int room);
   static int givenHeight(const Widget& widget, int room);
@@ -35,6 +37,8 @@ class PageLayout {
   static int boundHeight(const Widget& widget, int height, int room);
   /// The height that it has at this width. All inside it is in its place then.
   static int heightAt(Widget& widget, int width, int given = -1);
+  /// The same without regard to a height that it asks for.
+  static int contentHeight(Widget& widget, int width);
   static void put(Widget& widget, Rect box);
 
   /// How far its first line's feet are from its top.
@@ -43,6 +47,7 @@ class PageLayout {
  private:
   static int place(Widget& widget);
   static int arrange(Widget& widget, int width, int given);
+  static int contentWidth(Widget& widget);
   static void placeAbsolute(Widget& widget, Size size);
 
   // Each gives the height of the content.

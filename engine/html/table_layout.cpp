@@ -52,6 +52,20 @@ Grid gridOf(Widget& table) {
   return grid;
 }
 
+/// Shares what is missing among some of the rows, by their heights.
+void grow(std::vector<int>& heights, std::size_t first, std::size_t count, int missing) {
+  const auto begin = heights.begin() + static_cast<std::ptrdiff_t>(first),
+             end = begin + static_cast<std::ptrdiff_t>(count);
+  std::int64_t sum = std::accumulate(begin, end, std::int64_t(0));
+  for (auto row = begin; row != end && missing > 0; ++row) {
+    const std::int64_t weight = sum > 0 ? *row : 1, weights = sum > 0 ? sum : end - row;
+    const auto part = static_cast<int>(missing * weight / weights);
+    if (sum > 0) sum -= *row;
+    *row += part;
+    missing -= part;
+  }
+}
+
 std::vector<int> widthsOf(const Grid& grid, bool least, int gap) {
   std::vector<int> widths(grid.columns, 0);
   for (const bool alone : {true, false})
@@ -80,6 +94,7 @@ int PageLayout::table(Widget& widget, const Room& room) {
 
   // As wide as their content; what is free or missing is shared by that, after the columns with a width of their own.
   std::vector<int> widths = widthsOf(grid, false, gapX);
+  if (rules(widget).hasEqualColumns) std::ranges::fill(widths, 0);
   std::vector<bool> isFixed(grid.columns, false);
   for (const Cell& cell : grid.cells)
     if (const int given = givenWidth(*cell.widget, free); given >= 0 && cell.columns == 1) {
@@ -87,6 +102,13 @@ int PageLayout::table(Widget& widget, const Room& room) {
       isFixed[cell.column] = true;
     }
   int sum = std::accumulate(widths.begin(), widths.end(), 0), flexible = 0;
+  // "width: 100%" means: all that the others leave.
+  for (const Cell& cell : grid.cells)
+    if (const auto& width = rules(*cell.widget).width; width && cell.columns == 1 && sum > free) {
+      const int now =
+          std::max(widths[cell.column] - (sum - free), std::min(widths[cell.column], leastWidth(*cell.widget)));
+      sum -= std::exchange(widths[cell.column], now) - now;
+    }
   for (std::size_t i = 0; i < grid.columns; ++i) flexible += isFixed[i] ? 0 : widths[i] + 1;
   if (sum != free && flexible > 0) {
     const std::vector<int> least = sum > free ? widthsOf(grid, true, gapX) : std::vector<int>(grid.columns, 0);
@@ -114,8 +136,10 @@ int PageLayout::table(Widget& widget, const Room& room) {
       const int height = heightAt(*cell.widget, widthOf(cell));
       int there = gapY * static_cast<int>(cell.rows - 1);
       for (std::size_t i = 0; i < cell.rows; ++i) there += heights[cell.row + i];
-      heights[cell.row + cell.rows - 1] += std::max(height - there, 0);
+      grow(heights, cell.row, cell.rows, height - there);
     }
+  const int used = std::accumulate(heights.begin(), heights.end(), gapY * static_cast<int>(heights.size() + 1));
+  if (!heights.empty()) grow(heights, 0, heights.size(), room.height - used);
 
   std::vector<int> tops(grid.rows.size() + 1, gapY);
   for (std::size_t i = 0; i < grid.rows.size(); ++i) tops[i + 1] = tops[i] + heights[i] + gapY;
