@@ -15,6 +15,16 @@ namespace {
 
 bool isBlank(char c) { return c == ' ' || c == '\n' || c == '\t' || c == '\r' || c == '\f'; }
 
+ElementFacts factsOf(const HtmlNode& node) {
+  ElementFacts facts{node.tag, {}, {}, node.attributes};
+  if (const std::string* id = node.attribute("id")) facts.id = *id;
+  if (const std::string* given = node.attribute("class")) {
+    const std::string classes = collapseBlanks(*given);
+    for (std::string_view name : words(classes)) facts.classes.emplace_back(name);
+  }
+  return facts;
+}
+
 std::string textOf(const HtmlNode& node) {
   std::string text;
   for (const HtmlNode& child : node.children) text += child.isText() ? collapseBlanks(" " + child.text + " ") : "\n";
@@ -53,7 +63,8 @@ TemplatePlace PageCompiler::placeOf(const HtmlNode& node) const {
 
 std::vector<Ref<const PagePart>> PageCompiler::compile(const std::vector<HtmlNode>& nodes, const Surroundings& around) {
   std::vector<Ref<const PagePart>> parts;
-  addChildren(nodes, BoxRules(), around, {}, parts);
+  Content content{parts};
+  addChildren(nodes, around, content);
   return parts;
 }
 
@@ -65,14 +76,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
 
   Ref<PagePart> part = new PagePart;
   part->place = placeOf(node);
-  auto facts = std::make_shared<ElementFacts>();
-  facts->tag = node.tag;
-  if (const std::string* id = node.attribute("id")) facts->id = *id;
-  if (const std::string* given = node.attribute("class")) {
-    const std::string classes = collapseBlanks(*given);
-    for (std::string_view name : words(classes)) facts->classes.emplace_back(name);
-  }
-  facts->attributes = node.attributes;
+  const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
   if (node.tag == "script") {
     part->script = node.text;
@@ -121,7 +125,8 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     part->isContainer = true;
     Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
     inner.elements.push_back(facts.get());
-    addChildren(node.children, rules, inner, part->link, part->children);
+    Content content{part->children, part->link, rules.display != DisplayKind::Flex};
+    addChildren(node.children, inner, content);
   }
   part->rules = box(rules);
   part->style = shared;
@@ -133,65 +138,83 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   return part;
 }
 
-void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const BoxRules& rules, const Surroundings& around,
-                               const std::string& link, std::vector<Ref<const PagePart>>& to) {
-  const bool isLine = rules.display != DisplayKind::Flex;
-  bool isSpaced = false;
+void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to) {
   for (const HtmlNode& node : nodes) {
     if (node.isText()) {
-      addText(node, isLine && around.inherited.wraps, isSpaced, around, link, to);
+      addText(node, around, to);
       continue;
     }
     if (node.tag == "style" || node.tag == "link" || node.tag == "meta" || node.tag == "title") continue;
+    if (to.isLine && weaveIn(node, around, to)) continue;
     const Ref<PagePart> part = element(node, around);
-    if (std::exchange(isSpaced, false) && part->rules) {
+    if (std::exchange(to.isSpaced, false) && part->rules) {
       BoxRules spaced = *part->rules;
       spaced.isSpaced = true;
       part->rules = box(spaced);
     }
-    to.push_back(part);
+    to.parts.push_back(part);
   }
+}
+
+/// The words of an element that only changes how they look, such as "<b>", stand among those around it, so that lines
+/// break anywhere. What has a name is an element of its own.
+bool PageCompiler::weaveIn(const HtmlNode& node, const Surroundings& around, Content& to) {
+  const bool isNamed = options_.isForeign ? node.attribute("title") != nullptr : !node.attributes.empty();
+  if (isNamed || node.children.empty() || node.tag == "script") return false;
+  const ElementFacts facts = factsOf(node);
+  const Styled styled = styleOf(node, facts, around);
+  if (styled.style.rules.display != DisplayKind::Inline || !styled.states.empty()) return false;
+  for (const auto& [name, value] : styled.style.attributes())
+    if (name != "phantom") return false;
+
+  Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
+  inner.elements.push_back(&facts);
+  const std::string* address = node.attribute("href");
+  const std::string link = std::exchange(to.link, address ? *address : to.link);
+  addChildren(node.children, inner, to);
+  to.link = link;
+  return true;
 }
 
 /// A text between elements: word by word where lines break, so that pictures and links stand among them.
-void PageCompiler::addText(const HtmlNode& node, bool splits, bool& isSpaced, const Surroundings& around,
-                           const std::string& link, std::vector<Ref<const PagePart>>& to) {
+void PageCompiler::addText(const HtmlNode& node, const Surroundings& around, Content& to) {
   const std::string text = collapseBlanks(node.text);
   if (text.empty()) {
-    isSpaced |= !node.text.empty();
+    to.isSpaced |= !node.text.empty();
     return;
   }
-  isSpaced |= isBlank(node.text.front());
+  to.isSpaced |= isBlank(node.text.front());
   const bool isBound = text.find("{{") != text.npos && !options_.isForeign;
   if (isBound) {
-    const Ref<PagePart> part = word({}, isSpaced, around, link);
+    const Ref<PagePart> part = word({}, around, to);
     part->place = placeOf(node);
     bindText(text, *part, around);
-    to.push_back(part);
-  } else if (splits) {
-    for (std::string_view piece : words(text))
-      to.push_back(word(std::string(piece), std::exchange(isSpaced, true), around, link));
+    to.parts.push_back(part);
+  } else if (to.isLine && around.inherited.wraps) {
+    for (std::string_view piece : words(text)) {
+      to.parts.push_back(word(std::string(piece), around, to));
+      to.isSpaced = true;
+    }
   } else {
-    to.push_back(word(text, isSpaced, around, link));
+    to.parts.push_back(word(text, around, to));
   }
-  isSpaced = isBlank(node.text.back());
+  to.isSpaced = isBlank(node.text.back());
 }
 
-Ref<PagePart> PageCompiler::word(const std::string& text, bool isSpaced, const Surroundings& around,
-                                 const std::string& link) {
+Ref<PagePart> PageCompiler::word(const std::string& text, const Surroundings& around, const Content& in) {
   static const auto* none = new std::shared_ptr<const ElementFacts>(std::make_shared<ElementFacts>());
   Ref<PagePart> part = new PagePart;
   part->facts = *none;
   HtmlNode nameless;
   nameless.tag = nameless.name = "span";
   Styled styled{ElementStyle(around.inherited), {}};
-  if (!link.empty()) styled.style.apply({"pointer-events", "auto"});
+  if (!in.link.empty()) styled.style.apply({"pointer-events", "auto"});
   part->style = widgetStyle(styled, nameless, *part);
   part->text = text;
-  part->link = link;
+  part->link = in.link;
   BoxRules rules;
   rules.isInline = true;
-  rules.isSpaced = isSpaced;
+  rules.isSpaced = in.isSpaced;
   part->rules = box(rules);
   return part;
 }
