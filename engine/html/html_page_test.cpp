@@ -87,6 +87,27 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   EXPECT_EQ(logged, "");
 }
 
+TEST_F(HtmlPageTest, FieldsKnowOfEachOther) {
+  const Ref<HtmlPage> page = open(R"(<div><div><input id="a"></div><div><input id="b"></div>
+      <radio id="one" name="kind" checked>1</radio><radio id="two" name="kind">2</radio>
+      <radio id="other" name="other">3</radio></div>)");
+  auto field = [&](const char* selector) { return findFirst(*page->root(), selector); };
+  EXPECT_FALSE(field("#a")->isFocused());
+  click(field("#a")->rect().center());
+  click(field("#b")->rect().center());
+  type("x");
+  EXPECT_FALSE(field("#a")->isFocused());
+  EXPECT_EQ(field("#b")->text(), "x");
+
+  click(field("#other")->rect().center());
+  click(field("#two")->rect().center());
+  click(field("#two")->rect().center());
+  EXPECT_TRUE(field("#two")->isChecked() && field("#other")->isChecked() && !field("#one")->isChecked());
+  field("#one")->setChecked(true);
+  EXPECT_FALSE(field("#two")->isChecked());
+  EXPECT_EQ(logged, "");
+}
+
 TEST_F(HtmlPageTest, KeepsARowForEachItem) {
   std::vector<Ref<Task>> tasks{make<Task>(1, "Rat"), make<Task>(2, "Wolf"), make<Task>(3, "Bear")};
   setTasks(tasks);
@@ -218,9 +239,9 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }
       .row:hover { background: #444444 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
-      .late { width: 33px }
+      .late { width: 33px }  i { color: #444444 !important }
     </style><div><div class="a"><div><p class="b" id="1">t</p></div><p class="b" id="2">t</p></div>
-      <p id="c" class="b">t</p><p id="3" data="one"> t </p><div class="row" id="r"><p id="in">t</p></div></div>)");
+      <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p></div></div>)");
   Widget& all = *page->root();
   auto color = [&](const char* id) { return findFirst(all, std::string("#") + id)->looks().color.text(); };
   EXPECT_EQ(color("1"), "#111111ff");
@@ -230,7 +251,10 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   EXPECT_EQ(findFirst(all, "#3")->looks().opacity, 0.5);
   InputRouter::the().moveMouse(findFirst(all, "#in")->rect().center());
   EXPECT_EQ(findFirst(all, "#r")->looks().background, Color::parse("#444444"));
-  EXPECT_EQ(page->append("<div class='late'></div>", all)->width(), 33);
+  EXPECT_EQ(page->append("<div class='late'><script>self.late = 1</script></div>", all)->width(), 33);
+  EXPECT_EQ(controller->field("late"), Value(1));
+  EXPECT_EQ(color("4"), "#444444ff");
+  EXPECT_EQ(findFirst(all, "Say (it)")->id(), "4");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a:hover .b"));
 }
 

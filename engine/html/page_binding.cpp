@@ -10,7 +10,7 @@ namespace qn {
 namespace {
 
 const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("conditionIf"), kValue("value"),
-    kColor("color"), kFont("font"), kPicture("imageSource");
+    kColor("color"), kFont("font");
 const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 
 bool isPlace(Name name) { return std::ranges::find(kPlaces, name) != std::end(kPlaces); }
@@ -72,8 +72,6 @@ void setElementValue(Widget& widget, Name name, const Value& value) {
   if (name == kTooltip) return widget.setTooltip(value.isNone() ? Value() : Value(value.asText()));
   if (element && isPlace(name)) return setPlace(widget, *element, name, value);
   if (name == kColor || name == kFont) return handDown(widget, name, value);
-  if (name == kPicture && (value.text().starts_with("http://") || value.text().starts_with("https://")))
-    return showWebPicture(widget, value.text());
   if (name == kValue) {
     if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);
     if (!widget.classOf().find(kValue)) return setElementValue(widget, kText, value);

@@ -29,8 +29,8 @@ class Binding : public Watched {
 /// "visible" and what a condition sets: they are looked at for hidden widgets too.
 bool decidesVisibility(const BoundValue& value);
 
-/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, a colour
-/// is handed down, a picture may come from the web.
+/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, and a
+/// colour is handed down.
 void setElementValue(Widget& widget, Name name, const Value& value);
 /// Shows a picture of the web once it is here.
 void showWebPicture(Widget& widget, const std::string& address);

@@ -69,6 +69,7 @@ struct PagePart : Counted {
   Ref<Callable> scriptCode;
   std::vector<std::pair<std::string, std::string>> options;  // text and value
   std::string chosenOption;
+  std::string choice;  // at most one of those with this name is checked
   bool scrolls = false;
   bool passesClicks = false;  // it is only there to be pointed at
 

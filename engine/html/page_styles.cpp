@@ -87,6 +87,9 @@ PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFa
   if (const std::string* own = node.attribute("style"))
     for (const Declaration& declaration : parseDeclarations(*own))
       if (!options_.isForeign || ElementStyle::isHarmless(declaration)) apply(styled.style, declaration, node);
+  for (const StyleRule* rule : rules)
+    for (const Declaration& declaration : *rule->declarations)
+      if (declaration.isImportant && rule->selector.states().empty()) apply(styled.style, declaration, node);
   for (const StyleRule* rule : rules) {
     if (rule->selector.states().empty()) continue;
     ElementStyle state(styled.style.inherited);

@@ -55,6 +55,7 @@ class Selector {
 /// One line of a rule: "color: red".
 struct Declaration {
   std::string name, value;
+  bool isImportant = false;
 };
 using Declarations = std::vector<Declaration>;
 /// Also reads the text of a "style" attribute.
