@@ -246,6 +246,11 @@ void HtmlPage::show(const std::string& foreignMarkup, Widget& in) {
 
 // Finding
 
+Value shownItem(const Widget& widget) {
+  const PageElement* element = PageElement::of(widget);
+  return element && element->row && !element->row->values.empty() ? element->row->values[0] : Value();
+}
+
 namespace {
 
 template <class F>

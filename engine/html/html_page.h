@@ -64,6 +64,10 @@ class HtmlPage : public Object {
 /// The name of the module that a controller is, for reports.
 std::string controllerName(const Object* controller);
 
+/// The item of a list that an element's row shows now; of the outermost list, when several lie in each other. None
+/// outside of rows.
+Value shownItem(const Widget& element);
+
 // Elements are found by "#id", ".class", a tag or a whole selector; ":node-all" means every widget. In document order.
 
 /// When no selector finds one, it is the first with this text.

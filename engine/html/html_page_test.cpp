@@ -43,16 +43,20 @@ TEST_F(HtmlPageTest, FollowsTheControllersFields) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 200px"><p id="text">{{self.kills}} of {{self.kills * 2 + 1}}</p>
       <div id="bar" *width="self.share" *background-color="self.kills > 5 and '#00ff00' or '#ff0000'" style="height: 5px"></div>
       <button id="claim" *enabled="self.isReady">Claim</button>
-      <p id="hint" *if="not self.isReady">Not yet</p><p id="below">Below</p></div>
+      <p id="hint" *if="not self.isReady">Not yet</p><p *if="self.isLate">Late</p><p id="below">Below</p></div>
       <script>self.started = self.kills + 1</script>)");
   EXPECT_EQ(controller->field("started"), Value(4));
   EXPECT_EQ(textOf(*page, "#text"), "3 of 7");
   EXPECT_EQ(place(*page, "#bar").width, 100);
   EXPECT_FALSE(findFirst(*page->root(), "#claim")->isEnabled());
   const int below = place(*page, "#below").y;
+  EXPECT_FALSE(findFirst(*page->root(), "Late")->isVisible());  // a field that nobody has set is no reason to show it
 
   controller->set("kills", 6);
   controller->set("isReady", true);
+  controller->set("share", "0%");
+  look();
+  EXPECT_EQ(place(*page, "#bar").width, 0);
   controller->set("share", 30);
   look();
   EXPECT_EQ(textOf(*page, "#text"), "6 of 13");
@@ -137,6 +141,7 @@ TEST_F(HtmlPageTest, KeepsARowForEachItem) {
   EXPECT_EQ(findAll(all, ".task")[0], first.get());
   click(findAll(all, ".name")[0]->rect().center());
   EXPECT_EQ(controller->field("clicked").text(), "Cave bear");
+  EXPECT_EQ(shownItem(*first.get()), Value(tasks[0]));
   EXPECT_EQ(all.children().back()->text(), "End");
 
   controller->set("tasks", Value());

@@ -2,6 +2,7 @@
 
 #include "engine/html/element_style.h"
 #include "engine/html/page_layout.h"
+#include "engine/html/style_values.h"
 #include "engine/system/http.h"
 #include "engine/toolkit/library/combo_box.h"
 
@@ -13,14 +14,17 @@ const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("
     kColor("color"), kFont("font");
 const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 
+/// What is absent is false for these: "*if='task.isNew'".
+const Name kFlags[] = {"visible", "conditionIf", "enabled", "disabled", "checked", "on"};
+
+bool isFlag(Name name) { return std::ranges::find(kFlags, name) != std::end(kFlags); }
 bool isPlace(Name name) { return std::ranges::find(kPlaces, name) != std::end(kPlaces); }
 
 /// A number is pixels.
 void setPlace(Widget& widget, PageElement& element, Name name, const Value& value) {
   const std::string text = value.asText();
-  if (const auto pixels = toNumber(text.ends_with("px") ? text.substr(0, text.size() - 2) : text);
-      pixels && (name == kPlaces[0] || name == kPlaces[1]))
-    return widget.set(name, roundToWhole(*pixels));
+  if (const auto length = lengthOf(text); length && length->share == 0 && (name == kPlaces[0] || name == kPlaces[1]))
+    return widget.set(name, length->pixels);
   ElementStyle style{InheritedStyle()};
   style.rules = *element.rules;
   style.apply({name.text(), text});
@@ -114,6 +118,7 @@ void Binding::look() {
   try {
     if (value_.pieces.size() == 1 && !hasFailed_ && !memory_.mayDiffer(*value_.pieces[0].code, scope)) return;
     Value now = evaluate(scope);
+    if (isFlag(name_)) now = now.isTrue();
     hasFailed_ = false;
     if (now == shown_) return;
     const Running code(scope.self);  // relative names are those of the module

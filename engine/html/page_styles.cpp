@@ -107,9 +107,12 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
   const std::string source = options_.source + ":" + std::to_string(node.line);
   std::string appearance = style.appearance;
   // A tag written as styles are, such as "GoldButton", names one.
-  if (appearance.empty() && !options_.isForeign && node.name != node.tag &&
-      !LayoutLoader::the().styleClass(node.name).empty())
-    appearance = node.name;
+  if (appearance.empty() && !options_.isForeign && node.name != node.tag && node.name != toUpper(node.tag)) {
+    if (LayoutLoader::the().styleClass(node.name).empty())
+      warning("{}: there is no style {}", source, node.name);
+    else
+      appearance = node.name;
+  }
   if (appearance.empty()) appearance = style.scrolls ? ScrollContainer::type().name().text() : "UIWidget";
   Ref<const Style> base;
   try {
