@@ -100,7 +100,7 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 400px">
       <p id="plain">A long text that certainly needs more than only one single line once there is little room.</p>
       <p id="mixed">A long text with a <b>heavy</b> word needs more than one single line once there is little room.</p>
-      <div id="below" style="height: 10px"></div></div>)");
+      <div id="below" style="height: 10px"></div><button id="button">Upgrade</button></div>)");
   const int plain = place(*page, "#plain").height, mixed = place(*page, "#mixed").height;
   page->root()->setWidth(120);
   EXPECT_GE(place(*page, "#plain").height, 3 * plain / 2);
@@ -109,6 +109,9 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   page->root()->setWidth(400);
   EXPECT_EQ(place(*page, "#plain").height, plain);
   EXPECT_EQ(place(*page, "#mixed").height, mixed);
+  const int button = place(*page, "#button").width;
+  findFirst(*page->root(), "#button")->setText("Upgrade to 3.0%");
+  EXPECT_GT(place(*page, "#button").width, button);
 }
 
 TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
