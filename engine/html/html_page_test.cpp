@@ -210,9 +210,10 @@ TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
       <p id="bad" *text="self.kills +">x</p>
       <p id="worse">{{self.nobody.name}}</p>
       <button id="press" onclick="error('oops')" onfly="1">Press</button>
-      <p id="good">{{self.kills}}</p></div>)html");
+      <p id="open">{{self.kills</p><p id="good">{{self.kills}}</p></div>)html");
   ASSERT_TRUE(page);
   EXPECT_EQ(textOf(*page, "#good"), "3");
+  EXPECT_EQ(textOf(*page, "#open"), "{{self.kills");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:2"));
   EXPECT_THAT(logged, testing::HasSubstr("\nAttribute Error[*text]: self.kills +\nWidget[#bad]:\n\n<p id=\"bad\""));
   EXPECT_THAT(logged, testing::HasSubstr("[Script runtime error]\nErro: "));

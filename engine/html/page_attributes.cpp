@@ -134,7 +134,8 @@ void PageCompiler::bindText(const std::string& text, PagePart& part, const Surro
   std::size_t done = 0;
   while (true) {
     const std::size_t open = text.find("{{", done), close = open == text.npos ? open : text.find("}}", open);
-    if (open != done) bound.pieces.push_back({text.substr(done, close == text.npos ? text.npos : open - done), {}});
+    const std::size_t end = close == text.npos ? text.size() : open;
+    if (end != done) bound.pieces.push_back({text.substr(done, end - done), {}});
     if (close == text.npos) break;
     if (auto code = expression(text.substr(open + 2, close - open - 2), bound.context, part, around))
       bound.pieces.push_back({{}, std::move(code)});

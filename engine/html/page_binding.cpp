@@ -87,6 +87,7 @@ Binding::Binding(Widget& widget, const PagePart& part, const BoundValue& value, 
     : Watched(widget, decidesVisibility(value)),
       part_(&part),
       value_(value),
+      only_(value.pieces.size() == 1 ? value.pieces[0].code.get() : nullptr),
       page_(&page),
       row_(std::move(row)),
       name_(value.name) {
@@ -95,18 +96,23 @@ Binding::Binding(Widget& widget, const PagePart& part, const BoundValue& value, 
                isPlace(name_);
 }
 
-Value Binding::evaluate(const ExpressionScope& scope) const {
-  if (!value_.isText) return value_.pieces[0].code->evaluate(scope);
-  std::string text;
-  for (const BoundValue::Piece& piece : value_.pieces) {
-    if (!piece.code) {
-      text += piece.text;
-      continue;
-    }
-    const Value value = piece.code->evaluate(scope);
-    if (value_.pieces.size() == 1) return value;
-    if (!value.isNone() && !value.isNull()) text += value.asText();
+Value Binding::evaluate(const ExpressionScope& scope) {
+  if (only_) return only_->evaluate(scope);
+  bool isSame = !shown_.isNone();
+  read_.resize(value_.pieces.size());
+  for (std::size_t i = 0; i < read_.size(); ++i) {
+    if (!value_.pieces[i].code) continue;
+    Value now = value_.pieces[i].code->evaluate(scope);
+    if (now == read_[i]) continue;
+    read_[i] = std::move(now);
+    isSame = false;
   }
+  if (isSame) return shown_;
+  std::string text;
+  for (std::size_t i = 0; i < read_.size(); ++i)
+    text += !value_.pieces[i].code                   ? value_.pieces[i].text
+            : read_[i].isNone() || read_[i].isNull() ? ""
+                                                     : read_[i].asText();
   return text;
 }
 
@@ -116,7 +122,7 @@ void Binding::look() {
   if (!page || !page->controller()) return;
   const ExpressionScope scope{page->controller(), &widget, row_.get()};
   try {
-    if (value_.pieces.size() == 1 && !hasFailed_ && !memory_.mayDiffer(*value_.pieces[0].code, scope)) return;
+    if (only_ && !hasFailed_ && !memory_.mayDiffer(*only_, scope)) return;
     Value now = evaluate(scope);
     if (isFlag(name_)) now = now.isTrue();
     hasFailed_ = false;

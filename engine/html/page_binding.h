@@ -14,14 +14,16 @@ class Binding : public Watched {
   bool isLasting() const { return isLasting_; }
 
  private:
-  Value evaluate(const ExpressionScope& scope) const;
+  Value evaluate(const ExpressionScope& scope);
 
   Ref<const PagePart> part_;
   const BoundValue& value_;
+  const Expression* only_;  // the value is that of one expression
   Weak<HtmlPage> page_;
   Ref<RowValues> row_;
   Name name_;
   Value shown_;
+  std::vector<Value> read_;  // of a text with several values
   Expression::Memory memory_;
   bool isLasting_, hasFailed_ = false;
 };
