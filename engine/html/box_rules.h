@@ -37,6 +37,7 @@ struct BoxRules {
   Across across = Across::Stretch;
   std::optional<Along> lines;  // of a row that wraps; none: its lines share the height
   bool hasEqualColumns = false;
+  Across content = Across::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;
 
   // Among its neighbours

@@ -115,6 +115,10 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   // The values that it begins with are no changes that anybody would want to hear of.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
+  if (part.handsDownColor) {
+    handDownColor(widget);
+    connect(nullptr, widget.styleApplied, [](Widget& from, const std::string&, const Record&) { handDownColor(from); });
+  }
   hear(widget, part, row);
   return made;
 }

@@ -244,10 +244,10 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   const Ref<HtmlPage> page = open(R"(<style>
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }
-      .row:hover { background: #444444 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
+      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
       .late { width: 33px }  i { color: #444444 !important }
     </style><div><div class="a"><div><p class="b" id="1">t</p></div><p class="b" id="2">t</p></div>
-      <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p></div></div>)");
+      <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p><div><span id="deep">t</span></div></div></div>)");
   Widget& all = *page->root();
   auto color = [&](const char* id) { return findFirst(all, std::string("#") + id)->looks().color.text(); };
   EXPECT_EQ(color("1"), "#111111ff");
@@ -257,6 +257,8 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   EXPECT_EQ(findFirst(all, "#3")->looks().opacity, 0.5);
   InputRouter::the().moveMouse(findFirst(all, "#in")->rect().center());
   EXPECT_EQ(findFirst(all, "#r")->looks().background, Color::parse("#444444"));
+  EXPECT_EQ(color("in"), "#333333ff");
+  EXPECT_EQ(color("deep"), "#555555ff");
   EXPECT_EQ(page->append("<div class='late'><script>self.late = 1</script></div>", all)->width(), 33);
   EXPECT_EQ(controller->field("late"), Value(1));
   EXPECT_EQ(color("4"), "#444444ff");

@@ -35,13 +35,14 @@ void setPlace(Widget& widget, PageElement& element, Name name, const Value& valu
 }
 
 /// Down to those that have one of their own.
-void handDown(Widget& widget, Name name, const Value& value) {
-  widget.set(name, value);
-  for (const Ref<Widget>& child : widget.children()) {
+void handDown(const Widget& from, Name name, const Value& value) {
+  for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);
-    if (element && !(name == kColor ? element->rules->ownsColor : element->rules->ownsFont) &&
-        &child->classOf() == &Widget::type())
-      handDown(*child, name, value);
+    if (!element || (name == kColor ? element->rules->ownsColor : element->rules->ownsFont) ||
+        &child->classOf() != &Widget::type())
+      continue;
+    child->set(name, value);
+    handDown(*child, name, value);
   }
 }
 
@@ -55,6 +56,8 @@ void setChoice(Widget& widget, const Value& value) {
 }  // namespace
 
 bool decidesVisibility(const BoundValue& value) { return value.name == "visible" || value.name == "conditionIf"; }
+
+void handDownColor(const Widget& from) { handDown(from, kColor, from.get(kColor)); }
 
 void showWebPicture(Widget& widget, const std::string& address) {
   Http::the().downloadImage(
@@ -75,7 +78,10 @@ void setElementValue(Widget& widget, Name name, const Value& value) {
   if (name == kText) return widget.set(name, value.isNone() || value.isNull() ? std::string() : value.asText());
   if (name == kTooltip) return widget.setTooltip(value.isNone() ? Value() : Value(value.asText()));
   if (element && isPlace(name)) return setPlace(widget, *element, name, value);
-  if (name == kColor || name == kFont) return handDown(widget, name, value);
+  if (name == kColor || name == kFont) {
+    widget.set(name, value);
+    return handDown(widget, name, value);
+  }
   if (name == kValue) {
     if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);
     if (!widget.classOf().find(kValue)) return setElementValue(widget, kText, value);

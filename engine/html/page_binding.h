@@ -34,6 +34,8 @@ bool decidesVisibility(const BoundValue& value);
 /// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, and a
 /// colour is handed down.
 void setElementValue(Widget& widget, Name name, const Value& value);
+/// Gives its colour to what is inside it, down to those that have one of their own.
+void handDownColor(const Widget& from);
 /// Shows a picture of the web once it is here.
 void showWebPicture(Widget& widget, const std::string& address);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/html/scroll_container.h"
+#include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/label.h"
 #include "engine/toolkit/library/scroll_area.h"
@@ -90,6 +91,9 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   BoxRules rules = styled.style.rules;
   rules.isBreak = node.tag == "br";
   rules.isFirm = !isPlain(type);
+  if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = Across::Center;
+  if (rules.display == DisplayKind::Cell && (rules.vertical == Across::Center || rules.vertical == Across::End))
+    rules.content = rules.vertical;
   auto number = [&](const char* name) {
     const std::string* text = node.attribute(name);
     return text ? static_cast<int>(std::clamp(toNumber(*text).value_or(1), 1.0, 100.0)) : 1;
@@ -127,6 +131,11 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     inner.elements.push_back(facts.get());
     Content content{part->children, part->link, rules.display != DisplayKind::Flex};
     addChildren(node.children, inner, content);
+    const bool changesColor = std::ranges::any_of(styled.states, [](const auto& state) {
+      return std::ranges::find(state.second, "color", &std::pair<std::string, std::string>::first) !=
+             state.second.end();
+    });
+    part->handsDownColor = changesColor || type.isA(Button::type());
   }
   part->rules = box(rules);
   part->style = shared;
@@ -171,8 +180,10 @@ bool PageCompiler::weaveIn(const HtmlNode& node, const Surroundings& around, Con
   inner.elements.push_back(&facts);
   const std::string* address = node.attribute("href");
   const std::string link = std::exchange(to.link, address ? *address : to.link);
+  const bool ownsColor = std::exchange(to.ownsColor, to.ownsColor || styled.style.rules.ownsColor);
   addChildren(node.children, inner, to);
   to.link = link;
+  to.ownsColor = ownsColor;
   return true;
 }
 
@@ -215,6 +226,7 @@ Ref<PagePart> PageCompiler::word(const std::string& text, const Surroundings& ar
   BoxRules rules;
   rules.isInline = true;
   rules.isSpaced = in.isSpaced;
+  rules.ownsColor = in.ownsColor;
   part->rules = box(rules);
   return part;
 }

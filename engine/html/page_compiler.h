@@ -33,9 +33,10 @@ class PageCompiler {
   /// What is inside an element, as it is gathered.
   struct Content {
     std::vector<Ref<const PagePart>>& parts;
-    std::string link = {};  // that all of it belongs to
-    bool isLine = true;     // words stand side by side, and lines break between them
-    bool isSpaced = false;  // blanks stand before what comes next
+    std::string link = {};   // that all of it belongs to
+    bool isLine = true;      // words stand side by side, and lines break between them
+    bool isSpaced = false;   // blanks stand before what comes next
+    bool ownsColor = false;  // it is not that of the element around it
   };
   void addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to);
   bool weaveIn(const HtmlNode& node, const Surroundings& around, Content& to);

@@ -241,10 +241,8 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
   for (int round = 0; round < 4; ++round) {
     Room room{padding.left, padding.top, std::max(width - across(padding) - (element.isScrolled ? bar : 0), 0),
               height < 0 ? -1 : std::max(height - down(padding), 0)};
-    if (rules.display == DisplayKind::Cell && height >= 0 && rules.vertical != Across::Baseline) {
-      const int free = std::max(height - contentHeight(widget, width), 0);
-      room.y += rules.vertical == Across::Center ? free / 2 : rules.vertical == Across::End ? free : 0;
-    }
+    if (height >= 0 && rules.content != Across::Start)
+      room.y += std::max(height - contentHeight(widget, width), 0) / (rules.content == Across::Center ? 2 : 1);
     int full = down(padding);
     if (rules.display == DisplayKind::Table)
       full += table(widget, room);

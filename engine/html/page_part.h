@@ -71,7 +71,8 @@ struct PagePart : Counted {
   std::string chosenOption;
   std::string choice;  // at most one of those with this name is checked
   bool scrolls = false;
-  bool passesClicks = false;  // it is only there to be pointed at
+  bool handsDownColor = false;  // that of its present state, to what is inside it
+  bool passesClicks = false;    // it is only there to be pointed at
 
   std::vector<BoundValue> values;
   std::vector<BoundCode> events, assignments;
