@@ -1,5 +1,5 @@
 #include "engine/html/html_test.h"
-#include "engine/toolkit/library/scroll_area.h"
+#include "engine/html/scroll_container.h"
 
 namespace qn {
 namespace {
@@ -139,6 +139,24 @@ TEST_F(PageLayoutTest, GivesWhatIsTooLongAScrollBar) {
   findFirst(*page->root(), "#long")->setHeight(30);
   EXPECT_EQ(list.rect().height, 80);
   EXPECT_FALSE(list.verticalScrollBar()->isVisible());
+}
+
+TEST_F(PageLayoutTest, LeavesTheScrollBarToTheOwnerOfALongList) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px"><div id="list" style="height: 80px; overflow: auto">
+      <div id="above"></div><div id="row" style="height: 20px"></div><div id="below"></div></div></div>)");
+  auto& list = page->root()->find<ScrollContainer>("list");
+  ScrollBar& bar = *list.verticalScrollBar();
+  EXPECT_FALSE(bar.isVisible());
+  list.setMeasured(false);
+  bar.setRange(0, 7000);  // whole rows, say
+  findFirst(*page->root(), "#below")->setHeight(6500);
+  EXPECT_EQ(place(*page, "#row"), Rect(0, 0, 88, 20));
+  EXPECT_TRUE(bar.isVisible());
+  EXPECT_EQ(bar.maximum(), 7000);
+  Point offset;
+  connect(nullptr, list.scrolled, [&](Point now) { offset = now; });
+  bar.setValue(140);
+  EXPECT_EQ(offset, Point(0, 140));
 }
 
 }  // namespace
