@@ -107,7 +107,8 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   if (!part.picture.empty()) showWebPicture(widget, part.picture);
   if (!part.options.empty()) {
     auto& box = static_cast<ComboBox&>(widget);
-    for (const auto& [text, value] : part.options) box.addOption(text, value);
+    for (const auto& [text, value] : part.options)
+      box.addOption(textNow(text, {controller(), &widget, row.get()}, part.place), value);
     if (!part.chosenOption.empty()) box.setCurrentOptionByData(part.chosenOption, true);
   }
 

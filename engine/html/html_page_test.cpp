@@ -71,10 +71,11 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   controller->set("name", "Ada");
   controller->set("isSure", false);
   controller->set("level", "2");
+  controller->set("easy", "Easy");
   const Ref<HtmlPage> page = open(R"(<div><input id="name" *value="self.name" onchange="self.heard = self.name">
       <checkbox id="sure" *checked="self.isSure">Sure</checkbox>
       <select id="level" *value="self.level" onchange="self.chosen = event.data">
-        <option value="1">Easy</option><option value="2">Hard</option></select></div>)");
+        <option value="1">{{self.easy}} one</option><option value="2">Hard</option></select></div>)");
   EXPECT_TRUE(controller->field("chosen").isNone());  // what it begins with is no change
   EXPECT_EQ(textOf(*page, "#level"), "Hard");
   findFirst(*page->root(), "#name")->setText("Eve");
@@ -83,6 +84,7 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   click(findFirst(*page->root(), "#sure")->rect().center());
   EXPECT_TRUE(controller->field("isSure").flag());
   page->root()->find<ComboBox>("level").setCurrentIndex(0);
+  EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");
   EXPECT_EQ(controller->field("level").text(), "1");
   controller->set("name", "Bob");

@@ -129,7 +129,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
   return own;
 }
 
-void PageCompiler::bindText(const std::string& text, PagePart& part, const Surroundings& around) {
+BoundValue PageCompiler::boundText(const std::string& text, const PagePart& part, const Surroundings& around) {
   BoundValue bound{"text", "Attribute Error[text]: " + text, {}, true};
   std::size_t done = 0;
   while (true) {
@@ -142,7 +142,7 @@ void PageCompiler::bindText(const std::string& text, PagePart& part, const Surro
     done = close + 2;
     if (done >= text.size()) break;
   }
-  part.values.push_back(std::move(bound));
+  return bound;
 }
 
 Ref<Expression> PageCompiler::expression(const std::string& text, const std::string& context, const PagePart& part,

@@ -46,6 +46,18 @@ void handDown(const Widget& from, Name name, const Value& value) {
   }
 }
 
+/// The pieces of a text, with what was read for those that are code.
+std::string joined(const std::vector<BoundValue::Piece>& pieces, const std::vector<Value>& read) {
+  std::string text;
+  for (std::size_t i = 0; i < read.size(); ++i) {
+    if (!pieces[i].code)
+      text += pieces[i].text;
+    else if (!read[i].isNone() && !read[i].isNull())
+      text += read[i].asText();
+  }
+  return text;
+}
+
 void setChoice(Widget& widget, const Value& value) {
   auto& box = static_cast<ComboBox&>(widget);
   // Options that a template declares have texts.
@@ -56,6 +68,18 @@ void setChoice(Widget& widget, const Value& value) {
 }  // namespace
 
 bool decidesVisibility(const BoundValue& value) { return value.name == "visible" || value.name == "conditionIf"; }
+
+std::string textNow(const BoundValue& text, const ExpressionScope& scope, const TemplatePlace& place) {
+  std::vector<Value> read;
+  try {
+    for (const BoundValue::Piece& piece : text.pieces)
+      read.push_back(piece.code ? piece.code->evaluate(scope) : Value());
+  } catch (const std::exception& failure) {
+    reportRuntimeFault(failure, text.context, place);
+    return {};
+  }
+  return joined(text.pieces, read);
+}
 
 void handDownColor(const Widget& from) { handDown(from, kColor, from.get(kColor)); }
 
@@ -113,13 +137,7 @@ Value Binding::evaluate(const ExpressionScope& scope) {
     read_[i] = std::move(now);
     isSame = false;
   }
-  if (isSame) return shown_;
-  std::string text;
-  for (std::size_t i = 0; i < read_.size(); ++i)
-    text += !value_.pieces[i].code                   ? value_.pieces[i].text
-            : read_[i].isNone() || read_[i].isNull() ? ""
-                                                     : read_[i].asText();
-  return text;
+  return isSame ? shown_ : Value(joined(value_.pieces, read_));
 }
 
 void Binding::look() {

@@ -31,6 +31,9 @@ class Binding : public Watched {
 /// "visible" and what a condition sets: they are looked at for hidden widgets too.
 bool decidesVisibility(const BoundValue& value);
 
+/// What a text with values in it says now. A failure is reported, and leaves it empty.
+std::string textNow(const BoundValue& text, const ExpressionScope& scope, const TemplatePlace& place);
+
 /// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, and a
 /// colour is handed down.
 void setElementValue(Widget& widget, Name name, const Value& value);

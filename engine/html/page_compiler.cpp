@@ -113,12 +113,12 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
       if (option.tag != "option") continue;
       const std::string shown = textOf(option);
       const std::string* value = option.attribute("value");
-      part->options.emplace_back(shown, value ? *value : shown);
+      part->options.emplace_back(boundText(shown, *part, around), value ? *value : shown);
       if (option.attribute("selected")) part->chosenOption = part->options.back().second;
     }
   } else if (!text.empty()) {
     if (text.find("{{") != text.npos && !options_.isForeign)
-      bindText(text, *part, around);
+      part->values.push_back(boundText(text, *part, around));
     else
       own.emplace_back("text", Value(text), type);
   }
@@ -199,7 +199,7 @@ void PageCompiler::addText(const HtmlNode& node, const Surroundings& around, Con
   if (isBound) {
     const Ref<PagePart> part = word({}, around, to);
     part->place = placeOf(node);
-    bindText(text, *part, around);
+    part->values.push_back(boundText(text, *part, around));
     to.parts.push_back(part);
   } else if (to.isLine && around.inherited.wraps) {
     for (std::string_view piece : words(text)) {

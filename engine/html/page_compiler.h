@@ -55,7 +55,7 @@ class PageCompiler {
 
   /// Gives what the element's own attributes make of its style.
   std::vector<Attribute> readAttributes(const HtmlNode& node, PagePart& part, Class& type, const Surroundings& around);
-  void bindText(const std::string& text, PagePart& part, const Surroundings& around);
+  BoundValue boundText(const std::string& text, const PagePart& part, const Surroundings& around);
   Ref<Expression> expression(const std::string& text, const std::string& context, const PagePart& part,
                              const Surroundings& around);
   Ref<Callable> statements(const std::string& text, const std::string& context, const TemplatePlace& place,

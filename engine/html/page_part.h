@@ -67,7 +67,7 @@ struct PagePart : Counted {
   std::string labelFor;
   std::string script;
   Ref<Callable> scriptCode;
-  std::vector<std::pair<std::string, std::string>> options;  // text and value
+  std::vector<std::pair<BoundValue, std::string>> options;  // text and value
   std::string chosenOption;
   std::string choice;  // at most one of those with this name is checked
   bool scrolls = false;
