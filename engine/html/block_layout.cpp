@@ -19,7 +19,7 @@ class Line {
     const BoxRules& rules = PageLayout::rules(widget);
     const Borders& margin = widget.margin();
     int width = PageLayout::givenWidth(widget, room_.width);
-    if (width < 0) width = std::min(PageLayout::naturalWidth(widget), room_.width - margin.left - margin.right);
+    if (width < 0) width = PageLayout::fitWidth(widget, std::max(room_.width - margin.left - margin.right, 0));
     width = PageLayout::boundWidth(widget, width, room_.width);
     int filled = 0;
     int space = parts_.empty() || !rules.isSpaced ? 0 : space_;
@@ -143,8 +143,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     const Borders& margin = child->margin();
     const int free = std::max(room.width - margin.left - margin.right, 0);
     int width = givenWidth(*child, room.width);
-    if (width < 0)
-      width = its.display == DisplayKind::Table || its.fitsContent ? std::min(naturalWidth(*child), free) : free;
+    if (width < 0) width = its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free) : free;
     width = boundWidth(*child, width, room.width);
     int x = room.x + margin.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);

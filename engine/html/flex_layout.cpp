@@ -13,7 +13,7 @@ struct Item {
   Widget* widget;
   const BoxRules* rules;
   int before, after;             // margins along
-  int basis;                     // what it asks for
+  int basis, padding;            // what it asks for, and the part of it that cannot shrink
   int least, most;               // what it can do with
   int length;                    // what it gets
   bool growsBefore, growsAfter;  // margins that take what is free
@@ -32,7 +32,9 @@ int total(const std::vector<Item>& items, int gap) {
 void share(std::vector<Item>& items, int room, int gap) {
   const bool grows = total(items, gap) < room;
   auto factor = [&](const Item* item) { return grows ? item->rules->grow : item->rules->shrink; };
-  auto weight = [&](const Item* item) { return grows ? item->rules->grow : item->rules->shrink * item->basis; };
+  auto weight = [&](const Item* item) {
+    return grows ? item->rules->grow : item->rules->shrink * (item->basis - item->padding);
+  };
   std::vector<Item*> open;
   for (Item& item : items)
     if (factor(&item) > 0 && (grows ? item.basis <= item.length : item.basis >= item.length)) open.push_back(&item);
@@ -124,6 +126,8 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
     const Borders& margin = child->margin();
     int basis = its.basis ? its.basis->of(room.width) : givenWidth(*child, room.width);
     if (basis < 0) basis = naturalWidth(*child);
+    const int padding = child->padding().left + child->padding().right;
+    basis = std::max(basis, padding);
     const int least = its.basis ? pressedWidth(*child, room.width) : boundWidth(*child, 0, room.width);
     const int most = std::max(boundWidth(*child, kEndless, room.width), least);
     const int width = std::clamp(basis, least, most);
@@ -133,7 +137,7 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
       length = 0;
     }
     length += full + (lines.back().items.empty() ? 0 : own.columnGap);
-    lines.back().items.push_back({child.get(), &its, margin.left, margin.right, basis, least, most, width,
+    lines.back().items.push_back({child.get(), &its, margin.left, margin.right, basis, padding, least, most, width,
                                   its.isMarginAutoLeft, its.isMarginAutoRight});
   }
 
@@ -178,10 +182,10 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
       const int rest = line.height - margin.top - margin.bottom - item.across;
       int y = static_cast<int>(top) + margin.top;
       if (above + below)
-        y += above ? rest / (above + below) : 0;
+        y += above ? std::max(rest, 0) / (above + below) : 0;
       else if (across == Across::Baseline)
         y = static_cast<int>(top) + line.feet - baseline(child, item.across);
-      else if (across == Across::Stretch && rest != 0 && givenHeight(child, room.height) < 0)
+      else if (across == Across::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
         item.across = heightAt(child, item.length, std::max(item.across + rest, 0));
       else
         y += offset(across, rest);
@@ -203,18 +207,21 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
     const bool isStretched = its.self.value_or(own.across) == Across::Stretch && !its.fitsContent &&
                              !its.isMarginAutoLeft && !its.isMarginAutoRight;
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = isStretched ? free : std::min(naturalWidth(*child), free);
+    if (width < 0) width = isStretched ? free : fitWidth(*child, free);
     width = boundWidth(*child, width, room.width);
     // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
     const bool isKnown = its.basis && (room.height >= 0 || its.basis->pixels != 0);
-    const int content = heightAt(*child, width, givenHeight(*child, room.height));
-    const int basis = isKnown ? its.basis->of(std::max(room.height, 0)) : content;
+    const int given = its.basis && !isKnown ? -1 : givenHeight(*child, room.height);
+    int content = given < 0 ? contentHeight(*child, width) : heightAt(*child, width, given);
+    const int padding = child->padding().top + child->padding().bottom;
+    const int basis = std::max(isKnown ? its.basis->of(std::max(room.height, 0)) : content, padding);
+    if (isKnown && given >= 0 && !its.isFirm) content = std::min(content, contentHeight(*child, width));
     // Only what can be scrolled or cut gets lower than its content.
     const bool isSoft = child->isClipping() || its.isSoftHeight;
     const int least = boundHeight(*child, isSoft ? 0 : content, room.height);
     const int most = std::max(boundHeight(*child, kEndless, room.height), least);
-    items.push_back({child.get(), &its, margin.top, margin.bottom, basis, least, most, std::clamp(basis, least, most),
-                     its.isMarginAutoTop, its.isMarginAutoBottom, width});
+    items.push_back({child.get(), &its, margin.top, margin.bottom, basis, padding, least, most,
+                     std::clamp(basis, least, most), its.isMarginAutoTop, its.isMarginAutoBottom, width});
   }
   const int height = room.height >= 0 ? room.height : total(items, own.rowGap);
   if (total(items, own.rowGap) > height)
@@ -228,11 +235,11 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
     const Borders& margin = child.margin();
     const int left = item.rules->isMarginAutoLeft, right = item.rules->isMarginAutoRight;
     const int free = room.width - margin.left - margin.right - item.across;
-    const int shift =
-        left + right ? (left ? free / (left + right) : 0) : offset(item.rules->self.value_or(own.across), free);
+    const int shift = left + right ? (left ? std::max(free, 0) / (left + right) : 0)
+                                   : offset(item.rules->self.value_or(own.across), free);
     put(child, {room.x + margin.left + shift, item.at, item.across, item.length});
   }
-  return height;
+  return std::max(height, total(items, own.rowGap));
 }
 
 }  // namespace qn

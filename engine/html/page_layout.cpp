@@ -89,7 +89,7 @@ int PageLayout::boundWidth(const Widget& widget, int width, int room) {
   if (rules.maximumWidth && room >= 0) width = std::min(width, rules.maximumWidth->of(room));
   width = std::max(width, widget.minimumSize().width);
   if (rules.minimumWidth && room >= 0) width = std::max(width, rules.minimumWidth->of(room));
-  return std::max(width, 0);
+  return std::max(width, across(widget.padding()));
 }
 
 int PageLayout::boundHeight(const Widget& widget, int height, int room) {
@@ -98,7 +98,7 @@ int PageLayout::boundHeight(const Widget& widget, int height, int room) {
   if (rules.maximumHeight && room >= 0) height = std::min(height, rules.maximumHeight->of(room));
   height = std::max(height, widget.minimumSize().height);
   if (rules.minimumHeight && room >= 0) height = std::max(height, rules.minimumHeight->of(room));
-  return std::max(height, 0);
+  return std::max(height, down(widget.padding()));
 }
 
 int PageLayout::naturalWidth(Widget& widget) {
@@ -130,6 +130,11 @@ int PageLayout::naturalWidth(Widget& widget) {
     width = Arranger::textFit(widget, 0).width + std::abs(widget.looks().textOffset.x);
   }
   return boundWidth(widget, width + across(widget.padding()), -1);
+}
+
+int PageLayout::fitWidth(Widget& widget, int room) {
+  const int natural = naturalWidth(widget);
+  return natural <= room ? natural : std::min(natural, std::max(leastWidth(widget), room));
 }
 
 int PageLayout::leastWidth(Widget& widget) {
@@ -297,7 +302,7 @@ void PageLayout::placeAbsolute(Widget& widget, Size size) {
     const int top = its.top ? its.top->of(area.height) : 0, bottom = its.bottom ? its.bottom->of(area.height) : 0;
     const int wide = area.width - left - right - across(margin), high = area.height - top - bottom - down(margin);
     int width = givenWidth(*child, area.width);
-    if (width < 0) width = its.left && its.right ? wide : std::min(naturalWidth(*child), std::max(wide, 0));
+    if (width < 0) width = its.left && its.right ? wide : fitWidth(*child, std::max(wide, 0));
     width = boundWidth(*child, width, area.width);
     int height = givenHeight(*child, area.height);
     if (height < 0 && its.top && its.bottom) height = std::max(high, 0);

@@ -26,6 +26,8 @@ class PageLayout {
   static bool isPlaced(const Widget& widget);
   /// The width on as few lines as possible.
   static int naturalWidth(Widget& widget);
+  /// The same where there is this much room; not less than what is inside it needs.
+  static int fitWidth(Widget& widget, int room);
   /// The least width in which nothing is cut.
   static int leastWidth(Widget& widget);
   /// The width to which its neighbours in a row can press it together.
