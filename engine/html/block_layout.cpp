@@ -145,6 +145,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     int width = givenWidth(*child, room.width);
     if (width < 0) width = its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free) : free;
     width = boundWidth(*child, width, room.width);
+    if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
     int x = room.x + margin.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);
     const int height = heightAt(*child, width, givenHeight(*child, room.height));

@@ -150,7 +150,6 @@ int PageLayout::pressedWidth(Widget& widget, int room) {
   return boundWidth(widget, given >= 0 ? std::min(given, content) : content, room);
 }
 
-/// The least that what is inside it needs.
 int PageLayout::contentWidth(Widget& widget) {
   const int padding = across(widget.padding());
   if (widget.isClipping()) return padding;

@@ -30,6 +30,8 @@ class PageLayout {
   static int fitWidth(Widget& widget, int room);
   /// The least width in which nothing is cut.
   static int leastWidth(Widget& widget);
+  /// The same without regard to a width that it asks for.
+  static int contentWidth(Widget& widget);
   /// The width to which its neighbours in a row can press it together.
   static int pressedWidth(Widget& widget, int room);
   /// What the widget or its rules ask for; -1: nothing.
@@ -49,7 +51,6 @@ class PageLayout {
  private:
   static int place(Widget& widget);
   static int arrange(Widget& widget, int width, int given);
-  static int contentWidth(Widget& widget);
   static void placeAbsolute(Widget& widget, Size size);
 
   // Each gives the height of the content.

@@ -67,6 +67,11 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
        R"(<table style="width: 206px"><tr><td id="a" style="width: 50px"></td><td id="b" style="height: 30px"></td></tr>
             <tr><td id="c" colspan="2" style="height: 20px"></td></tr></table>)",
        {{"#a", {2, 2, 50, 30}}, {"#b", {54, 2, 150, 30}}, {"#c", {2, 34, 202, 20}}}},
+      {"columns get what they ask for, and those without a width share the rest by their content",
+       R"(<table style="width: 200px; border-spacing: 0"><tr><td id="a" style="width: 40px; padding: 0"><div style="width: 50px"></div></td>
+            <td id="b" style="width: 25%; padding: 0"></td><td id="c" style="padding: 0"><div style="width: 30px"></div></td>
+            <td id="d" style="padding: 0"><div style="width: 20px; height: 9px"></div></td></tr></table>)",
+       {{"#a", {0, 0, 50, 9}}, {"#b", {50, 0, 50, 9}}, {"#c", {100, 0, 60, 9}}, {"#d", {160, 0, 40, 9}}}},
       {"an absolute element hangs at the edges it names",
        R"(<div style="width: 100px; height: 50px"><div style="height: 10px"></div>
             <div id="a" style="position: absolute; right: 2px; bottom: 3px; width: 10px; height: 10px"></div></div>)",
@@ -79,7 +84,7 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
       {"what is in a cell can stand in its middle, and a cell of two rows makes both higher",
        R"(<table style="width: 200px; border-spacing: 0"><tr><td id="a" rowspan="2" style="width: 50px; padding: 0">
               <div style="height: 50px"></div></td><td id="b" style="padding: 0"><div id="c" style="height: 9px"></div></td></tr>
-            <tr><td id="d" style="padding: 0; height: 9px"></td></tr></table>)",
+            <tr><td id="d" style="padding: 0"><div style="height: 9px"></div></td></tr></table>)",
        {{"#a", {0, 0, 50, 50}}, {"#b", {50, 0, 150, 25}}, {"#c", {50, 8, 150, 9}}, {"#d", {50, 25, 150, 25}}}},
       {"a scroll bar takes its room as long as there is something to scroll",
        R"(<div style="width: 100px"><div style="height: 50px; overflow: auto"><div id="a" style="height: 90px"></div></div>
