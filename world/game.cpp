@@ -136,10 +136,14 @@ void Game::move(Creature& creature, const Position& to) {
       player->send(event::AddThing{to, now, thingOf(creature)});
   }
   if (!mover) return;
-  if (direction)
+  if (direction) {
     mover->send(event::CreatureMove{creature.id(), to});
-  else
+  } else {
+    // The steps that still wait meant the place that is left.
+    mover->steps.clear();
+    mover->way.clear();
     mover->send(event::Teleport{to, from});
+  }
   sendSquares(*mover, from, &to, false);
   if (onPlayerMoved) onPlayerMoved(*mover);
 }

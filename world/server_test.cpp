@@ -115,6 +115,15 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
   EXPECT_EQ(positionOf("Rowan"), at(2, 3));
   EXPECT_GE(freshMillis() - start, 300);
 
+  // Whoever is carried away does not go on there with the steps that waited.
+  for (int i = 0; i < 3; ++i) rowan.send(request::Walk{Direction::North});
+  while (positionOf("Rowan") == at(2, 3)) EventLoop::the().turn(5);
+  server->game().move(*server->game().playerNamed("Rowan"), at(5, 3));
+  for (const auto end = freshMillis() + 800; freshMillis() < end;) EventLoop::the().turn(5);
+  EXPECT_EQ(positionOf("Rowan"), at(5, 3));
+  server->game().move(*server->game().playerNamed("Rowan"), at(2, 3));
+  rowan.ask(request::Ping(), "pingBack");
+
   // Stairs lead down, where the rest of the way means nothing, and a ladder up again.
   rowan.heard.clear();
   rowan.send(request::AutoWalk{{Direction::East, Direction::NorthEast, Direction::South}, at(2, 3)});

@@ -71,12 +71,7 @@ bool Walking::step(Player& player, Direction direction) {
   if (direction >= Direction::Invalid || !game_.isFree(to)) return false;
   const int duration = stepDuration(player.data.speed, game_.land().groundSpeed(from), direction);
   player.readyAt = std::max(player.readyAt, clockMillis() - kLate) + duration;
-  const auto stairs = game_.land().passage(to, false);
-  if (stairs) {  // what was asked for further on means the floor that is left
-    player.steps.clear();
-    player.way.clear();
-  }
-  game_.move(player, stairs.value_or(to));
+  game_.move(player, game_.land().passage(to, false).value_or(to));
   return true;
 }
 
