@@ -7,6 +7,11 @@ assert(drive.waitFor("minimapWindow"), "no minimap")
 
 local function at() return player:getPosition() end
 local function go(x, y, z)
+  -- The last key may still have a step to come, which he would take there.
+  drive.pause(100)
+  drive.waitFor(function() return not player:isWalking() end)
+  drive.pause(100)
+  drive.waitFor(function() return not player:isWalking() end)
   world:moveTo("Rowan", {x = x, y = y, z = z or 7})
   drive.pause(300)
 end
