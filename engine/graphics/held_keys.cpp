@@ -90,6 +90,7 @@ void HeldKeys::repeatIn(int ms) {
 }
 
 void HeldKeys::repeat() {
+  window_.processPendingEvents();  // after a long frame, the key may be up already
   auto latest = std::ranges::find_if(held_ | std::views::reverse, [](const Held& h) { return !modifierOf(h.key); });
   if (latest == held_.rend()) return;
   const Held held = *latest;

@@ -118,12 +118,12 @@ end
 -- drive.world():setConditions({places = 0})
 function drive.world() return hands.world() end
 
--- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
--- account filled in.
+-- What a new player does first: he takes the language that is offered, and has the login window before him, with the
+-- practice world's account filled in.
 local isLanguageChosen = false
 function drive.openLogin()
   isLanguageChosen = true
-  if drive.waitFor("localesPanel", 500) then drive.click("en") end
+  if drive.waitFor("localesPanel", 500) then drive.press("Enter") end
   assert(drive.waitFor("enterGame"), "there is no login window")
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
