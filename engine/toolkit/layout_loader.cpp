@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/asked_from.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
 
@@ -169,6 +170,7 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
                                     const StyleOrigin& origin) {
   Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
   for (const MarkupNode& line : node.children) {
+    const AskedFrom place(origin.file, line.line);
     try {
       if (!line.isProperty) {
         if (isStyle(line)) throw std::runtime_error("a style cannot be defined inside a widget");
@@ -285,9 +287,12 @@ bool Widget::applyStyle(std::string_view styleName) {
 
 void Widget::applyAttributes(const Record& attributes) {
   CallStack stack;
+  Record applied;
   for (const auto& [name, value] : attributes) {
     if (!name.starts_with('$')) {
-      Attribute(name, value, classOf()).set(*this);
+      const Attribute attribute(name, value, classOf());
+      attribute.set(*this);
+      applied.set(attribute.name(), attribute.value());
       continue;
     }
     // Its own states make a style of its own.
@@ -300,6 +305,9 @@ void Widget::applyAttributes(const Record& attributes) {
     style_ = style;
     style->refresh(*this);
   }
+  if (applied.isEmpty()) return;
+  onStyleApply(styleName(), applied);
+  styleApplied(*this, styleName(), applied);
 }
 
 }  // namespace qn
