@@ -40,8 +40,8 @@ class Style : public Counted {
   void refresh(Widget& widget) const;
   /// The widget's states have changed.
   void changeState(Widget& widget, std::uint16_t before) const;
-  /// Whether it tells a first, a last or every second child from the others.
-  bool knowsOrder() const { return usedStates_ & (StateFirst | StateLast | StateAlternate); }
+  /// Whether it gives one of these states a look of its own.
+  bool knows(int states) const { return usedStates_ & states; }
 
  private:
   struct Condition {

@@ -232,7 +232,9 @@ void Widget::tellLayout() {
 
 /// For styles that show a first, a last or every second child in another way.
 void Widget::tellOrder() {
-  const auto knowsOrder = [](const Widget& child) { return child.style_ && child.style_->knowsOrder(); };
+  const auto knowsOrder = [](const Widget& child) {
+    return child.style_ && child.style_->knows(StateFirst | StateLast | StateAlternate);
+  };
   if (children_.empty() || !(knowsOrder(*children_.front()) || knowsOrder(*children_.back()))) return;
   std::vector<Ref<Widget>> shown;
   std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);
