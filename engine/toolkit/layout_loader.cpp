@@ -178,15 +178,15 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
         const Ref<const Style> child = styleFor(line.tag, origin.code.get());
         style->addChild(make(line, *child, child->type(), std::string(trim(line.tag)), origin));
       } else if (line.tag.starts_with('$')) {
-        std::vector<Attribute> attributes;
+        const auto condition = Style::Condition::parse(std::string_view(line.tag).substr(1));
         for (const MarkupNode& entry : line.children) {
+          const AskedFrom place(origin.file, entry.line);
           try {
-            attributes.emplace_back(entry, type, origin);
+            style->add(condition, Attribute(entry, type, origin));
           } catch (const std::exception& failure) {
             warning("{}: {}", placeOf(origin, entry), failure.what());
           }
         }
-        style->addState(std::string_view(line.tag).substr(1), attributes);
       } else {
         style->add(Attribute(line, type, origin));
       }

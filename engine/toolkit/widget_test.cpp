@@ -240,14 +240,18 @@ UIWidget
     image-source: /no/picture
     $on:
       font: nobody
+      opacity: half
+      color: red
 )");
   ASSERT_TRUE(widget);
   EXPECT_EQ(widget->id(), "window");
   EXPECT_TRUE(widget->childById("child"));
   EXPECT_FALSE(widget->childById("lost"));
+  widget->find("child").setOn(true);
+  EXPECT_EQ(widget->find("child").looks().color, Color::parse("red"));
   for (const char* line :
        {"test.qnui:4:", "test.qnui:5:", "test.qnui:6:", "test.qnui:8:", "test.qnui:10:", "test.qnui:12:",
-        "test.qnui:13:", "test.qnui:16: no picture /no/picture", "test.qnui:17: no font \"nobody\""})
+        "test.qnui:13:", "test.qnui:16: no picture /no/picture", "test.qnui:18: no font \"nobody\"", "test.qnui:19: "})
     EXPECT_THAT(logged, testing::HasSubstr(line));
   EXPECT_FALSE(load("Nothing\n"));
   EXPECT_THAT(Widget::failure(), testing::HasSubstr("there is no style \"Nothing\""));
