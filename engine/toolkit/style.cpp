@@ -156,6 +156,7 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
 
 Ref<Widget> Style::make(Widget* parent) const {
   CallStack stack;
+  if (parent && parent->isEnding()) parent = nullptr;  // a handler came too late
   Widget::making_ = Widget::Making::Styled;
   const Ref<Object> object = type_->create();
   const Ref<Widget> made(static_cast<Widget*>(object.get()));

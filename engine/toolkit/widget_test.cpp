@@ -286,6 +286,7 @@ UIWidget
   EXPECT_THAT(heard, ElementsAre("press window", "click button", "destroyed"));
   EXPECT_TRUE(window->isDestroyed());
   EXPECT_TRUE(root().children().empty());
+  EXPECT_FALSE(Widget::create("UIWidget", window.get())->parent());  // too late
 }
 
 TEST_F(ToolkitTest, LayoutsCarryCodeForEvents) {
