@@ -3,7 +3,7 @@
 g_mouse = {}
 for _, name in ipairs {"mousePosition", "isButtonPressed", "pushCursor", "popCursor", "isCursorChanged",
                        "setSystemCursor", "restoreSystemCursor", "useSystemCursor"} do
-  g_mouse[name] = function(...) return g_window[name](...) end
+  g_mouse[name] = g_window[name]
 end
 
 -- Calls back at the press and then for as long as the button is held: callback(widget, position, button, heldMs)
