@@ -94,8 +94,15 @@ void KeyWalking::bindWalkKey(const std::string& key, Direction direction) {
         held_.release(direction);
       },
       screen(), true);
-  // What stood in the way may have gone.
-  keyboard().bindKeyPress(this, key, [this, direction] { smartWalk(direction); }, screen());
+  keyboard().bindKeyPress(
+      this, key,
+      [this, direction] {
+        // A held key asks again, since what stood in the way may have gone. During a step that would outlast the key.
+        const LocalPlayer* player = session().localPlayer();
+        const bool isRepeat = clockMillis() != pressedAt_;
+        if (!isRepeat || !player || !player->isWalking()) smartWalk(direction);
+      },
+      screen());
 }
 
 void KeyWalking::unbindWalkKey(const std::string& key) {

@@ -69,6 +69,28 @@ TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
   for (std::size_t i = 1; i < 4; ++i) EXPECT_LE(asked[i + 1] - finished[i], 2);
 }
 
+TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
+  press(KeyRight);
+  EventLoop::the().turn(5);
+  InputRouter::the().repeatKey(KeyRight, 0, 250);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  for (const auto end = freshMillis() + 5000; player().isWalking() && freshMillis() < end;) EventLoop::the().turn(5);
+  EventLoop::the().turn();
+  EXPECT_EQ(sent(), "");
+
+  // Another key that is pressed meanwhile leads on.
+  press(KeyRight);
+  EventLoop::the().turn(5);
+  press(KeyDown);
+  release(KeyDown);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  for (const auto end = freshMillis() + 5000; player().isWalking() && freshMillis() < end;) EventLoop::the().turn(5);
+  EXPECT_EQ(sent(), "walk {direction: 2}\n");
+}
+
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {
   lay(at(101, 100), kWall);
   auto& lastWalk = loaded<GameInterface>()->lastManualWalk;
