@@ -23,7 +23,7 @@ class CreaturePlate {
  private:
   struct Content {
     PlateParts parts;
-    double scale = 1;
+    double scale = 1, screenScale = 1;  // glyphs are made anew for another screen
     std::string name, text, shader;
     int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
     bool isNpc = false, isNameBlue = false, isBlinking = false, isShieldSeen = true;
