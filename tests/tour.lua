@@ -109,11 +109,14 @@ local function seen()
 end
 assert(drive.waitFor(seen), "nobody sees Mira")
 drive.press("Left", 60)
-local before = seen():getPosition()
-mira.walk(kSouth)
-assert(drive.waitFor(function() return seen():getPosition().y == before.y + 1 end), "Mira stands still")
-mira.walk(kSouth)
-drive.pause(150)
+local doorstep = seen():getPosition().y + 4
+while seen():getPosition().y < doorstep do
+  local before = seen():getPosition().y
+  mira.walk(kSouth)
+  assert(drive.waitFor(function() return seen():getPosition().y > before end), "Mira stands still")
+end
+drive.press("Ctrl+Right")  -- he turns to her
+assert(drive.waitFor(function() return player:getDirection() == 1 end), "he does not turn")
 picture("mira")
 
 -- The screen as he likes it
@@ -163,7 +166,7 @@ drive.pause(300)
 drive.click("fullscreen")
 drive.click({x = 300, y = 200}, "right")
 drive.pause(100)
-picture("map-menu")
+drive.shot("tour-map-menu.png")  -- at one scale: a change of it closes menus
 drive.press("Escape")
 minimap:createFlagWindow({x = 1108, y = 1085, z = 7})
 assert(drive.waitFor("minimapMarkWindow"))

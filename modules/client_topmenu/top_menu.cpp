@@ -176,6 +176,7 @@ void TopMenu::onGameEnd() {
   ui()->find("pingLabel").hide();
   if (overlay_) overlay_->find("ping").hide();
   frameRates_ = {};
+  show();
 }
 
 // Ping and frames

@@ -49,6 +49,12 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EXPECT_FALSE(isSeen("topMenu"));
   EXPECT_EQ(gameTop(), 0);
   EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
+
+  loaded<GameInterface>()->setViewMode(ViewMode::Full);
+  session().forceLogout();
+  EventLoop::the().turn();
+  EXPECT_TRUE(isSeen("topMenu"));
+  EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
 }
 
 TEST_F(TopMenuTest, AButtonIsThereOnce) {

@@ -48,7 +48,8 @@ void enterGame(const std::string& character) {
 
 /// A second player in the same world, whose client has no window.
 Value join(const std::string& character) {
-  const auto client = std::make_shared<practice::TestClient>(world()->port(), character);
+  if (!stage) throw std::runtime_error("there is no world to join");
+  const auto client = std::make_shared<practice::TestClient>(stage->port(), character);
   return Record{{"walk", toCallable(std::function([client](Direction direction) {
                    client->send(request::Walk{direction});
                  }))}};
