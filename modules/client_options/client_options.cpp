@@ -48,6 +48,7 @@ Class& ClientOptions::type() {
       Class::of<ClientOptions>("ClientOptions", Module::type())
           .operation("getOption", [](ClientOptions&, const std::string& name) { return getOption(name); })
           .operation("setOption", [](ClientOptions&, const std::string& name, Value value) { setOption(name, value); })
+          .operation("saveOptions", [](ClientOptions&) { settings().save(); })
           .operation("toggleMute", &ClientOptions::toggleMute);
   return c;
 }
