@@ -130,7 +130,7 @@ void TopMenu::placeGame(bool below) {
 void TopMenu::show() {
   ui()->show();
   ui()->raise();
-  if (auto* screen = loaded<GameInterface>(); screen && screen->isFullView()) placeGame(true);
+  if (session().isOnline()) placeGame(true);
 }
 
 void TopMenu::hide() {
