@@ -185,6 +185,10 @@ modules.game_interface.tryLogout()
 drive.pause(50)
 picture("logout")
 drive.press("Escape")
+signalcall(g_application.closeRequest)  -- the window's own button
+drive.pause(50)
+picture("exit")
+drive.press("Escape")
 assert(isOnline())
 
 world:kick("Rowan")
