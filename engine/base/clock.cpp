@@ -61,4 +61,23 @@ std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::stri
   return out;
 }
 
+CalendarFields calendarFields(std::int64_t seconds, bool utc) {
+  const std::time_t time = seconds;
+  std::tm t{};
+  if (!(utc ? gmtime_r(&time, &t) : localtime_r(&time, &t))) return calendarFields(0, utc);
+  return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
+}
+
+std::int64_t secondsOf(const CalendarFields& fields) {
+  std::tm t{};
+  t.tm_year = fields.year - 1900;
+  t.tm_mon = fields.month - 1;
+  t.tm_mday = fields.day;
+  t.tm_hour = fields.hour;
+  t.tm_min = fields.minute;
+  t.tm_sec = fields.second;
+  t.tm_isdst = -1;
+  return std::mktime(&t);
+}
+
 }  // namespace qn

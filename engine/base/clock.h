@@ -22,4 +22,13 @@ std::int64_t unixTime();
 /// time that has no form.
 std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::string& pattern);
 
+struct CalendarFields {
+  int year, month, day, hour = 0, minute = 0, second = 0;  // months and days count from 1
+  int weekday = 0;                                         // 0 is Sunday
+};
+/// In local time, or in that of the game's servers (`utc`).
+CalendarFields calendarFields(std::int64_t seconds, bool utc = false);
+/// Of a local time, whatever its weekday says; a day beyond the month's end is one of the next month.
+std::int64_t secondsOf(const CalendarFields& fields);
+
 }  // namespace qn

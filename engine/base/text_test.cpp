@@ -42,5 +42,11 @@ TEST(Clock, WritesTimesInEnglish) {
   EXPECT_EQ(formatLocalTime(0, "%Q"), std::nullopt);
 }
 
+TEST(Clock, CalendarsGoOnBeyondTheMonthsEnd) {
+  setenv("TZ", "UTC", 1);
+  const CalendarFields day = calendarFields(secondsOf({2026, 1, 31 + 29, 23, 59, 58}));
+  EXPECT_EQ(std::tuple(day.year, day.month, day.day, day.hour, day.weekday), std::tuple(2026, 3, 1, 23, 0));
+}
+
 }  // namespace
 }  // namespace qn

@@ -77,7 +77,7 @@ bool Window::isOpen() const { return p_->handle != nullptr; }
 bool Window::open(Size size, bool offScreen) {
   if (isOpen()) return true;
   const auto fail = [&](const char* what) {
-    error("the window cannot be opened: {}: {}", what, SDL_GetError());
+    info("The window cannot be opened: {}: {}", what, SDL_GetError());
     close();
     return false;
   };
@@ -88,6 +88,8 @@ bool Window::open(Size size, bool offScreen) {
   // A click that brings the window to the front also does what it points at.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return fail("no display");
+  // Without a display the library would go on unseen.
+  if (!offScreen && platformType() == "OFFSCREEN") return fail("no display");
   // Drivers do not like to be unloaded: it stays until the program ends.
   static const bool kept [[maybe_unused]] = SDL_GL_LoadLibrary(nullptr) == 0;
 

@@ -69,6 +69,8 @@ void openLibraries(lua_State* L) {
   lua_setglobal(L, "loadstring");
   lua_pushcfunction(L, askMemory);
   lua_setglobal(L, "collectgarbage");
+  lua_getglobal(L, LUA_BITLIBNAME);
+  lua_setglobal(L, "bit32");
 
   lua_getglobal(L, "os");
   lua_newtable(L);

@@ -1,7 +1,6 @@
 #include "engine/toolkit/classes.h"
 
 #include "engine/script/script_host.h"
-#include "engine/toolkit/library/action_slot.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/calendar_cell.h"
 #include "engine/toolkit/library/check_box.h"
@@ -15,6 +14,7 @@
 #include "engine/toolkit/library/moveable_tab_bar.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/published.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_area.h"
@@ -22,6 +22,7 @@
 #include "engine/toolkit/library/splitter.h"
 #include "engine/toolkit/library/stats_bar.h"
 #include "engine/toolkit/library/table.h"
+#include "engine/toolkit/library/title_label.h"
 #include "engine/toolkit/library/tree_view.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -42,7 +43,7 @@ std::unordered_map<Name, Class*>& classes() {
              &Button::type(),
              &CheckBox::type(),
              &Label::type(),
-             &ActionSlot::type(),
+             &TitleLabel::type(),
              &CalendarCell::type(),
              &ImageView::type(),
              &WindowWidget::type(),
@@ -84,7 +85,9 @@ void addWidgetClass(Class& type) {
 }
 
 void publishWidgetClasses() {
-  for (const auto& [name, type] : classes()) ScriptHost::the().publish(*type);
+  ScriptHost& host = ScriptHost::the();
+  for (const auto& [name, type] : classes()) host.publish(*type);
+  publishLibrary(host);
 }
 
 Class* widgetClass(std::string_view name) {

@@ -11,7 +11,8 @@ namespace qn {
 void addWidgetClass(Class& type);
 /// None when no class bears the name.
 Class* widgetClass(std::string_view name);
-/// Gives scripts the record of every class, on which they hear all widgets of the class.
+/// Gives scripts the record of every class, on which they hear all widgets of the class, and what else the library
+/// offers them.
 void publishWidgetClasses();
 
 }  // namespace qn

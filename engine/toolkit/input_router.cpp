@@ -147,7 +147,7 @@ InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) con
   return branch;
 }
 
-InputRouter::Branch InputRouter::focusedBranch() const {
+Widget* InputRouter::focusedWidget() const {
   auto innermost = [](Widget* widget) {
     while (widget->focusedChild_ && widget->focusedChild_->form_.shown) widget = widget->focusedChild_;
     return widget;
@@ -156,7 +156,15 @@ InputRouter::Branch InputRouter::focusedBranch() const {
   // The keys of a locked window come to it wherever the focus is.
   if (!isReached(*widget))
     if (Widget* holder = locks_.back().widget.get()) widget = innermost(holder);
-  return branchOf(widget, false);
+  return widget;
+}
+
+void InputRouter::updateActive() {
+  Widget *now = focusedWidget(), *before = active_.get();
+  if (now == before) return;
+  active_ = Weak<Widget>(now);
+  if (before) before->setState(StateActive, false);
+  now->setState(StateActive, true);
 }
 
 template <class S, class Own, class... A>
@@ -346,14 +354,14 @@ void InputRouter::pressKey(int key, int modifiers) {
   CallStack stack;
   const Ref<Widget> grabber = keyboardGrabber_.get();
   isKeyTaken_ = grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, key, modifiers);
-  if (!isKeyTaken_) offer(focusedBranch(), &Widget::keyDown, &Widget::onKeyDown, key, modifiers);
+  if (!isKeyTaken_) offer(branchOf(focusedWidget(), false), &Widget::keyDown, &Widget::onKeyDown, key, modifiers);
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
   CallStack stack;
   const Ref<Widget> grabber = keyboardGrabber_.get();
   if (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, key, modifiers)) return;
-  offer(focusedBranch(), &Widget::keyUp, &Widget::onKeyUp, key, modifiers);
+  offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, key, modifiers);
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
@@ -362,7 +370,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   CallStack stack;
   const Ref<Widget> grabber = keyboardGrabber_.get();
   if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
-  for (const Ref<Widget>& widget : focusedBranch()) {
+  for (const Ref<Widget>& widget : branchOf(focusedWidget(), false)) {
     // A repeat that comes too early for a widget ends there.
     if (const int delay = widget->keyRepeatDelay(); delay > 0 && ticks > 0 && ticks / delay == before / delay) return;
     if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
@@ -372,7 +380,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 void InputRouter::typeText(const std::string& text) {
   if (isKeyTaken_) return;
   CallStack stack;
-  offer(focusedBranch(), &Widget::keyText, &Widget::onKeyText, text);
+  offer(branchOf(focusedWidget(), false), &Widget::keyText, &Widget::onKeyText, text);
 }
 
 }  // namespace qn

@@ -55,6 +55,8 @@ class InputRouter : public Object {
 
   /// Widgets may have moved under a pointer that rests.
   void updateHover();
+  /// The focus has moved, or somebody in its branch is hidden now.
+  void updateActive();
   /// The widget is hidden or gone: whatever it held of the input ends.
   void forget(Widget& widget);
 
@@ -69,7 +71,8 @@ class InputRouter : public Object {
   bool isReached(const Widget& widget) const;
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
-  Branch focusedBranch() const;
+  /// Where the keys go first.
+  Widget* focusedWidget() const;
   /// From widget to widget until one answers true: that one.
   template <class S, class Own, class... A>
   Widget* offer(const Branch& branch, S Widget::*signal, Own own, A... event);
@@ -84,7 +87,8 @@ class InputRouter : public Object {
 
   Point pointer_{-1, -1}, pressedAt_, clickedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
-  Weak<Widget> hovered_;                   // the innermost one
+  Weak<Widget> hovered_;  // the innermost one
+  Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Weak<Widget> clicked_;                   // the last one, for a double click
   std::int64_t clickedTime_ = 0;

@@ -13,8 +13,9 @@ using testing::IsEmpty;
 class InputTest : public ToolkitTest {
  protected:
   InputTest() {
-    load("UIWidget\n  id: left\n  size: 100 100\n  UIWidget\n    id: button\n    size: 50 50\n");
-    load("UIWidget\n  id: right\n  position: 100 0\n  size: 100 100\n  UIWidget\n    id: button\n    size: 50 50\n");
+    const std::string button = "  UIWidget\n    id: button\n    size: 50 50\n    $active:\n      color: blue\n";
+    load("UIWidget\n  id: left\n  size: 100 100\n" + button);
+    load("UIWidget\n  id: right\n  position: 100 0\n  size: 100 100\n" + button);
     left = root().childById("left");
     right = root().childById("right");
     leftButton = &left->find("button");
@@ -156,6 +157,8 @@ TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
   EXPECT_THAT(takeHeard(), ElementsAre("focus"));
   EXPECT_TRUE(leftButton->isFocused());  // still its window's chosen child
   EXPECT_FALSE(leftButton->hasKeys());
+  EXPECT_EQ(rightButton->looks().color.text(), "#0000ffff");
+  EXPECT_NE(leftButton->looks().color.text(), "#0000ffff");
   right->destroy();
   EXPECT_TRUE(left->hasKeys());
 }

@@ -106,6 +106,7 @@ const Quads& Interface::paint() {
   CallStack stack;
   for (int pass = 0; Arranger::isDue() && pass < kMostPasses; ++pass) Arranger::settle();
   InputRouter::the().updateHover();
+  InputRouter::the().updateActive();
   Arranger::settle();
   return Canvas::the().paint();
 }

@@ -10,9 +10,9 @@ namespace {
 
 std::uint16_t stateNamed(std::string_view name) {
   constexpr std::pair<std::string_view, State> states[] = {
-      {"on", StateOn},       {"checked", StateChecked},    {"disabled", StateDisabled}, {"pressed", StatePressed},
-      {"hover", StateHover}, {"focus", StateFocus},        {"dragging", StateDragging}, {"first", StateFirst},
-      {"last", StateLast},   {"alternate", StateAlternate}};
+      {"on", StateOn},       {"checked", StateChecked},     {"disabled", StateDisabled}, {"pressed", StatePressed},
+      {"hover", StateHover}, {"focus", StateFocus},         {"dragging", StateDragging}, {"first", StateFirst},
+      {"last", StateLast},   {"alternate", StateAlternate}, {"active", StateActive}};
   for (auto [known, state] : states)
     if (known == name) return state;
   throw std::runtime_error("there is no state \"" + std::string(name) + "\"");

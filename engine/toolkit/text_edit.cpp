@@ -335,7 +335,7 @@ void TextEdit::onTextChange(const std::string& now, const std::string& before) {
   updateArea();
 }
 
-std::string TextEdit::shownText() const { return password_ ? std::string(text().size(), '*') : text(); }
+std::string TextEdit::shownText() const { return password_ ? std::string(text().size(), '\x95') : text(); }
 
 // Mouse and focus
 

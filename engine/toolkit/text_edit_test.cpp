@@ -121,7 +121,7 @@ TEST_F(TextEditTest, ShowsAPasswordToNobody) {
   key('A', PrimaryModifier);
   key('C', PrimaryModifier);
   EXPECT_EQ(Window::the().clipboardText(), "before");
-  EXPECT_EQ(edit->textLayout().text(), "******");
+  EXPECT_EQ(edit->textLayout().text(), std::string(6, '\x95'));
 }
 
 TEST_F(ToolkitTest, ColouredTextsComeInTwoForms) {

@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
@@ -165,6 +166,7 @@ void fillAListAndAskForHeights(benchmark::State& state) {
 BENCHMARK(fillAListAndAskForHeights)->Unit(benchmark::kMillisecond);
 
 void scrollTenThousandRows(benchmark::State& state) {
+  root().setSize({1920, 1080});
   LayoutLoader::the().importStyle(R"(
 Row < UIWidget
   height: 20
@@ -207,10 +209,14 @@ UIWidget
   EventLoop::the().turn();
   settleAndPaint();
   auto& bar = window->find<ScrollBar>("bar");
+  std::int64_t slowest = 0;  // one late frame is what a player sees
   for (auto _ : state) {
+    const std::int64_t start = freshMicros();
     if (!InputRouter::the().turnWheel({100, 100}, MouseWheel::Down)) bar.setValue(0);
     settleAndPaint();
+    slowest = std::max(slowest, freshMicros() - start);
   }
+  state.counters["slowest_ms"] = static_cast<double>(slowest) / 1000;
   if (bar.maximum() != 10'000 * 20 - 600) state.SkipWithError("the bar does not know its list");
   window->destroy();
   limit(state, 4);

@@ -320,6 +320,7 @@ void Widget::focusChild(Widget* child, FocusReason reason) {
     widget.setState(StateFocus, focused);
     widget.tell(widget.focusChanged, &Widget::onFocusChange, focused, reason);
   };
+  InputRouter::the().updateActive();
   if (before) tellFocus(*before, false);
   if (now && focusedChild_ == now.get()) tellFocus(*now, true);
   if (focusedChild_ != now.get()) return;  // a handler has chosen another

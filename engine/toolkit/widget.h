@@ -31,7 +31,8 @@ enum State : std::uint16_t {
   StateDragging = 64,
   StateFirst = 128,
   StateLast = 256,
-  StateAlternate = 512
+  StateAlternate = 512,
+  StateActive = 1024  // the keys come to it before all others
 };
 
 /// A rectangle of the interface with children: the base of every window, button, label and view.

@@ -1,6 +1,7 @@
 #include "engine/view/classes.h"
 
 #include "engine/toolkit/classes.h"
+#include "engine/view/action_slot.h"
 #include "engine/view/attached_effect.h"
 #include "engine/view/countdown.h"
 #include "engine/view/creature_marks.h"
@@ -16,8 +17,8 @@ namespace qn {
 
 void addViewClasses() {
   for (Class* type :
-       {&ItemView::type(), &CreatureView::type(), &MapView::type(), &MinimapView::type(), &ProgressOverlay::type(),
-        &ProgressRing::type(), &Countdown::type(), &LineGraph::type(), &ParticleView::type()})
+       {&ItemView::type(), &ActionSlot::type(), &CreatureView::type(), &MapView::type(), &MinimapView::type(),
+        &ProgressOverlay::type(), &ProgressRing::type(), &Countdown::type(), &LineGraph::type(), &ParticleView::type()})
     addWidgetClass(*type);
   // They hear what the server says from the beginning.
   Passing::the();

@@ -84,6 +84,14 @@ function drive.drag(from, to)
   drive.pause(0)
 end
 
+-- Puts the left button down and leaves it there, or lets go of it where the mouse is by then.
+function drive.holdMouse(what, down)
+  local point = pointOf(what)
+  hands.move(point)
+  hands.button(point, buttons.left, down)
+  drive.pause(0)
+end
+
 function drive.wheel(what, direction)
   hands.wheel(pointOf(what), direction == "up" and 1 or 2)
   drive.pause(0)

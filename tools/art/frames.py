@@ -111,14 +111,13 @@ def button(b, face):
 
 
 @picture("ui/button-blue-qt", 108, 20, "mana-62")
-@picture("options/blue_large", 108, 40, "mana-62")
-@picture("options/store_large", 108, 40, "bronze-45")
+@picture("options/blue_large", 108, 60, "mana-62")
+@picture("options/store_large", 108, 60, "bronze-45")
 def large_button(b, face):
-    """A wide button; where there is room, its pressed look below."""
-    plate(b, 108, 20, "normal", face)
-    if b.height == 40:
+    """A wide button; where there is room, pressed and under the mouse below it."""
+    for state in ("normal", "pressed", "hover")[:b.height // 20]:
+        plate(b, 108, 20, state, face)
         b.ctx.translate(0, 20)
-        plate(b, 108, 20, "pressed", face)
 
 
 def arrow(b, x, y, size, direction, color, alpha=1.0):
@@ -310,11 +309,15 @@ for size in ("large", "default", "parallel", "compact"):
 
 @picture("ui/progress", 12, 12)
 def progress(b):
-    """Lies over a bar that a plain colour fills: its frame, light above and shadow below."""
-    b.line_box(0, 0, 12, 12, "ink", 1, 2)
-    b.fill_box(1, 1, 10, 1, "text-color", 0.3)
-    b.fill_box(1, 2, 10, 3, "text-color", 0.1)
-    b.fill_box(1, 8, 10, 3, "ink", 0.22)
+    """Lies over a bar that a plain colour fills: the frame and the light of the other bars."""
+    g = cairo.LinearGradient(0, 1, 0, 11)
+    for place, alpha in ((0, 0.1), (1, 0.5)):
+        g.add_color_stop_rgba(place, *b.color("ink"), alpha)
+    b.ctx.set_source(g)
+    b.ctx.rectangle(1, 1, 10, 10)
+    b.ctx.fill()
+    b.fill_box(1, 1, 10, 1, "text-color", 0.25)
+    b.line_box(0, 0, 12, 12, "edge")
 
 
 @picture("/game_cyclopedia/images/ui/mosnter-bar", 160, 12)

@@ -1,6 +1,8 @@
 #include "engine/graphics/keys.h"
+#include "engine/script/script_host.h"
 #include "engine/toolkit/library/input_box.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/published.h"
 #include "engine/toolkit/toolkit_test.h"
 
 // Windows, message boxes and input boxes.
@@ -78,6 +80,9 @@ TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   InputRouter::the().moveMouse({-50, 900});
   InputRouter::the().releaseMouse({-50, 900}, MouseButton::Left);
   EXPECT_EQ(window->position(), Point(0, 500));
+  root().setSize({400, 300});
+  Interface::the().paint();
+  EXPECT_EQ(window->position(), Point(0, 200));
 }
 
 TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
@@ -156,6 +161,37 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   key(KeyEscape);
   EXPECT_THAT(heard, ElementsAre("cancelled"));
   EXPECT_EQ(logged, "");
+}
+
+TEST_F(BoxesTest, ScriptsOpenBoxesToo) {
+  ScriptHost& host = ScriptHost::the();
+  publishLibrary(host);
+  const auto run = [&](const char* text) {
+    const auto script = host.compile(text, "boxes");
+    ASSERT_TRUE(script.function) << script.error;
+    script.function->call({});
+  };
+  run(R"(
+heard = {}
+local function hear(what) return function(of) table.insert(heard, what .. of:getClassName()) end end
+box = displayGeneralBox("Title", "Really?", {{text = "Yes", callback = hear("yes ")}, {text = "No"}, anchor = 6},
+                        hear("enter "), function(box) box:destroy() end)
+)");
+  auto* box = fromValue<MessageBox*>(host.global("box"));
+  const auto& buttons = box->find("holder").children();
+  ASSERT_EQ(buttons.size(), 2u);
+  buttons[0]->click();
+  key(KeyEnter);
+  key(KeyEscape);
+  EXPECT_TRUE(box->isDestroyed());
+
+  run(R"(
+displayNumberInputBox("Title", "Gold", function(gold) table.insert(heard, gold) end, nil, 0, 5000000000, 4000000000)
+)");
+  key(KeyEnter);
+  run("displayInputBox('Title', nil, function(text) table.insert(heard, text) end, nil, 'Bo')");
+  key(KeyEnter);
+  EXPECT_EQ(host.global("heard").plain(), Value(List{"yes UIButton", "enter UIMessageBox", 4'000'000'000, "Bo"}));
 }
 
 }  // namespace

@@ -45,19 +45,27 @@ TEST_F(ToolkitTest, AButtonGivesBackTheCursorThatItShowed) {
 }
 
 TEST_F(ToolkitTest, ACheckBoxFlipsAtEveryClickAlsoOnItsText) {
-  auto box = load(R"(
-UICheckBox
-  size: 100 20
-  text: Sound
-  UILabel
-    id: label
+  auto window = load(R"(
+UIWindow
+  size: 200 100
+  UICheckBox
+    id: box
     size: 100 20
+    text: Sound
+    UILabel
+      id: label
+      size: 100 20
 )");
+  Widget* box = window->childById("box");
   std::vector<bool> heard;
   connect(nullptr, box->checkChanged, [&](bool on) { heard.push_back(on); });
   click({5, 5});
-  click({90, 5});
+  // A hand is not always still, and does not mean the window then.
+  InputRouter::the().pressMouse({80, 5}, MouseButton::Left);
+  InputRouter::the().moveMouse({90, 8});
+  InputRouter::the().releaseMouse({90, 8}, MouseButton::Left);
   EXPECT_THAT(heard, ElementsAre(true, false));
+  EXPECT_EQ(window->position(), Point(0, 0));
 }
 
 TEST_F(ToolkitTest, ACalendarCellHoldsFourEventsAndCutsTheirNames) {
@@ -121,6 +129,7 @@ TEST_F(ToolkitTest, APictureZoomsAboutThePointerAndStaysInReach) {
   InputRouter::the().moveMouse({790, 10});
   InputRouter::the().releaseMouse({790, 10}, MouseButton::Left);
   EXPECT_EQ(view.looks().imageOffset.x, 50);  // its left edge in the middle
+  for (const Vertex& corner : Interface::the().paint()) EXPECT_LE(corner.x, 100);
 }
 
 TEST_F(ToolkitTest, FadesTakeEachOthersPlace) {

@@ -12,6 +12,8 @@ class CheckBox : public Widget {
 
  protected:
   bool onClick(Point point) override;
+  /// A hand that moves while it clicks does not mean the window behind the box.
+  bool onMouseMove(Point, Point) override { return isPressed(); }
 };
 
 }  // namespace qn

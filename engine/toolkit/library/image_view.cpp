@@ -63,6 +63,14 @@ void ImageView::move(Spot spot, std::optional<Point> to) {
 
 void ImageView::center() { move({imageSize().width / 2.0, imageSize().height / 2.0}); }
 
+/// An enlarged picture ends at the view's edges.
+void ImageView::paint(Painter& painter) {
+  const Rect clip = painter.clip();
+  painter.setClip(clip.intersection(rect()));
+  Widget::paint(painter);
+  painter.setClip(clip);
+}
+
 void ImageView::onDragMove(Point, Point moved) {
   const Spot shown = imagePosition();
   move({shown.x - moved.x / zoom_, shown.y - moved.y / zoom_});

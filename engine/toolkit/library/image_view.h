@@ -40,6 +40,7 @@ class ImageView : public Widget {
   bool onDragEnter(Point) override { return true; }
   void onDragMove(Point point, Point moved) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
+  void paint(Painter& painter) override;
 
  private:
   Size imageSize() const { return looks().image ? looks().image->size() : Size(); }

@@ -82,7 +82,8 @@ Widget& InputBox::addComboBox(const std::string& label, const std::vector<std::s
   return box;
 }
 
-Widget& InputBox::addSpinBox(const std::string& label, int minimum, int maximum, int value, int step) {
+Widget& InputBox::addSpinBox(const std::string& label, SpinBox::Number minimum, SpinBox::Number maximum,
+                             SpinBox::Number value, SpinBox::Number step) {
   Widget& box = addField(label, "InputBoxSpinBox", "value");
   for (auto [name, number] : {std::pair("minimum", minimum), {"maximum", maximum}, {"value", value}, {"step", step}})
     box.set(name, number);
@@ -113,10 +114,12 @@ void displayTextInputBox(const std::string& title, const std::string& label, std
   box->display();
 }
 
-void displayNumberInputBox(const std::string& title, const std::string& label, std::function<void(int)> accept,
-                           std::function<void()> cancel, int minimum, int maximum, int value, int step) {
+void displayNumberInputBox(const std::string& title, const std::string& label,
+                           std::function<void(SpinBox::Number)> accept, std::function<void()> cancel,
+                           SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
+                           SpinBox::Number step) {
   const auto box = make<InputBox>(
-      title, [accept](const List& values) { accept(fromValue<int>(values[0])); }, std::move(cancel));
+      title, [accept](const List& values) { accept(fromValue<SpinBox::Number>(values[0])); }, std::move(cancel));
   box->addSpinBox(label, minimum, maximum, value, step);
   box->display();
 }

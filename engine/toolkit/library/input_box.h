@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/toolkit/library/spin_box.h"
 #include "engine/toolkit/library/window_widget.h"
 
 namespace qn {
@@ -33,7 +34,8 @@ class InputBox : public WindowWidget {
   Widget& addCheckBox(const std::string& text, bool checked = false);
   /// Its value is the chosen option, a record with "text".
   Widget& addComboBox(const std::string& label, const std::vector<std::string>& options);
-  Widget& addSpinBox(const std::string& label, int minimum, int maximum, int value, int step = 1);
+  Widget& addSpinBox(const std::string& label, SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
+                     SpinBox::Number step = 1);
 
   /// Shows it. Without texts, the buttons are "Ok" and "Cancel" in the player's language.
   void display(std::string okText = {}, std::string cancelText = {});
@@ -56,8 +58,10 @@ class InputBox : public WindowWidget {
 
 void displayTextInputBox(const std::string& title, const std::string& label, std::function<void(std::string)> accept,
                          std::function<void()> cancel = {});
-void displayNumberInputBox(const std::string& title, const std::string& label, std::function<void(int)> accept,
-                           std::function<void()> cancel, int minimum, int maximum, int value, int step = 1);
+void displayNumberInputBox(const std::string& title, const std::string& label,
+                           std::function<void(SpinBox::Number)> accept, std::function<void()> cancel,
+                           SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
+                           SpinBox::Number step = 1);
 /// A message, unless it is empty, and one line to write in, which has the focus.
 Ref<InputBox> displayInputBox(const std::string& title, const std::string& message,
                               std::function<void(std::string)> accept = {}, std::function<void()> cancel = {},

@@ -29,19 +29,24 @@ HorizontalSeparator < UIWidget
   height: 2
 PopupScrollMenuShortcutLabel < UILabel
   height: 14
+ScrollArea < UIScrollArea
+  layout: verticalBox
+VerticalScrollBar < UIScrollBar
+  width: 12
+  step: 40
+  UIWidget
+    id: decrementButton
+  UIWidget
+    id: incrementButton
+  UIWidget
+    id: sliderButton
 ScrollMenu < UIPopupScrollMenu
   width: 50
-  UIScrollArea
+  ScrollArea
     id: scrollArea
     anchors.fill: parent
-    layout: verticalBox
-  UIScrollBar
+  VerticalScrollBar
     id: scrollBar
-    width: 12
-    UIWidget
-      id: decrementButton
-    UIWidget
-      id: incrementButton
 ScrollMenuButton < MenuButton
 Box < UIComboBox
   size: 120 20
@@ -130,6 +135,17 @@ TEST_F(MenuTest, EveryMenuFitsOnTheScreen) {
   list->setSize({100, 90});
   list->display(Point{750, 590});
   EXPECT_EQ(list->rect(), Rect(650, 500, 100, 90));  // to the other side of its point
+}
+
+TEST_F(MenuTest, AMenuHigherThanTheWindowScrolls) {
+  auto menu = makeMenu();
+  for (int i = 0; i < 40; ++i) menu->addOption(std::to_string(i), [this, i] { chosen.push_back(std::to_string(i)); });
+  menu->display(Point{300, 300});
+  EXPECT_EQ(menu->rect(), Rect(300, 0, 190, 600));
+  Interface::the().paint();
+  for (int i = 0; i < 20; ++i) InputRouter::the().turnWheel({350, 300}, MouseWheel::Down);
+  click({350, 590});
+  EXPECT_THAT(chosen, ElementsAre("39"));
 }
 
 TEST_F(MenuTest, ACheckBoxTellsItsNewState) {

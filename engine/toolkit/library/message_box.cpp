@@ -115,8 +115,9 @@ void MessageBox::composeShop(const std::string& title, const std::string& messag
   const int row = addButtons(buttons);
   if (!buttons.empty()) {
     Widget& main = *find("holder").children().front();
-    main.change(&Looks::image, Image::load("/images/options/blue_large"));
-    main.change(&Looks::imageClip, {0, 0, 108, 20});
+    const Size size = main.size();
+    main.applyStyle("ShopButton");
+    main.setSize(size);
   }
   const int text = content.textSize().width + content.padding().left + content.padding().right;
   setWidth(std::max({text, heading.textSize().width, row, kNarrowest - kAround}) + kAround);

@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/mini_window.h"
 
+#include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -11,6 +12,7 @@ namespace qn {
 namespace {
 
 constexpr int kClickSound = 2785;
+constexpr int kAfterTitle = 3;
 constexpr Color kLockedBorder{211, 60, 60, 255};
 
 }  // namespace
@@ -134,6 +136,21 @@ void MiniWindow::unlock(bool dontSave) {
 }
 
 void MiniWindow::onVisibilityChange(bool) { fitInColumn(); }
+
+/// The title has all that the icon and the buttons of the title bar leave.
+void MiniWindow::onLayoutUpdate() {
+  Widget* title = childById("miniwindowTitle");
+  if (!title) return;
+  int end = rect().right();
+  for (const Ref<Widget>& child : children())
+    if (child->isShown() && child->classOf().isA(Button::type()) && child->rect().y < title->rect().bottom())
+      end = std::min(end, child->rect().x);
+  Borders margin = title->margin();
+  margin.right = rect().right() - end + kAfterTitle;
+  if (const Widget* icon = childById("miniwindowIcon"))
+    margin.left = icon->looks().image ? kAfterTitle : -icon->width();
+  title->setMargin(margin);
+}
 
 void MiniWindow::onFocusChange(bool focused, FocusReason) {
   if (focused && !column()) raise();

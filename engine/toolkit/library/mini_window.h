@@ -78,6 +78,7 @@ class MiniWindow : public WindowWidget {
 
  protected:
   void onVisibilityChange(bool visible) override;
+  void onLayoutUpdate() override;
   void onFocusChange(bool focused, FocusReason reason) override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onDragEnter(Point point) override;

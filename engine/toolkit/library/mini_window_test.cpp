@@ -232,5 +232,36 @@ TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
   EXPECT_EQ(window->height(), 50);
 }
 
+TEST_F(MiniWindowTest, ATitleEndsBeforeTheButtonsThatAreShown) {
+  auto window = load(R"(
+UIMiniWindow
+  size: 160 100
+  UITitleLabel
+    id: miniwindowTitle
+    height: 16
+    anchors.left: parent.left
+    anchors.right: parent.right
+    text: Unjustified Points of the Week
+  UIButton
+    id: closeButton
+    size: 12 12
+    x: 140
+  UIButton
+    id: newWindowButton
+    size: 12 12
+    x: 100
+)",
+                     left);
+  Interface::the().paint();
+  const Widget& title = window->find("miniwindowTitle");
+  EXPECT_EQ(title.rect().right(), 97);
+  EXPECT_LE(title.textSize().width, 97);
+  EXPECT_TRUE(title.textLayout().text().ends_with("..."));
+  EXPECT_EQ(title.text(), "Unjustified Points of the Week");
+  window->find("newWindowButton").hide();
+  Interface::the().paint();
+  EXPECT_EQ(title.rect().right(), 137);
+}
+
 }  // namespace
 }  // namespace qn

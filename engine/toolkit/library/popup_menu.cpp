@@ -2,6 +2,7 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/scroll_area.h"
 
 namespace qn {
 
@@ -95,11 +96,30 @@ bool PopupMenu::display(std::optional<Point> at) {
   focusedBefore_ = Weak<Widget>(root().focusedChild());
   shown_ = Weak<PopupMenu>(this);
   root().addChild(this);
+  if (const int most = root().height(); height() > most) letScroll(most);
   setPosition(at.value_or(router.pointer()));
   router.grabMouse(*this);
   focus();
   connect(this, root().geometryChanged, [this] { destroy(); });
   return true;
+}
+
+void PopupMenu::letScroll(int height) {
+  const std::vector<Ref<Widget>> entries = list().children();
+  setLayout(nullptr);
+  const auto bar = Widget::create<ScrollBar>("VerticalScrollBar", this);
+  const auto area = Widget::create<ScrollArea>("ScrollArea", this);
+  if (!bar || !area) return;
+  for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom}) {
+    bar->anchor(edge, "parent", edge);
+    area->anchor(edge, "parent", edge);
+  }
+  bar->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
+  area->anchor(AnchorEdge::Right, *bar, AnchorEdge::Left);
+  area->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+  for (const Ref<Widget>& entry : entries) area->addChild(entry.get());
+  area->setVerticalScrollBar(bar.get());
+  setHeight(height);
 }
 
 void PopupMenu::closeGameMenu() {

@@ -14,7 +14,8 @@ namespace qn {
 ///     menu->addSeparator();
 ///     menu->display();
 ///
-/// Its entries take their styles from its own style's name: "PopupMenuButton", "PopupMenuShortcutLabel" and so on.
+/// Its entries take their styles from its own style's name: "PopupMenuButton", "PopupMenuShortcutLabel" and so on. They
+/// scroll when they need more height than the window has.
 class PopupMenu : public Widget {
   OBJECT(PopupMenu)
  public:
@@ -47,6 +48,8 @@ class PopupMenu : public Widget {
   virtual int roomBesideList() { return 0; }
   /// Of a menu with options.
   virtual int leastWidth() const { return 190; }
+  /// The window has room for this height and no more.
+  virtual void letScroll(int height);
 
  private:
   /// Widens the menu for an entry with its text and so much more.

@@ -17,6 +17,7 @@ class PopupScrollMenu : public PopupMenu {
   Widget& list() override { return find("scrollArea"); }
   int roomBesideList() override { return find("scrollBar").width(); }
   int leastWidth() const override { return 0; }
+  void letScroll(int height) override { setHeight(height); }
 };
 
 }  // namespace qn

@@ -157,6 +157,10 @@ void SpinBox::write(const std::string& text) {
 void SpinBox::onFocusChange(bool focused, FocusReason reason) {
   TextEdit::onFocusChange(focused, reason);
   if (!focused) setText(textOf(value_));
+  if (!focused || !isFresh_) return;
+  // The first digit replaces the number, and the selection says so.
+  setCursorPosition(text().size());
+  selectAll();
 }
 
 // The player

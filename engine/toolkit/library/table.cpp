@@ -143,6 +143,9 @@ void Table::setHeader(Widget* header) {
   header_ = Weak<Widget>(header);
   if (!header) return;
   fitDataSpace();
+  // The focused head is the one by which the rows are sorted.
+  header->setAutoFocus(AutoFocus::None);
+  header->focusChild(nullptr, FocusReason::Other);
   int column = 0;
   for (const Ref<Widget>& head : header->children()) {
     head->setField(kColumn, ++column);

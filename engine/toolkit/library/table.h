@@ -59,6 +59,8 @@ class TableHeaderColumn : public Button {
   OBJECT(TableHeaderColumn)
  protected:
   bool onClick(Point point) override;
+  /// A hand that moves while it clicks does not mean the window behind it.
+  bool onMouseMove(Point, Point) override { return isPressed(); }
 };
 
 /// Rows of cells below a row of headings. The rows stand in a widget of their own, the data space, which the layout

@@ -30,6 +30,10 @@ Class& TreeView::type() {
   static Class c =
       Class::of<TreeView>("UITreeView", Widget::type())
           .operation("setup", &TreeView::setup)
+          .operation("setContentById",
+                     [](TreeView& tree, const std::string& id) {
+                       if (const Ref<Widget> found = tree.contentWidget(id)) tree.content_ = Weak<Widget>(found);
+                     })
           .operation("setMargin", &TreeView::setEntryMargin)
           .property(
               "categorySpacing", [](TreeView& tree) { return tree.layout()->spacing; }, &TreeView::setCategorySpacing)
@@ -42,6 +46,10 @@ Class& TreeView::type() {
           .property(
               "autoSelectFirstSubCategory", [](TreeView& tree) { return tree.autoSelectFirst_; },
               &TreeView::setAutoSelectFirstSubCategory)
+          .operation("setCategoryAutoSelectFirstSubCategory",
+                     [](TreeView& tree, Widget* category, std::optional<bool> on) {
+                       if (const Ref<Category> found = tree.find(category)) found->flags.set(kAutoSelect, toValue(on));
+                     })
           .operation("addCategory",
                      [](TreeView& tree, const std::string& text, std::optional<std::string> icon,
                         std::function<void()> callback, Value content, std::optional<Record> flags) -> Widget* {
@@ -55,6 +63,14 @@ Class& TreeView::type() {
           .operation("createFromArray",
                      [](TreeView& tree, const std::vector<TreeItem>& items, std::optional<bool> clear) {
                        tree.createFromArray(items, clear.value_or(true));
+                     })
+          .operation("addCategoryOrSubCategory",
+                     [](TreeView& tree, const std::string& category, const std::optional<std::string>& sub,
+                        Value content, std::function<void()> callback, std::optional<std::string> icon,
+                        std::optional<int> position) -> Widget* {
+                       const TreeItem item{.icon = icon, .callback = callback, .content = content};
+                       if (position) --*position;
+                       return &tree.addCategoryOrSubCategory(category, sub.value_or(""), item, position);
                      })
           .operation("getAllCategories", &TreeView::categories)
           .operation("getSubCategories", &TreeView::subCategories)
@@ -76,6 +92,12 @@ Class& TreeView::type() {
           .operation("selectSubCategory", [](TreeView& tree, Widget*, Widget* sub) { tree.selectSubCategory(sub); })
           .operation("selectCategoryById", [](TreeView& tree, std::string_view id) { return tree.selectById(id); })
           .operation("selectSubCategoryById", &TreeView::selectById)
+          .operation("findAndSelectSubCategoryByName",
+                     [](TreeView& tree, std::string_view category, std::string_view sub) {
+                       Widget* found = tree.findSubCategoryByName(tree.findCategoryByName(category), sub);
+                       tree.selectSubCategory(found);
+                       return found != nullptr;
+                     })
           .property("selectedCategory", &TreeView::selectedCategory)
           .property("selectedSubCategory", &TreeView::selectedSubCategory)
           .operation("openCategory", &TreeView::openCategory)

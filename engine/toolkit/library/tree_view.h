@@ -115,6 +115,8 @@ class TreeView : public Widget {
     bool isOpen = false;
   };
 
+  static constexpr const char* kAutoSelect = "autoSelectFirstSubCategory";  // a category's flag
+
   Ref<Category> find(const Widget* category) const;
   /// A sub-category and the category that it is in.
   std::pair<Ref<Category>, Ref<Entry>> findSub(const Widget* subCategory) const;

@@ -76,7 +76,7 @@ void TreeView::selectCategory(Widget* widget) {
     setOpen(*category, false);
   } else if (!category->subs.empty()) {
     open(category);
-    const Value& own = category->flags.get("autoSelectFirstSubCategory");
+    const Value& own = category->flags.get(kAutoSelect);
     if ((own.isFlag() ? own.flag() : autoSelectFirst_) && !category->content.isTrue())
       return selectSubCategory(category->subs[0]->widget.get());
   }

@@ -153,5 +153,16 @@ TEST_F(TreeViewTest, EntriesMoveAndGo) {
   EXPECT_EQ(seen(), "");
 }
 
+TEST_F(TreeViewTest, ScriptsFindEntriesByTheirTitles) {
+  fill();
+  tree->call("addCategoryOrSubCategory", List{"Maps", "Depths", "bug", toCallable(say("Depths")), Value(), 1});
+  tree->call("setCategoryAutoSelectFirstSubCategory", List{Value(entry("Maps")), true});
+  EXPECT_EQ(tree->call("findAndSelectSubCategoryByName", List{"Maps", "North"}), Value(false));
+  EXPECT_EQ(tree->call("findAndSelectSubCategoryByName", List{"Boss rooms", "South"}), Value(true));
+  tree->selectCategory(entry("Maps"));
+  EXPECT_EQ(seen(), "News Monsters Boss rooms Maps - Depths | bug");
+  EXPECT_EQ(takeHeard(), "South Depths ");
+}
+
 }  // namespace
 }  // namespace qn

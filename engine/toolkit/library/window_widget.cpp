@@ -18,6 +18,15 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
+  connect(this, root().geometryChanged, [this] { stayInReach(); });
+}
+
+/// Where the player left it may be outside once the client's window is smaller.
+void WindowWidget::stayInReach() {
+  using enum AnchorEdge;
+  const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
+  const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
+  if (parent() && !parent()->layout() && std::ranges::none_of(edges, isAnchored)) keepInsideParent();
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {

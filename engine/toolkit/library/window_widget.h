@@ -27,6 +27,8 @@ class WindowWidget : public Widget {
   void onDestroy() override;
 
  private:
+  void stayInReach();
+
   Point grip_;  // where in the window the mouse holds it
   Value hotkeyBlock_ = false;
 };

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "engine/base/object.h"
-
 namespace qn {
+
+class Item;
 
 /// The item under the pointer while the player drags it, in the style "UIDragIcon".
 class DragIcon {
  public:
   /// Follows the pointer until it is hidden.
-  static void display(Object& item);
+  static void display(Item& item);
   static void hide();
   /// The next one is made anew.
   static void destroy();

@@ -1,0 +1,137 @@
+#include "engine/toolkit/library/published.h"
+
+#include "engine/script/script_host.h"
+#include "engine/toolkit/library/effects.h"
+#include "engine/toolkit/library/input_box.h"
+#include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/table.h"
+#include "engine/toolkit/library/tooltips.h"
+
+namespace qn {
+
+namespace {
+
+using Text = std::optional<std::string>;
+using Number = std::optional<SpinBox::Number>;
+
+/// A C++ function as a value.
+template <class F>
+Value function(F f) {
+  return toCallable(std::function(std::move(f)));
+}
+
+struct ScriptButton {
+  std::string text;
+  Ref<Callable> callback;
+};
+DESCRIBE(ScriptButton, text, callback)
+
+/// From right to left. Scripts put other things into the same table.
+std::vector<ScriptButton> buttonsIn(const Value& table) {
+  const auto entries = fromValue<std::map<std::string, Value>>(table);
+  std::vector<ScriptButton> buttons;
+  for (auto next = entries.find("1"); next != entries.end(); next = entries.find(std::to_string(buttons.size() + 1)))
+    buttons.push_back(fromValue<ScriptButton>(next->second));
+  return buttons;
+}
+
+std::vector<BoxButton> textsOf(const std::vector<ScriptButton>& buttons) {
+  std::vector<BoxButton> texts;
+  for (const ScriptButton& button : buttons) texts.push_back({button.text, {}});
+  return texts;
+}
+
+/// What a script connects hears the button that was clicked, and the box whose key was pressed.
+Ref<MessageBox> answer(Ref<MessageBox> box, const std::vector<ScriptButton>& buttons, const Ref<Callable>& enter,
+                       const Ref<Callable>& escape) {
+  const auto hear = [](auto& signal, const Ref<Callable>& callback) {
+    if (callback) signal.add(signal.slotFor(callback), false);
+  };
+  for (std::size_t i = 0; i < buttons.size(); ++i)
+    hear(box->find("holder").children()[i]->clicked, buttons[i].callback);
+  hear(box->enterPressed, enter);
+  hear(box->escapePressed, escape);
+  return box;
+}
+
+Ref<MessageBox> generalBox(const Text& title, const Text& message, const Value& table, const Ref<Callable>& enter,
+                           const Ref<Callable>& escape) {
+  const auto buttons = buttonsIn(table);
+  return answer(displayGeneralBox(title.value_or(""), message.value_or(""), textsOf(buttons)), buttons, enter, escape);
+}
+
+Ref<MessageBox> shopBox(const Text& title, const Text& message, const Text& description, const Value& table,
+                        const Ref<Callable>& enter, const Ref<Callable>& escape) {
+  const auto buttons = buttonsIn(table);
+  return answer(
+      displayGeneralSHOPBox(title.value_or(""), message.value_or(""), description.value_or(""), textsOf(buttons)),
+      buttons, enter, escape);
+}
+
+/// A box with a title and a message, which may be numbers too.
+Value simpleBox(Ref<MessageBox> (*display)(const std::string&, const std::string&)) {
+  return function(
+      [display](const Text& title, const Text& message) { return display(title.value_or(""), message.value_or("")); });
+}
+
+void textInputBox(const std::string& title, const Text& label, std::function<void(std::string)> accept,
+                  std::function<void()> cancel) {
+  displayTextInputBox(title, label.value_or(""), std::move(accept), std::move(cancel));
+}
+
+void numberInputBox(const std::string& title, const Text& label, std::function<void(SpinBox::Number)> accept,
+                    std::function<void()> cancel, Number minimum, Number maximum, Number value, Number step) {
+  displayNumberInputBox(title, label.value_or(""), std::move(accept), std::move(cancel),
+                        minimum.value_or(SpinBox::kLeast), maximum.value_or(SpinBox::kMost), value.value_or(0),
+                        step.value_or(1));
+}
+
+Ref<InputBox> inputBox(const std::string& title, const Text& message, std::function<void(std::string)> accept,
+                       std::function<void()> cancel, const Text& text, std::optional<int> maximumLength) {
+  return displayInputBox(title, message.value_or(""), std::move(accept), std::move(cancel), text.value_or(""),
+                         maximumLength.value_or(0));
+}
+
+Value tooltips() {
+  return Record{
+      {"display", function([](const Value& text) { Tooltips::the().display(text); })},
+      {"parseColoreDisplay", function([](const Text& markup) { Tooltips::the().displayColored(markup.value_or("")); })},
+      {"displaySpecial",
+       function([](const std::vector<TooltipEntry>& entries) { Tooltips::the().displaySpecial(entries); })},
+      {"hide", function([] { Tooltips::the().hide(); })},
+      {"hideSpecial", function([] { Tooltips::the().hideSpecial(); })}};
+}
+
+Value effects() {
+  using Ms = std::optional<int>;
+  return Record{{"fadeIn", function([](Widget& widget, Ms time) { fadeIn(widget, time.value_or(300)); })},
+                {"fadeOut", function([](Widget& widget, Ms time) { fadeOut(widget, time.value_or(300)); })},
+                {"cancelFade", function(cancelFade)},
+                {"startBlink", function([](Widget& widget, Ms time, Ms interval) {
+                   startBlink(widget, time.value_or(0), interval.value_or(500));
+                 })},
+                {"stopBlink", function(stopBlink)}};
+}
+
+}  // namespace
+
+void publishLibrary(ScriptHost& host) {
+  const std::pair<const char*, Value> all[] = {
+      {"displayInfoBox", simpleBox(displayInfoBox)},
+      {"displayErrorBox", simpleBox(displayErrorBox)},
+      {"displayCancelBox", simpleBox(displayCancelBox)},
+      {"displayGeneralBox", function(generalBox)},
+      {"displayGeneralSHOPBox", function(shopBox)},
+      {"alert", function([](const Value& message) { alert(message.asText()); })},
+      {"displayTextInputBox", function(textInputBox)},
+      {"displayNumberInputBox", function(numberInputBox)},
+      {"displayInputBox", function(inputBox)},
+      {"g_tooltip", tooltips()},
+      {"g_effects", effects()},
+      {"TABLE_SORTING_ASC", int{Table::Ascending}},
+      {"TABLE_SORTING_DESC", int{Table::Descending}},
+  };
+  for (const auto& [name, value] : all) host.setGlobal(name, value);
+}
+
+}  // namespace qn
