@@ -17,9 +17,12 @@ TEST(HeldDirections, LeadTogether) {
     Direction plainly, diagonally;
   };
   const Case cases[] = {
-      {{North, East}, East, NorthEast},         {{West, South}, South, SouthWest},
-      {{North, South}, South, South},           {{NorthEast, North}, North, North},
-      {{North, NorthEast}, NorthEast, NorthEast}, {{West, North, East}, East, NorthEast},
+      {{North, East}, East, NorthEast},
+      {{West, South}, South, SouthWest},
+      {{North, South}, South, South},
+      {{NorthEast, North}, North, North},
+      {{North, NorthEast}, NorthEast, NorthEast},
+      {{West, North, East}, East, NorthEast},
   };
   for (const auto& [pressed, plainly, diagonally] : cases) {
     HeldDirections held;
