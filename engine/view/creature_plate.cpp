@@ -2,7 +2,6 @@
 
 #include "engine/game/session.h"
 #include "engine/graphics/painter.h"
-#include "engine/graphics/scale.h"
 #include "engine/view/creature_icons.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/map_options.h"
@@ -36,10 +35,7 @@ Color healthColor(int percent) {
 }
 
 CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const PlateParts& parts, std::int64_t now) {
-  Content content{.parts = parts,
-                  .scale = MapOptions::the().creatureScale,
-                  .screenScale = screenScale(),
-                  .name = creature.name()};
+  Content content{.parts = parts, .scale = MapOptions::the().creatureScale, .name = creature.name()};
   content.health = creature.healthPercent();
   content.isNpc = creature.isNpc();
   content.isNameBlue = content.isNpc && content.health == 100 && session().hasFeature(Feature::GameBlueNpcNameColor);
