@@ -53,6 +53,12 @@ class KeyWalkingTest : public TestGame {
     InputRouter::the().repeatKey(key, 0, 0);
   }
   static void release(int key) { InputRouter::the().releaseKey(key, 0); }
+  void finishStep() {
+    bool isFinished = false;
+    const Ref<Slot> hearing = connect(owner.get(), player().walkFinished, [&] { isFinished = true; });
+    for (const auto end = freshMillis() + 5000; !isFinished && freshMillis() < end;) EventLoop::the().turn(5);
+    hearing->disconnect();
+  }
 };
 
 TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
@@ -79,8 +85,7 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   release(KeyRight);
   EXPECT_EQ(sent(), "walk {direction: 1}\n");
   server(event::CreatureMove{kPlayer, at(101, 100)});
-  for (const auto end = freshMillis() + 5000; player().isWalking() && freshMillis() < end;) EventLoop::the().turn(5);
-  EventLoop::the().turn();
+  finishStep();
   EXPECT_EQ(sent(), "");
 
   // Another key that is pressed meanwhile leads on.
@@ -90,7 +95,7 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   release(KeyDown);
   release(KeyRight);
   EXPECT_EQ(sent(), "walk {direction: 1}\n");
-  for (const auto end = freshMillis() + 5000; player().isWalking() && freshMillis() < end;) EventLoop::the().turn(5);
+  finishStep();
   EXPECT_EQ(sent(), "walk {direction: 2}\n");
 }
 
