@@ -19,7 +19,7 @@ class Line {
     const BoxRules& rules = PageLayout::rules(widget);
     const Borders& margin = widget.margin();
     int width = PageLayout::givenWidth(widget, room_.width);
-    if (width < 0) width = std::min(PageLayout::naturalWidth(widget), room_.width - margin.left - margin.right);
+    if (width < 0) width = PageLayout::fitWidth(widget, std::max(room_.width - margin.left - margin.right, 0));
     width = PageLayout::boundWidth(widget, width, room_.width);
     int filled = 0;
     int space = parts_.empty() || !rules.isSpaced ? 0 : space_;
@@ -85,38 +85,80 @@ class Line {
   int space_, width_ = 0;
 };
 
+/// Of two margins that meet, the larger one holds; a negative one pulls.
+int meet(int a, int b) { return std::max({a, b, 0}) + std::min({a, b, 0}); }
+
+/// The first and the last margin inside a block reach out of it, unless something keeps them in.
+bool letsMarginOut(const Widget& widget, bool isTop) {
+  const Widget* parent = widget.parent();
+  auto isBlock = [](const Widget& w) {
+    return w.layout() == PageLayout::the().get() && PageLayout::rules(w).display == DisplayKind::Block;
+  };
+  const BoxRules& rules = PageLayout::rules(widget);
+  if (!parent || !isBlock(widget) || !isBlock(*parent) || rules.isInline || rules.isAbsolute || widget.isClipping())
+    return false;
+  if (isTop) return widget.padding().top == 0;
+  return widget.padding().bottom == 0 && PageLayout::givenHeight(widget, 0) < 0 && widget.minimumSize().height == 0 &&
+         !rules.minimumHeight;
+}
+
+int marginAbove(const Widget& widget) {
+  const int own = widget.margin().top;
+  if (!letsMarginOut(widget, true)) return own;
+  const auto& children = widget.children();
+  const auto first = std::ranges::find_if(children, [](const auto& child) { return PageLayout::isPlaced(*child); });
+  return first == children.end() || PageLayout::rules(**first).isInline ? own : meet(own, marginAbove(**first));
+}
+
+int marginBelow(const Widget& widget) {
+  const int own = widget.margin().bottom;
+  if (!letsMarginOut(widget, false)) return own;
+  const auto& children = widget.children();
+  const auto last =
+      std::find_if(children.rbegin(), children.rend(), [](const auto& child) { return PageLayout::isPlaced(*child); });
+  return last == children.rend() || PageLayout::rules(**last).isInline ? own : meet(own, marginBelow(**last));
+}
+
 }  // namespace
 
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
-  int y = room.y, marginBelow = 0;
+  int y = room.y;
+  int below = 0;                                 // a margin that waits for the next one
+  bool isOutside = letsMarginOut(widget, true);  // the first margin: the parent counts it
+  bool isEmpty = false;                          // the last block was
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
     const BoxRules& its = rules(*child);
     if (its.isInline) {
-      y += std::exchange(marginBelow, 0);
+      y += std::exchange(below, 0);
       line.moveTo(y);
       y += line.add(*child);
       if (its.isBreak) y += line.finish();
+      isOutside = false;
       continue;
     }
     y += line.finish();
     const Borders& margin = child->margin();
-    // Of two margins that meet, the larger one holds.
-    y += std::max(marginBelow, margin.top);
-    marginBelow = margin.bottom;
     const int free = std::max(room.width - margin.left - margin.right, 0);
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = its.display == DisplayKind::Table ? std::min(naturalWidth(*child), free) : free;
+    if (width < 0) width = its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free) : free;
     width = boundWidth(*child, width, room.width);
+    if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
     int x = room.x + margin.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);
     const int height = heightAt(*child, width, givenHeight(*child, room.height));
-    put(*child, {x, y, width, height});
-    y += height;
+    const int above = meet(below, marginAbove(*child));
+    const int gap = std::exchange(isOutside, false) ? 0 : above;
+    put(*child, {x, y + gap, width, height});
+    // The margins of an empty block meet each other too.
+    isEmpty = height == 0 && gap >= 0;
+    below = isEmpty ? meet(gap, marginBelow(*child)) : marginBelow(*child);
+    if (!isEmpty) y += gap + height;
   }
-  y += line.finish() + marginBelow;
+  y += line.finish();
+  if (isEmpty || !letsMarginOut(widget, false)) y += below;
   return y - room.y;
 }
 

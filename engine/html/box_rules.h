@@ -26,12 +26,18 @@ struct BoxRules {
   std::optional<Length> top, right, bottom, left;  // of one that is taken out of its place, or moved from it
   std::optional<Length> width, height, minimumWidth, maximumWidth, minimumHeight, maximumHeight;
   bool isMarginAutoTop = false, isMarginAutoRight = false, isMarginAutoBottom = false, isMarginAutoLeft = false;
+  bool fitsContent = false;                        // no wider than what is inside it
+  bool isFirm = false;                             // a widget such as a button: its neighbours cannot press it together
+  bool isSoftWidth = false, isSoftHeight = false;  // they can press it below its content: it names a least size
 
   // What is inside it
   double textAlign = 0;  // 0 left, 0.5 in the middle, 1 right
   bool isColumn = false, wraps = false, isReversed = false;
   Along along = Along::Start;
   Across across = Across::Stretch;
+  std::optional<Along> lines;  // of a row that wraps; none: its lines share the height
+  bool hasEqualColumns = false;
+  Across content = Across::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;
 
   // Among its neighbours

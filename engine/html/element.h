@@ -25,8 +25,9 @@ class PageElement : public Counted {
   Ref<const Counted> part;  // of the template: owns what the next two mean, unless code has changed the rules
   const ElementFacts* facts = nullptr;
   const BoxRules* rules = nullptr;
-  Ref<RowValues> row;  // none outside of repeated blocks
-  Weak<Widget> bar;    // the scroll bar that comes with it
+  Ref<RowValues> row;       // none outside of repeated blocks
+  Weak<Widget> bar;         // the scroll bar that comes with it
+  bool isScrolled = false;  // which takes room now
   bool isBar = false;
   bool isWanted = true, isShown = true;  // by its condition, and by its own visibility
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/html/binding_watch.h"
 #include "engine/toolkit/library/check_box.h"
 #include "engine/toolkit/library/combo_box.h"
 
@@ -16,6 +17,7 @@ struct Known {
   std::string_view attribute;
   const char* signal;
   Only only = Only::Any;
+  Value (*changing)(Widget&) = nullptr;  // no widget tells of it: the value is looked at from time to time
 };
 
 constexpr Known kEvents[] = {
@@ -23,6 +25,10 @@ constexpr Known kEvents[] = {
     {"oncreate", "onSetup"},
     {"onsetup", "onSetup"},
     {"onstyleapply", "onStyleApply"},
+    {"onpropertychange", "onStyleApply"},
+    {"onidchange", "onIdChange", Only::Any, [](Widget& w) { return Value(w.id()); }},
+    {"onenabled", "onEnabled", Only::Any, [](Widget& w) { return Value(w.isEnabled()); }},
+    {"onfontchange", "onFontChange", Only::Any, [](Widget& w) { return w.get("font"); }},
     {"ondestroy", "onDestroy"},
     {"onwidthchange", "onGeometryChange", Only::Width},
     {"onheightchange", "onGeometryChange", Only::Height},
@@ -90,6 +96,21 @@ bool hear(Widget& widget, const char* signal, Object* owner, Handler::Run run) {
   return true;
 }
 
+class ChangeWatch final : public Watched {
+ public:
+  ChangeWatch(Widget& widget, Value (*read)(Widget&), Handler::Run run)
+      : Watched(widget), read_(read), known_(read(widget)), run_(std::move(run)) {}
+  void look() override {
+    const Value now = read_(*widget());
+    if (!(std::exchange(known_, now) == now)) run_({&now, 1});
+  }
+
+ private:
+  Value (*read_)(Widget&);
+  Value known_;
+  Handler::Run run_;
+};
+
 bool concerns(Only only, Arguments told) {
   if (only == Only::Any || told.size() < 2) return true;
   const Rect now = fromValue<Rect>(told[0]), before = fromValue<Rect>(told[1]);
@@ -121,6 +142,7 @@ void connectEvent(Widget& widget, const BoundCode& event, const PagePart& part, 
   };
   // An element is complete when its template has made it.
   if (name == "onSetup") return run({});
+  if (known.changing) return BindingWatch::the().add(new ChangeWatch(widget, known.changing, std::move(run)));
   if (!hear(widget, name.c_str(), page.controller(), std::move(run)))
     warning("[{}]:{} Event {} does not exist.", part.place.source, widget.id(), event.name);
 }

@@ -36,6 +36,19 @@ Across acrossOf(std::string_view value) {
                                 {"baseline", Across::Baseline}});
 }
 
+Along alongOf(std::string_view value) {
+  return choice<Along>(value, {{"flex-start", Along::Start},
+                               {"start", Along::Start},
+                               {"left", Along::Start},
+                               {"center", Along::Center},
+                               {"flex-end", Along::End},
+                               {"end", Along::End},
+                               {"right", Along::End},
+                               {"space-between", Along::Between},
+                               {"space-around", Along::Around},
+                               {"space-evenly", Along::Evenly}});
+}
+
 }  // namespace
 
 /// How each property is read. What is not here is a property of the widget itself.
@@ -83,6 +96,7 @@ struct PropertyReaders {
   /// Pixels are the widget's own, so that code can change them; a share is the page's.
   template <std::optional<Length> BoxRules::*Member>
   static void size(ElementStyle& s, std::string_view value, const char* own, const char* none) {
+    if (Member == &BoxRules::width) s.rules.fitsContent = value.ends_with("-content");
     const auto length = lengthOf(value);
     s.rules.*Member = length && length->share != 0 ? length : std::nullopt;
     if (length && length->share == 0)
@@ -117,10 +131,25 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"right", [](S& s, V v) { s.rules.right = lengthOf(v); }},
       {"bottom", [](S& s, V v) { s.rules.bottom = lengthOf(v); }},
       {"left", [](S& s, V v) { s.rules.left = lengthOf(v); }},
+      {"inset",
+       [](S& s, V v) {
+         s.setSides(v, [](S& s, int side, V v) {
+           (side == Top ? s.rules.top : side == Right ? s.rules.right : side == Bottom ? s.rules.bottom : s.rules.left) =
+               lengthOf(v);
+         });
+       }},
       {"width", [](S& s, V v) { size<&BoxRules::width>(s, v, "width", "wished-width"); }},
       {"height", [](S& s, V v) { size<&BoxRules::height>(s, v, "height", "wished-height"); }},
-      {"min-width", [](S& s, V v) { size<&BoxRules::minimumWidth>(s, v, "min-width", nullptr); }},
-      {"min-height", [](S& s, V v) { size<&BoxRules::minimumHeight>(s, v, "min-height", nullptr); }},
+      {"min-width",
+       [](S& s, V v) {
+         size<&BoxRules::minimumWidth>(s, v, "min-width", nullptr);
+         s.rules.isSoftWidth = v != "auto";
+       }},
+      {"min-height",
+       [](S& s, V v) {
+         size<&BoxRules::minimumHeight>(s, v, "min-height", nullptr);
+         s.rules.isSoftHeight = v != "auto";
+       }},
       {"max-width", [](S& s, V v) { size<&BoxRules::maximumWidth>(s, v, "max-width", nullptr); }},
       {"max-height", [](S& s, V v) { size<&BoxRules::maximumHeight>(s, v, "max-height", nullptr); }},
 
@@ -143,23 +172,19 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
          s.rules.isColumn = v.starts_with("column");
          s.rules.isReversed = v.ends_with("reverse");
        }},
-      {"flex-wrap", [](S& s, V v) { s.rules.wraps = v == "wrap"; }},
+      {"flex-wrap", [](S& s, V v) { s.rules.wraps = v.starts_with("wrap"); }},
+      {"flex-flow",
+       [](S& s, V v) {
+         for (V part : valuesOf(v)) all().at(part.ends_with("wrap") ? "flex-wrap" : "flex-direction")(s, part);
+       }},
       {"flex", &flex},
       {"flex-grow", [](S& s, V v) { s.rules.grow = toNumber(v).value_or(0); }},
       {"flex-shrink", [](S& s, V v) { s.rules.shrink = toNumber(v).value_or(1); }},
       {"flex-basis", [](S& s, V v) { s.rules.basis = lengthOf(v); }},
-      {"justify-content",
+      {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? Along::Start : alongOf(v); }},
+      {"align-content",
        [](S& s, V v) {
-         s.rules.along = choice<Along>(v, {{"flex-start", Along::Start},
-                                           {"start", Along::Start},
-                                           {"left", Along::Start},
-                                           {"center", Along::Center},
-                                           {"flex-end", Along::End},
-                                           {"end", Along::End},
-                                           {"right", Along::End},
-                                           {"space-between", Along::Between},
-                                           {"space-around", Along::Around},
-                                           {"space-evenly", Along::Evenly}});
+         s.rules.lines = v == "stretch" || v == "normal" ? std::nullopt : std::optional(alongOf(v));
        }},
       {"align-items", [](S& s, V v) { s.rules.across = acrossOf(v); }},
       {"align-self", [](S& s, V v) { s.rules.self = v == "auto" ? std::nullopt : std::optional(acrossOf(v)); }},
@@ -173,6 +198,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
        }},
       {"row-gap", [](S& s, V v) { s.rules.rowGap = pixelsOf(v); }},
       {"column-gap", [](S& s, V v) { s.rules.columnGap = pixelsOf(v); }},
+      {"table-layout", [](S& s, V v) { s.rules.hasEqualColumns = v == "fixed"; }},
       {"border-spacing", [](S& s, V v) { s.rules.rowGap = s.rules.columnGap = pixelsOf(v); }},
 
       {"color",
@@ -188,9 +214,13 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"white-space", [](S& s, V v) { s.inherited.wraps = v != "nowrap" && v != "pre"; }},
       {"overflow",
        [](S& s, V v) {
-         s.scrolls = v == "auto" || v == "scroll";
-         s.set("clipping", v == "visible" ? "false" : "true");
+         const auto parts = valuesOf(v);
+         if (parts.empty()) refuse(v);
+         s.scrolls = parts.back() == "auto" || parts.back() == "scroll";
+         s.set("clipping", parts.back() == "visible" ? "false" : "true");
        }},
+      {"overflow-x", [](S& s, V v) { s.set("clipping", s.scrolls || v != "visible" ? "true" : "false"); }},
+      {"visibility", [](S& s, V v) { s.set("opacity", v == "visible" ? "1" : "0"); }},
       {"pointer-events", [](S& s, V v) { s.set("phantom", v == "none" ? "true" : "false"); }},
       {"background", &background},
       {"background-color", [](S& s, V v) { s.set("background-color", colorOf(v)); }},
@@ -249,7 +279,7 @@ void ElementStyle::apply(const Declaration& declaration) {
     }
     if (name.starts_with(std::string("border-") + kSides[side])) return setBorder(side, value);
   }
-  if (name == "overflow-y" || name == "overflow-x") return readers.at("overflow")(*this, value);
+  if (name == "overflow-y") return readers.at("overflow")(*this, value);
   set(name, value);
 }
 

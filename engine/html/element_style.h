@@ -22,8 +22,8 @@ struct InheritedStyle {
 /// What the rules for one element amount to: attributes for its style in the toolkit, and its place in the page.
 ///
 ///     color, font, text-align, line-height, white-space      are handed down
-///     background, border, opacity, width, margin, padding, display, flex and their kin work as in a browser, sizes
-///                                      with padding and border included
+///     background, border, opacity, visibility, width, margin, padding, position, inset, overflow, display, flex,
+///     gap, justify-content, align-items and their kin work as in a browser, sizes with padding and border included
 ///     appearance: GoldButton           the style of the toolkit that the element begins as
 ///     overflow: auto                   what is too much can be scrolled to
 ///     anything else                    a property of the widget: "image-clip: 0 0 16 16"

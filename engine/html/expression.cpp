@@ -46,11 +46,14 @@ bool ValuePath::read(const ExpressionScope& scope, Value& to) const {
     } else {
       return false;
     }
+    if (&step == &steps.back()) {
+      to = std::move(next);
+      break;
+    }
     held = std::move(next);
     from = &held;
     object = held.object();
   }
-  to = std::move(held);
   return true;
 }
 

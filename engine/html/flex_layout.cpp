@@ -6,13 +6,17 @@ namespace qn {
 
 namespace {
 
+constexpr int kEndless = 1'000'000;
+
 /// A child of a flexible row or column. "Along" is the direction in which they follow each other.
 struct Item {
   Widget* widget;
   const BoxRules* rules;
-  int before, after;  // margins along
-  int length, least, most = 1'000'000;
-  bool growsBefore = false, growsAfter = false;  // margins that take what is free
+  int before, after;             // margins along
+  int basis, padding;            // what it asks for, and the part of it that cannot shrink
+  int least, most;               // what it can do with
+  int length;                    // what it gets
+  bool growsBefore, growsAfter;  // margins that take what is free
   int across = 0;
   int at = 0;
 };
@@ -23,127 +27,173 @@ int total(const std::vector<Item>& items, int gap) {
   return length;
 }
 
-/// Gives what is free to those that want it, or takes what is missing from those that can do without.
+/// Gives what is free to those that grow, or takes what is missing from those that shrink. Who comes to its least or
+/// greatest length keeps that, and the others share anew.
 void share(std::vector<Item>& items, int room, int gap) {
-  for (int round = 0; round < 4; ++round) {
-    const int free = room - total(items, gap);
-    if (free == 0) return;
-    auto weight = [&](const Item& item) {
-      if (free > 0) return item.length < item.most ? item.rules->grow : 0.0;
-      return item.length > item.least ? item.rules->shrink * item.length : 0.0;
-    };
-    double weights = 0;
-    for (const Item& item : items) weights += weight(item);
+  const bool grows = total(items, gap) < room;
+  auto factor = [&](const Item* item) { return grows ? item->rules->grow : item->rules->shrink; };
+  auto weight = [&](const Item* item) {
+    return grows ? item->rules->grow : item->rules->shrink * (item->basis - item->padding);
+  };
+  std::vector<Item*> open;
+  for (Item& item : items)
+    if (factor(&item) > 0 && (grows ? item.basis <= item.length : item.basis >= item.length)) open.push_back(&item);
+  for (Item* item : open) item->length = item->basis;
+  const double first = room - total(items, gap);
+  while (!open.empty()) {
+    double free = room - total(items, gap), factors = 0, weights = 0;
+    for (const Item* item : open) factors += factor(item), weights += weight(item);
     if (weights <= 0) return;
     // Shares of less than 1 leave something free.
-    const double whole = free > 0 ? free * std::min(weights, 1.0) : free;
+    if (factors < 1 && std::abs(first * factors) < std::abs(free)) free = first * factors;
+
+    std::vector<int> wanted;
     double due = 0;
-    int given = 0;
-    for (Item& item : items) {
-      due += whole * weight(item) / weights;
+    int given = 0, excess = 0;
+    for (Item* item : open) {
+      due += free * weight(item) / weights;
       const int part = static_cast<int>(std::lround(due)) - given;
       given += part;
-      item.length = std::clamp(item.length + part, std::min(item.least, item.length), std::max(item.most, item.length));
+      wanted.push_back(item->basis + part);
+      item->length = std::max(std::min(wanted.back(), item->most), item->least);
+      excess += item->length - wanted.back();
     }
+    if (excess == 0) return;
+    std::size_t at = 0;
+    std::erase_if(open, [&](const Item* item) {
+      const int beyond = item->length - wanted[at++];
+      return excess > 0 ? beyond > 0 : beyond < 0;
+    });
+    for (Item* item : open) item->length = item->basis;
   }
 }
 
+/// Where the first of several begins, and what lies between two, when this much is free.
+std::pair<double, double> spread(Along along, double free, std::size_t count) {
+  switch (along) {
+    case Along::Start:
+      break;
+    case Along::Center:
+      return {free / 2, 0};
+    case Along::End:
+      return {free, 0};
+    case Along::Between:
+      if (free > 0 && count > 1) return {0, free / static_cast<double>(count - 1)};
+      break;
+    case Along::Around:
+      if (free > 0) return {free / static_cast<double>(count) / 2, free / static_cast<double>(count)};
+      break;
+    case Along::Evenly:
+      if (free > 0) return {free / static_cast<double>(count + 1), free / static_cast<double>(count + 1)};
+      break;
+  }
+  return {0, 0};
+}
+
 void setOut(std::vector<Item>& items, const BoxRules& rules, int start, int room, int gap) {
-  int free = room - total(items, gap);
+  const int free = room - total(items, gap);
   int takers = 0;
   for (const Item& item : items) takers += item.growsBefore + item.growsAfter;
-  const int count = static_cast<int>(items.size());
-  double lead = 0, between = 0;
-  if (takers == 0 && free > 0) {
-    switch (rules.along) {
-      case Along::Start:
-        break;
-      case Along::Center:
-        lead = free / 2;
-        break;
-      case Along::End:
-        lead = free;
-        break;
-      case Along::Between:
-        between = count > 1 ? double(free) / (count - 1) : 0;
-        break;
-      case Along::Around:
-        between = double(free) / count;
-        lead = between / 2;
-        break;
-      case Along::Evenly:
-        lead = between = double(free) / (count + 1);
-        break;
-    }
-  } else if (takers == 0 && free < 0 && rules.along == Along::Center) {
-    lead = free / 2;
-  }
   const int taken = takers && free > 0 ? free / takers : 0;
-  double at = start + lead;
-  if (rules.isReversed) std::ranges::reverse(items);
+  const auto [lead, between] = spread(takers ? Along::Start : rules.along, free, items.size());
+  double at = lead;
   for (Item& item : items) {
-    at += item.before + (item.growsBefore ? taken : 0);
-    item.at = static_cast<int>(at);
-    at += item.length + item.after + (item.growsAfter ? taken : 0) + gap + between;
+    const int before = item.before + (item.growsBefore ? taken : 0), after = item.after + (item.growsAfter ? taken : 0);
+    // From the other end, the margins change places.
+    at += rules.isReversed ? after : before;
+    const int offset = static_cast<int>(at);
+    item.at = start + (rules.isReversed ? room - offset - item.length : offset);
+    at += item.length + (rules.isReversed ? before : after) + gap + between;
   }
 }
 
 int offset(Across across, int free) { return across == Across::Center ? free / 2 : across == Across::End ? free : 0; }
 
+struct FlexLine {
+  std::vector<Item> items;
+  int height = 0, feet = 0;
+};
+
 }  // namespace
 
 int PageLayout::flexRow(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
-  std::vector<std::vector<Item>> lines(1);
+  std::vector<FlexLine> lines(1);
   int length = 0;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
     const BoxRules& its = rules(*child);
     const Borders& margin = child->margin();
-    int width = its.basis ? its.basis->of(room.width) : givenWidth(*child, room.width);
-    if (width < 0) width = naturalWidth(*child);
-    width = boundWidth(*child, width, room.width);
+    int basis = its.basis ? its.basis->of(room.width) : givenWidth(*child, room.width);
+    if (basis < 0) basis = naturalWidth(*child);
+    const int padding = child->padding().left + child->padding().right;
+    basis = std::max(basis, padding);
+    const int least = its.basis ? pressedWidth(*child, room.width) : boundWidth(*child, 0, room.width);
+    const int most = std::max(boundWidth(*child, kEndless, room.width), least);
+    const int width = std::clamp(basis, least, most);
     const int full = margin.left + width + margin.right;
-    if (own.wraps && !lines.back().empty() && length + own.columnGap + full > room.width) {
+    if (own.wraps && !lines.back().items.empty() && length + own.columnGap + full > room.width) {
       lines.emplace_back();
       length = 0;
     }
-    length += full + (lines.back().empty() ? 0 : own.columnGap);
-    lines.back().push_back({child.get(), &its, margin.left, margin.right, width, width,
-                            boundWidth(*child, 1'000'000, room.width), its.isMarginAutoLeft, its.isMarginAutoRight});
+    length += full + (lines.back().items.empty() ? 0 : own.columnGap);
+    lines.back().items.push_back({child.get(), &its, margin.left, margin.right, basis, padding, least, most, width,
+                                  its.isMarginAutoLeft, its.isMarginAutoRight});
   }
 
-  int y = room.y;
-  for (std::vector<Item>& line : lines) {
-    if (total(line, own.columnGap) > room.width)
-      for (Item& item : line)
-        if (item.rules->shrink > 0)
-          item.least = std::min(item.length, boundWidth(*item.widget, leastWidth(*item.widget), room.width));
-    share(line, room.width, own.columnGap);
-    int tallest = 0, feet = 0;
-    for (Item& item : line) {
+  int used = own.rowGap * static_cast<int>(lines.size() - 1);
+  for (FlexLine& line : lines) {
+    if (total(line.items, own.columnGap) > room.width)
+      for (Item& item : line.items)
+        if (item.rules->shrink > 0 && !item.rules->basis)
+          item.least = std::min(item.length, pressedWidth(*item.widget, room.width));
+    share(line.items, room.width, own.columnGap);
+    int below = 0;
+    for (Item& item : line.items) {
       item.across = heightAt(*item.widget, item.length, givenHeight(*item.widget, room.height));
       const Borders& margin = item.widget->margin();
-      tallest = std::max(tallest, item.across + margin.top + margin.bottom);
-      feet = std::max(feet, margin.top + baseline(*item.widget, item.across));
+      const int full = item.across + margin.top + margin.bottom;
+      line.height = std::max(line.height, full);
+      if (item.rules->self.value_or(own.across) != Across::Baseline) continue;
+      const int feet = margin.top + baseline(*item.widget, item.across);
+      line.feet = std::max(line.feet, feet);
+      below = std::max(below, full - feet);
     }
-    if (lines.size() == 1 && room.height >= 0) tallest = room.height;
-    setOut(line, own, room.x, room.width, own.columnGap);
-    for (Item& item : line) {
+    line.height = std::max(line.height, line.feet + below);
+    used += line.height;
+  }
+  // A single line is as high as the row; several share what is free, or stand in it as the rules say.
+  const int free = room.height >= 0 ? room.height - used : 0;
+  const auto count = static_cast<int>(lines.size());
+  if (!own.wraps) lines[0].height += free;
+  if (own.wraps && !own.lines && free > 0)
+    for (int i = 0; i < count; ++i)
+      lines[static_cast<std::size_t>(i)].height += free * (i + 1) / count - free * i / count;
+  const auto [lead, between] = own.wraps && own.lines ? spread(*own.lines, free, lines.size()) : std::pair(0.0, 0.0);
+
+  double top = room.y + lead;
+  for (FlexLine& line : lines) {
+    setOut(line.items, own, room.x, room.width, own.columnGap);
+    for (Item& item : line.items) {
       Widget& child = *item.widget;
       const Borders& margin = child.margin();
       const Across across = item.rules->self.value_or(own.across);
-      const int free = tallest - margin.top - margin.bottom - item.across;
-      int top = y + margin.top + offset(across, free);
-      if (item.rules->isMarginAutoTop) top = y + margin.top + free / (item.rules->isMarginAutoBottom ? 2 : 1);
-      if (across == Across::Baseline) top = y + feet - baseline(child, item.across);
-      if (across == Across::Stretch && free != 0 && givenHeight(child, room.height) < 0)
-        item.across = heightAt(child, item.length, std::max(item.across + free, 0));
-      put(child, {item.at, top, item.length, item.across});
+      const int above = item.rules->isMarginAutoTop, below = item.rules->isMarginAutoBottom;
+      const int rest = line.height - margin.top - margin.bottom - item.across;
+      int y = static_cast<int>(top) + margin.top;
+      if (above + below)
+        y += above ? std::max(rest, 0) / (above + below) : 0;
+      else if (across == Across::Baseline)
+        y = static_cast<int>(top) + line.feet - baseline(child, item.across);
+      else if (across == Across::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
+        item.across = heightAt(child, item.length, std::max(item.across + rest, 0));
+      else
+        y += offset(across, rest);
+      put(child, {item.at, y, item.length, item.across});
     }
-    y += tallest + own.rowGap;
+    top += line.height + own.rowGap + between;
   }
-  return y - own.rowGap - room.y;
+  return used;
 }
 
 int PageLayout::flexColumn(Widget& widget, const Room& room) {
@@ -154,30 +204,42 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
     const BoxRules& its = rules(*child);
     const Borders& margin = child->margin();
     const int free = std::max(room.width - margin.left - margin.right, 0);
+    const bool isStretched = its.self.value_or(own.across) == Across::Stretch && !its.fitsContent &&
+                             !its.isMarginAutoLeft && !its.isMarginAutoRight;
     int width = givenWidth(*child, room.width);
-    if (width < 0)
-      width = its.self.value_or(own.across) == Across::Stretch ? free : std::min(naturalWidth(*child), free);
+    if (width < 0) width = isStretched ? free : fitWidth(*child, free);
     width = boundWidth(*child, width, room.width);
-    int height = its.basis && (room.height >= 0 || its.basis->share == 0) ? its.basis->of(room.height)
-                                                                          : givenHeight(*child, room.height);
-    height = heightAt(*child, width, height);
+    // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
+    const bool isKnown = its.basis && (room.height >= 0 || its.basis->pixels != 0);
+    const int given = its.basis && !isKnown ? -1 : givenHeight(*child, room.height);
+    int content = given < 0 ? contentHeight(*child, width) : heightAt(*child, width, given);
+    const int padding = child->padding().top + child->padding().bottom;
+    const int basis = std::max(isKnown ? its.basis->of(std::max(room.height, 0)) : content, padding);
+    if (isKnown && given >= 0 && !its.isFirm) content = std::min(content, contentHeight(*child, width));
     // Only what can be scrolled or cut gets lower than its content.
-    const int least = child->isClipping() ? boundHeight(*child, 0, room.height) : height;
-    items.push_back({child.get(), &its, margin.top, margin.bottom, height, least,
-                     boundHeight(*child, 1'000'000, room.height), its.isMarginAutoTop, its.isMarginAutoBottom, width});
+    const bool isSoft = child->isClipping() || its.isSoftHeight;
+    const int least = boundHeight(*child, isSoft ? 0 : content, room.height);
+    const int most = std::max(boundHeight(*child, kEndless, room.height), least);
+    items.push_back({child.get(), &its, margin.top, margin.bottom, basis, padding, least, most,
+                     std::clamp(basis, least, most), its.isMarginAutoTop, its.isMarginAutoBottom, width});
   }
   const int height = room.height >= 0 ? room.height : total(items, own.rowGap);
+  if (total(items, own.rowGap) > height)
+    for (Item& item : items)
+      if (item.rules->shrink > 0 && !item.rules->isFirm && givenHeight(*item.widget, room.height) >= 0)
+        item.least = std::min(item.least, contentHeight(*item.widget, item.across));
   share(items, height, own.rowGap);
   setOut(items, own, room.y, height, own.rowGap);
   for (Item& item : items) {
     Widget& child = *item.widget;
     const Borders& margin = child.margin();
+    const int left = item.rules->isMarginAutoLeft, right = item.rules->isMarginAutoRight;
     const int free = room.width - margin.left - margin.right - item.across;
-    int x = room.x + margin.left + offset(item.rules->self.value_or(own.across), free);
-    if (item.rules->isMarginAutoLeft) x = room.x + margin.left + free / (item.rules->isMarginAutoRight ? 2 : 1);
-    put(child, {x, item.at, item.across, item.length});
+    const int shift = left + right ? (left ? std::max(free, 0) / (left + right) : 0)
+                                   : offset(item.rules->self.value_or(own.across), free);
+    put(child, {room.x + margin.left + shift, item.at, item.across, item.length});
   }
-  return height;
+  return std::max(height, total(items, own.rowGap));
 }
 
 }  // namespace qn

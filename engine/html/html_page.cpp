@@ -1,7 +1,5 @@
 #include "engine/html/html_page.h"
 
-#include <algorithm>
-
 #include "engine/html/element_events.h"
 #include "engine/html/foreign_markup.h"
 #include "engine/html/html_node.h"
@@ -13,6 +11,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -67,6 +66,12 @@ void HtmlPage::destroy() {
 }
 
 void HtmlPage::start() {
+  runScripts();
+  BindingWatch::the().update();
+  if (root_) root_->updateLayout();  // so that scroll bars know their ranges
+}
+
+void HtmlPage::runScripts() {
   const Running code(controller());
   for (const Ref<const PagePart>& script : std::exchange(scripts_, {})) {
     try {
@@ -75,7 +80,6 @@ void HtmlPage::start() {
       reportRuntimeFault(failure, {}, script->place);
     }
   }
-  BindingWatch::the().update();
 }
 
 // Building
@@ -92,23 +96,42 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   element->row = row;
   element->isShown = widget.isShown();
   widget.setElement(element.get());
-  if (part.isContainer) widget.setLayout(PageLayout::the());
+  if (part.isContainer) {
+    widget.setLayout(PageLayout::the());
+    widget.setAutoFocus(AutoFocus::None);
+  }
   // In its place from the start: what has no parent is measured with each change.
   if (parent) parent->insertChild(position, made);
+  if (parent && part.scrolls) addScrollBar(widget, *parent);
   if (!part.text.empty()) widget.setText(part.text, true);
   if (!part.picture.empty()) showWebPicture(widget, part.picture);
   if (!part.options.empty()) {
     auto& box = static_cast<ComboBox&>(widget);
-    for (const auto& [text, value] : part.options) box.addOption(text, value);
+    for (const auto& [text, value] : part.options)
+      box.addOption(textNow(text, {controller(), &widget, row.get()}, part.place), value);
     if (!part.chosenOption.empty()) box.setCurrentOptionByData(part.chosenOption, true);
   }
 
+  if (!part.choice.empty()) joinChoice(widget, part.choice);
   // The values that it begins with are no changes that anybody would want to hear of.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
+  if (part.handsDownColor) {
+    handDownColor(widget);
+    connect(nullptr, widget.styleApplied, [](Widget& from, const std::string&, const Record&) { handDownColor(from); });
+  }
   hear(widget, part, row);
-  if (parent && part.scrolls) addScrollBar(widget, *parent);
   return made;
+}
+
+void HtmlPage::joinChoice(Widget& widget, const std::string& name) {
+  Ref<RadioGroup>& group = choices_[name];
+  if (!group) group = qn::make<RadioGroup>();
+  group->addWidget(widget);
+  if (widget.isChecked()) group->selectWidget(&widget, true);
+  connect(group.get(), widget.checkChanged, [group = group.get()](Widget& member, bool isChecked) {
+    if (isChecked) group->selectWidget(&member);
+  });
 }
 
 /// Connects whatever happens to it with what the template says about that.
@@ -119,6 +142,13 @@ void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& 
   if (!part.labelFor.empty())
     connect(nullptr, widget.clicked, [&part, kept = Ref<const PagePart>(&part)](Widget& label, Point point) {
       if (Widget* meant = label.parent() ? label.parent()->childById(part.labelFor) : nullptr) meant->click(point);
+    });
+  // Fields lie in many rows, each of which remembers its own: only the one that the player writes in looks so.
+  if (widget.classOf().isA(TextEdit::type()))
+    connect(this, widget.focusChanged, [this](Widget& field, bool isFocused, FocusReason) {
+      if (!isFocused) return;
+      const Ref<Widget> before = std::exchange(writtenIn_, Weak<Widget>(&field)).get();
+      if (before && before != &field) before->clearFocus();
     });
   if (!part.link.empty())
     connect(nullptr, widget.clicked, [link = part.link](Widget& clicked, Point) { followForeignLink(clicked, link); });
@@ -199,10 +229,12 @@ Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::siz
   const PageElement* element = PageElement::of(parent);
   Ref<Widget> top;
   for (const Ref<const PagePart>& part : compile(markup, parent, false)) {
+    if (part->scriptCode) scripts_.push_back(part);
     if (!part->style) continue;
     const Ref<Widget> made = build(*part, &parent, position++, element ? element->row : nullptr, parent.isVisible());
     if (!top) top = made;
   }
+  runScripts();
   BindingWatch::the().update();
   return top;
 }
@@ -213,56 +245,6 @@ void HtmlPage::show(const std::string& foreignMarkup, Widget& in) {
   in.setText({});
   in.setLayout(PageLayout::the());
   buildAll(compile(foreignMarkup, in, true), in, nullptr, true);
-}
-
-// Finding
-
-namespace {
-
-template <class F>
-bool walk(const Widget& in, const F& visit) {
-  for (const Ref<Widget>& child : in.children())
-    if (visit(*child) || walk(*child, visit)) return true;
-  return false;
-}
-
-/// Calls the function with each widget that is meant, until it answers true.
-template <class F>
-void search(const Widget& in, std::string_view text, const F& found) {
-  text = trim(text);
-  if (text == ":node-all") return void(walk(in, found));
-  if (text.starts_with('#') && text.find_first_of(" .>:[,") == text.npos) {
-    walk(in, [&](Widget& widget) { return widget.id() == text.substr(1) && found(widget); });
-    return;
-  }
-  const std::vector<Selector> selectors = Selector::parseList(text);
-  walk(in, [&](Widget& widget) {
-    std::vector<const ElementFacts*> branch;
-    for (const Widget* w = &widget; w; w = w->parent())
-      if (const PageElement* element = PageElement::of(*w))
-        branch.push_back(element->facts);
-      else if (w == &widget)
-        return false;
-    return std::ranges::any_of(selectors, [&](const Selector& selector) { return selector.matches(branch); }) &&
-           found(widget);
-  });
-}
-
-}  // namespace
-
-Widget* findFirst(const Widget& in, std::string_view selector) {
-  Widget* first = nullptr;
-  search(in, selector, [&](Widget& widget) { return (first = &widget); });
-  return first;
-}
-
-std::vector<Widget*> findAll(const Widget& in, std::string_view selector) {
-  std::vector<Widget*> all;
-  search(in, selector, [&](Widget& widget) {
-    all.push_back(&widget);
-    return false;
-  });
-  return all;
 }
 
 }  // namespace qn

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "engine/html/page_part.h"
+#include "engine/toolkit/library/radio_group.h"
 
 namespace qn {
 
@@ -27,6 +30,8 @@ class HtmlPage : public Object {
 
   /// Runs the template's scripts and fills its lists. Whoever loads a page does this once it knows the root.
   void start();
+  /// Runs those scripts that have come with elements since.
+  void runScripts();
 
   /// Builds markup as if it stood in the template, as the parent's child at a position. Gives the top widget.
   Ref<Widget> insert(const std::string& markup, Widget& parent, std::size_t position);
@@ -42,6 +47,7 @@ class HtmlPage : public Object {
 
  private:
   void buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row, bool isSeen);
+  void joinChoice(Widget& widget, const std::string& name);
   void hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row);
   void addScrollBar(Widget& area, Widget& parent);
   void bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen);
@@ -50,14 +56,21 @@ class HtmlPage : public Object {
   Ref<const PageTemplate> template_;
   Weak<Object> controller_;
   Weak<Widget> root_;
-  std::vector<Ref<const PagePart>> scripts_;  // until it starts
+  std::vector<Ref<const PagePart>> scripts_;  // that have not run
+  std::map<std::string, Ref<RadioGroup>> choices_;
+  Weak<Widget> writtenIn_;
 };
 
 /// The name of the module that a controller is, for reports.
 std::string controllerName(const Object* controller);
 
+/// The item of a list that an element's row shows now; of the outermost list, when several lie in each other. None
+/// outside of rows.
+Value shownItem(const Widget& element);
+
 // Elements are found by "#id", ".class", a tag or a whole selector; ":node-all" means every widget. In document order.
 
+/// When no selector finds one, it is the first with this text.
 Widget* findFirst(const Widget& in, std::string_view selector);
 std::vector<Widget*> findAll(const Widget& in, std::string_view selector);
 

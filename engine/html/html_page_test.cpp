@@ -43,16 +43,20 @@ TEST_F(HtmlPageTest, FollowsTheControllersFields) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 200px"><p id="text">{{self.kills}} of {{self.kills * 2 + 1}}</p>
       <div id="bar" *width="self.share" *background-color="self.kills > 5 and '#00ff00' or '#ff0000'" style="height: 5px"></div>
       <button id="claim" *enabled="self.isReady">Claim</button>
-      <p id="hint" *if="not self.isReady">Not yet</p><p id="below">Below</p></div>
+      <p id="hint" *if="not self.isReady">Not yet</p><p *if="self.isLate">Late</p><p id="below">Below</p></div>
       <script>self.started = self.kills + 1</script>)");
   EXPECT_EQ(controller->field("started"), Value(4));
   EXPECT_EQ(textOf(*page, "#text"), "3 of 7");
   EXPECT_EQ(place(*page, "#bar").width, 100);
   EXPECT_FALSE(findFirst(*page->root(), "#claim")->isEnabled());
   const int below = place(*page, "#below").y;
+  EXPECT_FALSE(findFirst(*page->root(), "Late")->isVisible());  // a field that nobody has set is no reason to show it
 
   controller->set("kills", 6);
   controller->set("isReady", true);
+  controller->set("share", "0%");
+  look();
+  EXPECT_EQ(place(*page, "#bar").width, 0);
   controller->set("share", 30);
   look();
   EXPECT_EQ(textOf(*page, "#text"), "6 of 13");
@@ -67,10 +71,11 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   controller->set("name", "Ada");
   controller->set("isSure", false);
   controller->set("level", "2");
+  controller->set("easy", "Easy");
   const Ref<HtmlPage> page = open(R"(<div><input id="name" *value="self.name" onchange="self.heard = self.name">
       <checkbox id="sure" *checked="self.isSure">Sure</checkbox>
       <select id="level" *value="self.level" onchange="self.chosen = event.data">
-        <option value="1">Easy</option><option value="2">Hard</option></select></div>)");
+        <option value="1">{{self.easy}} one</option><option value="2">Hard</option></select></div>)");
   EXPECT_TRUE(controller->field("chosen").isNone());  // what it begins with is no change
   EXPECT_EQ(textOf(*page, "#level"), "Hard");
   findFirst(*page->root(), "#name")->setText("Eve");
@@ -79,11 +84,33 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   click(findFirst(*page->root(), "#sure")->rect().center());
   EXPECT_TRUE(controller->field("isSure").flag());
   page->root()->find<ComboBox>("level").setCurrentIndex(0);
+  EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");
   EXPECT_EQ(controller->field("level").text(), "1");
   controller->set("name", "Bob");
   look();
   EXPECT_EQ(textOf(*page, "#name"), "Bob");
+  EXPECT_EQ(logged, "");
+}
+
+TEST_F(HtmlPageTest, FieldsKnowOfEachOther) {
+  const Ref<HtmlPage> page = open(R"(<div><div><input id="a"></div><div><input id="b"></div>
+      <radio id="one" name="kind" checked>1</radio><radio id="two" name="kind">2</radio>
+      <radio id="other" name="other">3</radio></div>)");
+  auto field = [&](const char* selector) { return findFirst(*page->root(), selector); };
+  EXPECT_FALSE(field("#a")->isFocused());
+  click(field("#a")->rect().center());
+  click(field("#b")->rect().center());
+  type("x");
+  EXPECT_FALSE(field("#a")->isFocused());
+  EXPECT_EQ(field("#b")->text(), "x");
+
+  click(field("#other")->rect().center());
+  click(field("#two")->rect().center());
+  click(field("#two")->rect().center());
+  EXPECT_TRUE(field("#two")->isChecked() && field("#other")->isChecked() && !field("#one")->isChecked());
+  field("#one")->setChecked(true);
+  EXPECT_FALSE(field("#two")->isChecked());
   EXPECT_EQ(logged, "");
 }
 
@@ -116,6 +143,7 @@ TEST_F(HtmlPageTest, KeepsARowForEachItem) {
   EXPECT_EQ(findAll(all, ".task")[0], first.get());
   click(findAll(all, ".name")[0]->rect().center());
   EXPECT_EQ(controller->field("clicked").text(), "Cave bear");
+  EXPECT_EQ(shownItem(*first.get()), Value(tasks[0]));
   EXPECT_EQ(all.children().back()->text(), "End");
 
   controller->set("tasks", Value());
@@ -184,9 +212,10 @@ TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
       <p id="bad" *text="self.kills +">x</p>
       <p id="worse">{{self.nobody.name}}</p>
       <button id="press" onclick="error('oops')" onfly="1">Press</button>
-      <p id="good">{{self.kills}}</p></div>)html");
+      <p id="open">{{self.kills</p><p id="good">{{self.kills}}</p></div>)html");
   ASSERT_TRUE(page);
   EXPECT_EQ(textOf(*page, "#good"), "3");
+  EXPECT_EQ(textOf(*page, "#open"), "{{self.kills");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:2"));
   EXPECT_THAT(logged, testing::HasSubstr("\nAttribute Error[*text]: self.kills +\nWidget[#bad]:\n\n<p id=\"bad\""));
   EXPECT_THAT(logged, testing::HasSubstr("[Script runtime error]\nErro: "));
@@ -217,10 +246,10 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   const Ref<HtmlPage> page = open(R"(<style>
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }
-      .row:hover { background: #444444 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
-      .late { width: 33px }
+      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
+      .late { width: 33px }  i { color: #444444 !important }
     </style><div><div class="a"><div><p class="b" id="1">t</p></div><p class="b" id="2">t</p></div>
-      <p id="c" class="b">t</p><p id="3" data="one"> t </p><div class="row" id="r"><p id="in">t</p></div></div>)");
+      <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p><div><span id="deep">t</span></div></div></div>)");
   Widget& all = *page->root();
   auto color = [&](const char* id) { return findFirst(all, std::string("#") + id)->looks().color.text(); };
   EXPECT_EQ(color("1"), "#111111ff");
@@ -230,7 +259,12 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   EXPECT_EQ(findFirst(all, "#3")->looks().opacity, 0.5);
   InputRouter::the().moveMouse(findFirst(all, "#in")->rect().center());
   EXPECT_EQ(findFirst(all, "#r")->looks().background, Color::parse("#444444"));
-  EXPECT_EQ(page->append("<div class='late'></div>", all)->width(), 33);
+  EXPECT_EQ(color("in"), "#333333ff");
+  EXPECT_EQ(color("deep"), "#555555ff");
+  EXPECT_EQ(page->append("<div class='late'><script>self.late = 1</script></div>", all)->width(), 33);
+  EXPECT_EQ(controller->field("late"), Value(1));
+  EXPECT_EQ(color("4"), "#444444ff");
+  EXPECT_EQ(findFirst(all, "Say (it)")->id(), "4");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a:hover .b"));
 }
 

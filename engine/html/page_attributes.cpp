@@ -3,6 +3,7 @@
 #include "engine/html/element_events.h"
 #include "engine/html/page_compiler.h"
 #include "engine/script/script_host.h"
+#include "engine/toolkit/library/check_box.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
 
@@ -18,9 +19,11 @@ constexpr std::pair<std::string_view, std::string_view> kRenamed[] = {
 
 /// Read elsewhere, or of no meaning for a widget.
 constexpr std::string_view kNotForWidgets[] = {
-    "id",     "class",   "style",   "for",     "type",        "href",        "alt",         "rel",
-    "target", "name",    "align",   "valign",  "cellpadding", "cellspacing", "vspace",      "hspace",
-    "border", "bgcolor", "colspan", "rowspan", "width",       "height",      "placeholder", "selected"};
+    "id",      "class",   "style",   "for",         "type",        "href",        "alt",     "rel",
+    "target",  "align",   "valign",  "cellpadding", "cellspacing", "vspace",      "hspace",  "border",
+    "bgcolor", "colspan", "rowspan", "width",       "height",      "placeholder", "selected"};
+
+bool isWebAddress(std::string_view text) { return text.starts_with("http://") || text.starts_with("https://"); }
 
 /// As a template means it: "" and the attribute's own name stand for true.
 Value plainValue(std::string_view name, const std::string& text) {
@@ -61,7 +64,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       // What a stranger's page may say about a widget: its picture and its tooltip.
       if (name == "href" && node.tag == "a") part.link = value;
       if (name == "tooltip") add(name, value);
-      if (name == "image-source" && node.tag == "img") part.picture = value;
+      if (name == "image-source" && node.tag == "img" && isWebAddress(value)) part.picture = value;
       isPointedAt |= name == "tooltip";
       continue;
     }
@@ -96,6 +99,9 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       isPointedAt |= node.tag == "label";
     } else if (name == "value" && type.isA(ComboBox::type())) {
       part.chosenOption = value;
+    } else if (name == "name") {
+      const std::string* kind = node.attribute("type");
+      if (type.isA(CheckBox::type()) && (node.tag == "radio" || (kind && *kind == "radio"))) part.choice = value;
     } else if (name == "value" && !type.find("value")) {
       add("text", value);
     } else if (name == "hidden") {
@@ -103,7 +109,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
     } else if (name == "readonly") {
       add("editable", false);
     } else if (name == "image-source") {
-      if (value.starts_with("http://") || value.starts_with("https://"))
+      if (isWebAddress(value))
         part.picture = value;
       else
         add(name, value);
@@ -123,19 +129,20 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
   return own;
 }
 
-void PageCompiler::bindText(const std::string& text, PagePart& part, const Surroundings& around) {
+BoundValue PageCompiler::boundText(const std::string& text, const PagePart& part, const Surroundings& around) {
   BoundValue bound{"text", "Attribute Error[text]: " + text, {}, true};
   std::size_t done = 0;
   while (true) {
     const std::size_t open = text.find("{{", done), close = open == text.npos ? open : text.find("}}", open);
-    if (open != done) bound.pieces.push_back({text.substr(done, close == text.npos ? text.npos : open - done), {}});
+    const std::size_t end = close == text.npos ? text.size() : open;
+    if (end != done) bound.pieces.push_back({text.substr(done, end - done), {}});
     if (close == text.npos) break;
     if (auto code = expression(text.substr(open + 2, close - open - 2), bound.context, part, around))
       bound.pieces.push_back({{}, std::move(code)});
     done = close + 2;
     if (done >= text.size()) break;
   }
-  part.values.push_back(std::move(bound));
+  return bound;
 }
 
 Ref<Expression> PageCompiler::expression(const std::string& text, const std::string& context, const PagePart& part,

@@ -2,6 +2,7 @@
 
 #include "engine/html/element_style.h"
 #include "engine/html/page_layout.h"
+#include "engine/html/style_values.h"
 #include "engine/system/http.h"
 #include "engine/toolkit/library/combo_box.h"
 
@@ -10,17 +11,20 @@ namespace qn {
 namespace {
 
 const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("conditionIf"), kValue("value"),
-    kColor("color"), kFont("font"), kPicture("imageSource");
+    kColor("color"), kFont("font");
 const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 
+/// What is absent is false for these: "*if='task.isNew'".
+const Name kFlags[] = {"visible", "conditionIf", "enabled", "disabled", "checked", "on"};
+
+bool isFlag(Name name) { return std::ranges::find(kFlags, name) != std::end(kFlags); }
 bool isPlace(Name name) { return std::ranges::find(kPlaces, name) != std::end(kPlaces); }
 
 /// A number is pixels.
 void setPlace(Widget& widget, PageElement& element, Name name, const Value& value) {
   const std::string text = value.asText();
-  if (const auto pixels = toNumber(text.ends_with("px") ? text.substr(0, text.size() - 2) : text);
-      pixels && (name == kPlaces[0] || name == kPlaces[1]))
-    return widget.set(name, roundToWhole(*pixels));
+  if (const auto length = lengthOf(text); length && length->share == 0 && (name == kPlaces[0] || name == kPlaces[1]))
+    return widget.set(name, length->pixels);
   ElementStyle style{InheritedStyle()};
   style.rules = *element.rules;
   style.apply({name.text(), text});
@@ -31,14 +35,27 @@ void setPlace(Widget& widget, PageElement& element, Name name, const Value& valu
 }
 
 /// Down to those that have one of their own.
-void handDown(Widget& widget, Name name, const Value& value) {
-  widget.set(name, value);
-  for (const Ref<Widget>& child : widget.children()) {
+void handDown(const Widget& from, Name name, const Value& value) {
+  for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);
-    if (element && !(name == kColor ? element->rules->ownsColor : element->rules->ownsFont) &&
-        &child->classOf() == &Widget::type())
-      handDown(*child, name, value);
+    if (!element || (name == kColor ? element->rules->ownsColor : element->rules->ownsFont) ||
+        &child->classOf() != &Widget::type())
+      continue;
+    child->set(name, value);
+    handDown(*child, name, value);
   }
+}
+
+/// The pieces of a text, with what was read for those that are code.
+std::string joined(const std::vector<BoundValue::Piece>& pieces, const std::vector<Value>& read) {
+  std::string text;
+  for (std::size_t i = 0; i < read.size(); ++i) {
+    if (!pieces[i].code)
+      text += pieces[i].text;
+    else if (!read[i].isNone() && !read[i].isNull())
+      text += read[i].asText();
+  }
+  return text;
 }
 
 void setChoice(Widget& widget, const Value& value) {
@@ -51,6 +68,20 @@ void setChoice(Widget& widget, const Value& value) {
 }  // namespace
 
 bool decidesVisibility(const BoundValue& value) { return value.name == "visible" || value.name == "conditionIf"; }
+
+std::string textNow(const BoundValue& text, const ExpressionScope& scope, const TemplatePlace& place) {
+  std::vector<Value> read;
+  try {
+    for (const BoundValue::Piece& piece : text.pieces)
+      read.push_back(piece.code ? piece.code->evaluate(scope) : Value());
+  } catch (const std::exception& failure) {
+    reportRuntimeFault(failure, text.context, place);
+    return {};
+  }
+  return joined(text.pieces, read);
+}
+
+void handDownColor(const Widget& from) { handDown(from, kColor, from.get(kColor)); }
 
 void showWebPicture(Widget& widget, const std::string& address) {
   Http::the().downloadImage(
@@ -71,9 +102,10 @@ void setElementValue(Widget& widget, Name name, const Value& value) {
   if (name == kText) return widget.set(name, value.isNone() || value.isNull() ? std::string() : value.asText());
   if (name == kTooltip) return widget.setTooltip(value.isNone() ? Value() : Value(value.asText()));
   if (element && isPlace(name)) return setPlace(widget, *element, name, value);
-  if (name == kColor || name == kFont) return handDown(widget, name, value);
-  if (name == kPicture && (value.text().starts_with("http://") || value.text().starts_with("https://")))
-    return showWebPicture(widget, value.text());
+  if (name == kColor || name == kFont) {
+    widget.set(name, value);
+    return handDown(widget, name, value);
+  }
   if (name == kValue) {
     if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);
     if (!widget.classOf().find(kValue)) return setElementValue(widget, kText, value);
@@ -85,6 +117,7 @@ Binding::Binding(Widget& widget, const PagePart& part, const BoundValue& value, 
     : Watched(widget, decidesVisibility(value)),
       part_(&part),
       value_(value),
+      only_(value.pieces.size() == 1 ? value.pieces[0].code.get() : nullptr),
       page_(&page),
       row_(std::move(row)),
       name_(value.name) {
@@ -93,19 +126,18 @@ Binding::Binding(Widget& widget, const PagePart& part, const BoundValue& value, 
                isPlace(name_);
 }
 
-Value Binding::evaluate(const ExpressionScope& scope) const {
-  if (!value_.isText) return value_.pieces[0].code->evaluate(scope);
-  std::string text;
-  for (const BoundValue::Piece& piece : value_.pieces) {
-    if (!piece.code) {
-      text += piece.text;
-      continue;
-    }
-    const Value value = piece.code->evaluate(scope);
-    if (value_.pieces.size() == 1) return value;
-    if (!value.isNone() && !value.isNull()) text += value.asText();
+Value Binding::evaluate(const ExpressionScope& scope) {
+  if (only_) return only_->evaluate(scope);
+  bool isSame = !shown_.isNone();
+  read_.resize(value_.pieces.size());
+  for (std::size_t i = 0; i < read_.size(); ++i) {
+    if (!value_.pieces[i].code) continue;
+    Value now = value_.pieces[i].code->evaluate(scope);
+    if (now == read_[i]) continue;
+    read_[i] = std::move(now);
+    isSame = false;
   }
-  return text;
+  return isSame ? shown_ : Value(joined(value_.pieces, read_));
 }
 
 void Binding::look() {
@@ -114,8 +146,9 @@ void Binding::look() {
   if (!page || !page->controller()) return;
   const ExpressionScope scope{page->controller(), &widget, row_.get()};
   try {
-    if (value_.pieces.size() == 1 && !hasFailed_ && !memory_.mayDiffer(*value_.pieces[0].code, scope)) return;
+    if (only_ && !hasFailed_ && !memory_.mayDiffer(*only_, scope)) return;
     Value now = evaluate(scope);
+    if (isFlag(name_)) now = now.isTrue();
     hasFailed_ = false;
     if (now == shown_) return;
     const Running code(scope.self);  // relative names are those of the module

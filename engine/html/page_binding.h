@@ -14,14 +14,16 @@ class Binding : public Watched {
   bool isLasting() const { return isLasting_; }
 
  private:
-  Value evaluate(const ExpressionScope& scope) const;
+  Value evaluate(const ExpressionScope& scope);
 
   Ref<const PagePart> part_;
   const BoundValue& value_;
+  const Expression* only_;  // the value is that of one expression
   Weak<HtmlPage> page_;
   Ref<RowValues> row_;
   Name name_;
   Value shown_;
+  std::vector<Value> read_;  // of a text with several values
   Expression::Memory memory_;
   bool isLasting_, hasFailed_ = false;
 };
@@ -29,9 +31,14 @@ class Binding : public Watched {
 /// "visible" and what a condition sets: they are looked at for hidden widgets too.
 bool decidesVisibility(const BoundValue& value);
 
-/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, a colour
-/// is handed down, a picture may come from the web.
+/// What a text with values in it says now. A failure is reported, and leaves it empty.
+std::string textNow(const BoundValue& text, const ExpressionScope& scope, const TemplatePlace& place);
+
+/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, and a
+/// colour is handed down.
 void setElementValue(Widget& widget, Name name, const Value& value);
+/// Gives its colour to what is inside it, down to those that have one of their own.
+void handDownColor(const Widget& from);
 /// Shows a picture of the web once it is here.
 void showWebPicture(Widget& widget, const std::string& address);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/html/scroll_container.h"
+#include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/label.h"
 #include "engine/toolkit/library/scroll_area.h"
@@ -14,6 +15,16 @@ namespace qn {
 namespace {
 
 bool isBlank(char c) { return c == ' ' || c == '\n' || c == '\t' || c == '\r' || c == '\f'; }
+
+ElementFacts factsOf(const HtmlNode& node) {
+  ElementFacts facts{node.tag, {}, {}, node.attributes};
+  if (const std::string* id = node.attribute("id")) facts.id = *id;
+  if (const std::string* given = node.attribute("class")) {
+    const std::string classes = collapseBlanks(*given);
+    for (std::string_view name : words(classes)) facts.classes.emplace_back(name);
+  }
+  return facts;
+}
 
 std::string textOf(const HtmlNode& node) {
   std::string text;
@@ -53,7 +64,8 @@ TemplatePlace PageCompiler::placeOf(const HtmlNode& node) const {
 
 std::vector<Ref<const PagePart>> PageCompiler::compile(const std::vector<HtmlNode>& nodes, const Surroundings& around) {
   std::vector<Ref<const PagePart>> parts;
-  addChildren(nodes, BoxRules(), around, {}, parts);
+  Content content{parts};
+  addChildren(nodes, around, content);
   return parts;
 }
 
@@ -65,14 +77,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
 
   Ref<PagePart> part = new PagePart;
   part->place = placeOf(node);
-  auto facts = std::make_shared<ElementFacts>();
-  facts->tag = node.tag;
-  if (const std::string* id = node.attribute("id")) facts->id = *id;
-  if (const std::string* given = node.attribute("class")) {
-    const std::string classes = collapseBlanks(*given);
-    for (std::string_view name : words(classes)) facts->classes.emplace_back(name);
-  }
-  facts->attributes = node.attributes;
+  const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
   if (node.tag == "script") {
     part->script = node.text;
@@ -85,6 +90,10 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   Class& type = shared->type();
   BoxRules rules = styled.style.rules;
   rules.isBreak = node.tag == "br";
+  rules.isFirm = !isPlain(type);
+  if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = Across::Center;
+  if (rules.display == DisplayKind::Cell && (rules.vertical == Across::Center || rules.vertical == Across::End))
+    rules.content = rules.vertical;
   auto number = [&](const char* name) {
     const std::string* text = node.attribute(name);
     return text ? static_cast<int>(std::clamp(toNumber(*text).value_or(1), 1.0, 100.0)) : 1;
@@ -104,12 +113,12 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
       if (option.tag != "option") continue;
       const std::string shown = textOf(option);
       const std::string* value = option.attribute("value");
-      part->options.emplace_back(shown, value ? *value : shown);
+      part->options.emplace_back(boundText(shown, *part, around), value ? *value : shown);
       if (option.attribute("selected")) part->chosenOption = part->options.back().second;
     }
   } else if (!text.empty()) {
     if (text.find("{{") != text.npos && !options_.isForeign)
-      bindText(text, *part, around);
+      part->values.push_back(boundText(text, *part, around));
     else
       own.emplace_back("text", Value(text), type);
   }
@@ -120,7 +129,13 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     part->isContainer = true;
     Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
     inner.elements.push_back(facts.get());
-    addChildren(node.children, rules, inner, part->link, part->children);
+    Content content{part->children, part->link, rules.display != DisplayKind::Flex};
+    addChildren(node.children, inner, content);
+    const bool changesColor = std::ranges::any_of(styled.states, [](const auto& state) {
+      return std::ranges::find(state.second, "color", &std::pair<std::string, std::string>::first) !=
+             state.second.end();
+    });
+    part->handsDownColor = changesColor || type.isA(Button::type());
   }
   part->rules = box(rules);
   part->style = shared;
@@ -132,65 +147,86 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   return part;
 }
 
-void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const BoxRules& rules, const Surroundings& around,
-                               const std::string& link, std::vector<Ref<const PagePart>>& to) {
-  const bool isLine = rules.display != DisplayKind::Flex;
-  bool isSpaced = false;
+void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to) {
   for (const HtmlNode& node : nodes) {
     if (node.isText()) {
-      addText(node, isLine && around.inherited.wraps, isSpaced, around, link, to);
+      addText(node, around, to);
       continue;
     }
     if (node.tag == "style" || node.tag == "link" || node.tag == "meta" || node.tag == "title") continue;
+    if (to.isLine && weaveIn(node, around, to)) continue;
     const Ref<PagePart> part = element(node, around);
-    if (std::exchange(isSpaced, false) && part->rules) {
+    if (std::exchange(to.isSpaced, false) && part->rules) {
       BoxRules spaced = *part->rules;
       spaced.isSpaced = true;
       part->rules = box(spaced);
     }
-    to.push_back(part);
+    to.parts.push_back(part);
   }
+}
+
+/// The words of an element that only changes how they look, such as "<b>", stand among those around it, so that lines
+/// break anywhere. What has a name is an element of its own.
+bool PageCompiler::weaveIn(const HtmlNode& node, const Surroundings& around, Content& to) {
+  const bool isNamed = options_.isForeign ? node.attribute("title") != nullptr : !node.attributes.empty();
+  if (isNamed || node.children.empty() || node.tag == "script") return false;
+  const ElementFacts facts = factsOf(node);
+  const Styled styled = styleOf(node, facts, around);
+  if (styled.style.rules.display != DisplayKind::Inline || !styled.states.empty()) return false;
+  for (const auto& [name, value] : styled.style.attributes())
+    if (name != "phantom") return false;
+
+  Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
+  inner.elements.push_back(&facts);
+  const std::string* address = node.attribute("href");
+  const std::string link = std::exchange(to.link, address ? *address : to.link);
+  const bool ownsColor = std::exchange(to.ownsColor, to.ownsColor || styled.style.rules.ownsColor);
+  addChildren(node.children, inner, to);
+  to.link = link;
+  to.ownsColor = ownsColor;
+  return true;
 }
 
 /// A text between elements: word by word where lines break, so that pictures and links stand among them.
-void PageCompiler::addText(const HtmlNode& node, bool splits, bool& isSpaced, const Surroundings& around,
-                           const std::string& link, std::vector<Ref<const PagePart>>& to) {
+void PageCompiler::addText(const HtmlNode& node, const Surroundings& around, Content& to) {
   const std::string text = collapseBlanks(node.text);
   if (text.empty()) {
-    isSpaced |= !node.text.empty();
+    to.isSpaced |= !node.text.empty();
     return;
   }
-  isSpaced |= isBlank(node.text.front());
+  to.isSpaced |= isBlank(node.text.front());
   const bool isBound = text.find("{{") != text.npos && !options_.isForeign;
   if (isBound) {
-    const Ref<PagePart> part = word({}, isSpaced, around, link);
+    const Ref<PagePart> part = word({}, around, to);
     part->place = placeOf(node);
-    bindText(text, *part, around);
-    to.push_back(part);
-  } else if (splits) {
-    for (std::string_view piece : words(text))
-      to.push_back(word(std::string(piece), std::exchange(isSpaced, true), around, link));
+    part->values.push_back(boundText(text, *part, around));
+    to.parts.push_back(part);
+  } else if (to.isLine && around.inherited.wraps) {
+    for (std::string_view piece : words(text)) {
+      to.parts.push_back(word(std::string(piece), around, to));
+      to.isSpaced = true;
+    }
   } else {
-    to.push_back(word(text, isSpaced, around, link));
+    to.parts.push_back(word(text, around, to));
   }
-  isSpaced = isBlank(node.text.back());
+  to.isSpaced = isBlank(node.text.back());
 }
 
-Ref<PagePart> PageCompiler::word(const std::string& text, bool isSpaced, const Surroundings& around,
-                                 const std::string& link) {
+Ref<PagePart> PageCompiler::word(const std::string& text, const Surroundings& around, const Content& in) {
   static const auto* none = new std::shared_ptr<const ElementFacts>(std::make_shared<ElementFacts>());
   Ref<PagePart> part = new PagePart;
   part->facts = *none;
   HtmlNode nameless;
   nameless.tag = nameless.name = "span";
   Styled styled{ElementStyle(around.inherited), {}};
-  if (!link.empty()) styled.style.apply({"pointer-events", "auto"});
+  if (!in.link.empty()) styled.style.apply({"pointer-events", "auto"});
   part->style = widgetStyle(styled, nameless, *part);
   part->text = text;
-  part->link = link;
+  part->link = in.link;
   BoxRules rules;
   rules.isInline = true;
-  rules.isSpaced = isSpaced;
+  rules.isSpaced = in.isSpaced;
+  rules.ownsColor = in.ownsColor;
   part->rules = box(rules);
   return part;
 }

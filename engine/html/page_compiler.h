@@ -29,11 +29,19 @@ class PageCompiler {
  private:
   Ref<PagePart> element(const HtmlNode& node, const Surroundings& around);
   Ref<PagePart> repeated(const HtmlNode& node, const std::string& rule, const Surroundings& around);
-  Ref<PagePart> word(const std::string& text, bool isSpaced, const Surroundings& around, const std::string& link);
-  void addText(const HtmlNode& node, bool splits, bool& isSpaced, const Surroundings& around, const std::string& link,
-               std::vector<Ref<const PagePart>>& to);
-  void addChildren(const std::vector<HtmlNode>& nodes, const BoxRules& rules, const Surroundings& around,
-                   const std::string& link, std::vector<Ref<const PagePart>>& to);
+
+  /// What is inside an element, as it is gathered.
+  struct Content {
+    std::vector<Ref<const PagePart>>& parts;
+    std::string link = {};   // that all of it belongs to
+    bool isLine = true;      // words stand side by side, and lines break between them
+    bool isSpaced = false;   // blanks stand before what comes next
+    bool ownsColor = false;  // it is not that of the element around it
+  };
+  void addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to);
+  bool weaveIn(const HtmlNode& node, const Surroundings& around, Content& to);
+  void addText(const HtmlNode& node, const Surroundings& around, Content& to);
+  Ref<PagePart> word(const std::string& text, const Surroundings& around, const Content& in);
 
   /// All that the rules say about an element, and about its states.
   struct Styled {
@@ -47,7 +55,7 @@ class PageCompiler {
 
   /// Gives what the element's own attributes make of its style.
   std::vector<Attribute> readAttributes(const HtmlNode& node, PagePart& part, Class& type, const Surroundings& around);
-  void bindText(const std::string& text, PagePart& part, const Surroundings& around);
+  BoundValue boundText(const std::string& text, const PagePart& part, const Surroundings& around);
   Ref<Expression> expression(const std::string& text, const std::string& context, const PagePart& part,
                              const Surroundings& around);
   Ref<Callable> statements(const std::string& text, const std::string& context, const TemplatePlace& place,

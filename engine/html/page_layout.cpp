@@ -26,6 +26,14 @@ bool isPicture(const Widget& widget) {
          widget.children().empty() && PageLayout::rules(widget).isInline;
 }
 
+/// What was found out about its size and still holds.
+PageElement::Known& knownOf(Widget& widget) {
+  PageElement::Known& known = PageElement::of(widget)->known;
+  if (known.pass != Arranger::pass() && !Arranger::isArranged(widget)) known = {};
+  known.pass = Arranger::pass();
+  return known;
+}
+
 int longestWord(const Widget& widget) {
   const Ref<Font> font = widget.looks().font ? widget.looks().font : Font::standard();
   int longest = 0, word = 0;
@@ -81,7 +89,7 @@ int PageLayout::boundWidth(const Widget& widget, int width, int room) {
   if (rules.maximumWidth && room >= 0) width = std::min(width, rules.maximumWidth->of(room));
   width = std::max(width, widget.minimumSize().width);
   if (rules.minimumWidth && room >= 0) width = std::max(width, rules.minimumWidth->of(room));
-  return std::max(width, 0);
+  return std::max(width, across(widget.padding()));
 }
 
 int PageLayout::boundHeight(const Widget& widget, int height, int room) {
@@ -90,7 +98,7 @@ int PageLayout::boundHeight(const Widget& widget, int height, int room) {
   if (rules.maximumHeight && room >= 0) height = std::min(height, rules.maximumHeight->of(room));
   height = std::max(height, widget.minimumSize().height);
   if (rules.minimumHeight && room >= 0) height = std::max(height, rules.minimumHeight->of(room));
-  return std::max(height, 0);
+  return std::max(height, down(widget.padding()));
 }
 
 int PageLayout::naturalWidth(Widget& widget) {
@@ -124,55 +132,78 @@ int PageLayout::naturalWidth(Widget& widget) {
   return boundWidth(widget, width + across(widget.padding()), -1);
 }
 
+int PageLayout::fitWidth(Widget& widget, int room) {
+  const int natural = naturalWidth(widget);
+  return natural <= room ? natural : std::min(natural, std::max(leastWidth(widget), room));
+}
+
 int PageLayout::leastWidth(Widget& widget) {
-  if (Arranger::wish(widget).width >= 0) return boundWidth(widget, Arranger::wish(widget).width, -1);
-  if (widget.isClipping()) return boundWidth(widget, across(widget.padding()), -1);
+  const int wish = Arranger::wish(widget).width;
+  return boundWidth(widget, wish >= 0 ? wish : contentWidth(widget), -1);
+}
+
+int PageLayout::pressedWidth(Widget& widget, int room) {
+  const int given = givenWidth(widget, room);
+  if (!PageElement::of(widget) || rules(widget).isFirm || isPicture(widget))
+    return given >= 0 ? boundWidth(widget, given, room) : naturalWidth(widget);
+  const int content = rules(widget).isSoftWidth ? 0 : contentWidth(widget);
+  return boundWidth(widget, given >= 0 ? std::min(given, content) : content, room);
+}
+
+int PageLayout::contentWidth(Widget& widget) {
+  const int padding = across(widget.padding());
+  if (widget.isClipping()) return padding;
   if (!hasContent(widget)) {
-    const bool wraps = widget.looks().textWrap && !widget.text().empty();
-    return wraps ? boundWidth(widget, longestWord(widget) + across(widget.padding()), -1) : naturalWidth(widget);
+    if (widget.text().empty()) return isPicture(widget) ? pictureSize(widget.looks()).width + padding : padding;
+    return padding + (widget.looks().textWrap ? longestWord(widget) : Arranger::textFit(widget, 0).width);
   }
   const BoxRules& rules = PageLayout::rules(widget);
-  const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   int width = 0;
   if (rules.display == DisplayKind::Table) {
     for (int column : columnWidths(widget, true)) width += column + rules.columnGap;
-    width += rules.columnGap;
+    return width + rules.columnGap + padding;
   }
+  const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   for (const Ref<Widget>& child : widget.children()) {
-    if (!isPlaced(*child) || rules.display == DisplayKind::Table) continue;
+    if (!isPlaced(*child)) continue;
     const int least = leastWidth(*child) + across(child->margin());
     width = isRow ? width + least + (width ? rules.columnGap : 0) : std::max(width, least);
   }
-  return boundWidth(widget, width + across(widget.padding()), -1);
+  return width + padding;
 }
 
 int PageLayout::heightAt(Widget& widget, int width, int given) {
+  if (given < 0) given = givenHeight(widget, -1);
+  if (given < 0) return contentHeight(widget, width);
+  given = boundHeight(widget, given, -1);
+  if (!hasContent(widget)) return given;
+  PageElement::Known& known = knownOf(widget);
+  if (known.width != width || known.height != given) {
+    arrange(widget, width, given);
+    known.width = width;
+    known.height = given;
+  }
+  return given;
+}
+
+int PageLayout::contentHeight(Widget& widget, int width) {
   if (!hasContent(widget)) {
-    if (given >= 0) return boundHeight(widget, given, -1);
-    if (const int own = givenHeight(widget, -1); own >= 0) return boundHeight(widget, own, -1);
+    const int room = width - across(widget.padding());
     int height = 0;
     if (isPicture(widget)) {
       const Size size = pictureSize(widget.looks());
-      height = size.width > 0 ? size.height * std::max(width - across(widget.padding()), 0) / size.width : 0;
+      height = size.width > 0 ? size.height * std::max(room, 0) / size.width : 0;
     } else if (!widget.text().empty()) {
-      height = Arranger::textFit(widget, std::max(width - across(widget.padding()), 1)).height;
+      height = Arranger::textFit(widget, std::max(room, 1)).height;
     }
     return boundHeight(widget, height + down(widget.padding()), -1);
   }
-  PageElement& element = *PageElement::of(widget);
-  PageElement::Known& known = element.known;
-  if (known.pass != Arranger::pass() && !Arranger::isArranged(widget)) known = {};
-  known.pass = Arranger::pass();
-  if (given < 0 && known.wishWidth == width) return known.wishHeight;
-  if (given >= 0 && known.width == width && known.height == given) return given;
-  const int height = arrange(widget, width, given);
-  known.width = width;
-  known.height = height;
-  if (given < 0) {
-    known.wishWidth = width;
-    known.wishHeight = height;
+  PageElement::Known& known = knownOf(widget);
+  if (known.wishWidth != width) {
+    known.wishHeight = known.height = arrange(widget, width, -1);
+    known.wishWidth = known.width = width;
   }
-  return height;
+  return known.wishHeight;
 }
 
 int PageLayout::baseline(Widget& widget, int height) {
@@ -208,23 +239,31 @@ int PageLayout::place(Widget& widget) {
 int PageLayout::arrange(Widget& widget, int width, int given) {
   const BoxRules& rules = PageLayout::rules(widget);
   const Borders& padding = widget.padding();
-  if (given < 0) given = givenHeight(widget, -1);
-  if (given >= 0) given = boundHeight(widget, given, -1);
+  PageElement& element = *PageElement::of(widget);
+  const int bar = element.bar ? std::max(Arranger::wish(*element.bar.get()).width, 0) : 0;
   int height = given;
-  for (int round = 0; round < 2; ++round) {
-    const Room room{padding.left, padding.top, std::max(width - across(padding), 0),
-                    height < 0 ? -1 : std::max(height - down(padding), 0)};
-    int content = 0;
+  for (int round = 0; round < 4; ++round) {
+    Room room{padding.left, padding.top, std::max(width - across(padding) - (element.isScrolled ? bar : 0), 0),
+              height < 0 ? -1 : std::max(height - down(padding), 0)};
+    if (height >= 0 && rules.content != Across::Start)
+      room.y += std::max(height - contentHeight(widget, width), 0) / (rules.content == Across::Center ? 2 : 1);
+    int full = down(padding);
     if (rules.display == DisplayKind::Table)
-      content = table(widget, room);
+      full += table(widget, room);
     else if (rules.display == DisplayKind::Flex)
-      content = rules.isColumn ? flexColumn(widget, room) : flexRow(widget, room);
+      full += rules.isColumn ? flexColumn(widget, room) : flexRow(widget, room);
     else
-      content = blocks(widget, room);
+      full += blocks(widget, room);
+    const int end = height >= 0 ? height : boundHeight(widget, full, -1);
+    // A scroll bar takes its room as soon as there is something to scroll.
+    if (bar > 0 && element.isScrolled != (full > end) && round < 3) {
+      element.isScrolled = !element.isScrolled;
+      continue;
+    }
     if (height >= 0) break;
-    height = boundHeight(widget, content + down(padding), -1);
+    height = end;
     // A least or a greatest height leaves flexible parts more or less room than they asked for.
-    if (rules.display != DisplayKind::Flex || height == content + down(padding)) break;
+    if (rules.display != DisplayKind::Flex || end == full) break;
   }
   placeAbsolute(widget, {width, height});
   return height;
@@ -248,23 +287,37 @@ void PageLayout::put(Widget& widget, Rect box) {
 }
 
 void PageLayout::placeAbsolute(Widget& widget, Size size) {
+  const Borders& edge = widget.looks().borderWidth;
+  const Rect area{edge.left, edge.top, size.width - across(edge), size.height - down(edge)};
+  int next = widget.padding().top;  // for one that names no edge: below the one before it
   for (const Ref<Widget>& child : widget.children()) {
     const BoxRules& its = rules(*child);
-    if (!its.isAbsolute || !child->isShown()) continue;
+    if (!its.isAbsolute || !child->isShown()) {
+      if (isPlaced(*child)) next = Arranger::box(*child).bottom() + child->margin().bottom;
+      continue;
+    }
     const Borders& margin = child->margin();
-    const int left = its.left ? its.left->of(size.width) : 0, right = its.right ? its.right->of(size.width) : 0;
-    const int top = its.top ? its.top->of(size.height) : 0, bottom = its.bottom ? its.bottom->of(size.height) : 0;
-    int width = givenWidth(*child, size.width);
-    if (width < 0)
-      width = its.left && its.right ? size.width - left - right - across(margin)
-                                    : std::min(naturalWidth(*child), std::max(size.width - left - right, 0));
-    width = boundWidth(*child, width, size.width);
-    int height = givenHeight(*child, size.height);
-    if (height < 0 && its.top && its.bottom) height = std::max(size.height - top - bottom - down(margin), 0);
+    const int left = its.left ? its.left->of(area.width) : 0, right = its.right ? its.right->of(area.width) : 0;
+    const int top = its.top ? its.top->of(area.height) : 0, bottom = its.bottom ? its.bottom->of(area.height) : 0;
+    const int wide = area.width - left - right - across(margin), high = area.height - top - bottom - down(margin);
+    int width = givenWidth(*child, area.width);
+    if (width < 0) width = its.left && its.right ? wide : fitWidth(*child, std::max(wide, 0));
+    width = boundWidth(*child, width, area.width);
+    int height = givenHeight(*child, area.height);
+    if (height < 0 && its.top && its.bottom) height = std::max(high, 0);
     height = heightAt(*child, width, height);
-    put(*child,
-        {its.left || !its.right ? left + margin.left : size.width - right - margin.right - width,
-         its.top || !its.bottom ? top + margin.top : size.height - bottom - margin.bottom - height, width, height});
+
+    int x = its.left    ? area.x + left + margin.left
+            : its.right ? area.right() - right - margin.right - width
+                        : widget.padding().left + margin.left;
+    int y = its.top      ? area.y + top + margin.top
+            : its.bottom ? area.bottom() - bottom - margin.bottom - height
+                         : next + margin.top;
+    // Between two edges, margins of "auto" share what is free.
+    if (its.left && its.right && its.isMarginAutoLeft) x += std::max(wide - width, 0) / (its.isMarginAutoRight ? 2 : 1);
+    if (its.top && its.bottom && its.isMarginAutoTop)
+      y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
+    put(*child, {x, y, width, height});
   }
 }
 

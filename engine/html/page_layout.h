@@ -26,8 +26,14 @@ class PageLayout {
   static bool isPlaced(const Widget& widget);
   /// The width on as few lines as possible.
   static int naturalWidth(Widget& widget);
+  /// The same where there is this much room; not less than what is inside it needs.
+  static int fitWidth(Widget& widget, int room);
   /// The least width in which nothing is cut.
   static int leastWidth(Widget& widget);
+  /// The same without regard to a width that it asks for.
+  static int contentWidth(Widget& widget);
+  /// The width to which its neighbours in a row can press it together.
+  static int pressedWidth(Widget& widget, int room);
   /// What the widget or its rules ask for; -1: nothing.
   static int givenWidth(const Widget& widget, int room);
   static int givenHeight(const Widget& widget, int room);
@@ -35,6 +41,8 @@ class PageLayout {
   static int boundHeight(const Widget& widget, int height, int room);
   /// The height that it has at this width. All inside it is in its place then.
   static int heightAt(Widget& widget, int width, int given = -1);
+  /// The same without regard to a height that it asks for.
+  static int contentHeight(Widget& widget, int width);
   static void put(Widget& widget, Rect box);
 
   /// How far its first line's feet are from its top.

@@ -1,5 +1,5 @@
 #include "engine/html/html_test.h"
-#include "engine/toolkit/library/scroll_area.h"
+#include "engine/html/scroll_container.h"
 
 namespace qn {
 namespace {
@@ -32,6 +32,29 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
             <div id="b" style="flex: 1; overflow: hidden"><div style="height: 500px"></div></div>
             <div id="c" style="height: 30px"></div></div>)",
        {{"#a", {0, 0, 100, 20}}, {"#b", {0, 20, 100, 50}}, {"#c", {0, 70, 100, 30}}}},
+      {"a part keeps the width of its content, unless it names a least width",
+       R"(<div style="width: 100px"><div style="display: flex">
+            <div id="a" style="flex: 1"><div style="width: 80px; height: 5px"></div></div><div id="b" style="flex: 1"></div></div>
+            <div style="display: flex"><div id="c" style="flex: 1; min-width: 0"><div style="width: 80px"></div></div>
+              <div id="d" style="flex: 1"></div></div></div>)",
+       {{"#a", {0, 0, 80, 5}}, {"#b", {80, 0, 20, 5}}, {"#c", {0, 5, 50, 0}}, {"#d", {50, 5, 50, 0}}}},
+      {"too wide parts shrink by their widths, and stop at their content",
+       R"(<div style="display: flex; width: 100px; height: 9px"><div id="a" style="width: 100px"></div>
+            <div id="b" style="width: 60px; flex-shrink: 2"></div><div id="c" style="width: 20px; flex-shrink: 0"></div></div>)",
+       {{"#a", {0, 0, 64, 9}}, {"#b", {64, 0, 16, 9}}, {"#c", {80, 0, 20, 9}}}},
+      {"a reversed row begins at its end",
+       R"(<div style="display: flex; flex-direction: row-reverse; gap: 3px; width: 100px">
+            <div id="a" style="width: 20px; height: 9px"></div><div id="b" style="width: 30px; height: 9px"></div></div>)",
+       {{"#a", {80, 0, 20, 9}}, {"#b", {47, 0, 30, 9}}}},
+      {"the lines of a high row share its height",
+       R"(<div style="display: flex; flex-wrap: wrap; width: 100px; height: 100px">
+            <div id="a" style="width: 60px; height: 10px"></div><div id="b" style="width: 60px"></div></div>)",
+       {{"#a", {0, 0, 60, 10}}, {"#b", {0, 55, 60, 45}}}},
+      {"margins reach out of a block, but not out of a flexible row",
+       R"(<div style="width: 100px; padding: 1px"><div id="a"><div style="height: 10px; margin: 10px 0"></div></div>
+            <div id="b" style="height: 10px; margin: 6px 0"></div>
+            <div id="c" style="display: flex"><div style="height: 10px; margin: 10px 0"></div></div></div>)",
+       {{"#a", {1, 11, 98, 10}}, {"#b", {1, 31, 98, 10}}, {"#c", {1, 47, 98, 30}}}},
       {"a row that is full continues below",
        R"(<div style="display: flex; flex-wrap: wrap; gap: 5px; width: 100px">
             <div id="a" style="width: 60px; height: 10px"></div><div id="b" style="width: 60px; height: 20px"></div></div>)",
@@ -44,10 +67,29 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
        R"(<table style="width: 206px"><tr><td id="a" style="width: 50px"></td><td id="b" style="height: 30px"></td></tr>
             <tr><td id="c" colspan="2" style="height: 20px"></td></tr></table>)",
        {{"#a", {2, 2, 50, 30}}, {"#b", {54, 2, 150, 30}}, {"#c", {2, 34, 202, 20}}}},
+      {"columns get what they ask for, and those without a width share the rest by their content",
+       R"(<table style="width: 200px; border-spacing: 0"><tr><td id="a" style="width: 40px; padding: 0"><div style="width: 50px"></div></td>
+            <td id="b" style="width: 25%; padding: 0"></td><td id="c" style="padding: 0"><div style="width: 30px"></div></td>
+            <td id="d" style="padding: 0"><div style="width: 20px; height: 9px"></div></td></tr></table>)",
+       {{"#a", {0, 0, 50, 9}}, {"#b", {50, 0, 50, 9}}, {"#c", {100, 0, 60, 9}}, {"#d", {160, 0, 40, 9}}}},
       {"an absolute element hangs at the edges it names",
        R"(<div style="width: 100px; height: 50px"><div style="height: 10px"></div>
             <div id="a" style="position: absolute; right: 2px; bottom: 3px; width: 10px; height: 10px"></div></div>)",
        {{"#a", {88, 37, 10, 10}}}},
+      {"and lies inside the border, in the middle when its margins are automatic",
+       R"(<div style="width: 100px; height: 50px; border: 3px solid red">
+            <div id="a" style="position: absolute; inset: 0; margin: auto; width: 50px; height: 20px"></div>
+            <div id="b" style="position: absolute; inset: 5px 10px"></div></div>)",
+       {{"#a", {25, 15, 50, 20}}, {"#b", {13, 8, 74, 34}}}},
+      {"what is in a cell can stand in its middle, and a cell of two rows makes both higher",
+       R"(<table style="width: 200px; border-spacing: 0"><tr><td id="a" rowspan="2" style="width: 50px; padding: 0">
+              <div style="height: 50px"></div></td><td id="b" style="padding: 0"><div id="c" style="height: 9px"></div></td></tr>
+            <tr><td id="d" style="padding: 0"><div style="height: 9px"></div></td></tr></table>)",
+       {{"#a", {0, 0, 50, 50}}, {"#b", {50, 0, 150, 25}}, {"#c", {50, 8, 150, 9}}, {"#d", {50, 25, 150, 25}}}},
+      {"a scroll bar takes its room as long as there is something to scroll",
+       R"(<div style="width: 100px"><div style="height: 50px; overflow: auto"><div id="a" style="height: 90px"></div></div>
+            <div style="height: 50px; overflow: auto"><div id="b" style="height: 30px"></div></div></div>)",
+       {{"#a", {0, 0, 88, 90}}, {"#b", {0, 50, 100, 30}}}},
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.what);
@@ -63,7 +105,7 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 400px">
       <p id="plain">A long text that certainly needs more than only one single line once there is little room.</p>
       <p id="mixed">A long text with a <b>heavy</b> word needs more than one single line once there is little room.</p>
-      <div id="below" style="height: 10px"></div></div>)");
+      <div id="below" style="height: 10px"></div><button id="button">Upgrade</button></div>)");
   const int plain = place(*page, "#plain").height, mixed = place(*page, "#mixed").height;
   page->root()->setWidth(120);
   EXPECT_GE(place(*page, "#plain").height, 3 * plain / 2);
@@ -72,6 +114,9 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   page->root()->setWidth(400);
   EXPECT_EQ(place(*page, "#plain").height, plain);
   EXPECT_EQ(place(*page, "#mixed").height, mixed);
+  const int button = place(*page, "#button").width;
+  findFirst(*page->root(), "#button")->setText("Upgrade to 3.0%");
+  EXPECT_GT(place(*page, "#button").width, button);
 }
 
 TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
@@ -93,11 +138,30 @@ TEST_F(PageLayoutTest, GivesWhatIsTooLongAScrollBar) {
   EXPECT_TRUE(list.verticalScrollBar()->isVisible());
   EXPECT_EQ(list.verticalScrollBar()->maximum(), 120);
   EXPECT_EQ(list.verticalScrollBar()->rect().right(), list.rect().right());
+  EXPECT_LT(list.verticalScrollBar()->find("sliderButton").height(), 80);
   InputRouter::the().turnWheel(list.rect().center(), MouseWheel::Down);
   EXPECT_LT(place(*page, "#long").y, 0);
   findFirst(*page->root(), "#long")->setHeight(30);
   EXPECT_EQ(list.rect().height, 80);
   EXPECT_FALSE(list.verticalScrollBar()->isVisible());
+}
+
+TEST_F(PageLayoutTest, LeavesTheScrollBarToTheOwnerOfALongList) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px"><div id="list" style="height: 80px; overflow: auto">
+      <div id="above"></div><div id="row" style="height: 20px"></div><div id="below"></div></div></div>)");
+  auto& list = page->root()->find<ScrollContainer>("list");
+  ScrollBar& bar = *list.verticalScrollBar();
+  EXPECT_FALSE(bar.isVisible());
+  list.setMeasured(false);
+  bar.setRange(0, 7000);  // whole rows, say
+  findFirst(*page->root(), "#below")->setHeight(6500);
+  EXPECT_EQ(place(*page, "#row"), Rect(0, 0, 88, 20));
+  EXPECT_TRUE(bar.isVisible());
+  EXPECT_EQ(bar.maximum(), 7000);
+  Point offset;
+  connect(nullptr, list.scrolled, [&](Point now) { offset = now; });
+  bar.setValue(140);
+  EXPECT_EQ(offset, Point(0, 140));
 }
 
 }  // namespace

@@ -67,10 +67,12 @@ struct PagePart : Counted {
   std::string labelFor;
   std::string script;
   Ref<Callable> scriptCode;
-  std::vector<std::pair<std::string, std::string>> options;  // text and value
+  std::vector<std::pair<BoundValue, std::string>> options;  // text and value
   std::string chosenOption;
+  std::string choice;  // at most one of those with this name is checked
   bool scrolls = false;
-  bool passesClicks = false;  // it is only there to be pointed at
+  bool handsDownColor = false;  // that of its present state, to what is inside it
+  bool passesClicks = false;    // it is only there to be pointed at
 
   std::vector<BoundValue> values;
   std::vector<BoundCode> events, assignments;

@@ -163,6 +163,8 @@ void Repeat::step(const ExpressionScope& scope) {
     }
   }
 
+  page_.get()->runScripts();
+
   // Rows are never moved: each shows the item at its place, and its bindings find out what differs.
   for (std::size_t i = 0; i < items.size(); ++i) {
     const bool isSame =

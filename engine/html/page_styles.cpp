@@ -10,25 +10,39 @@ namespace qn {
 
 namespace {
 
-/// What old pages say in attributes, as declarations that every rule overrules.
-Declarations hintsOf(const HtmlNode& node) {
+/// What old pages say in attributes, as declarations.
+Declarations hintsOf(const HtmlNode& node, const std::vector<const ElementFacts*>& around) {
   Declarations hints;
-  auto hint = [&](const char* attribute, std::initializer_list<const char*> properties) {
-    if (const std::string* value = node.attribute(attribute))
+  auto hint = [&](const std::string* value, std::initializer_list<const char*> properties) {
+    if (value)
       for (const char* property : properties) hints.push_back({property, *value});
   };
-  hint("width", {"width"});
-  hint("height", {"height"});
-  hint("bgcolor", {"background-color"});
-  hint("align", {"text-align"});
-  if (node.tag == "font") hint("color", {"color"});
-  hint("valign", {"vertical-align"});
-  hint("cellspacing", {"border-spacing"});
-  hint("cellpadding", {"padding"});
-  hint("vspace", {"margin-top", "margin-bottom"});
-  hint("hspace", {"margin-left", "margin-right"});
-  if (const std::string* border = node.attribute("border"); border && *border != "0")
-    hints.push_back({"border", *border + "px solid var(--edge, #888888)"});
+  auto frame = [&](const std::string* border) {
+    if (border && *border != "0") hints.push_back({"border", "1px solid var(--edge, #888888)"});
+  };
+  hint(node.attribute("width"), {"width"});
+  hint(node.attribute("height"), {"height"});
+  hint(node.attribute("bgcolor"), {"background-color"});
+  hint(node.attribute("valign"), {"vertical-align"});
+  hint(node.attribute("vspace"), {"margin-top", "margin-bottom"});
+  hint(node.attribute("hspace"), {"margin-left", "margin-right"});
+  if (node.tag == "font") hint(node.attribute("color"), {"color"});
+  if (node.tag == "table" || node.tag == "img") frame(node.attribute("border"));
+  if (const std::string* align = node.attribute("align"); align && node.tag == "table") {
+    if (*align != "left") hints.push_back({"margin-left", "auto"});
+    if (*align == "center") hints.push_back({"margin-right", "auto"});
+  } else {
+    hint(align, {"text-align"});
+  }
+  if (node.tag == "table") hint(node.attribute("cellspacing"), {"border-spacing"});
+  if (node.tag != "td" && node.tag != "th") return hints;
+  // A table speaks for its cells.
+  const auto table = std::ranges::find(around.rbegin(), around.rend(), "table", &ElementFacts::tag);
+  if (table == around.rend()) return hints;
+  for (const auto& [name, value] : (*table)->attributes) {
+    if (name == "cellpadding") hint(&value, {"padding"});
+    if (name == "border") frame(&value);
+  }
   return hints;
 }
 
@@ -59,13 +73,23 @@ PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFa
   std::ranges::stable_sort(rules, {}, [](const StyleRule* rule) { return rule->selector.weight(); });
 
   Styled styled{ElementStyle(around.inherited), {}};
-  for (const Declaration& declaration : hintsOf(node)) apply(styled.style, declaration, node);
-  for (const StyleRule* rule : rules)
+  // Attributes overrule what holds for all elements of a kind, and nothing else.
+  Declarations hints = hintsOf(node, around.elements);
+  auto applyHints = [&] {
+    for (const Declaration& declaration : std::exchange(hints, {})) apply(styled.style, declaration, node);
+  };
+  for (const StyleRule* rule : rules) {
+    if (!rule->selector.isGeneral()) applyHints();
     if (rule->selector.states().empty())
       for (const Declaration& declaration : *rule->declarations) apply(styled.style, declaration, node);
+  }
+  applyHints();
   if (const std::string* own = node.attribute("style"))
     for (const Declaration& declaration : parseDeclarations(*own))
       if (!options_.isForeign || ElementStyle::isHarmless(declaration)) apply(styled.style, declaration, node);
+  for (const StyleRule* rule : rules)
+    for (const Declaration& declaration : *rule->declarations)
+      if (declaration.isImportant && rule->selector.states().empty()) apply(styled.style, declaration, node);
   for (const StyleRule* rule : rules) {
     if (rule->selector.states().empty()) continue;
     ElementStyle state(styled.style.inherited);
@@ -83,9 +107,12 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
   const std::string source = options_.source + ":" + std::to_string(node.line);
   std::string appearance = style.appearance;
   // A tag written as styles are, such as "GoldButton", names one.
-  if (appearance.empty() && !options_.isForeign && node.name != node.tag &&
-      !LayoutLoader::the().styleClass(node.name).empty())
-    appearance = node.name;
+  if (appearance.empty() && !options_.isForeign && node.name != node.tag && node.name != toUpper(node.tag)) {
+    if (LayoutLoader::the().styleClass(node.name).empty())
+      warning("{}: there is no style {}", source, node.name);
+    else
+      appearance = node.name;
+  }
   if (appearance.empty()) appearance = style.scrolls ? ScrollContainer::type().name().text() : "UIWidget";
   Ref<const Style> base;
   try {

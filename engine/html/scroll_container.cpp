@@ -38,7 +38,10 @@ Rect ScrollContainer::contentRect() const {
 }
 
 void ScrollContainer::onLayoutUpdate() {
-  if (isMeasured_) updateScrollBars();
+  if (isMeasured_)
+    updateScrollBars();
+  else
+    onVisibilityChange(isShown());  // its owner may have given the bar another range
 }
 
 void ScrollContainer::onOverflowChange(ScrollBar& bar, int overflow) {

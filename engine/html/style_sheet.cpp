@@ -192,8 +192,9 @@ Declarations parseDeclarations(std::string_view text) {
     const std::size_t colon = piece.find(':');
     if (colon == piece.npos) continue;
     std::string_view value = trimAll(piece.substr(colon + 1));
-    if (value.ends_with("!important")) value = trimAll(value.substr(0, value.size() - 10));
-    declarations.push_back({std::string(trimAll(piece.substr(0, colon))), std::string(value)});
+    const bool isImportant = value.ends_with("!important");
+    if (isImportant) value = trimAll(value.substr(0, value.size() - 10));
+    declarations.push_back({std::string(trimAll(piece.substr(0, colon))), std::string(value), isImportant});
   }
   return declarations;
 }

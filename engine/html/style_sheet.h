@@ -30,6 +30,8 @@ class Selector {
   const std::string& states() const { return states_; }
   /// Of two rules for one element, that of the heavier selector wins.
   int weight() const { return weight_; }
+  /// It asks for nothing but tags.
+  bool isGeneral() const { return weight_ < 100; }
 
  private:
   struct Compound {
@@ -53,6 +55,7 @@ class Selector {
 /// One line of a rule: "color: red".
 struct Declaration {
   std::string name, value;
+  bool isImportant = false;
 };
 using Declarations = std::vector<Declaration>;
 /// Also reads the text of a "style" attribute.

@@ -38,7 +38,7 @@ int pixelsOf(std::string_view text) {
 }
 
 std::optional<Length> lengthOf(std::string_view text) {
-  if (text == "auto" || text == "none" || text == "normal" || text == "content" || text == "fit-content") return {};
+  if (text == "auto" || text == "none" || text == "normal" || text.ends_with("content")) return {};
   if (text.starts_with("calc(")) {
     Length sum;
     double sign = 1;

@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "engine/html/page_layout.h"
+#include "engine/html/table_columns.h"
 
 namespace qn {
 
@@ -52,55 +53,59 @@ Grid gridOf(Widget& table) {
   return grid;
 }
 
-std::vector<int> widthsOf(const Grid& grid, bool least, int gap) {
-  std::vector<int> widths(grid.columns, 0);
-  for (const bool alone : {true, false})
-    for (const Cell& cell : grid.cells) {
-      if ((cell.columns == 1) != alone) continue;
-      const int wanted = least ? PageLayout::leastWidth(*cell.widget) : PageLayout::naturalWidth(*cell.widget);
-      const auto first = widths.begin() + static_cast<std::ptrdiff_t>(cell.column);
-      const int there = std::accumulate(first, first + static_cast<std::ptrdiff_t>(cell.columns), 0) +
-                        gap * static_cast<int>(cell.columns - 1);
-      if (wanted > there) first[static_cast<std::ptrdiff_t>(cell.columns) - 1] += wanted - there;
-    }
-  return widths;
+/// What the cells ask for. Whatever width they name, they are not narrower than their content.
+std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
+  std::vector<TableColumn> columns(grid.columns);
+  auto leastOf = [](const Cell& cell) { return PageLayout::contentWidth(*cell.widget); };
+  auto wishOf = [&](const Cell& cell) { return std::max(PageLayout::naturalWidth(*cell.widget), leastOf(cell)); };
+  for (const Cell& cell : grid.cells) {
+    if (cell.columns > 1) continue;
+    TableColumn& column = columns[cell.column];
+    column.hasCells = true;
+    column.least = std::max(column.least, leastOf(cell));
+    if (const auto& width = PageLayout::rules(*cell.widget).width) column.share = std::max(column.share, width->share);
+    // Cells with a width in pixels speak for the others.
+    const bool isGiven = PageLayout::givenWidth(*cell.widget, 0) > 0;
+    if (isGiven && !column.isGiven) column.wish = 0;
+    if (isGiven || !column.isGiven) column.wish = std::max(column.wish, wishOf(cell));
+    column.isGiven |= isGiven;
+  }
+  for (const Cell& cell : grid.cells) {
+    if (cell.columns == 1) continue;
+    std::vector<TableColumn*> these;
+    for (const bool own : {true, false})
+      for (std::size_t i = cell.column; i < cell.column + cell.columns && (own || these.empty()); ++i)
+        if (columns[i].hasCells == own) these.push_back(&columns[i]);
+    auto widen = [&](int TableColumn::*which, int missing) {
+      std::vector<int> widths;
+      for (const TableColumn* column : these) widths.push_back(column->*which);
+      grow(widths, missing - std::accumulate(widths.begin(), widths.end(), 0));
+      for (std::size_t i = 0; i < these.size(); ++i) these[i]->*which = widths[i];
+    };
+    const int gaps = gap * static_cast<int>(cell.columns - 1);
+    widen(&TableColumn::least, leastOf(cell) - gaps);
+    widen(&TableColumn::wish, wishOf(cell) - gaps);
+  }
+  for (TableColumn& column : columns) column.wish = std::max(column.wish, column.least);
+  return columns;
 }
 
 }  // namespace
 
 std::vector<int> PageLayout::columnWidths(Widget& table, bool least) {
-  return widthsOf(gridOf(table), least, rules(table).columnGap);
+  std::vector<int> widths;
+  for (const TableColumn& column : columnsOf(gridOf(table), rules(table).columnGap))
+    widths.push_back(least ? column.least : column.wish);
+  return widths;
 }
 
 int PageLayout::table(Widget& widget, const Room& room) {
   const int gapX = rules(widget).columnGap, gapY = rules(widget).rowGap;
   const Grid grid = gridOf(widget);
-  const auto count = static_cast<int>(grid.columns);
-  const int free = std::max(room.width - gapX * (count + 1), 0);
-
-  // As wide as their content; what is free or missing is shared by that, after the columns with a width of their own.
-  std::vector<int> widths = widthsOf(grid, false, gapX);
-  std::vector<bool> isFixed(grid.columns, false);
-  for (const Cell& cell : grid.cells)
-    if (const int given = givenWidth(*cell.widget, free); given >= 0 && cell.columns == 1) {
-      if (rules(*cell.widget).width) widths[cell.column] = given;
-      isFixed[cell.column] = true;
-    }
-  int sum = std::accumulate(widths.begin(), widths.end(), 0), flexible = 0;
-  for (std::size_t i = 0; i < grid.columns; ++i) flexible += isFixed[i] ? 0 : widths[i] + 1;
-  if (sum != free && flexible > 0) {
-    const std::vector<int> least = sum > free ? widthsOf(grid, true, gapX) : std::vector<int>(grid.columns, 0);
-    int rest = free - sum;
-    for (std::size_t i = 0; i < grid.columns; ++i) {
-      if (isFixed[i]) continue;
-      const int weight = widths[i] + 1;
-      const int part = static_cast<int>(std::int64_t(rest) * weight / flexible);
-      const int now = std::max(widths[i] + part, std::min(least[i], widths[i]));
-      rest -= now - widths[i];
-      flexible -= weight;
-      widths[i] = now;
-    }
-  }
+  std::vector<TableColumn> columns = columnsOf(grid, gapX);
+  if (rules(widget).hasEqualColumns)
+    for (TableColumn& column : columns) column.least = 0, column.wish = column.isGiven ? column.wish : 0;
+  const std::vector<int> widths = divideWidth(columns, room.width - gapX * static_cast<int>(grid.columns + 1));
   std::vector<int> lefts(grid.columns + 1, gapX);
   for (std::size_t i = 0; i < grid.columns; ++i) lefts[i + 1] = lefts[i] + widths[i] + gapX;
 
@@ -114,8 +119,10 @@ int PageLayout::table(Widget& widget, const Room& room) {
       const int height = heightAt(*cell.widget, widthOf(cell));
       int there = gapY * static_cast<int>(cell.rows - 1);
       for (std::size_t i = 0; i < cell.rows; ++i) there += heights[cell.row + i];
-      heights[cell.row + cell.rows - 1] += std::max(height - there, 0);
+      grow({heights.data() + cell.row, cell.rows}, height - there);
     }
+  const int used = std::accumulate(heights.begin(), heights.end(), gapY * static_cast<int>(heights.size() + 1));
+  grow(heights, room.height - used);
 
   std::vector<int> tops(grid.rows.size() + 1, gapY);
   for (std::size_t i = 0; i < grid.rows.size(); ++i) tops[i + 1] = tops[i] + heights[i] + gapY;

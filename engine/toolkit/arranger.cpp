@@ -56,7 +56,8 @@ void Arranger::arrange(Widget& widget) {
 }
 
 void Arranger::placeChildren(Widget& widget) {
-  const std::size_t first = widget.layout_ ? widget.placed_ : 0;
+  // A page may move any of them, whatever has changed.
+  const std::size_t first = widget.layout_ && !widget.layout_->place ? widget.placed_ : 0;
   widget.isArranged_ = true;
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
   if (widget.layout_) {

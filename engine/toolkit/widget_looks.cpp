@@ -81,7 +81,8 @@ void Widget::changeText(std::string text, bool silent) {
   const Size size = wasOneLine ? textState_->layout.size() : Size();
   if (textState_) textState_->isStale = true;
   if (isPattern_) return;
-  if (looks().autoFit != AutoFit::None) {
+  // In a page, whatever has no width of its own is as wide as its text, buttons too.
+  if (looks().autoFit != AutoFit::None || (element_ && form_.size.width < 0)) {
     // A number that counts moves nothing around it as long as it stays as wide.
     const bool isSame = wasOneLine && form_.fitsText && textLayoutAt(textState_->wrapWidth).size() == size;
     form_.fitsText = true;
