@@ -42,9 +42,9 @@ void Leaving::askToExit() {
   };
   exit_ = displayGeneralBox(
       tr("Exit"),
-      tr("If you shut down the program, your character might stay in the game.") + "\n" +
-          tr("Click on 'Logout' to ensure that your character leaves the game properly.") + "\n" +
-          tr("Click on 'Exit' if you want to exit the program without logging out your character."),
+      tr("If you shut down the program, your character might stay in the game.\nClick on 'Logout' to ensure that your "
+         "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out your "
+         "character."),
       {{tr("Cancel"), cancel}, {tr("Logout"), logOut}, {tr("Force Exit"), force}}, logOut, cancel);
 }
 
