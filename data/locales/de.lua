@@ -345,6 +345,7 @@ modules.client_locales.installLocale {
     ["Summary"] = "Zusammenfassung",
     ["Task finished."] = "Aufgabe abgeschlossen.",
     ["Terminal"] = "Terminal",
+    ["The server has ended your game."] = "Der Server hat dein Spiel beendet.",
     ["The server's answer cannot be read."] = "Die Antwort des Servers ist nicht lesbar.",
     ["The token you entered is incorrect."] = "Der eingegebene Code ist falsch.",
     ["The two passwords do not match!"] = "Die beiden Passwörter stimmen nicht überein!",

@@ -345,6 +345,7 @@ modules.client_locales.installLocale {
     ["Summary"] = "Resumen",
     ["Task finished."] = "Tarea terminada.",
     ["Terminal"] = "Terminal",
+    ["The server has ended your game."] = "El servidor ha terminado tu partida.",
     ["The server's answer cannot be read."] = "No se puede leer la respuesta del servidor.",
     ["The token you entered is incorrect."] = "El código introducido no es correcto.",
     ["The two passwords do not match!"] = "¡Las dos contraseñas no coinciden!",

@@ -345,6 +345,7 @@ modules.client_locales.installLocale {
     ["Summary"] = "Podsumowanie",
     ["Task finished."] = "Zadanie ukonczone.",
     ["Terminal"] = "Terminal",
+    ["The server has ended your game."] = "Serwer zakonczyl twoja gre.",
     ["The server's answer cannot be read."] = "Nie mozna odczytac odpowiedzi serwera.",
     ["The token you entered is incorrect."] = "Podany kod jest nieprawidlowy.",
     ["The two passwords do not match!"] = "Hasla nie sa takie same!",

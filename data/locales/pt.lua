@@ -345,6 +345,7 @@ modules.client_locales.installLocale {
     ["Summary"] = "Resumo",
     ["Task finished."] = "Tarefa concluída.",
     ["Terminal"] = "Terminal",
+    ["The server has ended your game."] = "O servidor encerrou o seu jogo.",
     ["The server's answer cannot be read."] = "Não foi possível ler a resposta do servidor.",
     ["The token you entered is incorrect."] = "O código digitado está incorreto.",
     ["The two passwords do not match!"] = "As duas senhas não coincidem!",

@@ -345,6 +345,7 @@ modules.client_locales.installLocale {
     ["Summary"] = "Sammanfattning",
     ["Task finished."] = "Uppgiften är klar.",
     ["Terminal"] = "Terminal",
+    ["The server has ended your game."] = "Servern har avslutat ditt spel.",
     ["The server's answer cannot be read."] = "Serverns svar kan inte läsas.",
     ["The token you entered is incorrect."] = "Koden du angav är felaktig.",
     ["The two passwords do not match!"] = "Lösenorden stämmer inte överens!",

@@ -144,6 +144,9 @@ function drive.enterGame(character)
   modules.client_entergame.hide()
 end
 
+-- Another player comes into the game: drive.join("Mira").walk(2) is a step to the south.
+function drive.join(character) return hands.join(character) end
+
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
 function drive.send(name, fields)
   if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
