@@ -1,4 +1,4 @@
--- What can go wrong on the way into the game, and how the player goes on.
+-- What can go wrong on the way into the game, and how the player goes on. How he loses it stands in tour.lua.
 local world = drive.world()
 local field = function(id) return drive.find(id) end
 
@@ -57,22 +57,3 @@ drive.shots("login-waiting")
 world:setConditions({})
 assert(drive.waitFor(function() return g_session.isOnline() end))
 assert(not drive.find("waitingWindow"))
-
--- Kicked, the player is back at his characters; with a lost connection the client goes on by itself when it may
-local name = g_session.getCharacterName()
-world:kick(name)
-assert(drive.waitFor("charactersWindow"))
-drive.click("autoReconnect")
-drive.press("Enter")
-assert(drive.waitFor(function() return g_session.isOnline() end))
-world:drop(name)
-answer("Connection Error", "connection has been lost")
-drive.pause(3000)
-assert(drive.waitFor(function() return g_session.isOnline() end))
-
--- Another character in place of this one
-drive.press("Ctrl+G")
-assert(drive.waitFor("charactersWindow"))
-drive.press("Down")
-drive.press("Enter")
-assert(drive.waitFor(function() return g_session.isOnline() and g_session.getCharacterName() ~= name end, 8000))

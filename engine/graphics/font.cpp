@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/font_files.h"
 #include "engine/graphics/scale.h"
@@ -73,6 +74,8 @@ class Fonts {
     std::string file;
     double size = 12, spacing = 0;
     bool bold = false, underlined = false;
+    std::string source = {};  // the file that defines it, and the line
+    int line = 0;
   };
 
   static Fonts& the() {
@@ -112,6 +115,7 @@ class Fonts {
     font->spacing_ = definition.spacing;
     font->bold_ = definition.bold;
     font->underlined_ = definition.underlined;
+    const AskedFrom place(definition.source, definition.line);
     font->face_ = face(definition.file);
     font->rescale();
     return font;
@@ -125,7 +129,8 @@ class Fonts {
     if (!open(*face)) {
       const std::string system = systemFont();
       if (reportOnce("file " + path))
-        warning("no font {}: {}", path.empty() ? "is defined" : "file " + path,
+        warning("{}no font {}: {}", path.empty() ? "" : AskedFrom::place(),
+                path.empty() ? "is defined" : "file " + path,
                 system.empty() ? "texts cannot be shown" : "texts use " + system);
       if (auto content = readDiskFile(system)) face->bytes = std::move(*content);
       open(*face);
@@ -156,7 +161,8 @@ Ref<Font> Font::standard() { return Fonts::the().standard(); }
 Ref<Font> Font::named(std::string_view name) {
   const std::string wanted(name);
   if (Ref<Font> font = Fonts::the().named(wanted)) return font;
-  if (!wanted.empty() && Fonts::the().reportOnce(wanted)) warning("no font \"{}\": texts use the default font", wanted);
+  if (!wanted.empty() && Fonts::the().reportOnce(wanted))
+    warning("{}no font \"{}\": texts use the default font", AskedFrom::place(), wanted);
   return standard();
 }
 
@@ -179,6 +185,8 @@ bool Font::import(std::string_view path) {
       return property ? std::string(trim(property->value)) : std::string();
     };
     Fonts::Definition definition;
+    definition.source = file;
+    definition.line = node.line;
     definition.file = text("file");
     if (!definition.file.starts_with('/')) definition.file = folder + definition.file;
     definition.size = std::clamp(toNumber(text("size")).value_or(12), 4.0, 200.0);

@@ -90,6 +90,10 @@ void HeldKeys::repeatIn(int ms) {
 }
 
 void HeldKeys::repeat() {
+  // After a long frame, the key may be up already, and another one down.
+  const Ref<Event> due = repeat_;
+  window_.processPendingEvents();
+  if (repeat_ != due) return;
   auto latest = std::ranges::find_if(held_ | std::views::reverse, [](const Held& h) { return !modifierOf(h.key); });
   if (latest == held_.rend()) return;
   const Held held = *latest;

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/base/log.h"
+#include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/scale.h"
@@ -30,7 +31,7 @@ Cache& cache() {
 }
 
 void reportOnce(std::string_view path, std::string_view why) {
-  if (cache().missing.emplace(path).second) warning("no picture {}: {}", path, why);
+  if (cache().missing.emplace(path).second) warning("{}no picture {}: {}", AskedFrom::place(), path, why);
 }
 
 std::string sharperPath(const std::string& path) {

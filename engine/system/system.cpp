@@ -63,8 +63,8 @@ SystemServices& SystemServices::the() {
 
 SystemServices::SystemServices() {
   // The system's identifier is meant to stay on the machine, so only its checksum is used.
-  const auto id = readWhole("/etc/machine-id");
-  machineId_ = sha256("client " + (id && !trim(*id).empty() ? *id : randomBytes(32))).substr(0, 32);
+  // A machine without one is like any other such machine: the secret still tells them apart.
+  machineId_ = sha256("client " + readWhole("/etc/machine-id").value_or("")).substr(0, 32);
 }
 
 std::string SystemServices::name() const {

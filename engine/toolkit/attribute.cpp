@@ -170,7 +170,8 @@ void Attribute::readLayout(const Record& entries) {
     } else if (name == "align-end") {
       layout->alignEnd = text == "true";
     } else if (name == "cell-size") {
-      layout->cellSize = Size::parse(text);
+      const Size size = Size::parse(text);
+      layout->cellSize = {std::clamp(size.width, 0, 10'000), std::clamp(size.height, 0, 10'000)};
     } else if (name == "columns") {
       layout->columns = number;
     } else {

@@ -14,7 +14,6 @@
 #include "engine/toolkit/library/moveable_tab_bar.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 #include "engine/toolkit/library/progress_bar.h"
-#include "engine/toolkit/library/published.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_area.h"
@@ -85,9 +84,7 @@ void addWidgetClass(Class& type) {
 }
 
 void publishWidgetClasses() {
-  ScriptHost& host = ScriptHost::the();
-  for (const auto& [name, type] : classes()) host.publish(*type);
-  publishLibrary(host);
+  for (const auto& [name, type] : classes()) ScriptHost::the().publish(*type);
 }
 
 Class* widgetClass(std::string_view name) {

@@ -77,7 +77,7 @@ void InputRouter::forget(Widget& widget) {
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
   if (isInside(hovered_)) hover(nullptr);
   if (!widget.isShown() || widget.isEnding_) {
-    std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || lock.widget.get() == &widget; });
+    std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
     for (Lock& lock : locks_)  // shown again, it is a window opened later
       std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
   }

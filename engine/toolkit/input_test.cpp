@@ -112,6 +112,11 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("right", "key"));
   router.unlockInput(*left);  // harmless
+  left->show();
+  router.lockInput(*leftButton);
+  left->hide();  // with the holder inside
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("right"));
   root().keyDown.clear();
 }
 

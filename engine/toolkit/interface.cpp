@@ -1,12 +1,10 @@
 #include "engine/toolkit/interface.h"
 
 #include "engine/graphics/renderer.h"
-#include "engine/script/script_host.h"
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/tooltips.h"
 
@@ -65,14 +63,6 @@ Interface& Interface::the() {
   return *interface;
 }
 
-void Interface::publish() {
-  ScriptHost& host = ScriptHost::the();
-  host.setGlobal("g_widgets", Value(this));
-  host.setGlobal("g_keyboard", Value(&keyboard()));
-  host.setGlobal("rootWidget", Value(&root()));
-  publishWidgetClasses();
-}
-
 bool Interface::hasDebugOutlines() const { return Canvas::the().hasOutlines(); }
 
 void Interface::setDebugOutlines(bool on) {
@@ -82,7 +72,6 @@ void Interface::setDebugOutlines(bool on) {
 
 void Interface::showIn(Window& window) {
   Tooltips::the();
-  publish();
   InputRouter& router = InputRouter::the();
   connect(nullptr, window.mousePressed, [&](Point at, MouseButton button) { return router.pressMouse(at, button); });
   connect(nullptr, window.mouseReleased, [&](Point at, MouseButton button) { return router.releaseMouse(at, button); });

@@ -12,7 +12,7 @@ class Interface : public Object {
  public:
   static Interface& the();
 
-  /// From now on the widgets are shown in this window, which is open, and scripts reach them.
+  /// From now on the widgets are shown in this window, which is open.
   void showIn(Window& window);
   /// Settles all geometry and paints what changed: what the next frame shows.
   const Quads& paint();
@@ -24,7 +24,6 @@ class Interface : public Object {
   void setDebugOutlines(bool on);
 
  private:
-  void publish();
   void draw(Window& window);
   static void refreshTexts(Widget& widget);
 };

@@ -1,5 +1,4 @@
 #include "engine/base/event_loop.h"
-#include "engine/script/script_host.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -28,7 +27,6 @@ TEST_F(ToolkitTest, AWindowShowsWidgetsAndDrawsOnlyWhatChanges) {
   EXPECT_GT(framesIn(50), 0);
   EXPECT_TRUE(button->isOn());
   EXPECT_EQ(framesIn(50), 0);
-  EXPECT_EQ(ScriptHost::the().compile("return rootWidget:childCount()", "test").function->call({}), Value(1));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/asked_from.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
 
@@ -169,6 +170,7 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
                                     const StyleOrigin& origin) {
   Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
   for (const MarkupNode& line : node.children) {
+    const AskedFrom place(origin.file, line.line);
     try {
       if (!line.isProperty) {
         if (isStyle(line)) throw std::runtime_error("a style cannot be defined inside a widget");
@@ -176,15 +178,15 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
         const Ref<const Style> child = styleFor(line.tag, origin.code.get());
         style->addChild(make(line, *child, child->type(), std::string(trim(line.tag)), origin));
       } else if (line.tag.starts_with('$')) {
-        std::vector<Attribute> attributes;
+        const auto condition = Style::Condition::parse(std::string_view(line.tag).substr(1));
         for (const MarkupNode& entry : line.children) {
+          const AskedFrom place(origin.file, entry.line);
           try {
-            attributes.emplace_back(entry, type, origin);
+            style->add(condition, Attribute(entry, type, origin));
           } catch (const std::exception& failure) {
             warning("{}: {}", placeOf(origin, entry), failure.what());
           }
         }
-        style->addState(std::string_view(line.tag).substr(1), attributes);
       } else {
         style->add(Attribute(line, type, origin));
       }
@@ -285,9 +287,12 @@ bool Widget::applyStyle(std::string_view styleName) {
 
 void Widget::applyAttributes(const Record& attributes) {
   CallStack stack;
+  Record applied;
   for (const auto& [name, value] : attributes) {
     if (!name.starts_with('$')) {
-      Attribute(name, value, classOf()).set(*this);
+      const Attribute attribute(name, value, classOf());
+      attribute.set(*this);
+      applied.set(attribute.name(), attribute.value());
       continue;
     }
     // Its own states make a style of its own.
@@ -300,6 +305,9 @@ void Widget::applyAttributes(const Record& attributes) {
     style_ = style;
     style->refresh(*this);
   }
+  if (applied.isEmpty()) return;
+  onStyleApply(styleName(), applied);
+  styleApplied(*this, styleName(), applied);
 }
 
 }  // namespace qn

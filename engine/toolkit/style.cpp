@@ -96,7 +96,7 @@ void Style::add(const Attribute& attribute) {
   attributes_.set(attribute.name(), attribute.value());
 }
 
-void Style::addState(std::string_view states, const std::vector<Attribute>& attributes) {
+Style::Condition Style::Condition::parse(std::string_view states) {
   Condition condition;
   for (std::string_view state : words(states)) {
     const bool isNegated = state.starts_with('!');
@@ -104,26 +104,29 @@ void Style::addState(std::string_view states, const std::vector<Attribute>& attr
     condition.mask |= bit;
     if (!isNegated) condition.wanted |= bit;
   }
+  return condition;
+}
+
+void Style::add(const Condition& condition, const Attribute& attribute) {
+  const Ref<Widget> trial = makePattern();
+  if (attribute.isShared()) attribute.set(*trial);  // what makes no sense is found now, not when the state comes
   usedStates_ |= condition.mask;
   looksLike_ = nullptr;
-  rules_.push_back({condition, attributes});
+  if (rules_.empty() || rules_.back().condition != condition) rules_.push_back({condition, {}});
+  rules_.back().attributes.push_back(attribute);
+  if (trial->ownLooks_) return;
 
-  for (const Attribute& attribute : attributes) {
-    const Ref<Widget> trial = makePattern();
-    if (attribute.isShared()) attribute.set(*trial);
-    if (trial->ownLooks_) continue;
-    auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
-    if (known == exchanges_.end()) {
-      known = exchanges_.insert(exchanges_.end(), Exchange{attribute.name(), {}});
-      // What it is in every other state: as the style says, or as a widget has it by itself.
-      const Name property = attribute.property();
-      Value resting = attributes_.get(attribute.name());
-      if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
-      if (!resting.isNone() || property.isEmpty())
-        known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
-    }
-    known->forms.insert(known->forms.begin(), {condition, attribute});
+  auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
+  if (known == exchanges_.end()) {
+    known = exchanges_.insert(exchanges_.end(), Exchange{attribute.name(), {}});
+    // What it is in every other state: as the style says, or as a widget has it by itself.
+    const Name property = attribute.property();
+    Value resting = attributes_.get(attribute.name());
+    if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
+    if (!resting.isNone() || property.isEmpty())
+      known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
   }
+  known->forms.insert(known->forms.begin(), {condition, attribute});
 }
 
 const Attribute* Style::Exchange::in(std::uint16_t states) const {
@@ -153,6 +156,7 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
 
 Ref<Widget> Style::make(Widget* parent) const {
   CallStack stack;
+  if (parent && parent->isEnding()) parent = nullptr;  // a handler came too late
   Widget::making_ = Widget::Making::Styled;
   const Ref<Object> object = type_->create();
   const Ref<Widget> made(static_cast<Widget*>(object.get()));

@@ -15,6 +15,15 @@ namespace qn {
 /// as a pattern. A new widget copies the result; all widgets in the same state share one Looks.
 class Style : public Counted {
  public:
+  /// Some states that a widget is in, and others that it is not in.
+  struct Condition {
+    std::uint16_t mask = 0, wanted = 0;
+    /// "hover !checked". Throws when there is no such state.
+    static Condition parse(std::string_view states);
+    bool holdsIn(std::uint16_t states) const { return (states & mask) == wanted; }
+    friend bool operator==(const Condition&, const Condition&) = default;
+  };
+
   /// A class as its constructor leaves it.
   static Ref<const Style> ofClass(Class& type);
   /// Begins as its base: a style that refines it, or a widget of a layout.
@@ -23,8 +32,12 @@ class Style : public Counted {
   // Lines are added until it is finished. Both throw for one that makes no sense here; the others hold.
 
   void add(const Attribute& attribute);
-  /// What changes in some states: "hover !checked".
-  void addState(std::string_view states, const std::vector<Attribute>& attributes);
+  /// What changes in some states.
+  void add(const Condition& condition, const Attribute& attribute);
+  void addState(std::string_view states, const std::vector<Attribute>& attributes) {
+    const Condition condition = Condition::parse(states);
+    for (const Attribute& attribute : attributes) add(condition, attribute);
+  }
   void addChild(Ref<const Style> child) { children_.push_back(std::move(child)); }
   void finish();
 
@@ -40,14 +53,10 @@ class Style : public Counted {
   void refresh(Widget& widget) const;
   /// The widget's states have changed.
   void changeState(Widget& widget, std::uint16_t before) const;
-  /// Whether it tells a first, a last or every second child from the others.
-  bool knowsOrder() const { return usedStates_ & (StateFirst | StateLast | StateAlternate); }
+  /// Whether it gives one of these states a look of its own.
+  bool knows(int states) const { return usedStates_ & states; }
 
  private:
-  struct Condition {
-    std::uint16_t mask = 0, wanted = 0;
-    bool holdsIn(std::uint16_t states) const { return (states & mask) == wanted; }
-  };
   struct Rule {
     Condition condition;
     std::vector<Attribute> attributes;

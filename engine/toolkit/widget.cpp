@@ -79,8 +79,9 @@ std::string Widget::source() const { return style_ ? style_->source() : std::str
 
 void Widget::setId(std::string id) {
   if (id_ == id) return;
-  id_ = std::move(id);
+  const std::string before = std::exchange(id_, std::move(id));
   if (parent_ && !parent_->layout_) parent_->rearrange();
+  if (isSetUp_) idChanged(*this, std::string(id_), before);
 }
 
 void Widget::setParent(Widget* parent) {
@@ -264,8 +265,15 @@ void Widget::setVisible(bool on) {
   tell(visibilityChanged, &Widget::onVisibilityChange, on);
 }
 
-void Widget::setEnabled(bool on) { setState(StateDisabled, !on); }
+void Widget::setEnabled(bool on) {
+  if (isEnabled() == on) return;
+  setState(StateDisabled, !on);
+  if (isSetUp_) enabledChanged(*this, on);
+}
+
 void Widget::setOn(bool on) { setState(StateOn, on); }
+
+bool Widget::isCheckable() const { return style_ && style_->knows(StateChecked); }
 
 void Widget::setChecked(bool on) {
   if (isChecked() == on) return;

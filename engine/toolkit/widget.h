@@ -117,6 +117,8 @@ class Widget : public Object {
   void setOn(bool on);
   bool isChecked() const { return has(StateChecked); }
   void setChecked(bool on);
+  /// Whether its style has a look of its own for that.
+  bool isCheckable() const;
   bool isPressed() const { return has(StatePressed); }
   /// The pointer is over it or over something inside it.
   bool isHovered() const { return has(StateHover); }
@@ -230,8 +232,8 @@ class Widget : public Object {
 
   // Shown while the pointer rests on it (see library/tooltips.h). A child "toolTipWidget" takes over the first two.
 
-  void setTooltip(const Value& text);          // none takes it away
-  void setColoredTooltip(std::string markup);  // see colorMarkup
+  void setTooltip(const Value& text);            // none takes it away
+  void setColoredTooltip(std::string markup);    // see colorMarkup
   void setSpecialTooltip(const Value& entries);  // a text, or a list of {header, info}
   void removeTooltip();
 
@@ -263,7 +265,10 @@ class Widget : public Object {
   Signal<"onKeyPress", Widget&, int, int, int> keyPressed;
   Signal<"onKeyText", Widget&, const std::string&> keyText;  // what the player types, Windows-1252
   Signal<"onCheckChange", Widget&, bool> checkChanged;
+  Signal<"onEnabled", Widget&, bool> enabledChanged;
+  Signal<"onIdChange", Widget&, const std::string&, const std::string&> idChanged;      // new, old
   Signal<"onTextChange", Widget&, const std::string&, const std::string&> textChanged;  // new, old
+  Signal<"onFontChange", Widget&, const std::string&> fontChanged;                      // code gave it another font
 
   /// Runs the click as the mouse would, with its sound.
   bool click(Point position = {});
@@ -360,7 +365,7 @@ class Widget : public Object {
     std::uint16_t states = 0;
     bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
     bool padsText = false;  // its text stays inside the padding, as its children do
-    bool fitsText = true;  // where the looks ask for it: ends when code sets a size, until the text changes
+    bool fitsText = true;   // where the looks ask for it: ends when code sets a size, until the text changes
     AutoFocus autoFocus = AutoFocus::First;
   };
 

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/input_router.h"
 
 // What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
 
@@ -199,6 +200,8 @@ Class& Widget::type() {
           // State
           .property("visible", &Widget::isVisible, &Widget::setVisible)
           .property("shown", &Widget::isShown, &Widget::setVisible)
+          .property(
+              "hidden", [](Widget& w) { return !w.isShown(); }, [](Widget& w, bool on) { w.setVisible(!on); })
           .operation("show", &Widget::show)
           .operation("hide", &Widget::hide)
           .property("enabled", &Widget::isEnabled, &Widget::setEnabled)
@@ -206,6 +209,7 @@ Class& Widget::type() {
               "disabled", [](Widget& w) { return !w.isEnabled(); }, [](Widget& w, bool on) { w.setEnabled(!on); })
           .property("on", &Widget::isOn, &Widget::setOn)
           .property("checked", &Widget::isChecked, &Widget::setChecked)
+          .operation("isCheckable", &Widget::isCheckable)
           .property("pressed", &Widget::isPressed)
           .property("hovered", &Widget::isHovered)
           .property("focused", &Widget::isFocused)
@@ -307,6 +311,8 @@ Class& Widget::type() {
           .property("childrenRect", &Widget::childrenRect)
           .operation("containsPoint", &Widget::containsPoint)
           .operation("containsPaddingPoint", [](Widget& w, Point point) { return w.paddingRect().contains(point); })
+          .operation("widgetAt", &InputRouter::widgetAt)
+          .operation("widgetsAt", &InputRouter::widgetsAt)
           .operation("keepInsideParent", &Widget::keepInsideParent)
           .property("virtualOffset", &Widget::virtualOffset, &Widget::setVirtualOffset)
           .operation("anchor", &anchorTo)
@@ -400,7 +406,11 @@ Class& Widget::type() {
           .property("color", &look<&Looks::color>, &setLook<&Looks::color>)
           .property(
               "font", [](Widget& w) { return (w.looks().font ? w.looks().font : Font::standard())->name(); },
-              [](Widget& w, const std::string& name) { w.change(&Looks::font, Font::named(name)); })
+              [](Widget& w, const std::string& name) {
+                const Ref<Font> before = w.looks().font;
+                w.change(&Looks::font, Font::named(name));
+                if (w.isSetUp_ && w.looks().font != before) w.fontChanged(w, name);
+              })
           .property("textAlign", &look<&Looks::textAlign>,
                     [](Widget& w, Value align) { w.change(&Looks::textAlign, alignOf(align)); })
           .property("textOffset", &look<&Looks::textOffset>,
@@ -455,6 +465,9 @@ Class& Widget::type() {
           .signal(&Widget::keyPressed)
           .signal(&Widget::keyText)
           .signal(&Widget::checkChanged)
+          .signal(&Widget::enabledChanged)
+          .signal(&Widget::idChanged)
+          .signal(&Widget::fontChanged)
           .signal(&Widget::textChanged)
           .operation("click",
                      [](Widget& w, std::optional<Point> position) { return w.click(position.value_or(Point())); });

@@ -6,6 +6,20 @@
 
 namespace qn {
 
+namespace {
+
+/// Units: nothing lies as far away or is as large as that, so that sums of what a file may ask for stay in bounds.
+constexpr int kFarthest = 1'000'000;
+
+int inReach(int length) { return std::clamp(length, -kFarthest, kFarthest); }
+Point inReach(Point point) { return {inReach(point.x), inReach(point.y)}; }
+Size inReach(Size size) { return {inReach(size.width), inReach(size.height)}; }
+Borders inReach(const Borders& sides) {
+  return {inReach(sides.top), inReach(sides.right), inReach(sides.bottom), inReach(sides.left)};
+}
+
+}  // namespace
+
 Rect Widget::rect() const {
   if (isPattern_)
     return {form_.position.x, form_.position.y, std::max(form_.size.width, 0), std::max(form_.size.height, 0)};
@@ -31,7 +45,7 @@ void Widget::setPosition(Point position) {
 
 bool Widget::wishPosition(Point position) {
   if (!isPattern_ && Arranger::isDue()) Arranger::settle();
-  const Point at = position - origin();
+  const Point at = inReach(inReach(position) - origin());
   return std::exchange(form_.position, at) != at || (!isPattern_ && at != box_.position());
 }
 
@@ -57,27 +71,31 @@ bool Widget::wishSize(int width, int height) {
       if (fit == AutoFit::Size || !element_) form.size = rect().size();
     }
   }
-  if (width >= 0) form.size.width = width;
-  if (height >= 0) form.size.height = height;
+  if (width >= 0) form.size.width = inReach(width);
+  if (height >= 0) form.size.height = inReach(height);
   const bool isChanged = form.size != form_.size || form.fitsText != form_.fitsText;
   form_ = form;
   return isChanged;
 }
 
 void Widget::setMinimumSize(Size size) {
+  size = inReach(size);
   if (std::exchange(form_.minimum, size) != size) rearrangeAround();
 }
 
 void Widget::setMaximumSize(Size size) {
+  size = inReach(size);
   if (std::exchange(form_.maximum, size) != size) rearrangeAround();
 }
 
-void Widget::setMargin(const Borders& margin) {
+void Widget::setMargin(const Borders& wished) {
+  const Borders margin = inReach(wished);
   if (std::exchange(form_.margin, margin) == margin || isPattern_) return;
   rearrangeFromHere();
 }
 
-void Widget::setPadding(const Borders& padding) {
+void Widget::setPadding(const Borders& wished) {
+  const Borders padding = inReach(wished);
   if (std::exchange(form_.padding, padding) == padding || isPattern_) return;
   rearrange();
   if (form_.clipping) repaintBranch();
@@ -232,7 +250,9 @@ void Widget::tellLayout() {
 
 /// For styles that show a first, a last or every second child in another way.
 void Widget::tellOrder() {
-  const auto knowsOrder = [](const Widget& child) { return child.style_ && child.style_->knowsOrder(); };
+  const auto knowsOrder = [](const Widget& child) {
+    return child.style_ && child.style_->knows(StateFirst | StateLast | StateAlternate);
+  };
   if (children_.empty() || !(knowsOrder(*children_.front()) || knowsOrder(*children_.back()))) return;
   std::vector<Ref<Widget>> shown;
   std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);

@@ -199,6 +199,28 @@ HeavyPlate < Plate
   EXPECT_EQ(logged, "");
 }
 
+TEST_F(ToolkitTest, AttributesMergeAndChangesAreTold) {
+  auto label = load("UIWidget\n  hidden: true\n  $checked:\n    color: red\n");
+  EXPECT_FALSE(label->isShown());
+  EXPECT_TRUE(label->isCheckable());
+  EXPECT_FALSE(load("UIWidget\n")->isCheckable());
+
+  std::string told;
+  connect(nullptr, label->idChanged,
+          [&](const std::string& now, const std::string& before) { told += before + ">" + now + " "; });
+  connect(nullptr, label->enabledChanged, [&](bool on) { told += on ? "on " : "off "; });
+  connect(nullptr, label->styleApplied, [&](const std::string&, const Record& attributes) {
+    for (const auto& [name, value] : attributes) told += name + "=" + value.asText() + " ";
+  });
+  label->applyAttributes({{"id", "a"}, {"row-color", "12"}, {"disabled", true}, {"$on", Record{{"color", "blue"}}}});
+  label->setId("a");
+  label->setEnabled(false);
+  EXPECT_EQ(told, ">a off id=a row-color=12 disabled=true ");
+  EXPECT_EQ(label->field("rowColor"), Value(12));
+  EXPECT_THROW(label->applyAttributes({{"id", "b"}, {"width", "wide"}}), std::exception);
+  EXPECT_EQ(label->id(), "b");
+}
+
 TEST_F(ToolkitTest, ABadLineIsReportedAndTheRestWorks) {
   auto widget = load(R"(
 UIWidget
@@ -215,13 +237,21 @@ UIWidget
   UIWidget
     id: child
     !text: 1 + nil
+    image-source: /no/picture
+    $on:
+      font: nobody
+      opacity: half
+      color: red
 )");
   ASSERT_TRUE(widget);
   EXPECT_EQ(widget->id(), "window");
   EXPECT_TRUE(widget->childById("child"));
   EXPECT_FALSE(widget->childById("lost"));
-  for (const char* line : {"test.qnui:4:", "test.qnui:5:", "test.qnui:6:", "test.qnui:8:", "test.qnui:10:",
-                           "test.qnui:12:", "test.qnui:13:"})
+  widget->find("child").setOn(true);
+  EXPECT_EQ(widget->find("child").looks().color, Color::parse("red"));
+  for (const char* line :
+       {"test.qnui:4:", "test.qnui:5:", "test.qnui:6:", "test.qnui:8:", "test.qnui:10:", "test.qnui:12:",
+        "test.qnui:13:", "test.qnui:16: no picture /no/picture", "test.qnui:18: no font \"nobody\"", "test.qnui:19: "})
     EXPECT_THAT(logged, testing::HasSubstr(line));
   EXPECT_FALSE(load("Nothing\n"));
   EXPECT_THAT(Widget::failure(), testing::HasSubstr("there is no style \"Nothing\""));
@@ -256,6 +286,7 @@ UIWidget
   EXPECT_THAT(heard, ElementsAre("press window", "click button", "destroyed"));
   EXPECT_TRUE(window->isDestroyed());
   EXPECT_TRUE(root().children().empty());
+  EXPECT_FALSE(Widget::create("UIWidget", window.get())->parent());  // too late
 }
 
 TEST_F(ToolkitTest, LayoutsCarryCodeForEvents) {

@@ -2,6 +2,7 @@
 
 #include "engine/game/creature.h"
 #include "engine/graphics/quads.h"
+#include "engine/graphics/scale.h"
 
 namespace qn {
 
@@ -23,6 +24,7 @@ class CreaturePlate {
   struct Content {
     PlateParts parts;
     double scale = 1;
+    double screen = screenScale();  // for which its glyphs are made
     std::string name, text, shader;
     int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
     bool isNpc = false, isNameBlue = false, isBlinking = false, isShieldSeen = true;

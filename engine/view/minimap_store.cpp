@@ -77,6 +77,17 @@ void MinimapStore::set(const Position& position, const ExploredSquare& told) {
   if (!std::exchange(isTold_, true)) changed(*this);
 }
 
+void MinimapStore::learnFrom(const MinimapStore& other) {
+  for (const auto& [key, theirs] : other.blocks_) {
+    std::unique_ptr<Block>& block = blocks_[key];
+    if (!block) block = std::make_unique<Block>();
+    for (std::size_t i = 0; i < block->squares.size(); ++i)
+      if (!(block->squares[i].ways & Known)) block->squares[i] = theirs->squares[i];
+  }
+  forgetPictures();
+  changed(*this);
+}
+
 void MinimapStore::clear() {
   blocks_.clear();
   forgetPictures();

@@ -3,20 +3,25 @@
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
+#include "engine/system/settings.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/enter_game.h"
+#include "modules/client_locales/locales.h"
 #include "modules/client_options/options.h"
 
 namespace qn {
 
-/// What the player meets first: the anthem, perhaps a warning, and the login window. The anthem also plays between two
-/// games.
+/// What the player meets first: the anthem, the choice of a language, perhaps a warning, and the login window. The
+/// anthem also plays between two games.
 class Client : public Module {
   OBJECT(Client)
  public:
   void init() override {
-    connect(this, Application::the().ran, [this] { start(); });
+    connect(this, Application::the().ran, [this] {
+      playAnthem();
+      greetAfterLanguage();
+    });
     connect(this, session().gameStarted, [] { music().stop(kFade); });
     connect(this, session().gameEnded, [] {
       Sound::the().stopAll();
@@ -28,7 +33,7 @@ class Client : public Module {
       music().stop();
       playAnthem();
     });
-    if (isWarning_) addEvent(this, [this] { warn(); });
+    if (Application::the().hasStarted() && !isGreeted_) addEvent(this, [this] { greet(); });
   }
   void terminate() override {
     if (warning_) warning_->destroy();
@@ -43,30 +48,37 @@ class Client : public Module {
     if (options().soundAnthem) music().queue(kAnthem, kFade);
   }
 
-  void start() {
-    playAnthem();
-    if (toLower(Window::the().rendererName()).find("gdi generic") == std::string::npos)
-      login();
-    else
-      warn();
+  void greetAfterLanguage() {
+    auto* locales = loaded<Locales>();
+    Widget* chooser = locales ? locales->chooser() : nullptr;
+    if (!chooser) return greet();
+    // Another language than the present one loads all modules anew, and the new one of this greets.
+    connect(this, chooser->destroyed, [this] { addEvent(this, [this] { greet(); }); });
   }
-  void warn() {
-    isWarning_ = true;
+
+  void greet() {
+    constexpr const char* kWarnedOf = "warned-of-renderer";
+    const std::string renderer = Window::the().rendererName();
+    const bool isProcessor = toLower(renderer).find("gdi generic") != std::string::npos;
+    if (!isProcessor || settings().get(kWarnedOf, "") == renderer) return login();
+
+    if (auto* window = loaded<EnterGame>()) window->hide();
     warning_ = displayErrorBox(tr("Graphics card driver not detected"),
                                tr("No graphics card detected, everything will be drawn using the CPU,\n"
                                   "thus the performance will be really bad.\n"
                                   "Please update your graphics driver to have a better performance."));
-    connect(this, warning_->confirmed, [] {
-      isWarning_ = false;
+    connect(this, warning_->confirmed, [renderer] {
+      settings().set(kWarnedOf, renderer);  // who has read it need not read it at every start
       login();
     });
   }
   static void login() {
+    isGreeted_ = true;
     if (auto* window = loaded<EnterGame>()) window->firstShow();
   }
 
   Ref<MessageBox> warning_;
-  static inline bool isWarning_ = false;  // outlives a change of language
+  static inline bool isGreeted_ = false;  // outlives a change of language
 };
 
 Class& Client::type() {

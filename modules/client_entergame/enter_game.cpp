@@ -7,7 +7,6 @@
 #include "engine/system/settings.h"
 #include "modules/client_entergame/account_entry.h"
 #include "modules/client_entergame/world_entry.h"
-#include "modules/client_locales/locales.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/corelib/login_state.h"
 
@@ -72,12 +71,6 @@ class EnterGameModule final : public EnterGame {
   }
 
   void show() override {
-    // A new player chooses his language first.
-    auto* locales = loaded<Locales>();
-    if (Widget* chooser = locales ? locales->chooser() : nullptr) {
-      connect(this, chooser->destroyed, [this] { addEvent(this, [this] { show(); }); });
-      return;
-    }
     if (!session().isOnline() && !characters_->isVisible() && !account_->isRunning()) window_->show();
   }
   void hide() override { window_->hide(); }

@@ -41,7 +41,11 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
 void WorldEntry::listen() {
   Session& game = session();
   connect(this, game.gameStarted, [this] { closeBoxes(); });
-  connect(this, game.gameEnded, [this] { comeBack(); });
+  connect(this, game.gameEnded, [this] {
+    const bool isExpected = failure_ || session().isDead() || hasJustLoggedOut();
+    comeBack();
+    if (!isExpected) tellOfEnd();
+  });
   connect(this, game.loggedOut, [this] { loggedOut_ = clockMillis(); });
   connect(this, game.connectionFailed, [this](const std::string& description, int code) {
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
@@ -63,6 +67,7 @@ void WorldEntry::destroy() {
   if (connecting_) session().cancelLogin();
   closeBoxes();
   close(failure_);
+  close(news_);
   Object::destroy();
 }
 
@@ -94,6 +99,7 @@ void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
 void WorldEntry::connectTo(const CharacterEntry& character) {
   cancel(reconnection_);
   close(failure_);
+  close(news_);
   list_.hide();
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
@@ -131,6 +137,16 @@ void WorldEntry::comeBack() {
   showList();
   reconnectSoon();
 }
+
+void WorldEntry::tellOfEnd() {
+  news_ = displayInfoBox(tr("Information"), tr("The server has ended your game."));
+  connect(this, news_->confirmed, [this] {
+    news_ = nullptr;
+    showList();
+  });
+}
+
+bool WorldEntry::hasJustLoggedOut() const { return loggedOut_ && clockMillis() < loggedOut_ + kOwnLogout; }
 
 // The waiting list
 
@@ -173,7 +189,7 @@ void WorldEntry::leaveLine() {
 // Entering again
 
 void WorldEntry::reconnectSoon() {
-  if (!reconnectsByItself() || (loggedOut_ && clockMillis() < loggedOut_ + kOwnLogout)) return;
+  if (!reconnectsByItself() || hasJustLoggedOut()) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
       this,

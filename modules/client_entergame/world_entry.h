@@ -25,16 +25,20 @@ class WorldEntry : public Object {
   void fail(const std::string& title, const std::string& message);
   /// The list again; perhaps the client goes on by itself.
   void comeBack();
+  /// The server has ended the game, and not because the player wanted it.
+  void tellOfEnd();
 
   void waitInLine(const std::string& message, int seconds);
   void countDown(std::int64_t end, int seconds);
   void leaveLine();
 
   void reconnectSoon();
+  bool hasJustLoggedOut() const;
   void closeBoxes();
 
   CharacterList& list_;
   Ref<MessageBox> connecting_, failure_;
+  Ref<MessageBox> news_;  // lies over the list
   Ref<Widget> line_;
   Ref<Event> nextTry_, counting_, reconnection_;
   std::int64_t loggedOut_ = 0;  // when the player himself left a game, in milliseconds of the clock

@@ -103,14 +103,9 @@ void Locales::terminate() {
 void Locales::openChooser() {
   if (chooser()) return;
   const Running own(this);  // whoever asks for it
-  chooser_ = openLanguageChooser(getInstalledLocales(), [this](const std::string& name) { selectFirstLocale(name); });
-  // The login window opens in the same turn.
-  addEvent(this, [this] {
-    addEvent(this, [this] {
-      chooser_->raise();
-      chooser_->focus();
-    });
-  });
+  chooser_ = openLanguageChooser(getInstalledLocales(), currentLocale()->name,
+                                 [this](const std::string& name) { selectFirstLocale(name); });
+  chooser_->focus();
 }
 
 void Locales::installLocales(const std::string& folder) {

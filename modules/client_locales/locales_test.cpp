@@ -3,7 +3,9 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/game/test_game.h"
+#include "engine/graphics/keys.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/client_locales/needed_translations.h"
 #include "modules/testing.h"
 
@@ -62,6 +64,20 @@ TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {
   EXPECT_EQ(settings().get<std::string>("locale", ""), "de");
   EventLoop::the().turn();
   EXPECT_FALSE(panel());
+}
+
+TEST_F(LocalesTest, TheChooserIsAnsweredByKeys) {
+  const auto press = [](std::initializer_list<int> keys) {
+    for (int key : keys) InputRouter::the().repeatKey(key, NoModifier, 0);
+  };
+  EventLoop::the().turn();
+  press({KeyLeft, KeyLeft, KeyDown, KeyDown, KeyRight, KeyUp, KeyRight, KeyEnter});  // from English, round the edges
+  EXPECT_EQ(currentLocale()->name, "es");
+  EXPECT_FALSE(locales().chooser());
+  locales().openChooser();
+  press({KeyUp, KeyLeft, KeyEscape});
+  EXPECT_EQ(currentLocale()->name, "es");
+  EXPECT_FALSE(locales().chooser());
 }
 
 TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {

@@ -48,6 +48,7 @@ Class& ClientOptions::type() {
       Class::of<ClientOptions>("ClientOptions", Module::type())
           .operation("getOption", [](ClientOptions&, const std::string& name) { return getOption(name); })
           .operation("setOption", [](ClientOptions&, const std::string& name, Value value) { setOption(name, value); })
+          .operation("saveOptions", [](ClientOptions&) { settings().save(); })
           .operation("toggleMute", &ClientOptions::toggleMute);
   return c;
 }
@@ -85,9 +86,9 @@ void ClientOptions::followCursors() {
 }
 
 void ClientOptions::followMap() {
+  // The scale of the whole interface has the display's density in it already.
   const auto scale = [this](double InterfaceOptions::*option, double MapOptions::*what) {
-    followOption(this, option,
-                 [what](double chosen) { MapOptions::set(what, scaleFactor(chosen, Window::the().displayDensity())); });
+    followOption(this, option, [what](double chosen) { MapOptions::set(what, scaleFactor(chosen, 1)); });
   };
   scale(&Options::creatureInformationScale, &MapOptions::creatureScale);
   scale(&Options::staticTextScale, &MapOptions::speechScale);

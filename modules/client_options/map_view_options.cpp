@@ -26,6 +26,7 @@ void followMapOptions(MapView& map) {
   follow(&Options::limitVisibleDimension, &MapView::setVisibleDimensionLimited);
   follow(&Options::enableHighlightMouseTarget, &MapView::setHighlightUnderMouse);
   follow(&Options::floorFading, &MapView::setFloorFading);
+  follow(&Options::showAnimatedCursor, &MapView::setCursorAnimations);
 
   const auto light = [&map] {
     // In full light there are no shadows to draw.

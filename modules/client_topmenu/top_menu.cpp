@@ -130,7 +130,7 @@ void TopMenu::placeGame(bool below) {
 void TopMenu::show() {
   ui()->show();
   ui()->raise();
-  if (auto* screen = loaded<GameInterface>(); screen && screen->isFullView()) placeGame(true);
+  if (session().isOnline()) placeGame(true);
 }
 
 void TopMenu::hide() {
@@ -176,6 +176,7 @@ void TopMenu::onGameEnd() {
   ui()->find("pingLabel").hide();
   if (overlay_) overlay_->find("ping").hide();
   frameRates_ = {};
+  show();
 }
 
 // Ping and frames

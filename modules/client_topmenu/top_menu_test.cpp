@@ -30,6 +30,10 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   enter();
   EventLoop::the().turn();
   EXPECT_FALSE(isSeen("topMenu"));
+  menu().toggle();
+  EXPECT_EQ(gameTop(), 30);  // what lies at the game's top stays in reach
+  menu().toggle();
+  EXPECT_EQ(gameTop(), 0);
   setOption(&Options::showPing, true);
   session().pinged(300);
   EXPECT_EQ(root().descendantById("pingText")->text(), "Medium lag (300 ms)");
@@ -48,6 +52,12 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EventLoop::the().turn();
   EXPECT_FALSE(isSeen("topMenu"));
   EXPECT_EQ(gameTop(), 0);
+  EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
+
+  loaded<GameInterface>()->setViewMode(ViewMode::Full);
+  session().forceLogout();
+  EventLoop::the().turn();
+  EXPECT_TRUE(isSeen("topMenu"));
   EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
 }
 

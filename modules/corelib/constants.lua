@@ -27,6 +27,9 @@ for family, members in pairs(families) do
   for name, number in pairs(members) do _G[family .. name] = number end
 end
 
+-- What a typed value on the wire says it is, before its bytes.
+NetworkMessageTypes = {Boolean = 1, U8 = 2, U16 = 3, U32 = 4, U64 = 5, NumberString = 6, String = 7, Table = 8}
+
 -- The keys as KeyEscape, KeyA ..., and what people call them.
 KeyUnknown, FirstKey, LastKey = 0, engine.firstKey, engine.lastKey
 KeyCodeDescs = {}

@@ -6,8 +6,10 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/graphics/keys.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/corelib/login_state.h"
 #include "modules/testing.h"
 
@@ -79,7 +81,13 @@ toboolean(' TRUE ') and toboolean(1) and not toboolean('yes') and not toboolean(
 translateVocation(5) == 9 and translateVocation(13) == 5 and translateVocation(6) == 0
 getOppositeAnchor(AnchorLeft) == AnchorRight and getOppositeAnchor(AnchorNone) == AnchorNone
 AlignCenter == 48 and MouseFocusReason == 0 and LogFatal == 5 and KeyboardPrimaryModifier == 16
+determineKeyComboDesc(KeyC, 17) == 'Ctrl+C' and determineKeyComboDesc(KeyShift, 4) == 'Shift'
+determineKeyComboDesc(KeyUnknown, 0) == nil and failure(retranslateKeyComboDesc):find('Unable to translate key combo')
+retranslateKeyComboDesc('shift+ctrl+a') == 'Ctrl+Shift+A' and retranslateKeyComboDesc(5) == '5'
+retranslateKeyComboDesc('') == nil and translateKeyCombo({}) == nil and translateKeyCombo({KeyA, 1}) == nil
+translateKeyCombo({KeyCtrlCmd, KeyEscape}) == 'Ctrl+Escape' and getKeyCode('ESCAPE') == KeyEscape
 KeyA == 65 and KeyCodeDescs[KeyEscape] == 'Escape' and KeyF12 == KeyF1 + 11 and KeyCodeDescs[KeyEqual] == '='
+rootWidget:widgetAt({x = -5, y = 0}) == nil and #rootWidget:widgetsAt({x = -5, y = 0}) == 0
 rootWidget == rootWidget and g_window and HTTP and g_sound and g_keyboard.isShiftPressed() == false
 UIWidget ~= nil and UIWidget == UIWidget and noSuchName == nil and _G[5] == nil
 dump({a = {'x'}}) == '{ \n    ["a"] = { \n        [1] = "x"\n    }\n}'
@@ -96,6 +104,34 @@ TEST_F(CorelibTest, TheLibraryKeepsItsPromises) {
       ADD_FAILURE() << line << "\n" << failure.what();
     }
   }
+}
+
+TEST_F(CorelibTest, ScriptsHearTheMouseAndAskThePlayer) {
+  useModules({"client_styles"});
+  root().setSize({800, 600});
+  runScript(R"(
+    function say(text) heard = heard .. text .. ' ' end
+    widget = g_widgets.loadLayoutText('UIWidget\n  size: 50 50\n', rootWidget)
+    g_mouse.bindPress(widget, function(position, button) say(button) end, MouseRightButton)
+    g_mouse.bindAutoPress(widget, function(_, position, _, heldMs) say(position.y .. ':' .. heldMs) end, 250)
+    g_mouse.bindPressMove(widget, function(position) say(position.x) end))");
+  InputRouter& router = InputRouter::the();
+  for (MouseButton button : {MouseButton::Right, MouseButton::Left}) {
+    router.pressMouse({10, 20}, button);
+    router.moveMouse({12, 20});
+    router.releaseMouse({12, 20}, button);
+  }
+  EXPECT_EQ(heard(), "2 12 20:0 12 ");
+
+  runScript(R"(
+    heard = ''
+    local box = displayGeneralBox('Delete', 'Really?', {{text = 'Yes', callback = function(b) say(b:getText()) end},
+                                                        {text = 'No'}}, function(box) say('enter') box:ok() end)
+    connect(box, {onOk = function() say('ok') end})
+    box:descendantById('holder'):childAt(1):click())");
+  router.repeatKey(KeyEnter, NoModifier, 0);
+  EXPECT_EQ(heard(), "Yes enter ok ");
+  root().destroyChildren();
 }
 
 TEST_F(CorelibTest, ARecordsSlotGrowsToAListAndBack) {

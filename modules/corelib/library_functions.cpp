@@ -103,6 +103,9 @@ Value libraryFunctions(ScriptHost& host) {
   add("random", randomNumber);
   add("keyName", keyName);
   add("keyConstant", keyConstant);
+  add("keyNamed", keyNamed);
+  add("keyComboOf", keyComboOf);
+  add("canonicalKeyCombo", canonicalKeyCombo);
   host.setField(table, "firstKey", int{FirstKey});
   host.setField(table, "lastKey", int{LastKey});
   add("encodeStringPairs", encodeStringPairs);

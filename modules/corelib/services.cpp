@@ -11,7 +11,7 @@
 #include "engine/system/settings.h"
 #include "engine/system/sound.h"
 #include "engine/system/system.h"
-#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/published.h"
 #include "modules/corelib/login_state.h"
 #include "modules/corelib/published.h"
 
@@ -55,8 +55,6 @@ void publishServices(ScriptHost& host) {
       {"g_application", &Application::the()},
       {"g_system", &SystemServices::the()},
       {"g_window", &Window::the()},
-      {"g_keyboard", &keyboard()},
-      {"rootWidget", &root()},
       {"g_sound", &Sound::the()},
       {"HTTP", &Http::the()},
       {"g_files", &Files::the()},
@@ -77,6 +75,7 @@ void publishServices(ScriptHost& host) {
       {"cycleEvent", function(runAgain)},
   };
   for (const auto& [name, service] : services) host.setGlobal(name, service);
+  publishWidgets(host);
   publishGame(host);
 }
 

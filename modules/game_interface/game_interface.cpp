@@ -11,6 +11,7 @@
 #include "engine/toolkit/library/saved_windows.h"
 #include "engine/toolkit/library/splitter.h"
 #include "engine/view/passing.h"
+#include "modules/client_options/map_view_options.h"
 #include "modules/client_options/options.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -18,7 +19,6 @@
 #include "modules/game_interface/aiming.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/leaving.h"
-#include "modules/game_interface/map_looks.h"
 #include "modules/game_interface/side_columns.h"
 #include "modules/game_textmessage/text_messages.h"
 
@@ -107,7 +107,7 @@ void GameInterface::onInit() {
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   leaving_ = std::make_unique<Leaving>(this);
-  followMapOptions(this, mapPanel());
+  followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
 
   MiniWindowContainer::defaultColumn = [this] { return columns_->selected(); };

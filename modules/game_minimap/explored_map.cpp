@@ -40,7 +40,17 @@ void loadExploredMap() {
 }
 
 void saveExploredMap() {
-  if (mayWrite) isUnsaved = !MinimapStore::explored().save(kFile);
+  if (!mayWrite) return;
+  MinimapStore& explored = MinimapStore::explored();
+  // Another client of the same player may have kept what he explored there.
+  if (Files::the().exists(kFile)) {
+    const Ref<MinimapStore> kept = make<MinimapStore>();
+    if (kept->load(kFile))
+      explored.learnFrom(*kept);
+    else if (!setAside())
+      return;
+  }
+  isUnsaved = !explored.save(kFile);
 }
 
 }  // namespace qn

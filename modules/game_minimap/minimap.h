@@ -64,7 +64,7 @@ class Minimap : public MinimapView {
   bool walkTo(const Position& position) const;
   void closeMarkWindow();
 
-  int zooms_[2] = {1, 1};  // beside the game, and full
+  int zooms_[2] = {1, 2};  // beside the game, and full
   bool isFullView_ = false, isWalkedByClick_ = true;
   bool awaitsRelease_ = false;  // no drag has begun since the press
   Point draggedFrom_;

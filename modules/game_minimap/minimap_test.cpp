@@ -64,6 +64,16 @@ TEST_F(MinimapTest, WhatWasExploredIsThereAgain) {
   EXPECT_EQ(settings().node("Minimap").get("flags").list().size(), 1u);
 }
 
+TEST_F(MinimapTest, TwoClientsKeepWhatBothHaveExplored) {
+  play(at(100, 100));
+  const Ref<MinimapStore> other = make<MinimapStore>();
+  for (const Position& place : {at(900, 900), at(130, 100)}) other->set(place, {true, true, 100, 30});
+  ASSERT_TRUE(other->save(kFile));
+  session().forceLogout();
+  ASSERT_TRUE(other->load(kFile));
+  for (const Position& place : {at(95, 100), at(130, 100), at(900, 900)}) EXPECT_TRUE(other->square(place));
+}
+
 TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
   Files::the().write(kFile, "qnmm\x01 and then something else");
   play(at(100, 100));

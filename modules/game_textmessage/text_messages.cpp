@@ -7,6 +7,7 @@
 #include "modules/client_options/options.h"
 #include "modules/game_console/console.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/game_map.h"
 #include "modules/game_textmessage/message_label.h"
 
 namespace qn {
@@ -58,6 +59,7 @@ void TextMessages::copyToConsole(const MessageStyle& style, const std::string& t
 
 void TextMessages::showOverMap(const MessageStyle& style, const std::string& text) {
   if (!style.label) return;
+  keepCharacterFree();
   Widget& label = ui()->find(style.label);
   if (style.isLoot) {
     label.setColoredText(lootText(text));
@@ -68,6 +70,17 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& tex
   label.show();
   scheduleNamed(
       style.label, [&label] { label.hide(); }, visibleTime(text));
+}
+
+void TextMessages::keepCharacterFree() {
+  constexpr int kPlate = 30;  // name and bars above him
+  const LocalPlayer* player = session().localPlayer();
+  const auto square = player ? loaded<GameInterface>()->mapPanel().tileRect(player->drawnPosition()) : std::nullopt;
+  if (!square) return;
+  Widget& panel = ui()->find("centerTextMessagePanel");
+  Borders margin = panel.margin();
+  margin.bottom = square->height / 2 + kPlate;
+  panel.setMargin(margin);
 }
 
 void TextMessages::clear() {

@@ -32,6 +32,8 @@ class TextMessages : public Controller {
  private:
   void copyToConsole(const MessageStyle& style, const std::string& text);
   void showOverMap(const MessageStyle& style, const std::string& text);
+  /// What stands in the middle begins above him, however large the map is drawn.
+  void keepCharacterFree();
 };
 
 }  // namespace qn

@@ -6,6 +6,7 @@
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/gamelib/server_key.h"
 
 namespace qn {
 
@@ -75,7 +76,7 @@ void KeyWalking::onGameStart() {
             const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
             pauseFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
           });
-  session().setFeature(Feature::GameForceFirstAutoWalkStep, true);
+  session().setFeature(Feature::GameForceFirstAutoWalkStep, !isOfficialServer());
 }
 
 void KeyWalking::onGameEnd() {
@@ -86,7 +87,8 @@ void KeyWalking::onGameEnd() {
 // Keys
 
 void KeyWalking::bindWalkKey(const std::string& key, Direction direction) {
-  keyboard().bindKeyDown(this, key, [this, key, direction] { press(key, direction); }, screen(), true);
+  keyboard().bindKeyDown(
+      this, key, [this, key, direction] { press(key, direction); }, screen(), true);
   keyboard().bindKeyUp(
       this, key,
       [this, key, direction] {
@@ -94,8 +96,15 @@ void KeyWalking::bindWalkKey(const std::string& key, Direction direction) {
         held_.release(direction);
       },
       screen(), true);
-  // What stood in the way may have gone.
-  keyboard().bindKeyPress(this, key, [this, direction] { smartWalk(direction); }, screen());
+  keyboard().bindKeyPress(
+      this, key,
+      [this, direction] {
+        // A held key asks again, since what stood in the way may have gone. During a step that would outlast the key.
+        const LocalPlayer* player = session().localPlayer();
+        const bool isRepeat = clockMillis() != pressedAt_;
+        if (!isRepeat || !player || !player->isWalking()) smartWalk(direction);
+      },
+      screen());
 }
 
 void KeyWalking::unbindWalkKey(const std::string& key) {
@@ -112,9 +121,12 @@ void KeyWalking::press(const std::string& key, Direction direction) {
 }
 
 void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) {
-  keyboard().bindKeyDown(this, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
-  keyboard().bindKeyPress(this, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
-  keyboard().bindKeyUp(this, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
+  keyboard().bindKeyDown(
+      this, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
+  keyboard().bindKeyPress(
+      this, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
+  keyboard().bindKeyUp(
+      this, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
 }
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }

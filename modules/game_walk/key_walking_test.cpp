@@ -17,9 +17,12 @@ TEST(HeldDirections, LeadTogether) {
     Direction plainly, diagonally;
   };
   const Case cases[] = {
-      {{North, East}, East, NorthEast},         {{West, South}, South, SouthWest},
-      {{North, South}, South, South},           {{NorthEast, North}, North, North},
-      {{North, NorthEast}, NorthEast, NorthEast}, {{West, North, East}, East, NorthEast},
+      {{North, East}, East, NorthEast},
+      {{West, South}, South, SouthWest},
+      {{North, South}, South, South},
+      {{NorthEast, North}, North, North},
+      {{North, NorthEast}, NorthEast, NorthEast},
+      {{West, North, East}, East, NorthEast},
   };
   for (const auto& [pressed, plainly, diagonally] : cases) {
     HeldDirections held;
@@ -50,6 +53,12 @@ class KeyWalkingTest : public TestGame {
     InputRouter::the().repeatKey(key, 0, 0);
   }
   static void release(int key) { InputRouter::the().releaseKey(key, 0); }
+  void finishStep() {
+    bool isFinished = false;
+    const Ref<Slot> hearing = connect(owner.get(), player().walkFinished, [&] { isFinished = true; });
+    for (const auto end = freshMillis() + 5000; !isFinished && freshMillis() < end;) EventLoop::the().turn(5);
+    hearing->disconnect();
+  }
 };
 
 TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
@@ -67,6 +76,27 @@ TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
   release(KeyRight);
   ASSERT_GE(finished.size(), 4u);
   for (std::size_t i = 1; i < 4; ++i) EXPECT_LE(asked[i + 1] - finished[i], 2);
+}
+
+TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
+  press(KeyRight);
+  EventLoop::the().turn(5);
+  InputRouter::the().repeatKey(KeyRight, 0, 250);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  finishStep();
+  EXPECT_EQ(sent(), "");
+
+  // Another key that is pressed meanwhile leads on.
+  press(KeyRight);
+  EventLoop::the().turn(5);
+  press(KeyDown);
+  release(KeyDown);
+  release(KeyRight);
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  finishStep();
+  EXPECT_EQ(sent(), "walk {direction: 2}\n");
 }
 
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {

@@ -126,12 +126,12 @@ end
 -- drive.world():setConditions({places = 0})
 function drive.world(version) return hands.world(version) end
 
--- What a new player does first: he chooses a language, and has the login window before him, with the practice world's
--- account filled in.
+-- What a new player does first: he takes the language that is offered, and has the login window before him, with the
+-- practice world's account filled in.
 local isLanguageChosen = false
 function drive.openLogin()
   isLanguageChosen = true
-  if drive.waitFor("localesPanel", 500) then drive.click("en") end
+  if drive.waitFor("localesPanel", 500) then drive.press("Enter") end
   assert(drive.waitFor("enterGame"), "there is no login window")
   drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
 end
@@ -143,6 +143,9 @@ function drive.enterGame(character)
   if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
   modules.client_entergame.hide()
 end
+
+-- Another player comes into the game: drive.join("Mira").walk(2) is a step to the south.
+function drive.join(character) return hands.join(character) end
 
 -- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
 function drive.send(name, fields)

@@ -17,6 +17,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "world/stage.h"
+#include "world/test_client.h"
 
 namespace qn {
 namespace {
@@ -43,6 +44,15 @@ void enterGame(const std::string& character) {
                         .worldHost = practice::kHost,
                         .worldPort = server.port(),
                         .characterName = character});
+}
+
+/// A second player in the same world, whose client has no window.
+Value join(const std::string& character) {
+  if (!stage) throw std::runtime_error("there is no world to join");
+  const auto client = std::make_shared<practice::TestClient>(stage->port(), character);
+  return Record{{"walk", toCallable(std::function([client](Direction direction) {
+                   client->send(request::Walk{direction});
+                 }))}};
 }
 
 std::string readFile(const std::filesystem::path& path) {
@@ -127,6 +137,7 @@ Value hands() {
       {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
       {"world", function(world)},
       {"enterGame", function(enterGame)},
+      {"join", function(join)},
       {"arguments", function([] { return Application::the().arguments(); })},
       {"work", function(DriverTime::ownMicros)},
       {"frames", function([&] { return window.frameCount(); })},
