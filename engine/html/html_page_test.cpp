@@ -208,7 +208,7 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
 
 TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
   controller->set("kills", 3);
-  const Ref<HtmlPage> page = open(R"html(<div>
+  const Ref<HtmlPage> page = open(R"html(<style>p:hover { opacity: much }</style><div>
       <p id="bad" *text="self.kills +">x</p>
       <p id="worse">{{self.nobody.name}}</p>
       <button id="press" onclick="error('oops')" onfly="1">Press</button>

@@ -176,9 +176,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     for (const auto& attribute : attributes) add(attribute, [&](const Attribute& a) { made->add(a); });
     bool hears = false, takesFocus = false;
     for (const auto& [states, changes] : styled.states) {
-      std::vector<Attribute> state;
-      for (const auto& change : changes) add(change, [&](Attribute a) { state.push_back(std::move(a)); });
-      made->addState(states, state);
+      for (const auto& change : changes) add(change, [&](const Attribute& a) { made->addState(states, {a}); });
       hears |= states.find("hover") != states.npos || states.find("pressed") != states.npos;
       takesFocus |= states.find("focus") != states.npos;
     }
