@@ -21,7 +21,8 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(PkgConfig REQUIRED)
 
-add_custom_target(benchmarks)
+add_custom_target(benchmark-programs)
+add_custom_target(benchmarks)  # runs them, one after the other
 
 # packages(SOUND sdl2 ...) finds libraries for PkgConfig::SOUND. Their own definitions are left out: the shared headers
 # are compiled once and must fit every room.
@@ -67,10 +68,13 @@ function(room folder)
                          ENVIRONMENT "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt")
   endif()
   if(benches)
-    add_executable(${name}-bench EXCLUDE_FROM_ALL ${benches})
-    target_link_libraries(${name}-bench ${name} benchmark::benchmark_main)
+    add_executable(${name}-bench EXCLUDE_FROM_ALL ${benches} tests/benchmarks/main.cpp)
+    target_link_libraries(${name}-bench ${name} benchmark::benchmark)
     shared_headers(${name}-bench)
-    add_dependencies(benchmarks ${name}-bench)
+    add_dependencies(benchmark-programs ${name}-bench)
+    add_custom_target(${name}-figures COMMAND ${name}-bench WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} USES_TERMINAL)
+    add_dependencies(${name}-figures benchmark-programs game-data)
+    add_dependencies(benchmarks ${name}-figures)
   endif()
   if(FUZZ)
     foreach(fuzzer ${fuzzers})

@@ -61,7 +61,6 @@ struct OtherProcess {
 };
 
 void carryClients(benchmark::State& state) {
-  Log::the().setEchoed(false);
   const int count = static_cast<int>(state.range(0));
   OtherProcess world(count);
   std::vector<std::unique_ptr<TestClient>> clients;
@@ -85,8 +84,7 @@ void carryClients(benchmark::State& state) {
       }
       for (const auto end = freshMillis() + kStep; freshMillis() < end;) EventLoop::the().turn(10);
     }
-    state.counters["processor %"] = (world.time() - before) * 100 / kSeconds;
-    state.counters["heard"] = static_cast<double>(heard);
+    state.SetLabel(fmt::format("{:.1f} % of a processor, {} messages heard", (world.time() - before) * 100 / kSeconds, heard));
   }
 }
 BENCHMARK(carryClients)->Arg(0)->Arg(20)->Iterations(1)->Unit(benchmark::kSecond);

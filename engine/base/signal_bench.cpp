@@ -8,7 +8,7 @@ namespace {
 class Sender : public Object {
  public:
   Signal<"onTick", Sender&, int> ticked;
-  virtual void tick(int by) { total += by; }
+  [[gnu::noinline]] virtual void tick(int by) { total += by; }
   int total = 0;
 };
 
@@ -32,6 +32,7 @@ void SignalWithOneHandler(benchmark::State& state) {
   Ref<Sender> sender = make<Sender>();
   connect(nullptr, sender->ticked, [](Sender& s, int by) { s.total += by; });
   for (auto _ : state) benchmark::DoNotOptimize(sender->ticked(*sender, 1));
+  state.SetLabel("limit: two virtual calls or so");
 }
 BENCHMARK(SignalWithOneHandler);
 

@@ -110,6 +110,7 @@ const char* Value::kindName() const {
 
 bool operator==(const Value& a, const Value& b) {
   if (a.isWhole() && b.isWhole()) return a.whole() == b.whole();
+  if (a.isText() && b.isText()) return a.text() == b.text();
   if (a.isNumber() && b.isNumber()) return a.number() == b.number();
   if (a.isList() && b.isList()) return &a.list() == &b.list() || a.list() == b.list();
   if (a.isRecord() && b.isRecord()) return &a.record() == &b.record() || a.record() == b.record();

@@ -60,23 +60,20 @@ void begin(int side, bool hasWalls, int creatures) {
   say(message);
 }
 
-/// Shows the limit for one iteration, in microseconds, beside the time that it took.
-void setLimit(benchmark::State& state, double micros) { state.counters["limit_us"] = micros; }
-
 void pathOf100SquaresAroundWalls(benchmark::State& state) {
   begin(120, true, 0);
   const Position from{1002, 1060, 7}, to{1102, 1060, 7};
   std::size_t steps = 0;
   for (auto _ : state) steps = world().findPath(from, to, 1000)->size();
   state.counters["steps"] = static_cast<double>(steps);
-  setLimit(state, 200);
+  state.SetLabel("limit 200 us");
 }
 BENCHMARK(pathOf100SquaresAroundWalls)->Unit(benchmark::kMicrosecond);
 
 void pathOf100SquaresAcrossAField(benchmark::State& state) {
   begin(120, false, 300);
   for (auto _ : state) benchmark::DoNotOptimize(world().findPath({1002, 1060, 7}, {1102, 1070, 7}, 1000));
-  setLimit(state, 200);
+  state.SetLabel("limit 200 us");
 }
 BENCHMARK(pathOf100SquaresAcrossAField)->Unit(benchmark::kMicrosecond);
 
@@ -99,11 +96,11 @@ void spectators100TimesAmong1000Creatures(benchmark::State& state) {
   begin(100, false, 1000);
   for (auto _ : state)
     for (int i = 0; i < 100; ++i) benchmark::DoNotOptimize(world().spectators({1050, 1050, 7}));
-  setLimit(state, 100);
+  state.SetLabel("limit 100 us");
 }
 BENCHMARK(spectators100TimesAmong1000Creatures)->Unit(benchmark::kMicrosecond);
 
-void creatureMoves(benchmark::State& state) {
+void hear10000CreatureMoves(benchmark::State& state) {
   constexpr int kMoves = 10'000;
   begin(100, false, 1000);
   std::mt19937 random(2);
@@ -117,10 +114,9 @@ void creatureMoves(benchmark::State& state) {
     writeMessage(message, event::CreatureMove{id, place});
   }
   for (auto _ : state) say(message);
-  state.SetItemsProcessed(state.iterations() * kMoves);
-  setLimit(state, kMoves / 2.0);
+  state.SetLabel("limit 5000 us");
 }
-BENCHMARK(creatureMoves)->Unit(benchmark::kMicrosecond);
+BENCHMARK(hear10000CreatureMoves)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qn

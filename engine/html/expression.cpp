@@ -13,6 +13,19 @@ bool isNamePart(char c) { return isNameStart(c) || (c >= '0' && c <= '9'); }
 
 }  // namespace
 
+bool ValuePath::Step::read(Object& object, Value& to) const {
+  to = object.own(name);
+  if (!to.isNone()) return true;
+  const Class& now = object.classOf();
+  if (type != &now) {
+    type = &now;
+    member = now.find(name);
+  }
+  if (member && member->isOperation()) return false;
+  to = member ? member->read(object) : now.field(name);
+  return true;
+}
+
 bool ValuePath::read(const ExpressionScope& scope, Value& to) const {
   Object* object = root == kSelf ? scope.self : root == kTarget ? scope.target : nullptr;
   const Value* from = nullptr;
@@ -27,34 +40,21 @@ bool ValuePath::read(const ExpressionScope& scope, Value& to) const {
     to = from ? *from : Value(object);
     return true;
   }
+  const auto take = [&](const Step& step, Value& next) {
+    if (object) return step.read(*object, next);
+    if (!from || !from->isRecord()) return false;
+    next = from->record().get(step.name.text());
+    return true;
+  };
   Value held;  // keeps what the next step reads from
-  for (const Step& step : steps) {
+  for (std::size_t i = 0; i + 1 < steps.size(); ++i) {
     Value next;
-    if (object) {
-      next = object->own(step.name);
-      if (next.isNone()) {
-        const Class& type = object->classOf();
-        if (step.type != &type) {
-          step.type = &type;
-          step.member = type.find(step.name);
-        }
-        if (step.member && step.member->isOperation()) return false;
-        next = step.member ? step.member->read(*object) : type.field(step.name);
-      }
-    } else if (from && from->isRecord()) {
-      next = from->record().get(step.name.text());
-    } else {
-      return false;
-    }
-    if (&step == &steps.back()) {
-      to = std::move(next);
-      break;
-    }
+    if (!take(steps[i], next)) return false;
     held = std::move(next);
     from = &held;
     object = held.object();
   }
-  return true;
+  return take(steps.back(), to);
 }
 
 Expression::Expression(std::string text, const std::string& source, const std::vector<std::string>& rowNames)

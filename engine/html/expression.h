@@ -23,6 +23,7 @@ struct ValuePath {
     Name name;
     mutable const Class* type = nullptr;
     mutable const Member* member = nullptr;
+    bool read(Object& object, Value& to) const;
   };
   int root;  // one of these, or the position of a row's value
   std::vector<Step> steps;

@@ -13,10 +13,6 @@
 namespace qn {
 namespace {
 
-void limit(benchmark::State& state, double milliseconds) {
-  state.SetLabel("limit " + numberText(milliseconds) + " ms");
-}
-
 void settleAndPaint() { benchmark::DoNotOptimize(Interface::the().paint().size()); }
 
 /// What a C++ module shows in a row.
@@ -86,7 +82,8 @@ constexpr const char* kCard = R"(<div class="top"><div class="icon"></div><div c
 
 /// 250 cards of 7 elements, all written out.
 std::string writtenPage() {
-  std::string markup = std::string(kLooks) + "<div class='page'>";
+  std::string markup = kLooks;
+  markup += "<div class='page'>";
   for (int i = 0; i < 250; ++i) markup.append("<div class='card'>").append(kCard).append("</div>");
   return markup + "</div>";
 }
@@ -119,7 +116,7 @@ void build1750Elements(benchmark::State& state) {
     close(page);
     state.ResumeTiming();
   }
-  limit(state, 4);
+  state.SetLabel("limit 4 ms");
 }
 BENCHMARK(build1750Elements)->Unit(benchmark::kMillisecond);
 
@@ -129,8 +126,8 @@ void build1750ElementsOfANewTemplate(benchmark::State& state) {
   int count = 0;
   for (auto _ : state) {
     Ref<HtmlPage> page =
-        open(std::string(kLooks) + "<!--" + std::to_string(++count) +
-                 "--><div class='page'><div class='card' *for='let offer in self.offers'>" + kCard + "</div></div>",
+        open(fmt::format("{}<!--{}--><div class='page'><div class='card' *for='let offer in self.offers'>{}</div></div>",
+                         kLooks, ++count, kCard),
              shop.get());
     settleAndPaint();
     state.PauseTiming();
@@ -138,7 +135,7 @@ void build1750ElementsOfANewTemplate(benchmark::State& state) {
     close(page);
     state.ResumeTiming();
   }
-  limit(state, 4);
+  state.SetLabel("limit 4 ms");
 }
 BENCHMARK(build1750ElementsOfANewTemplate)->Unit(benchmark::kMillisecond);
 
@@ -154,7 +151,7 @@ void openAListOf1000(benchmark::State& state) {
     close(page);
     state.ResumeTiming();
   }
-  limit(state, 16);
+  state.SetLabel("limit 16 ms");
 }
 BENCHMARK(openAListOf1000)->Unit(benchmark::kMillisecond);
 
@@ -168,7 +165,7 @@ void watch1000UnchangedBindings(benchmark::State& state) {
   if (BindingWatch::the().size() != 1001) state.SkipWithError("not 1,000 bindings");
   for (auto _ : state) BindingWatch::the().update();
   close(page);
-  limit(state, 0.2);
+  state.SetLabel("limit 0.2 ms");
 }
 BENCHMARK(watch1000UnchangedBindings)->Unit(benchmark::kMillisecond);
 
@@ -191,7 +188,7 @@ void changeOneRowOf1000(benchmark::State& state) {
   }
   if (told != static_cast<std::size_t>(count)) state.SkipWithError("other rows were touched");
   close(page);
-  limit(state, 1);
+  state.SetLabel("limit 1 ms");
 }
 BENCHMARK(changeOneRowOf1000)->Unit(benchmark::kMillisecond);
 

@@ -60,7 +60,7 @@ class Repeat : public Watched {
     Ref<RowValues> values;
   };
   std::size_t firstPosition() const;
-  std::vector<Item> items(const ExpressionScope& scope) const;
+  std::vector<Item> items(const List& list, const ExpressionScope& scope) const;
   /// All names of an item, behind the values around it: see RepeatRule.
   void name(std::vector<Value>& all, const Item& item) const;
   void fill(RowValues& row, const Item& item) const;
@@ -72,6 +72,7 @@ class Repeat : public Watched {
   Weak<HtmlPage> page_;
   Ref<Repeat> before_;
   std::size_t between_;
+  List list_;  // as it was last seen
   std::vector<Item> shown_;
   std::vector<Row> rows_;
   std::vector<Value> outer_;  // the values around it that the rows have

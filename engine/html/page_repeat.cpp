@@ -65,15 +65,13 @@ void Repeat::look() {
 }
 
 /// Those that pass the filter.
-std::vector<Repeat::Item> Repeat::items(const ExpressionScope& scope) const {
-  const auto list = listOf(rule_.list->evaluate(scope));
-  if (!list) throw std::out_of_range("no list");
+std::vector<Repeat::Item> Repeat::items(const List& list, const ExpressionScope& scope) const {
   std::vector<Item> items;
-  items.reserve(list->size());
+  items.reserve(list.size());
   RowValues names;
   names.values = outer_;
-  for (std::size_t i = 0; i < list->size(); ++i) {
-    Item item{(*list)[i], {}, i, list->size()};
+  for (std::size_t i = 0; i < list.size(); ++i) {
+    Item item{list[i], {}, i, list.size()};
     if (rule_.filter || rule_.key) {
       name(names.values, item);
       const ExpressionScope own{scope.self, scope.target, &names};
@@ -122,12 +120,11 @@ bool Repeat::sameKeys(const std::vector<Item>& items) const {
 void Repeat::step(const ExpressionScope& scope) {
   const bool isAroundChanged = scope.row && scope.row->values != outer_;
   if (scope.row) outer_ = scope.row->values;
-  std::vector<Item> items;
-  try {
-    items = this->items(scope);
-  } catch (const std::out_of_range&) {
-    return;  // until a list comes, the rows stay as they are
-  }
+  std::optional<List> list = listOf(rule_.list->evaluate(scope));
+  if (!list) return;  // until one comes, the rows stay as they are
+  if (isBuilt_ && !isAroundChanged && !rule_.filter && !rule_.key && *list == list_) return;
+  list_ = std::move(*list);
+  std::vector<Item> items = this->items(list_, scope);
 
   bool isChanged = !std::exchange(isBuilt_, true);
   std::vector<bool> isNew(items.size(), false);

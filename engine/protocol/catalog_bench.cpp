@@ -12,26 +12,26 @@ struct Counter {
   void on(const auto&) {}
 };
 
-void readAll(benchmark::State& state, const std::string& bytes, const Dialect& dialect, std::int64_t messages) {
+void readAll(benchmark::State& state, const std::string& bytes, const Dialect& dialect) {
   Counter counter;
   for (auto _ : state) {
     InputMessage in(bytes, dialect);
     while (in.unread() > 0) readEvent(in.get<std::uint8_t>(), in, counter);
   }
   benchmark::DoNotOptimize(counter.sum);
-  state.SetItemsProcessed(state.iterations() * messages);
 }
 
-/// What a crowd on the screen sends: 2 million a second are needed on one core.
-void creatureMoves(benchmark::State& state) {
+/// What a crowd on the screen sends: 2 million a second.
+void read1000CreatureMoves(benchmark::State& state) {
   OutputMessage out;
   for (std::uint32_t i = 0; i < 1000; ++i) writeMessage(out, event::CreatureMove{i, {100, 100, 7}});
-  readAll(state, out.bytes(), Dialect::plain(), 1000);
+  readAll(state, out.bytes(), Dialect::plain());
+  state.SetLabel("limit 500 us");
 }
-BENCHMARK(creatureMoves);
+BENCHMARK(read1000CreatureMoves)->Unit(benchmark::kMicrosecond);
 
 /// The whole screen after a teleport.
-void mapTiles(benchmark::State& state) {
+void readMapTiles(benchmark::State& state) {
   event::MapTiles map;
   for (std::uint16_t i = 0; i < 18 * 14 * 8; ++i) {
     event::TileContent tile{{i, i, 7}, {}};
@@ -44,9 +44,9 @@ void mapTiles(benchmark::State& state) {
   }
   OutputMessage out;
   writeMessage(out, map);
-  readAll(state, out.bytes(), Dialect::plain(), 1);
+  readAll(state, out.bytes(), Dialect::plain());
 }
-BENCHMARK(mapTiles);
+BENCHMARK(readMapTiles)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qn

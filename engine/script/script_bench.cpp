@@ -16,21 +16,20 @@ Class& Ticker::type() {
   return c;
 }
 
-/// The limit is 300 ns.
 void SignalWithOneScriptHandler(benchmark::State& state) {
   Ref<Ticker> ticker = make<Ticker>();
   ticker->set("onTick", ScriptHost::the().compile("local t, n = ... ; total = (total or 0) + n", "bench").function);
   for (auto _ : state) benchmark::DoNotOptimize(ticker->ticked(*ticker, 1));
+  state.SetLabel("limit 300 ns");
 }
 BENCHMARK(SignalWithOneScriptHandler);
 
-void OperationCalledFromAScript(benchmark::State& state) {
+void Operation1000TimesFromAScript(benchmark::State& state) {
   auto loop = ScriptHost::the().compile("local t = ... ; for i = 1, 1000 do t:getCount() end", "bench").function;
   const Value ticker = Value(Ref<Object>(new Ticker));
   for (auto _ : state) loop->call({&ticker, 1});
-  state.SetItemsProcessed(state.iterations() * 1000);
 }
-BENCHMARK(OperationCalledFromAScript);
+BENCHMARK(Operation1000TimesFromAScript);
 
 }  // namespace
 }  // namespace qn

@@ -13,11 +13,6 @@
 namespace qn {
 namespace {
 
-/// Prints the limit beside the figure.
-void limit(benchmark::State& state, double milliseconds) {
-  state.SetLabel("limit " + numberText(milliseconds) + " ms");
-}
-
 /// A window of 1,750 widgets, all of them to be seen: 249 cells of 7 widgets, as in a bestiary or a market.
 std::string windowLayout() {
   std::string layout = R"(
@@ -109,7 +104,7 @@ void createLayOutAndPaintAWindow(benchmark::State& state) {
     settleAndPaint();
     state.ResumeTiming();
   }
-  limit(state, 2.4);
+  state.SetLabel("limit 2.4 ms");
 }
 BENCHMARK(createLayOutAndPaintAWindow)->Unit(benchmark::kMillisecond);
 
@@ -123,7 +118,7 @@ void moveTheMouse(benchmark::State& state) {
     settleAndPaint();
   }
   window->destroy();
-  limit(state, 0.05);
+  state.SetLabel("limit 0.05 ms");
 }
 BENCHMARK(moveTheMouse)->Unit(benchmark::kMillisecond);
 
@@ -137,7 +132,7 @@ void changeALabel(benchmark::State& state) {
     settleAndPaint();
   }
   window->destroy();
-  limit(state, 0.05);
+  state.SetLabel("limit 0.05 ms");
 }
 BENCHMARK(changeALabel)->Unit(benchmark::kMillisecond);
 
@@ -146,7 +141,7 @@ void paintAStillScreen(benchmark::State& state) {
   settleAndPaint();
   for (auto _ : state) settleAndPaint();
   window->destroy();
-  limit(state, 0.01);
+  state.SetLabel("limit 0.01 ms");
 }
 BENCHMARK(paintAStillScreen)->Unit(benchmark::kMillisecond);
 
@@ -161,7 +156,7 @@ void fillAListAndAskForHeights(benchmark::State& state) {
     }
     list->destroy();
   }
-  limit(state, 16);
+  state.SetLabel("limit 16 ms");
 }
 BENCHMARK(fillAListAndAskForHeights)->Unit(benchmark::kMillisecond);
 
@@ -219,7 +214,7 @@ UIWidget
   state.counters["slowest_ms"] = static_cast<double>(slowest) / 1000;
   if (bar.maximum() != 10'000 * 20 - 600) state.SkipWithError("the bar does not know its list");
   window->destroy();
-  limit(state, 4);
+  state.SetLabel("limit 4 ms");
 }
 BENCHMARK(scrollTenThousandRows)->Unit(benchmark::kMillisecond);
 

@@ -3,16 +3,11 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 #include "engine/view/map_view.h"
 #include "engine/view/test_map.h"
 
 namespace qn {
 namespace {
-
-void limit(benchmark::State& state, double milliseconds) {
-  state.SetLabel("limit " + numberText(milliseconds) + " ms");
-}
 
 /// A large screen full of squares with 8 things each, torches among them, and 100 creatures.
 struct FullMap {
@@ -43,7 +38,7 @@ void walk(benchmark::State& state) {
   FullMap full;
   for (auto _ : state) full.view->compose();
   state.counters["quads"] = static_cast<double>(full.view->quadCount());
-  limit(state, 1);
+  state.SetLabel("limit 1 ms");
 }
 BENCHMARK(walk)->Unit(benchmark::kMillisecond);
 
@@ -56,7 +51,7 @@ void animate(benchmark::State& state) {
     state.ResumeTiming();
     full.view->compose();
   }
-  limit(state, 1);
+  state.SetLabel("limit 1 ms");
 }
 BENCHMARK(animate)->Unit(benchmark::kMillisecond);
 

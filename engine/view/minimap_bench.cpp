@@ -4,7 +4,6 @@
 
 #include <cmath>
 
-#include "engine/base/text.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/minimap_view.h"
 
