@@ -37,7 +37,7 @@ assert(not drive.find("charactersWindow"):isVisible())
 drive.pause(300)
 picture("temple")
 
--- Walking. He comes to himself in the temple, before its closed doors and beside the stairs to its cellar.
+-- Walking. He comes to himself in the temple, before its doors and beside the stairs to its cellar.
 
 local world, player = drive.world(), g_session.getLocalPlayer()
 local map, minimap = drive.find("gameMapPanel"), drive.find("minimap")
@@ -77,14 +77,14 @@ drive.press("Right", 60)
 arrives(1105, 1085, 7)
 
 -- A closed door stops him. Ctrl and a click open it, and he walks through.
-drive.click(pointOf(1100, 1086))
-arrives(1100, 1086, 7)
+drive.click(pointOf(1099, 1086))
+arrives(1099, 1086, 7)
 drive.press("Down", 300)
 assert(at().y == 1086, "he walks through a closed door")
 drive.hold("Ctrl", true)
-drive.click(pointOf(1100, 1087))
+drive.click(pointOf(1099, 1087))
 drive.hold("Ctrl", false)
-assert(drive.waitFor(function() return g_world.getTile({x = 1100, y = 1087, z = 7}):isWalkable() end), "no open door")
+assert(drive.waitFor(function() return g_world.getTile({x = 1099, y = 1087, z = 7}):isWalkable() end), "no open door")
 picture("door")
 
 -- A held key walks on and on, and no step waits for the next.

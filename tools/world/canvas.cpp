@@ -8,7 +8,8 @@ namespace qn::art {
 namespace {
 
 // Doors stand in walls that run west to east, or north to south.
-constexpr const char* kDoors[2] = {"closed door", "closed side door"};
+constexpr const char* kClosedDoors[2] = {"closed door", "closed side door"};
+constexpr const char* kOpenDoors[2] = {"open door", "open side door"};
 
 struct Step {
   int x, y;
@@ -62,7 +63,7 @@ void Canvas::put(const std::string& name, int x, int y, int z, int count, const 
 
 bool Canvas::isFree(int x, int y, int z) {
   const Square& square = at(x, y, z);
-  if (square.ground == 0 || (square.joined != 0 && square.part != '+')) return false;
+  if (square.ground == 0 || (square.joined != 0 && !isDoor(square.part))) return false;
   const auto blocks = [&](std::uint16_t id) {
     for (const ThingRecord& thing : things_.definitions().things[0])
       if (thing.id == id)
@@ -85,7 +86,7 @@ void Canvas::addJoined(MapStack& stack, int x, int y, int z) {
   const auto add = [&](int id) { stack.push_back({std::uint16_t(id), 0, "", {}}); };
   if (square.part == '#' || !kindOf(square.joined).hasWindows) return add(square.joined + near);
   add(square.joined + (square.part == 'o' ? 16 : 18) + runsNorth);
-  if (square.part == '+') add(things_.item(kDoors[runsNorth]));
+  if (isDoor(square.part)) add(things_.item((square.part == '+' ? kClosedDoors : kOpenDoors)[runsNorth]));
 }
 
 void Canvas::addBorders(MapStack& stack, int x, int y, int z) {

@@ -12,11 +12,14 @@ namespace qn::art {
 struct Square {
   std::uint16_t ground = 0;
   std::uint16_t joined = 0;  // a wall, rock, hedge or counter: the first id of its kind
-  char part = '#';           // of a wall: "#" plain, "o" window, "+" door
+  char part = '#';           // of a wall: "#" plain, "o" window, "+" and "-" doors
   bool isStreet = false;
   bool isKept = false;  // nothing grows here
   std::vector<MapItem> items;
 };
+
+/// Of a wall: one that is closed, or stands open.
+inline bool isDoor(char part) { return part == '+' || part == '-'; }
 
 /// The town while it is made: squares by floor, in the map's own places, counted from its north-western corner.
 class Canvas {

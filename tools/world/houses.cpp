@@ -52,10 +52,10 @@ void draw(Canvas& canvas, const Row& head, Storey& storey, const std::map<char, 
       square.isKept = true;
       square.items.clear();
       const Position here{std::uint16_t(x), std::uint16_t(y), std::uint8_t(storey.z)};
-      if (letter == '#' || letter == 'o' || letter == '+') {
+      if (letter == '#' || letter == 'o' || isDoor(letter)) {
         square.joined = wall;
         square.part = letter;
-        if (letter == '+')  // nothing grows before a door
+        if (isDoor(letter))  // nothing grows before a door
           for (int step = -2; step <= 2; ++step) {
             canvas.at(x + step, y, storey.z).isKept = true;
             canvas.at(x, y + step, storey.z).isKept = true;
@@ -93,7 +93,7 @@ Position beside(Canvas& canvas, Position stairs) {
   constexpr int kSteps[8][2] = {{0, 1}, {1, 0}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
   for (const auto& [x, y] : kSteps)
     if (canvas.isFree(stairs.x + x, stairs.y + y, stairs.z) &&
-        canvas.at(stairs.x + x, stairs.y + y, stairs.z).part != '+')
+        !isDoor(canvas.at(stairs.x + x, stairs.y + y, stairs.z).part))
       return {std::uint16_t(stairs.x + x), std::uint16_t(stairs.y + y), stairs.z};
   throw std::runtime_error("there is no way from the stairs at " + stairs.text());
 }
