@@ -84,7 +84,8 @@ void carryClients(benchmark::State& state) {
       }
       for (const auto end = freshMillis() + kStep; freshMillis() < end;) EventLoop::the().turn(10);
     }
-    state.SetLabel(fmt::format("{:.1f} % of a processor, {} messages heard", (world.time() - before) * 100 / kSeconds, heard));
+    state.SetLabel(
+        fmt::format("{:.1f} % of a processor, {} messages heard", (world.time() - before) * 100 / kSeconds, heard));
   }
 }
 BENCHMARK(carryClients)->Arg(0)->Arg(20)->Iterations(1)->Unit(benchmark::kSecond);

@@ -17,23 +17,28 @@ std::array<int, N> numbersOf(std::string_view text) {
   std::size_t i = 0;
   for (std::string_view word : words(text)) {
     if (i == N) break;
-    numbers[i++] = static_cast<int>(std::clamp<std::int64_t>(roundToWhole(toNumber(word).value_or(0)), -1'000'000'000, 1'000'000'000));
+    numbers[i++] = static_cast<int>(
+        std::clamp<std::int64_t>(roundToWhole(toNumber(word).value_or(0)), -1'000'000'000, 1'000'000'000));
   }
   return numbers;
 }
 
 std::optional<Color> parsed(std::string_view text) {
   static const std::unordered_map<std::string_view, Color> names = {
-      {"alpha", {0, 0, 0, 0}},           {"white", {255, 255, 255}},     {"black", {0, 0, 0}},
-      {"red", {255, 0, 0}},              {"green", {0, 200, 0}},         {"blue", {0, 0, 255}},
-      {"yellow", {255, 255, 0}},         {"orange", {255, 165, 0}},      {"grey", {160, 160, 160}},
-      {"gray", {160, 160, 160}},         {"lightblue", {173, 216, 230}}, {"purple", {160, 32, 240}},
-      {"darkorange", {255, 140, 0}},     {"darkred", {139, 0, 0}},       {"teal", {0, 128, 128}},
-      {"navy", {0, 0, 128}},             {"maroon", {128, 0, 0}},        {"darkgreen", {0, 100, 0}},
-      {"brown", {165, 42, 42}},          {"darkslategray", {47, 79, 79}}, {"crimson", {220, 20, 60}},
-      {"darkviolet", {148, 0, 211}},     {"firebrick", {178, 34, 34}},   {"midnightblue", {25, 25, 112}},
-      {"sienna", {160, 82, 45}},         {"darkolivegreen", {85, 107, 47}}, {"indigo", {75, 0, 130}},
-      {"darkslateblue", {72, 61, 139}},
+      {"alpha", {0, 0, 0, 0}},        {"white", {255, 255, 255}},
+      {"black", {0, 0, 0}},           {"red", {255, 0, 0}},
+      {"green", {0, 200, 0}},         {"blue", {0, 0, 255}},
+      {"yellow", {255, 255, 0}},      {"orange", {255, 165, 0}},
+      {"grey", {160, 160, 160}},      {"gray", {160, 160, 160}},
+      {"lightblue", {173, 216, 230}}, {"purple", {160, 32, 240}},
+      {"darkorange", {255, 140, 0}},  {"darkred", {139, 0, 0}},
+      {"teal", {0, 128, 128}},        {"navy", {0, 0, 128}},
+      {"maroon", {128, 0, 0}},        {"darkgreen", {0, 100, 0}},
+      {"brown", {165, 42, 42}},       {"darkslategray", {47, 79, 79}},
+      {"crimson", {220, 20, 60}},     {"darkviolet", {148, 0, 211}},
+      {"firebrick", {178, 34, 34}},   {"midnightblue", {25, 25, 112}},
+      {"sienna", {160, 82, 45}},      {"darkolivegreen", {85, 107, 47}},
+      {"indigo", {75, 0, 130}},       {"darkslateblue", {72, 61, 139}},
   };
   text = trim(text);
   if (!text.starts_with('#')) {
@@ -45,7 +50,10 @@ std::optional<Color> parsed(std::string_view text) {
   std::array<std::uint8_t, 4> bytes{0, 0, 0, 255};
   for (std::size_t i = 0; i < text.size(); ++i) {
     const char c = text[i];
-    const int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+    const int digit = c >= '0' && c <= '9'   ? c - '0'
+                      : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                      : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                             : -1;
     if (digit < 0) return std::nullopt;
     auto& byte = bytes[i / 2];
     byte = static_cast<std::uint8_t>(i % 2 ? byte | digit : digit << 4);

@@ -6,7 +6,14 @@
 
 namespace qn {
 
-enum Modifier { NoModifier = 0, CtrlModifier = 1, AltModifier = 2, ShiftModifier = 4, MetaModifier = 8, PrimaryModifier = 16 };
+enum Modifier {
+  NoModifier = 0,
+  CtrlModifier = 1,
+  AltModifier = 2,
+  ShiftModifier = 4,
+  MetaModifier = 8,
+  PrimaryModifier = 16,
+};
 
 /// The keys of the window's events: letters and digits as their own characters, the others from 256 on. Scripts see
 /// each as "Key" + name.

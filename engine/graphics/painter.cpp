@@ -110,16 +110,8 @@ void Painter::image(const Image& image, const Rect& area, const Rect& clip, Colo
 void Painter::region(const Region& region, const Rect& area, Color tint) {
   tint = faded(tint);
   if (region.isEmpty() || area.isEmpty() || !tint.a) return;
-  Vertex vertex{};
-  vertex.left = region.x;
-  vertex.top = region.y;
-  vertex.right = static_cast<std::uint16_t>(region.x + region.width);
-  vertex.bottom = static_cast<std::uint16_t>(region.y + region.height);
-  vertex.page = region.page;
-  vertex.flags = smooth_ ? 0 : Vertex::Sharp;
-  vertex.shader = shader_;
-  vertex.color = tint;
-  add(Box::of(area), Box::of({region.x, region.y, region.width, region.height}), vertex);
+  add(Box::of(area), Box::of({region.x, region.y, region.width, region.height}),
+      region.vertex(tint, smooth_ ? 0 : Vertex::Sharp, shader_));
 }
 
 void Painter::repeat(const Image& image, const Box& at, const Box& from, Color tint) {

@@ -37,6 +37,17 @@ struct Region {
   std::uint16_t page = 0;
   std::uint16_t x = 0, y = 0, width = 0, height = 0;
   bool isEmpty() const { return !width || !height; }
+  /// One that shows nothing beside these pixels.
+  Vertex vertex(Color color, std::uint8_t flags, std::uint8_t shader) const {
+    return {.left = x,
+            .top = y,
+            .right = static_cast<std::uint16_t>(x + width),
+            .bottom = static_cast<std::uint16_t>(y + height),
+            .page = page,
+            .flags = flags,
+            .shader = shader,
+            .color = color};
+  }
 };
 
 }  // namespace qn

@@ -169,15 +169,7 @@ Figure Figures::make(const FigureLook& look) {
 void addFigure(Quads& out, const Figure& figure, float x, float y, Color tint, std::uint8_t shader) {
   const Region& region = figure.region;
   if (region.isEmpty()) return;
-  Vertex vertex{};
-  vertex.left = region.x;
-  vertex.top = region.y;
-  vertex.right = static_cast<std::uint16_t>(region.x + region.width);
-  vertex.bottom = static_cast<std::uint16_t>(region.y + region.height);
-  vertex.page = region.page;
-  vertex.flags = Vertex::Sharp;
-  vertex.shader = shader;
-  vertex.color = tint;
+  const Vertex vertex = region.vertex(tint, Vertex::Sharp, shader);
   const std::size_t first = out.size();
   out.resize(first + 4, vertex);
   const float left = x + figure.x, top = y + figure.y, right = left + region.width, bottom = top + region.height;

@@ -41,8 +41,8 @@ class KeyWalking : public Controller {
 
   HeldDirections held_;
   std::int64_t pressedAt_ = 0, turnedAt_ = 0;  // milliseconds of the clock
-  bool hasChangedFloor_ = false;  // since the last key went down: it does not lead straight back over the stairs
-  std::optional<Direction> next_;              // asked for while a step was running
+  bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
+  std::optional<Direction> next_;  // asked for while a step was running
   Ref<Event> goingOn_;
 };
 
