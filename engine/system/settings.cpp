@@ -19,12 +19,14 @@ Config::Config(std::string path) : path_(std::move(path)) {}
 
 void Config::load() {
   tree_ = Record();
+  kept_ = {};
   isChanged_ = false;
   Files& files = Files::the();
   if (!files.exists(path_)) return;
   const auto text = files.read(path_);
   ReadSettings read = readSettings(text.value_or(""));
   tree_ = std::move(read.settings);
+  kept_ = {text.value_or(""), tree_};
   if (text && read.isWhole) return;
 
   const std::string aside = path_ + "." + std::to_string(unixTime()) + ".broken";
@@ -37,8 +39,11 @@ void Config::load() {
 }
 
 bool Config::save() {
-  if (writing_.valid()) writing_.wait();  // else the older text could come last
-  if (path_.empty() || !Files::the().write(path_, writeSettings(tree_))) return false;
+  finishSaving();  // else the older text could come last
+  if (savesItself_) learnFromOthers();
+  std::string text = writeSettings(tree_);
+  if (path_.empty() || !Files::the().write(path_, text)) return false;
+  kept_ = {std::move(text), tree_};
   isChanged_ = false;
   return true;
 }
@@ -59,14 +64,37 @@ void Config::changed() {
 }
 
 void Config::saveBehind() {
+  finishSaving();
+  learnFromOthers();
   isChanged_ = false;
-  auto write = [this, place = Files::the().written().placeOf(path_), text = writeSettings(tree_)] {
+  written_ = {writeSettings(tree_), tree_};
+  auto write = [place = Files::the().written().placeOf(path_), text = written_.text] {
     const std::string failure = tryWriteWhole(place, text);
-    if (failure.empty()) return;
-    isChanged_ = true;  // the next change, or the end of the program, tries again
-    boost::asio::post(EventLoop::the().sockets(), [=] { error("Cannot write {}: {}", place, failure); });
+    if (!failure.empty())
+      boost::asio::post(EventLoop::the().sockets(), [=] { error("Cannot write {}: {}", place, failure); });
+    return failure.empty();
   };
   writing_ = std::async(std::launch::async, std::move(write));
+}
+
+void Config::finishSaving() {
+  if (!writing_.valid()) return;
+  if (writing_.get())
+    kept_ = std::move(written_);
+  else
+    isChanged_ = true;  // the next change, or the end of the program, tries again
+}
+
+void Config::learnFromOthers() {
+  const auto text = Files::the().read(path_);
+  if (!text || *text == kept_.text) return;
+  ReadSettings others = readSettings(*text);
+  if (!others.isWhole) return;
+  for (const auto& [key, value] : kept_.tree)
+    if (!tree_.has(key)) others.settings.remove(key);
+  for (const auto& [key, value] : tree_)
+    if (!(kept_.tree.get(key) == value)) others.settings.set(key, value);
+  tree_ = std::move(others.settings);
 }
 
 void Config::set(std::string_view key, Value value) {
@@ -115,7 +143,7 @@ Config& settings() {
   static struct Kept {
     Ref<Config> config = make<Config>("/config.qnml");
     ~Kept() {
-      if (config->writing_.valid()) config->writing_.wait();
+      config->finishSaving();
       if (config->savesItself_ && config->isChanged_) config->save();
     }
   } kept;

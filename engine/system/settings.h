@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <future>
 #include <string>
 #include <string_view>
@@ -80,13 +79,23 @@ class Config : public Object {
   void changed();
   /// Without waiting for the disk: the game goes on meanwhile.
   void saveBehind();
+  void finishSaving();
+  /// What another client has written meanwhile stays, but for the keys that were changed here.
+  void learnFromOthers();
+
+  struct State {
+    std::string text;
+    Record tree;
+  };
 
   std::string path_;
   Record tree_;
-  bool savesItself_ = false;             // within seconds of a change, and when the program ends
-  bool isWaiting_ = false;               // for that moment
-  std::atomic<bool> isChanged_ = false;  // since it was read or written
-  std::future<void> writing_;
+  bool savesItself_ = false;  // within seconds of a change, and when the program ends
+  bool isWaiting_ = false;    // for that moment
+  bool isChanged_ = false;    // since it was read or written
+  State kept_;                // as this client last read or wrote the file
+  State written_;             // what it is writing
+  std::future<bool> writing_;
 };
 
 /// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked

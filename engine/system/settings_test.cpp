@@ -165,6 +165,13 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
     ::waitpid(child, nullptr, 0);
   }
   EXPECT_EQ(files.read("/config.qnml"), "a: at the end\nb: 2\nc: 3\n");
+
+  // That was another client, and this one goes on.
+  settings().set("b", 20);
+  settings().remove("c");
+  EXPECT_TRUE(settings().save());
+  EXPECT_EQ(files.read("/config.qnml"), "a: at the end\nb: 20\n");
+  EXPECT_EQ(settings().get("a", ""), "at the end");
 }
 
 }  // namespace
