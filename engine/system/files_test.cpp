@@ -25,7 +25,7 @@ TEST_F(FilesTest, JoinsAllFoldersAndTheWrittenOneWins) {
   EXPECT_EQ(files.diskFolderOf("/styles/a"), files.writeFolder());
   EXPECT_FALSE(files.read("/styles/A"));
   EXPECT_FALSE(files.read("/styles"));
-  EXPECT_FALSE(files.read("/../work/data/styles/a"));
+  EXPECT_FALSE(files.read("/../program/data/styles/a"));
   EXPECT_EQ(files.work().read("data/styles/a"), "shipped");
 }
 

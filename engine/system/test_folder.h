@@ -25,8 +25,8 @@ class WithFiles : public testing::Test {
     Temporary() {
       if (!::mkdtemp(place.data())) throw std::runtime_error("no temporary folder");
       for (const char* folder : {"data", "modules", "mods", "made/data"})
-        std::filesystem::create_directories(place + "/work/" + folder);
-      Files::the().setWorkFolder(place + "/work");
+        std::filesystem::create_directories(place + "/program/" + folder);
+      Files::the().setWorkFolder(place + "/program");
     }
     ~Temporary() {
       if (::getpid() == owner) std::filesystem::remove_all(place);
