@@ -8,7 +8,7 @@
 
 #include <cstdio>
 
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/system/files.h"
 #include "tools/world/output.h"
 #include "tools/world/preview.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 
 namespace qn::practice {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/protocol/messages/actions.h"
 
 namespace qn::practice {

@@ -1,7 +1,7 @@
 #include "world/inhabitants.h"
 
 #include "engine/base/clock.h"
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/system/data.h"
 
 namespace qn::practice {

@@ -1,6 +1,6 @@
 #pragma once
 
-// How one enters the practice world: for the client's login window, which fills this in, and for tests.
+// How one enters the practice world. The client knows the same from data/distribution.qnml.
 
 namespace qn::practice {
 

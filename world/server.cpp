@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "world/server_key.h"
 
 namespace qn::practice {

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 
 // Which squares a client knows: those that its character may see, and a margin for steps and for tall things.
 

@@ -1,6 +1,6 @@
 #include "world/talking.h"
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 
 namespace qn::practice {
 

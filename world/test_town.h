@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "world/map_file.h"
 
 // A world that is small enough to be known by heart, for tests:

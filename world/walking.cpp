@@ -1,7 +1,7 @@
 #include "world/walking.h"
 
 #include "engine/base/clock.h"
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 
 namespace qn::practice {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/game/tile.h"
 
 namespace qn {

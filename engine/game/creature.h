@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/game/thing.h"
 
 namespace qn {

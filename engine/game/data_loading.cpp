@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
 

@@ -1,7 +1,7 @@
 #include "engine/game/data_loading.h"
 
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/system/test_folder.h"
 
 namespace qn {

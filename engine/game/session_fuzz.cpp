@@ -4,7 +4,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/game/world.h"
 #include "engine/protocol/message_samples.h"
 

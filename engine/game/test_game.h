@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/game/world.h"
 
 namespace qn {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/class.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/protocol/records.h"
 
 namespace qn {

@@ -1,6 +1,6 @@
 #include "engine/game/tile.h"
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/game/world.h"
 
 namespace qn {

@@ -7,7 +7,7 @@
 #include <random>
 
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 namespace {

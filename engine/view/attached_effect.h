@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/base/event_loop.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/view/figures.h"
 #include "engine/view/placement.h"
 

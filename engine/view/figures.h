@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/graphics/atlas.h"
 
 namespace qn {

@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 #include "engine/view/phases.h"
 
 namespace qn {

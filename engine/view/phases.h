@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/game/things/thing_record.h"
+#include "engine/things/thing_record.h"
 
 namespace qn {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/game/world.h"
 
 namespace qn {

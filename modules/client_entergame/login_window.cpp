@@ -11,7 +11,6 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/gamelib/client_versions.h"
-#include "world/practice_account.h"
 
 namespace qn {
 
@@ -30,12 +29,12 @@ int numberIn(const std::string& text) {
   return static_cast<int>(std::clamp(toNumber(trim(text)).value_or(0), 0.0, 65535.0));
 }
 
-bool isPracticeWorld(const LoginForm& form) {
-  return form.host == practice::kHost && form.server.port == practice::kPort;
-}
-
-std::string practiceAccount(int version) {
-  return Dialect::of(version).has(Feature::GameAccountNames) ? practice::kAccount : practice::kAccountNumber;
+/// What the distribution sets for guests of its own servers; empty when that is nobody.
+RememberedAccount guestAt(const std::string& host, int version) {
+  const Application& application = Application::the();
+  if (!application.servers().contains(host)) return {};
+  const bool hasName = Dialect::of(version).has(Feature::GameAccountNames);
+  return {application.setting("guest", hasName ? "account" : "number"), application.setting("guest", "password")};
 }
 
 }  // namespace
@@ -83,9 +82,9 @@ void LoginWindow::listVersions() {
 }
 
 void LoginWindow::show() {
-  // Who plays alone need not know an account.
   const LoginForm now = form();
-  if (now.account.empty() && isPracticeWorld(now)) fillIn({practiceAccount(now.server.protocol), practice::kPassword});
+  const RememberedAccount guest = guestAt(now.host, now.server.protocol);
+  if (now.account.empty() && !guest.name.empty()) fillIn(guest);
   window_->show();
   window_->raise();
   window_->focus();

@@ -2,7 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/graphics/window.h"
 #include "modules/gamelib/server_key.h"
 

@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "engine/game/session.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"

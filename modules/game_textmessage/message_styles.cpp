@@ -1,6 +1,6 @@
 #include "modules/game_textmessage/message_styles.h"
 
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "modules/gamelib/item_worth.h"
 
 namespace qn {

@@ -1,6 +1,6 @@
 #include "modules/game_walk/held_directions.h"
 
-#include "engine/game/step.h"
+#include "engine/protocol/step.h"
 
 namespace qn {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/game/session.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/game/world.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_marks.h"

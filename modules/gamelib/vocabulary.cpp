@@ -1,7 +1,7 @@
 #include "modules/gamelib/vocabulary.h"
 
 #include "engine/base/text.h"
-#include "engine/game/things/thing_record.h"
+#include "engine/things/thing_record.h"
 #include "engine/protocol/enum_names.h"
 #include "engine/protocol/features.h"
 #include "engine/protocol/numbers.h"

@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "tools/world/sprite_book.h"
 #include "tools/world/table.h"
 

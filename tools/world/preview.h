@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "tools/world/picture.h"
 #include "world/map_file.h"
 

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "engine/game/things/sprite_file.h"
-#include "engine/game/things/thing_record.h"
+#include "engine/things/sprite_file.h"
+#include "engine/things/thing_record.h"
 #include "tools/world/picture.h"
 
 namespace qn::art {

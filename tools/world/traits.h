@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/game/things/thing_record.h"
+#include "engine/things/thing_record.h"
 #include "tools/world/table.h"
 
 namespace qn::art {

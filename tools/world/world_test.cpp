@@ -3,7 +3,7 @@
 #include <deque>
 #include <set>
 
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 #include "tools/world/tile_package.h"
 #include "tools/world/town.h"
 

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "engine/game/things/sprite_file.h"
-#include "engine/game/things/thing_type.h"
+#include "engine/things/sprite_file.h"
+#include "engine/things/thing_type.h"
 
 namespace qn {
 

@@ -1,4 +1,4 @@
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 
 #include <gtest/gtest.h>
 

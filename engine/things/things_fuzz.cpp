@@ -1,5 +1,5 @@
-#include "engine/game/things/definitions.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/definitions.h"
+#include "engine/things/thing_types.h"
 
 /// Any bytes are a file of things, or fail cleanly. The first byte says for which features it is read.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

@@ -1,4 +1,4 @@
-#include "engine/game/things/sprite_file.h"
+#include "engine/things/sprite_file.h"
 
 #include <cstring>
 #include <limits>

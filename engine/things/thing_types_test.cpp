@@ -1,6 +1,6 @@
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/system/test_folder.h"
 
 namespace qn {

@@ -1,7 +1,7 @@
-#include "engine/game/things/thing_types.h"
+#include "engine/things/thing_types.h"
 
 #include "engine/base/log.h"
-#include "engine/game/things/definitions.h"
+#include "engine/things/definitions.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 

@@ -1,4 +1,4 @@
-#include "engine/game/things/thing_type.h"
+#include "engine/things/thing_type.h"
 
 namespace qn {
 namespace {

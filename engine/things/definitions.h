@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/game/things/thing_record.h"
+#include "engine/things/thing_record.h"
 
 namespace qn {
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/game/things/definitions.h"
-#include "engine/game/things/thing_types.h"
+#include "engine/things/definitions.h"
+#include "engine/things/thing_types.h"
 
 namespace qn {
 namespace {

@@ -3,7 +3,7 @@
 #include <bitset>
 
 #include "engine/base/class.h"
-#include "engine/game/things/thing_record.h"
+#include "engine/things/thing_record.h"
 
 namespace qn {
 
