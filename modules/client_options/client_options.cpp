@@ -16,7 +16,7 @@ namespace {
 constexpr int kRescaleAfterMs = 250;  // a slider that moves would change all windows under the mouse
 
 /// 0 leaves it to the display.
-double interfaceScale(double option) { return option == 0 ? 0 : scaleFactor(option, 1); }
+double interfaceScale(double option) { return option == 0 ? 0 : scaleFactor(option); }
 
 void applyVolumes() {
   const Options& o = options();
@@ -88,7 +88,7 @@ void ClientOptions::followCursors() {
 void ClientOptions::followMap() {
   // The scale of the whole interface has the display's density in it already.
   const auto scale = [this](double InterfaceOptions::*option, double MapOptions::*what) {
-    followOption(this, option, [what](double chosen) { MapOptions::set(what, scaleFactor(chosen, 1)); });
+    followOption(this, option, [what](double chosen) { MapOptions::set(what, scaleFactor(chosen)); });
   };
   scale(&Options::creatureInformationScale, &MapOptions::creatureScale);
   scale(&Options::staticTextScale, &MapOptions::speechScale);

@@ -72,7 +72,7 @@ void agree(const Options& before, Options& after) {
     agreeOnSounds(soundGroups()[i], after.silenced[i], before, after);
 }
 
-double scaleFactor(double option, double density) { return std::max(option == 0 ? density : option / 2 + 0.5, 1.0); }
+double scaleFactor(double option) { return std::max(option / 2 + 0.5, 1.0); }
 
 int toggledMaster(int master, int before) {
   constexpr int kMuted = 1, kUsual = 25;

@@ -12,8 +12,8 @@ void agree(const Options& before, Options& after);
 /// The mode that the two flags of the mouse controls amount to.
 int mouseControlMode(const ControlOptions& options);
 
-/// The factor of a scale option, in which 0 stands for the display's density.
-double scaleFactor(double option, double density);
+/// What a scale option amounts to; 0, which leaves the choice to the display, is 1.
+double scaleFactor(double option);
 
 /// How loud a channel is, 0 to 1, from volumes in percent.
 inline double gain(int volume, int master) { return volume * master / 10'000.0; }

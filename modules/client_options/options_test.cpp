@@ -104,8 +104,8 @@ TEST_F(OptionsTest, AMapFollowsThem) {
 }
 
 TEST(OptionRules, TurnChoicesIntoMeasures) {
-  EXPECT_EQ(scaleFactor(0, 1.25), 1.25);
-  EXPECT_EQ(scaleFactor(3, 1), 2);
+  EXPECT_EQ(scaleFactor(0), 1);
+  EXPECT_EQ(scaleFactor(3), 2);
   EXPECT_EQ(gain(80, 50), 0.4);
   EXPECT_EQ(frameRateLimit(60), 60);
   for (int none : {-1, 0, 501, 600}) EXPECT_EQ(frameRateLimit(none), 0);

@@ -98,6 +98,10 @@ Widget& TopMenu::addButton(const Button& added, std::string_view panel) {
   return button;
 }
 
+void TopMenu::removeButton(std::string_view id) {
+  if (Widget* button = getButton(id)) button->destroy();
+}
+
 void TopMenu::addAccountButton() {
   const std::string address = Application::the().service("websites");
   if (address.empty()) return;

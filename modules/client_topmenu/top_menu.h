@@ -31,6 +31,7 @@ class TopMenu : public Controller {
   /// Shows its description as text.
   Widget& addButton(const Button& button, std::string_view panel = kRegular);
   Widget* getButton(std::string_view id) const { return ui()->descendantById(id); }
+  void removeButton(std::string_view id);
 
   void show();
   void hide();

@@ -21,36 +21,29 @@ function g_mouse.bindAutoPress(widget, callback, delay, button, interval)
   end})
 end
 
--- Moves while the widget is pressed: callback(position, way)
-function g_mouse.bindPressMove(widget, callback)
-  connect(widget, {onMouseMove = function(_, position, way)
-    if not widget:isPressed() then return false end
-    callback(position, way)
+-- What concerns the callback is its own: nobody else hears of it. It gets what the signal tells, without the widget.
+local function take(widget, signal, callback, concerns)
+  connect(widget, {[signal] = function(_, ...)
+    if concerns and not concerns(...) then return false end
+    callback(...)
     return true
   end})
+end
+
+-- Moves while the widget is pressed: callback(position, way)
+function g_mouse.bindPressMove(widget, callback)
+  take(widget, "onMouseMove", callback, function() return widget:isPressed() end)
 end
 
 -- All moves over it: callback(position, way)
-function g_mouse.bindMove(widget, callback)
-  connect(widget, {onMouseMove = function(_, position, way)
-    callback(position, way)
-    return true
-  end})
-end
+function g_mouse.bindMove(widget, callback) take(widget, "onMouseMove", callback) end
 
 -- Presses of this button, or of any: callback(position, button)
 function g_mouse.bindPress(widget, callback, button)
-  connect(widget, {onMousePress = function(_, position, pressed)
-    if button and pressed ~= button then return false end
-    callback(position, pressed)
-    return true
-  end})
+  take(widget, "onMousePress", callback, function(_, pressed) return not button or pressed == button end)
 end
 
 -- Drops onto it: callback(position)
 function g_mouse.bindOnDrop(widget, callback)
-  connect(widget, {onDrop = function(_, _, position)
-    callback(position)
-    return true
-  end})
+  take(widget, "onDrop", function(_, position) callback(position) end)
 end

@@ -147,8 +147,7 @@ void GameInterface::onTerminate() {
   hide();
   MiniWindowContainer::defaultColumn = {};
   SavedWindows::the().character = {};
-  if (auto* menu = loaded<TopMenu>())
-    if (Widget* button = menu->getButton("logoutButton")) button->destroy();
+  if (auto* menu = loaded<TopMenu>()) menu->removeButton("logoutButton");
 }
 
 void GameInterface::show() {

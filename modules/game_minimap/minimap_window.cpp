@@ -19,6 +19,7 @@ namespace {
 // An hour of ours is a day of the game.
 constexpr int kStepMs = 30'000, kStepMinutes = 12;
 constexpr Size kFloorPicture{14, 67};
+constexpr const char* kButton = "miniMap";  // in the top bar
 
 void showPart(Widget& sky, int start, int width) {
   sky.setVisible(width > 0);
@@ -89,8 +90,7 @@ void MinimapWindow::onGameEnd() {
 }
 
 void MinimapWindow::onTerminate() {
-  if (auto* menu = loaded<TopMenu>())
-    if (Widget* button = menu->getButton("miniMap")) button->destroy();
+  if (auto* menu = loaded<TopMenu>()) menu->removeButton(kButton);
   minimap_->destroy();
 }
 
@@ -147,12 +147,11 @@ void MinimapWindow::followFullView(bool isFull) {
   auto* menu = loaded<TopMenu>();
   if (isFull) {
     if (menu)
-      menu->addToggleButton({"miniMap", tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
+      menu->addToggleButton({kButton, tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
           .setOn(window->isShown());
     return;
   }
-  if (menu)
-    if (Widget* button = menu->getButton("miniMap")) button->destroy();
+  if (menu) menu->removeButton(kButton);
   MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
   if (window->parent() != &column) column.insertChild(0, window);
   if (!minimap_->isFullView()) window->show();
@@ -160,7 +159,7 @@ void MinimapWindow::followFullView(bool isFull) {
 
 void MinimapWindow::toggle() {
   auto* menu = loaded<TopMenu>();
-  Widget* button = menu ? menu->getButton("miniMap") : nullptr;
+  Widget* button = menu ? menu->getButton(kButton) : nullptr;
   if (!button) return;
   ui()->setVisible(!button->isOn());
   button->setOn(!button->isOn());

@@ -6,8 +6,8 @@
 #include <iterator>
 
 #include "client/client.h"
-#include "engine/base/log.h"
 #include "engine/base/event_loop.h"
+#include "engine/base/log.h"
 #include "engine/game/session.h"
 #include "engine/graphics/driver_time.h"
 #include "engine/graphics/keys.h"
@@ -23,12 +23,14 @@ namespace qn {
 namespace {
 
 int exitCode = 0;
-std::filesystem::path folder;      // for what the client and the world write
-Ref<practice::Stage> stage;  // once a test has asked for it
+std::filesystem::path folder;  // for what the client and the world write
+Ref<practice::Stage> stage;    // once a test has asked for it
 
 /// The practice world, which lives in this process and waits behind a free port; who asks first says for which version.
 practice::Stage* world(std::optional<int> version) {
-  if (!stage) stage = make<practice::Stage>(practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0, version.value_or(860)});
+  if (!stage)
+    stage = make<practice::Stage>(
+        practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0, version.value_or(860)});
   return stage.get();
 }
 
@@ -50,9 +52,8 @@ void enterGame(const std::string& character) {
 Value join(const std::string& character) {
   if (!stage) throw std::runtime_error("there is no world to join");
   const auto client = std::make_shared<practice::TestClient>(stage->port(), character);
-  return Record{{"walk", toCallable(std::function([client](Direction direction) {
-                   client->send(request::Walk{direction});
-                 }))}};
+  return Record{
+      {"walk", toCallable(std::function([client](Direction direction) { client->send(request::Walk{direction}); }))}};
 }
 
 std::string readFile(const std::filesystem::path& path) {
@@ -96,8 +97,11 @@ void press(const std::string& combo, bool down) {
   }
   if (!down) std::ranges::reverse(keys);
   for (int key : keys) {
-    const int bit = key == KeyCtrlCmd ? CtrlModifier | PrimaryModifier : key == KeyShift ? ShiftModifier
-                    : key == KeyAltOpt ? AltModifier : key == KeyMeta ? MetaModifier : 0;
+    const int bit = key == KeyCtrlCmd  ? CtrlModifier | PrimaryModifier
+                    : key == KeyShift  ? ShiftModifier
+                    : key == KeyAltOpt ? AltModifier
+                    : key == KeyMeta   ? MetaModifier
+                                       : 0;
     if (down) modifiers |= bit;
     window.simulateKey(key, modifiers, down);
   }
@@ -128,13 +132,17 @@ Value hands() {
   lua_pop(L, 1);
   return Record{
       {"resume", resumed},
-      {"later", function([](Ref<Callable> callback, int ms) { scheduleEvent(nullptr, [callback] { callback->call({}); }, ms); })},
+      {"later", function([](Ref<Callable> callback, int ms) {
+         scheduleEvent(
+             nullptr, [callback] { callback->call({}); }, ms);
+       })},
       {"move", function([&](Point to) { window.simulateMove(to); })},
       {"button", function([&](Point at, MouseButton button, bool down) { window.simulateMouse(at, button, down); })},
       {"wheel", function([&](Point at, MouseWheel direction) { window.simulateWheel(at, direction); })},
       {"press", function(press)},
       {"write", function(write)},
-      {"shot", function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
+      {"shot",
+       function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
       {"world", function(world)},
       {"enterGame", function(enterGame)},
       {"join", function(join)},
