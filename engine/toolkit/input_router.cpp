@@ -99,11 +99,7 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
   if (!in.isVisible()) return nullptr;
   auto search = [&](auto& search, Widget& widget, const Rect& place) -> Widget* {
     if (!place.contains(point)) return nullptr;
-    const Borders& padding = widget.form_.padding;
-    const bool isCut = widget.form_.clipping &&
-                       (point.x < place.x + padding.left || point.y < place.y + padding.top ||
-                        point.x >= place.right() - padding.right || point.y >= place.bottom() - padding.bottom);
-    if (!isCut) {
+    if (!widget.form_.clipping || Arranger::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
         if ((*child)->form_.shown)
