@@ -247,12 +247,7 @@ void Widget::setVisible(bool on) {
   form_.shown = on;
   if (isPattern_ || awaitsStyle_) return;
   CallStack stack;
-  if (parent_) {
-    if (parent_->layout_)
-      rearrangeFromHere();
-    else
-      parent_->rearrange();
-  }
+  rearrangeFromHere();
   if (on) {
     repaintBranch();
   } else {
