@@ -75,7 +75,7 @@ void InputRouter::forget(Widget& widget) {
   };
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
-  if (isInside(hovered_)) hover(nullptr);
+  if (isInside(hoveredWidget())) hover(nullptr);
   if (!widget.isShown() || widget.isEnding_) {
     std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
     for (Lock& lock : locks_)  // shown again, it is a window opened later
@@ -184,14 +184,15 @@ bool InputRouter::isGrabbed(const Branch& branch, S Widget::*signal, Own own, A.
 // Mouse
 
 void InputRouter::hover(Widget* widget) {
-  Widget* before = hovered_.get();
+  Widget* before = hoveredWidget();
   if (before == widget) return;
   CallStack stack;
-  hovered_ = Weak<Widget>(widget);
-  for (Widget* w = before; w; w = w->parent_)
-    if (w != widget && !(widget && widget->isInside(w))) w->setState(StateHover, false);
+  std::vector<Weak<Widget>> now;
+  for (Widget* w = widget; w; w = w->parent_) now.emplace_back(w);
+  for (const Weak<Widget>& left : std::exchange(hovered_, now))
+    if (left && std::ranges::find(now, left.get(), &Weak<Widget>::get) == now.end()) left->setState(StateHover, false);
   if (before) before->tell(before->hoverChanged, &Widget::onHoverChange, false);
-  if (hovered_.get() != widget) return;  // a handler has changed the scene
+  if (hoveredWidget() != widget) return;  // a handler has changed the scene
   for (Widget* w = widget; w; w = w->parent_) w->setState(StateHover, true);
   if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
 }

@@ -75,6 +75,9 @@ TEST_F(InputTest, HoveringAChildLeavesTheParentWhichStaysHovered) {
   left->show();
   Interface::the().paint();  // the pointer rests where the window appears
   EXPECT_TRUE(leftButton->isHovered());
+  leftButton->destroy();
+  left->hide();
+  EXPECT_FALSE(left->isHovered());
 }
 
 TEST_F(InputTest, AGrabberHearsEverythingFirst) {
