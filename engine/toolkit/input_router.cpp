@@ -76,11 +76,9 @@ void InputRouter::forget(Widget& widget) {
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
   if (isInside(hoveredWidget())) hover(nullptr);
-  if (!widget.isShown() || widget.isEnding_) {
-    std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
-    for (Lock& lock : locks_)  // shown again, it is a window opened later
-      std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
-  }
+  std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
+  for (Lock& lock : locks_)  // shown again, it is a window opened later
+    std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
   if (!widget.isEnding_) return;
   if (isInside(mouseGrabber_)) mouseGrabber_ = {};
   if (isInside(keyboardGrabber_)) keyboardGrabber_ = {};

@@ -24,8 +24,8 @@ class InputRouter : public Object {
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
 
-  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding or
-  /// destroying the widget ends its lock.
+  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
+  /// or destroying the widget ends its lock.
   void lockInput(Widget& widget);
   void unlockInput(Widget& widget);
 

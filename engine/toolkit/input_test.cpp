@@ -120,6 +120,12 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   left->hide();  // with the holder inside
   click({110, 10});
   EXPECT_THAT(takeHeard(), ElementsAre("right"));
+  left->show();
+  router.lockInput(*left);
+  const Ref<Widget> removed(left);
+  root().removeChild(left);
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("right"));
   root().keyDown.clear();
 }
 
