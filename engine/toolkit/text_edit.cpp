@@ -121,7 +121,7 @@ std::size_t TextEdit::stepFrom(std::size_t position, int direction, bool byWord)
 std::size_t TextEdit::lineStep(int lines) const {
   const TextLayout& layout = textLayout();
   const Point at = layout.pointOf(cursorPosition());
-  const int height = std::max(layout.font() ? layout.font()->lineHeight() : 1, 1);
+  const int height = looksLineHeight();
   const int y = at.y + height / 2 + lines * height;
   if (y < 0) return 0;
   if (y >= layout.size().height) return text().size();
@@ -141,12 +141,10 @@ void TextEdit::setScrollOffset(Point offset) {
 void TextEdit::showCursor() {
   const Rect area = textArea();
   if (area.isEmpty()) return;
-  const TextLayout& layout = textLayout();
-  const Point at = layout.pointOf(cursorPosition());
-  const int height = layout.font() ? layout.font()->lineHeight() : 0;
+  const Point at = textLayout().pointOf(cursorPosition());
   Point scroll = scroll_;
   scroll.x = std::max(std::min(scroll.x, at.x), at.x + 1 - area.width);
-  scroll.y = std::max(std::min(scroll.y, at.y), at.y + height - area.height);
+  scroll.y = std::max(std::min(scroll.y, at.y), at.y + looksLineHeight() - area.height);
   if (!multiline_) scroll.y = 0;
   setScrollOffset(scroll);
 }

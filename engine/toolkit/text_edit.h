@@ -23,7 +23,7 @@ class TextEdit : public TextView {
   void setEditable(bool on);
   bool isCursorVisible() const { return cursorVisible_; }
   void setCursorVisible(bool on);
-  /// Shows a star for each character, and never copies them.
+  /// Shows a dot for each character, and never copies them.
   bool isPassword() const { return password_; }
   void setPassword(bool on);
   /// More is refused, in pasted text too; 0: any length.
