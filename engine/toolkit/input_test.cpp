@@ -226,6 +226,10 @@ TEST_F(InputTest, ScriptsBindAndUnbindKeys) {
   ScriptHost::the().global("unbind").callable()->call({});
   key('F', CtrlModifier);
   EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
+  compiled.function->call({&panel, 1});
+  left->setField(Name("keyBindings"), panel);  // any name is free for scripts
+  key('F', CtrlModifier);
+  EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
 }
 
 }  // namespace
