@@ -222,6 +222,16 @@ void Arranger::put(Widget& widget, const Rect& box) {
 void Arranger::tell() {
   if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
   CallStack stack;
+  // One that fails must not keep the others from their news: nobody would tell them again.
+  const auto tellAll = [](const std::vector<Ref<Widget>>& widgets, void (Widget::*news)()) {
+    for (const Ref<Widget>& widget : widgets) {
+      try {
+        (widget.get()->*news)();
+      } catch (const std::exception& failure) {
+        error("{}: {}", widget->source(), failure.what());
+      }
+    }
+  };
   ++telling_;
   for (int round = 0; !changed_.empty() || !arranged_.empty(); ++round) {
     const auto changed = std::exchange(changed_, {});
@@ -232,8 +242,8 @@ void Arranger::tell() {
       for (const Ref<Widget>& widget : changed) widget->told_ = widget->box_;
       break;
     }
-    for (const Ref<Widget>& widget : changed) widget->tellGeometry();
-    for (const Ref<Widget>& widget : arranged) widget->tellLayout();
+    tellAll(changed, &Widget::tellGeometry);
+    tellAll(arranged, &Widget::tellLayout);
   }
   --telling_;
 }
