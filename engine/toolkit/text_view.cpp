@@ -57,12 +57,6 @@ void TextView::setSelectionBackground(Color color) {
   if (std::exchange(selectionBackground_, color) != color) repaint();
 }
 
-std::string TextView::selectedText() const {
-  // A text that was changed silently may be shorter than the selection.
-  const std::size_t first = std::min(selectionStart_, text().size());
-  return text().substr(first, selectionEnd_ - selectionStart_);
-}
-
 std::size_t TextView::characterAt(Point point) const {
   return std::min(textLayout().positionAt(point - textPosition()), text().size());
 }
@@ -118,7 +112,7 @@ void TextView::paintText(Painter& painter) {
   const TextLayout& layout = textLayout();
   const Point at = textPosition();
   const Rect clip = painter.clip();
-  const std::vector<Rect> selected = placesOf(layout, selectionStart_, selectionEnd_, at);
+  const std::vector<Rect> selected = placesOf(layout, selectionStart(), selectionEnd(), at);
   painter.setClip(clip.intersection(textArea()));
   for (const Rect& rect : selected) painter.fill(rect, selectionBackground_);
   painter.setClip(clip);
