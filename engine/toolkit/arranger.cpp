@@ -40,18 +40,19 @@ void Arranger::placeFree(Widget& widget) {
   if (isArranging_) return;
   isArranging_ = true;
   ++pass_;
-  const Size size = sizeOf(widget, -1, -1);
-  put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
+  putAsWished(widget);
   if (!widget.isArranged_) add(widget);
   isArranging_ = false;
   tell();
 }
 
+void Arranger::putAsWished(Widget& widget) {
+  const Size size = sizeOf(widget, -1, -1);
+  put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
+}
+
 void Arranger::arrange(Widget& widget) {
-  if (!widget.parent_) {
-    const Size size = sizeOf(widget, -1, -1);
-    put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
-  }
+  if (!widget.parent_) putAsWished(widget);
   if (!widget.isArranged_) placeChildren(widget);
 }
 
@@ -80,7 +81,8 @@ void Arranger::fit(Widget& widget, int length) {
     size.width = length + padding.left + padding.right;
   else
     size.height = length + padding.top + padding.bottom;
-  put(widget, {widget.box_.x, widget.box_.y, bounded(widget, size).width, bounded(widget, size).height});
+  size = bounded(widget, size);
+  put(widget, {widget.box_.x, widget.box_.y, size.width, size.height});
   // The children do not depend on what they decide.
   widget.isArranged_ = true;
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
@@ -97,11 +99,7 @@ void Arranger::placeAnchored(Widget& parent, std::size_t position) {
   if (widget.mark_) return;  // placed, or part of a circle, which ends here
   widget.mark_ = 1;
   const Widget::Form& form = widget.form_;
-  if (widget.anchors_.empty()) {
-    const Size size = sizeOf(widget, -1, -1);
-    put(widget, {form.position.x, form.position.y, size.width, size.height});
-    return;
-  }
+  if (widget.anchors_.empty()) return putAsWished(widget);
 
   std::optional<int> edges[7];  // by AnchorEdge
   for (const Widget::Anchor& anchor : widget.anchors_) {
@@ -224,6 +222,16 @@ void Arranger::put(Widget& widget, const Rect& box) {
 void Arranger::tell() {
   if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
   CallStack stack;
+  // One that fails must not keep the others from their news: nobody would tell them again.
+  const auto tellAll = [](const std::vector<Ref<Widget>>& widgets, void (Widget::*news)()) {
+    for (const Ref<Widget>& widget : widgets) {
+      try {
+        (widget.get()->*news)();
+      } catch (const std::exception& failure) {
+        error("{}: {}", widget->source(), failure.what());
+      }
+    }
+  };
   ++telling_;
   for (int round = 0; !changed_.empty() || !arranged_.empty(); ++round) {
     const auto changed = std::exchange(changed_, {});
@@ -234,8 +242,8 @@ void Arranger::tell() {
       for (const Ref<Widget>& widget : changed) widget->told_ = widget->box_;
       break;
     }
-    for (const Ref<Widget>& widget : changed) widget->tellGeometry();
-    for (const Ref<Widget>& widget : arranged) widget->tellLayout();
+    tellAll(changed, &Widget::tellGeometry);
+    tellAll(arranged, &Widget::tellLayout);
   }
   --telling_;
 }

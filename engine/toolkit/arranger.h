@@ -38,6 +38,7 @@ class Arranger {
 
  private:
   static void arrange(Widget& widget);
+  static void putAsWished(Widget& widget);
   static void placeChildren(Widget& widget);
   static void placeAnchored(Widget& parent, std::size_t position);
   static void fit(Widget& widget, int length);

@@ -11,11 +11,6 @@ namespace {
 /// How far a text or a child may stand out of a widget that lies beyond the edge and is not painted.
 constexpr int kOverhang = 64;
 
-Rect padded(const Rect& rect, const Borders& padding) {
-  return {rect.x + padding.left, rect.y + padding.top, std::max(rect.width - padding.left - padding.right, 0),
-          std::max(rect.height - padding.top - padding.bottom, 0)};
-}
-
 bool isBeyond(const Rect& box, const Rect& clip) {
   if (box.isEmpty()) return false;
   return box.x > clip.right() + kOverhang || box.y > clip.bottom() + kOverhang || box.right() < clip.x - kOverhang ||
@@ -80,7 +75,7 @@ Canvas::Surroundings Canvas::around(const Widget& widget) {
     if (!w->quarters_.areKept) return {false};
     around.start += w->quarters_.start;
     around.opacity *= w->looks().opacity;
-    if (w->form_.clipping) around.clip = around.clip.intersection(padded(w->place(), w->form_.padding));
+    if (w->form_.clipping) around.clip = around.clip.intersection(Arranger::inside(*w).moved(w->place().position()));
   }
   return around;
 }
@@ -160,7 +155,7 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
 
   if (!widget.children_.empty()) {
     const Rect place = widget.box_.moved(parentsOrigin);
-    if (widget.form_.clipping) painter.setClip(clip.intersection(padded(place, widget.form_.padding)));
+    if (widget.form_.clipping) painter.setClip(clip.intersection(Arranger::inside(widget).moved(place.position())));
     const Point origin = place.position() - widget.form_.virtualOffset;
     for (const Ref<Widget>& child : widget.children_) {
       if (!child->form_.shown || isBeyond(child->box_.moved(origin), painter.clip())) {

@@ -11,8 +11,7 @@ namespace qn {
 void addWidgetClass(Class& type);
 /// None when no class bears the name.
 Class* widgetClass(std::string_view name);
-/// Gives scripts the record of every class, on which they hear all widgets of the class, and what else the library
-/// offers them.
+/// Gives scripts the record of every class, on which they hear all widgets of the class.
 void publishWidgetClasses();
 
 }  // namespace qn

@@ -75,12 +75,10 @@ void InputRouter::forget(Widget& widget) {
   };
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
-  if (isInside(hovered_)) hover(nullptr);
-  if (!widget.isShown() || widget.isEnding_) {
-    std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
-    for (Lock& lock : locks_)  // shown again, it is a window opened later
-      std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
-  }
+  if (isInside(hoveredWidget())) hover(nullptr);
+  std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
+  for (Lock& lock : locks_)  // shown again, it is a window opened later
+    std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
   if (!widget.isEnding_) return;
   if (isInside(mouseGrabber_)) mouseGrabber_ = {};
   if (isInside(keyboardGrabber_)) keyboardGrabber_ = {};
@@ -99,11 +97,7 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
   if (!in.isVisible()) return nullptr;
   auto search = [&](auto& search, Widget& widget, const Rect& place) -> Widget* {
     if (!place.contains(point)) return nullptr;
-    const Borders& padding = widget.form_.padding;
-    const bool isCut = widget.form_.clipping &&
-                       (point.x < place.x + padding.left || point.y < place.y + padding.top ||
-                        point.x >= place.right() - padding.right || point.y >= place.bottom() - padding.bottom);
-    if (!isCut) {
+    if (!widget.form_.clipping || Arranger::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
         if ((*child)->form_.shown)
@@ -188,14 +182,15 @@ bool InputRouter::isGrabbed(const Branch& branch, S Widget::*signal, Own own, A.
 // Mouse
 
 void InputRouter::hover(Widget* widget) {
-  Widget* before = hovered_.get();
+  Widget* before = hoveredWidget();
   if (before == widget) return;
   CallStack stack;
-  hovered_ = Weak<Widget>(widget);
-  for (Widget* w = before; w; w = w->parent_)
-    if (w != widget && !(widget && widget->isInside(w))) w->setState(StateHover, false);
+  std::vector<Weak<Widget>> now;
+  for (Widget* w = widget; w; w = w->parent_) now.emplace_back(w);
+  for (const Weak<Widget>& left : std::exchange(hovered_, now))
+    if (left && std::ranges::find(now, left.get(), &Weak<Widget>::get) == now.end()) left->setState(StateHover, false);
   if (before) before->tell(before->hoverChanged, &Widget::onHoverChange, false);
-  if (hovered_.get() != widget) return;  // a handler has changed the scene
+  if (hoveredWidget() != widget) return;  // a handler has changed the scene
   for (Widget* w = widget; w; w = w->parent_) w->setState(StateHover, true);
   if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
 }

@@ -24,8 +24,8 @@ class InputRouter : public Object {
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
 
-  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding or
-  /// destroying the widget ends its lock.
+  /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
+  /// or destroying the widget ends its lock.
   void lockInput(Widget& widget);
   void unlockInput(Widget& widget);
 
@@ -73,6 +73,7 @@ class InputRouter : public Object {
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   /// Where the keys go first.
   Widget* focusedWidget() const;
+  Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// From widget to widget until one answers true: that one.
   template <class S, class Own, class... A>
   Widget* offer(const Branch& branch, S Widget::*signal, Own own, A... event);
@@ -87,7 +88,7 @@ class InputRouter : public Object {
 
   Point pointer_{-1, -1}, pressedAt_, clickedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
-  Weak<Widget> hovered_;  // the innermost one
+  std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Weak<Widget> clicked_;                   // the last one, for a double click

@@ -75,6 +75,9 @@ TEST_F(InputTest, HoveringAChildLeavesTheParentWhichStaysHovered) {
   left->show();
   Interface::the().paint();  // the pointer rests where the window appears
   EXPECT_TRUE(leftButton->isHovered());
+  leftButton->destroy();
+  left->hide();
+  EXPECT_FALSE(left->isHovered());
 }
 
 TEST_F(InputTest, AGrabberHearsEverythingFirst) {
@@ -115,6 +118,12 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   left->show();
   router.lockInput(*leftButton);
   left->hide();  // with the holder inside
+  click({110, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("right"));
+  left->show();
+  router.lockInput(*left);
+  const Ref<Widget> removed(left);
+  root().removeChild(left);
   click({110, 10});
   EXPECT_THAT(takeHeard(), ElementsAre("right"));
   root().keyDown.clear();
@@ -215,6 +224,10 @@ TEST_F(InputTest, ScriptsBindAndUnbindKeys) {
   key('F', CtrlModifier);
   EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
   ScriptHost::the().global("unbind").callable()->call({});
+  key('F', CtrlModifier);
+  EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
+  compiled.function->call({&panel, 1});
+  left->setField(Name("keyBindings"), panel);  // any name is free for scripts
   key('F', CtrlModifier);
   EXPECT_EQ(ScriptHost::the().global("count"), Value(1));
 }

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "engine/graphics/keys.h"
 #include "engine/system/system.h"
 
 namespace qn {
@@ -28,7 +27,8 @@ Class& KeyBindings::type() {
 
 const Name kField("keyBindings");
 
-KeyBindings* bindingsOf(const Widget& widget) { return static_cast<KeyBindings*>(widget.field(kField).object()); }
+/// None also when a script has used the field for something else.
+KeyBindings* bindingsOf(const Widget& widget) { return dynamic_cast<KeyBindings*>(widget.field(kField).object()); }
 
 KeyBindings& needBindings(Widget& widget) {
   if (!bindingsOf(widget)) widget.setField(kField, Value(Ref<Object>(new KeyBindings)));
@@ -63,9 +63,8 @@ void remove(Table<S>& table, const std::string& combo, const Callable* handler) 
 void hearDown(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsDown, true)) return;
   const Running nobody(nullptr);
-  connect(nullptr, widget.keyDown, [](Widget& widget, int key, int modifiers) {
+  connect(nullptr, widget.keyDown, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers) {
     if (key == KeyUnknown) return false;
-    const Ref<KeyBindings> bindings = bindingsOf(widget);
     if (modifiers == 0) run(bindings->aloneDown, keyComboOf(key, 0), widget, key);
     return run(bindings->down, keyComboOf(key, modifiers), widget, key);
   });
@@ -74,9 +73,8 @@ void hearDown(Widget& widget, KeyBindings& bindings) {
 void hearUp(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsUp, true)) return;
   const Running nobody(nullptr);
-  connect(nullptr, widget.keyUp, [](Widget& widget, int key, int modifiers) {
+  connect(nullptr, widget.keyUp, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers) {
     if (key == KeyUnknown) return false;
-    const Ref<KeyBindings> bindings = bindingsOf(widget);
     run(bindings->aloneUp, keyComboOf(key, 0), widget, key);
     return run(bindings->up, keyComboOf(key, modifiers), widget, key);
   });
@@ -85,14 +83,11 @@ void hearUp(Widget& widget, KeyBindings& bindings) {
 void hearPress(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsPress, true)) return;
   const Running nobody(nullptr);
-  connect(nullptr, widget.keyPressed, [](Widget& widget, int key, int modifiers, int ticks) {
+  connect(nullptr, widget.keyPressed, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers, int ticks) {
     if (key == KeyUnknown) return false;
-    const Ref<KeyBindings> bindings = bindingsOf(widget);
     return run(bindings->press, keyComboOf(key, modifiers), widget, key, ticks);
   });
 }
-
-int codeOf(const Value& key) { return key.isText() ? keyNamed(key.text()) : fromValue<int>(key); }
 
 /// For scripts: the handler and the widget may come in either order, or not at all.
 struct Given {
@@ -177,12 +172,14 @@ bool Keyboard::isPrimaryShiftModifierOnly(int modifiers) const {
   return modifiers & ShiftModifier && isPrimaryModifierOnly(modifiers & ~ShiftModifier);
 }
 
-bool Keyboard::isKeyPressed(std::string_view key) const { return Window::the().isKeyHeld(keyNamed(key)); }
+bool Keyboard::isKeyPressed(const Value& key) const {
+  return Window::the().isKeyHeld(key.isText() ? keyNamed(key.text()) : fromValue<int>(key));
+}
 
 bool Keyboard::isKeySetPressed(const std::vector<Value>& keys, bool all) const {
   if (keys.empty()) return true;
-  auto isHeld = [](const Value& key) { return Window::the().isKeyHeld(codeOf(key)); };
-  return all ? std::ranges::all_of(keys, isHeld) : std::ranges::any_of(keys, isHeld);
+  auto isPressed = [this](const Value& key) { return isKeyPressed(key); };
+  return all ? std::ranges::all_of(keys, isPressed) : std::ranges::any_of(keys, isPressed);
 }
 
 void Keyboard::setKeyDelay(std::string_view key, int ms) { Window::the().setKeyRepeatDelay(keyNamed(key), ms); }
@@ -213,7 +210,7 @@ Class& Keyboard::type() {
                        k.unbindKeyPress(combo, *given.widget, given.handler);
                      })
           .operation("getModifiers", &Keyboard::modifiers)
-          .operation("isKeyPressed", [](Keyboard&, Value key) { return Window::the().isKeyHeld(codeOf(key)); })
+          .operation("isKeyPressed", &Keyboard::isKeyPressed)
           .operation("isKeySetPressed", &Keyboard::isKeySetPressed)
           .operation("setKeyDelay", &Keyboard::setKeyDelay)
           .operation("isCtrlPressed", &Keyboard::isCtrlPressed)

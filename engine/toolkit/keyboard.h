@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -43,15 +44,16 @@ class Keyboard : public Object {
   // "Ctrl" is the platform's key for shortcuts: Command on macOS. Phones have no modifiers.
 
   int modifiers() const;
-  bool isCtrlPressed() const { return isHeld(16); }
-  bool isControlPressed() const { return isHeld(1); }
-  bool isAltPressed() const { return isHeld(2); }
-  bool isShiftPressed() const { return isHeld(4); }
-  bool isMetaPressed() const { return isHeld(8); }
+  bool isCtrlPressed() const { return isHeld(PrimaryModifier); }
+  bool isControlPressed() const { return isHeld(CtrlModifier); }
+  bool isAltPressed() const { return isHeld(AltModifier); }
+  bool isShiftPressed() const { return isHeld(ShiftModifier); }
+  bool isMetaPressed() const { return isHeld(MetaModifier); }
   bool isPrimaryModifierOnly(int modifiers) const;
   bool isPrimaryShiftModifierOnly(int modifiers) const;
 
-  bool isKeyPressed(std::string_view key) const;
+  /// A key by its name or its number.
+  bool isKeyPressed(const Value& key) const;
   /// One of them, or all; true for none at all.
   bool isKeySetPressed(const std::vector<Value>& keys, bool all = false) const;
   void setKeyDelay(std::string_view key, int ms);

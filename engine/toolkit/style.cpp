@@ -203,7 +203,6 @@ void Style::dress(Widget& widget) const {
   const Ref<const Style> former(widget.style_);
   const Widget::Form before = widget.form_;
   const std::string id = widget.id_;
-  const std::string text = widget.text_;
   const auto anchors = widget.anchors_;
   copyTo(widget);
   widget.id_ = id;
@@ -218,7 +217,6 @@ void Style::dress(Widget& widget) const {
   widget.ownLooks_ = nullptr;
   widget.style_ = this;
   widget.looks_ = wornIn(widget.form_.states).looks;
-  if (text_.empty()) widget.text_ = text;
   if (widget.textState_) widget.textState_->isStale = true;
   setUp(widget, !former);
   widget.rearrange();

@@ -121,7 +121,7 @@ std::size_t TextEdit::stepFrom(std::size_t position, int direction, bool byWord)
 std::size_t TextEdit::lineStep(int lines) const {
   const TextLayout& layout = textLayout();
   const Point at = layout.pointOf(cursorPosition());
-  const int height = std::max(layout.font() ? layout.font()->lineHeight() : 1, 1);
+  const int height = looksLineHeight();
   const int y = at.y + height / 2 + lines * height;
   if (y < 0) return 0;
   if (y >= layout.size().height) return text().size();
@@ -131,8 +131,7 @@ std::size_t TextEdit::lineStep(int lines) const {
 // Scrolling
 
 void TextEdit::setScrollOffset(Point offset) {
-  const Point range = scrollRange();
-  offset = {std::clamp(offset.x, 0, range.x), std::clamp(offset.y, 0, range.y)};
+  offset = inRange(offset);
   if (std::exchange(scroll_, offset) == offset) return;
   repaint();
   updateArea();
@@ -141,12 +140,10 @@ void TextEdit::setScrollOffset(Point offset) {
 void TextEdit::showCursor() {
   const Rect area = textArea();
   if (area.isEmpty()) return;
-  const TextLayout& layout = textLayout();
-  const Point at = layout.pointOf(cursorPosition());
-  const int height = layout.font() ? layout.font()->lineHeight() : 0;
-  Point scroll = scroll_;
+  const Point at = textLayout().pointOf(cursorPosition());
+  Point scroll = scrollOffset();
   scroll.x = std::max(std::min(scroll.x, at.x), at.x + 1 - area.width);
-  scroll.y = std::max(std::min(scroll.y, at.y), at.y + height - area.height);
+  scroll.y = std::max(std::min(scroll.y, at.y), at.y + looksLineHeight() - area.height);
   if (!multiline_) scroll.y = 0;
   setScrollOffset(scroll);
 }
@@ -157,9 +154,14 @@ Point TextEdit::scrollRange() const {
   return {std::max(total.width + 1 - visible.width, 0), std::max(total.height - visible.height, 0)};
 }
 
+Point TextEdit::inRange(Point offset) const {
+  const Point range = scrollRange();
+  return {std::clamp(offset.x, 0, range.x), std::clamp(offset.y, 0, range.y)};
+}
+
 void TextEdit::updateArea() {
   updateScrollBars();
-  textAreaUpdated(*this, scroll_, visibleTextSize(), totalTextSize());
+  textAreaUpdated(*this, scrollOffset(), visibleTextSize(), totalTextSize());
 }
 
 void TextEdit::onGeometryChange(const Rect& now, const Rect& before) {
@@ -176,7 +178,7 @@ Point TextEdit::textPosition() const {
   // What does not fit begins at the edge, wherever the text would stand.
   if (size.width > area.width) at.x = area.x;
   if (multiline_ && size.height > area.height) at.y = area.y;
-  return at - scroll_;
+  return at - scrollOffset();
 }
 
 // Typing
@@ -299,7 +301,7 @@ bool TextEdit::onKeyText(const std::string& text) {
 void TextEdit::type(std::string_view typed) {
   std::string added;
   const std::size_t first = hasSelection() ? selectionStart() : cursorPosition();
-  const std::size_t end = hasSelection() ? std::min(selectionEnd(), text().size()) : first;
+  const std::size_t end = hasSelection() ? selectionEnd() : first;
   const std::size_t others = text().size() - (end - first);
   for (char c : typed) {
     if (c == '\r' || (static_cast<unsigned char>(c) < ' ' && c != '\n' && c != '\t')) continue;

@@ -23,7 +23,7 @@ class TextEdit : public TextView {
   void setEditable(bool on);
   bool isCursorVisible() const { return cursorVisible_; }
   void setCursorVisible(bool on);
-  /// Shows a star for each character, and never copies them.
+  /// Shows a dot for each character, and never copies them.
   bool isPassword() const { return password_; }
   void setPassword(bool on);
   /// More is refused, in pasted text too; 0: any length.
@@ -45,7 +45,7 @@ class TextEdit : public TextView {
 
   // Scrolling, for the bars beside it.
 
-  Point scrollOffset() const { return scroll_; }
+  Point scrollOffset() const { return inRange(scroll_); }
   void setScrollOffset(Point offset);
   Size visibleTextSize() const { return textArea().size(); }
   Size totalTextSize() const { return textLayout().size(); }
@@ -82,6 +82,7 @@ class TextEdit : public TextView {
   int looksLineHeight() const { return (looks().font ? looks().font : Font::standard())->lineHeight(); }
   /// How far the text can scroll.
   Point scrollRange() const;
+  Point inRange(Point offset) const;
   void showCursor();
   void updateArea();
   void blink();

@@ -18,7 +18,7 @@ void TextEdit::followBar(FollowedBar& side, ScrollBar* bar) {
   side.following = connect(
       this, bar->valueChanged,
       [this, &side](std::int64_t value, double) {
-        Point offset = scroll_;
+        Point offset = scrollOffset();
         (side.isVertical ? offset.y : offset.x) = static_cast<int>(value);
         setScrollOffset(offset);
       },
@@ -28,7 +28,7 @@ void TextEdit::followBar(FollowedBar& side, ScrollBar* bar) {
 
 void TextEdit::updateScrollBars() {
   // A bar whose range shrinks moves the text by itself.
-  const Point range = scrollRange(), offset = scroll_;
+  const Point range = scrollRange(), offset = scrollOffset();
   if (const Ref<ScrollBar> bar = verticalBar_.bar.get()) {
     bar->setRange(0, range.y);
     bar->setValue(offset.y);

@@ -114,6 +114,16 @@ TEST_F(TextEditTest, ScrollsToItsCursor) {
   EXPECT_EQ(edit->text(), "one\ntwo\nthree\n\nfour");
 }
 
+TEST_F(TextEditTest, ASilentChangeLeavesNoSelectionAndNoScrollingBehind) {
+  type(std::string(60, 'w'));
+  edit->setSelection(50, 60);
+  edit->setText("ab", true);
+  EXPECT_FALSE(edit->hasSelection());
+  EXPECT_EQ(edit->scrollOffset(), Point());
+  type("c");
+  EXPECT_EQ(edit->text(), "abc");
+}
+
 TEST_F(TextEditTest, ShowsAPasswordToNobody) {
   edit->setPassword(true);
   type("secret");

@@ -4,6 +4,23 @@
 
 namespace qn {
 
+namespace {
+
+/// Where a piece of a text stands, line by line.
+std::vector<Rect> placesOf(const TextLayout& layout, std::size_t first, std::size_t end, Point origin) {
+  std::vector<Rect> places;
+  for (const TextLayout::Line& line : layout.lines()) {
+    const std::size_t from = std::max(first, line.first), to = std::min(end, line.first + line.length);
+    if (from >= to) continue;
+    const int left = layout.pointOf(from).x;
+    const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;
+    places.push_back({origin.x + left, origin.y + line.top, right - left, line.height});
+  }
+  return places;
+}
+
+}  // namespace
+
 Class& TextView::type() {
   static Class c =
       Class::of<TextView>("UITextView", Widget::type())
@@ -40,29 +57,15 @@ void TextView::setSelectionBackground(Color color) {
   if (std::exchange(selectionBackground_, color) != color) repaint();
 }
 
-std::string TextView::selectedText() const {
-  // A text that was changed silently may be shorter than the selection.
-  const std::size_t first = std::min(selectionStart_, text().size());
-  return text().substr(first, selectionEnd_ - selectionStart_);
-}
-
 std::size_t TextView::characterAt(Point point) const {
   return std::min(textLayout().positionAt(point - textPosition()), text().size());
 }
 
 std::string TextView::eventAt(Point point) const {
   if (!textEvents_) return {};
-  const TextLayout& layout = textLayout();
-  const Point inside = point - textPosition();
-  for (auto [first, length] : textEvents()) {
-    for (const TextLayout::Line& line : layout.lines()) {
-      const std::size_t from = std::max(first, line.first), to = std::min(first + length, line.first + line.length);
-      if (from >= to || inside.y < line.top || inside.y >= line.top + line.height) continue;
-      const int left = layout.pointOf(from).x;
-      const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;
-      if (inside.x >= left && inside.x < right) return text().substr(first, length);
-    }
-  }
+  for (auto [first, length] : textEvents())
+    for (const Rect& place : placesOf(textLayout(), first, first + length, textPosition()))
+      if (place.contains(point)) return text().substr(first, length);
   return {};
 }
 
@@ -109,15 +112,7 @@ void TextView::paintText(Painter& painter) {
   const TextLayout& layout = textLayout();
   const Point at = textPosition();
   const Rect clip = painter.clip();
-  std::vector<Rect> selected;
-  for (const TextLayout::Line& line : layout.lines()) {
-    const std::size_t from = std::max(selectionStart_, line.first),
-                      to = std::min(selectionEnd_, line.first + line.length);
-    if (from >= to) continue;
-    const int left = layout.pointOf(from).x;
-    const int right = to == line.first + line.length ? line.left + line.width : layout.pointOf(to).x;
-    selected.push_back({at.x + left, at.y + line.top, right - left, line.height});
-  }
+  const std::vector<Rect> selected = placesOf(layout, selectionStart(), selectionEnd(), at);
   painter.setClip(clip.intersection(textArea()));
   for (const Rect& rect : selected) painter.fill(rect, selectionBackground_);
   painter.setClip(clip);

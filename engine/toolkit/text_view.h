@@ -12,10 +12,11 @@ class TextView : public Widget {
   void setSelection(std::size_t first, std::size_t end);
   void selectAll() { setSelection(0, text().size()); }
   void clearSelection() { setSelection(0, 0); }
-  bool hasSelection() const { return selectionStart_ < selectionEnd_; }
-  std::size_t selectionStart() const { return selectionStart_; }
-  std::size_t selectionEnd() const { return selectionEnd_; }
-  std::string selectedText() const;
+  bool hasSelection() const { return selectionStart() < selectionEnd(); }
+  // A text that was changed silently may be shorter than what was selected.
+  std::size_t selectionStart() const { return std::min(selectionStart_, text().size()); }
+  std::size_t selectionEnd() const { return std::min(selectionEnd_, text().size()); }
+  std::string selectedText() const { return text().substr(selectionStart(), selectionEnd() - selectionStart()); }
   /// The character nearest to a point, also to one above or below the text.
   std::size_t characterAt(Point point) const;
 

@@ -8,7 +8,8 @@
 #include "engine/toolkit/style.h"
 #include "engine/toolkit/widget_looks.h"
 
-// Making, ending, the tree, states and focus. Geometry and looks have files of their own.
+// Life, the tree, states and focus. Geometry and looks have files of their own, and layout_loader.cpp makes widgets by
+// the name of their style.
 
 namespace qn {
 
@@ -247,12 +248,7 @@ void Widget::setVisible(bool on) {
   form_.shown = on;
   if (isPattern_ || awaitsStyle_) return;
   CallStack stack;
-  if (parent_) {
-    if (parent_->layout_)
-      rearrangeFromHere();
-    else
-      parent_->rearrange();
-  }
+  rearrangeFromHere();
   if (on) {
     repaintBranch();
   } else {

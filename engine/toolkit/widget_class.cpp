@@ -118,6 +118,23 @@ int rectPart(Widget& widget) {
   return widget.rect().*Part;
 }
 
+/// None where the children stand in another way.
+const BoxLayout* gridOf(const Widget& widget) {
+  return widget.layout() && widget.layout()->kind == BoxLayout::Kind::Grid ? widget.layout() : nullptr;
+}
+
+int columnCount(Widget& widget) {
+  const BoxLayout* grid = gridOf(widget);
+  return grid ? grid->columnsIn(widget.paddingRect().width) : 0;
+}
+
+int rowCount(Widget& widget) {
+  const int columns = columnCount(widget);
+  if (columns == 0) return 0;
+  const auto shown = std::ranges::count_if(widget.children(), &Widget::isShown, &Ref<Widget>::operator*);
+  return (static_cast<int>(shown) + columns - 1) / columns;
+}
+
 Widget* siblingOf(Widget& widget, int step) {
   Widget* parent = widget.parent();
   if (!parent) return nullptr;
@@ -328,22 +345,11 @@ Class& Widget::type() {
                        return edges;
                      })
           .operation("updateLayout", &Widget::updateLayout)
-          .operation("isGrid", [](Widget& w) { return w.layout() && w.layout()->kind == BoxLayout::Kind::Grid; })
-          .operation("cellSize", [](Widget& w) { return w.layout() ? w.layout()->cellSize : Size(); })
-          .operation("cellSpacing",
-                     [](Widget& w) {
-                       return w.layout() && w.layout()->kind == BoxLayout::Kind::Grid ? w.layout()->spacing : 0;
-                     })
-          .operation("columnCount",
-                     [](Widget& w) { return w.layout() ? w.layout()->columnsIn(w.paddingRect().width) : 0; })
-          .operation("rowCount",
-                     [](Widget& w) {
-                       if (!w.layout()) return 0;
-                       const int columns = w.layout()->columnsIn(w.paddingRect().width);
-                       const auto shown = std::ranges::count_if(
-                           w.children(), &Widget::isShown, [](const Ref<Widget>& child) -> Widget& { return *child; });
-                       return (static_cast<int>(shown) + columns - 1) / columns;
-                     })
+          .operation("isGrid", [](Widget& w) { return gridOf(w) != nullptr; })
+          .operation("cellSize", [](Widget& w) { return gridOf(w) ? gridOf(w)->cellSize : Size(); })
+          .operation("cellSpacing", [](Widget& w) { return gridOf(w) ? gridOf(w)->spacing : 0; })
+          .operation("columnCount", &columnCount)
+          .operation("rowCount", &rowCount)
 
           // Looks
           .property("opacity", &look<&Looks::opacity>, &setLook<&Looks::opacity>)

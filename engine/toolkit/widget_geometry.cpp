@@ -108,7 +108,7 @@ Rect Widget::marginRect() const {
 }
 
 Rect Widget::paddingRect() const {
-  const Point at = rect().position();
+  const Point at = rect().position();  // asked first: that may arrange it anew
   return Arranger::inside(*this).moved(at);
 }
 

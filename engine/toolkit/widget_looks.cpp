@@ -13,6 +13,24 @@ const std::shared_ptr<const Looks>& plainLooks() {
   return *looks;
 }
 
+namespace {
+
+/// Where something of this size begins when it is aligned in an area.
+Point alignedIn(const Rect& area, Size size, int align) {
+  Point at = area.position();
+  if (align & AlignRight)
+    at.x += area.width - size.width;
+  else if (align & AlignHorizontalCenter)
+    at.x += (area.width - size.width) / 2;
+  if (align & AlignBottom)
+    at.y += area.height - size.height;
+  else if (align & AlignVerticalCenter)
+    at.y += (area.height - size.height) / 2;
+  return at;
+}
+
+}  // namespace
+
 const Looks& Widget::looks() const { return ownLooks_ ? ownLooks_->looks : *looks_; }
 
 Looks& Widget::ownLooks(const LookPart& part) {
@@ -107,7 +125,8 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   // Where there is room for the longest line, wrapping changes nothing.
   if (!state.isStale &&
       (state.wrapWidth == wrapWidth || (state.wrapWidth == 0 && state.layout.size().width <= wrapWidth)) &&
-      state.font == looks.font.get() && state.overflowLimit == looks.textOverflowLimit && state.align == looks.textAlign)
+      state.font == looks.font.get() && state.overflowLimit == looks.textOverflowLimit &&
+      state.align == looks.textAlign)
     return state.layout;
   state.wrapWidth = wrapWidth;
   state.font = looks.font.get();
@@ -153,19 +172,7 @@ void Widget::forgetTextLayout() {
 }
 
 Point Widget::textPosition() const {
-  const Looks& looks = this->looks();
-  const Rect area = textArea();
-  const Size size = textLayout().size();
-  Point at = area.position() + looks.textOffset;
-  if (looks.textAlign & AlignRight)
-    at.x += area.width - size.width;
-  else if (looks.textAlign & AlignHorizontalCenter)
-    at.x += (area.width - size.width) / 2;
-  if (looks.textAlign & AlignBottom)
-    at.y += area.height - size.height;
-  else if (looks.textAlign & AlignVerticalCenter)
-    at.y += (area.height - size.height) / 2;
-  return at;
+  return alignedIn(textArea(), textLayout().size(), looks().textAlign) + looks().textOffset;
 }
 
 // Painting
@@ -206,15 +213,7 @@ void paintImage(Painter& painter, const Looks& looks, const Rect& rect) {
 void paintIcon(Painter& painter, const Looks& looks, const Rect& rect) {
   Size size = looks.iconSize;
   if (size.isEmpty()) size = looks.iconClip.isEmpty() ? looks.icon->size() : looks.iconClip.size();
-  Point at = rect.position() + looks.iconOffset;
-  if (looks.iconAlign & AlignRight)
-    at.x += rect.width - size.width;
-  else if (looks.iconAlign & AlignHorizontalCenter)
-    at.x += (rect.width - size.width) / 2;
-  if (looks.iconAlign & AlignBottom)
-    at.y += rect.height - size.height;
-  else if (looks.iconAlign & AlignVerticalCenter)
-    at.y += (rect.height - size.height) / 2;
+  const Point at = alignedIn(rect, size, looks.iconAlign) + looks.iconOffset;
   painter.image(*looks.icon, {at.x, at.y, size.width, size.height}, looks.iconClip, looks.iconColor);
 }
 

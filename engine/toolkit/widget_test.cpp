@@ -159,6 +159,24 @@ TEST_F(ToolkitTest, GeometryIsToldOnceAndSettles) {
   EXPECT_THAT(logged, testing::HasSubstr("never settles"));
 }
 
+class ClumsyWidget : public Widget {
+  void onGeometryChange(const Rect&, const Rect&) override { throw std::runtime_error("clumsy"); }
+};
+
+TEST_F(ToolkitTest, AWidgetThatFailsKeepsNoNewsFromTheOthers) {
+  auto list = load("UIWidget\n  layout: verticalBox\n");
+  list->addChild(make<ClumsyWidget>());
+  auto other = Widget::create("UIWidget", list.get());
+  int told = 0;
+  connect(nullptr, other->geometryChanged, [&] { ++told; });
+  for (int width = 1; width <= 20; ++width) {
+    list->setWidth(width);
+    EXPECT_EQ(other->width(), width);
+  }
+  EXPECT_EQ(told, 20);
+  EXPECT_THAT(logged, testing::HasSubstr("clumsy"));
+}
+
 TEST_F(ToolkitTest, StylesGiveLooksToStatesAndCodeOverrulesThem) {
   LayoutLoader::the().importStyle(R"(
 shine: #112233
