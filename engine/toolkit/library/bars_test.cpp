@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/toolkit/library/stats_bar.h"
 #include "engine/toolkit/toolkit_test.h"
@@ -73,8 +75,14 @@ UIStatsBar
     EXPECT_EQ(bar.find("bar").width(), c.width);
     EXPECT_EQ(bar.find("text").text(), c.text);
   }
-  for (auto [percent, level] :
-       {std::pair(100., "_100"), {99.3, "_95"}, {60., "_60"}, {50., "_30"}, {10., "_10"}, {9.7, "_4"}, {0., "_4"}})
+  for (auto [percent, level] : {std::pair(100., "_100"),
+                                {99.3, "_95"},
+                                {60., "_60"},
+                                {50., "_30"},
+                                {10., "_10"},
+                                {9.7, "_4"},
+                                {0., "_4"},
+                                {NAN, "_4"}})
     EXPECT_STREQ(StatsBar::healthLevel(percent), level);
   Widget& grade = bar.find("horizontalGrade");
   EXPECT_FALSE(grade.isShown());

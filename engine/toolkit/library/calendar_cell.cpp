@@ -75,7 +75,7 @@ void CalendarCell::addScheduleEvent(const CalendarEvent& event, bool active, std
   Widget* before = content->children().empty() ? nullptr : content->children().back().get();
   const Ref<Widget> shown = Widget::create("CalendarEvent", content);
   if (!shown) return;
-  if (clicked) connect(this, shown->clicked, [clicked] { clicked(); });
+  if (clicked) connect(this, shown->clicked, std::move(clicked));
   if (event.season) switchSeason(true);
   shown->change(&Looks::background, active ? event.active : event.inactive);
   if (before)

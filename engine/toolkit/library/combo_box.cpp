@@ -18,17 +18,17 @@ std::vector<std::string_view> entriesOf(std::string_view text) {
   return entries;
 }
 
+int addForScript(ComboBox& box, std::string text, Value data) {
+  return box.addOption(std::move(text), std::move(data)) + 1;
+}
+
 }  // namespace
 
 Class& ComboBox::type() {
   static Class c =
       Class::of<ComboBox>("UIComboBox", Widget::type())
-          .operation("addOption", [](ComboBox& box, std::string text,
-                                     Value data) { return box.addOption(std::move(text), std::move(data)) + 1; })
-          .operation("addOptionFromHtml",
-                     [](ComboBox& box, std::string text, Value data) {
-                       return box.addOption(std::move(text), std::move(data)) + 1;
-                     })
+          .operation("addOption", &addForScript)
+          .operation("addOptionFromHtml", &addForScript)
           .operation("clearOptions", &ComboBox::clearOptions)
           .operation("clear", &ComboBox::clearOptions)
           .operation("removeOption", &ComboBox::removeOption)

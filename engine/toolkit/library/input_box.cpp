@@ -34,21 +34,15 @@ void InputBox::cancel() {
   destroy();
 }
 
-Widget& InputBox::add(const char* style) {
-  const Ref<Widget> widget = Widget::create(style, this);
-  if (!widget) throw std::runtime_error(Widget::failure());
-  return *widget;
-}
-
 Widget& InputBox::addLabel(const std::string& text) {
-  Widget& label = add("InputBoxLabel");
+  Widget& label = *Widget::createNeeded("InputBoxLabel", this);
   label.setText(text);
   return label;
 }
 
 Widget& InputBox::addField(const std::string& label, const char* style, const char* value) {
   if (!label.empty()) addLabel(label);
-  Widget& field = add(style);
+  Widget& field = *Widget::createNeeded(style, this);
   inputs_.push_back({&field, value});
   return field;
 }
@@ -91,10 +85,9 @@ Widget& InputBox::addSpinBox(const std::string& label, SpinBox::Number minimum, 
 }
 
 void InputBox::display(std::string okText, std::string cancelText) {
-  Widget& panel = add("InputBoxButtonsPanel");
+  Widget& panel = *Widget::createNeeded("InputBoxButtonsPanel", this);
   auto addButton = [&](const std::string& text, void (InputBox::*action)()) {
-    const Ref<Widget> button = Widget::create("InputBoxButton", &panel);
-    if (!button) throw std::runtime_error(Widget::failure());
+    const Ref<Widget> button = Widget::createNeeded("InputBoxButton", &panel);
     button->setText(text);
     connect(this, button->clicked, [this, action] { (this->*action)(); });
     panel.setHeight(button->height());
@@ -108,10 +101,7 @@ void InputBox::display(std::string okText, std::string cancelText) {
 
 void displayTextInputBox(const std::string& title, const std::string& label, std::function<void(std::string)> accept,
                          std::function<void()> cancel) {
-  const auto box = make<InputBox>(
-      title, [accept](const List& values) { accept(values[0].text()); }, std::move(cancel));
-  box->addLineEdit(label);
-  box->display();
+  displayInputBox(title, label, std::move(accept), std::move(cancel));
 }
 
 void displayNumberInputBox(const std::string& title, const std::string& label,
@@ -133,10 +123,8 @@ Ref<InputBox> displayInputBox(const std::string& title, const std::string& messa
         if (accept) accept(values[0].text());
       },
       std::move(cancel));
-  if (!message.empty()) box->addLabel(message);
-  Widget& edit = box->addLineEdit({}, text, maximumLength);
+  box->addLineEdit(message, text, maximumLength);
   box->display();
-  edit.focus();
   return box;
 }
 

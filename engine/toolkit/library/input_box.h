@@ -44,7 +44,6 @@ class InputBox : public WindowWidget {
   void cancel();
 
  private:
-  Widget& add(const char* style);
   Widget& addField(const std::string& label, const char* style, const char* value);
 
   struct Input {

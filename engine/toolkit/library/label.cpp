@@ -3,9 +3,7 @@
 namespace qn {
 
 Class& Label::type() {
-  static Class c = Class::of<Label>("UILabel", Widget::type()).operation("setValue", [](Label& label, Value value) {
-    label.setValue(value);
-  });
+  static Class c = Class::of<Label>("UILabel", Widget::type()).operation("setValue", &Label::setValue);
   return c;
 }
 

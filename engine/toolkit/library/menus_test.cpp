@@ -27,8 +27,6 @@ MenuCheckBox < UICheckBox
   height: 20
 HorizontalSeparator < UIWidget
   height: 2
-PopupScrollMenuShortcutLabel < UILabel
-  height: 14
 ScrollArea < UIScrollArea
   layout: verticalBox
 VerticalScrollBar < UIScrollBar

@@ -18,13 +18,9 @@ Size largestBox() {
   return {std::min(916, std::max(260, screen.width - 40)), std::min(616, std::max(120, screen.height - 40))};
 }
 
-template <class... A>
-Ref<MessageBox> make(const char* style, void (MessageBox::*compose)(const A&...),
-                     const std::type_identity_t<A>&... content) {
+Ref<MessageBox> makeBox(const char* style) {
   auto box = Widget::create<MessageBox>(style, &root());
   if (!box) throw std::runtime_error(Widget::failure());
-  (box.get()->*compose)(content...);
-  box->focus();
   return box;
 }
 
@@ -63,8 +59,7 @@ void MessageBox::cancel() {
 Widget& MessageBox::addButton(const BoxButton& button) {
   Widget& holder = find("holder");
   Widget* before = holder.children().empty() ? nullptr : holder.children().back().get();
-  const Ref<Widget> made = Widget::create("QtButton", &holder);
-  if (!made) throw std::runtime_error(Widget::failure());
+  const Ref<Widget> made = Widget::createNeeded("QtButton", &holder);
   made->setText(button.text);
   made->setSize({std::max(48, 10 + 8 * static_cast<int>(button.text.size())), 20});
   made->anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
@@ -132,16 +127,20 @@ void MessageBox::answerKeys(const BoxAction& enter, const BoxAction& escape) {
 Ref<MessageBox> displayGeneralBox(const std::string& title, const std::string& message,
                                   const std::vector<BoxButton>& buttons, const BoxAction& enter,
                                   const BoxAction& escape) {
-  auto box = make("MessageBoxWindow", &MessageBox::compose, title, message, buttons);
+  auto box = makeBox("MessageBoxWindow");
+  box->compose(title, message, buttons);
   box->answerKeys(enter, escape);
+  box->focus();
   return box;
 }
 
 Ref<MessageBox> displayGeneralSHOPBox(const std::string& title, const std::string& message,
                                       const std::string& description, const std::vector<BoxButton>& buttons,
                                       const BoxAction& enter, const BoxAction& escape) {
-  auto box = make("MessageBoxShopWindow", &MessageBox::composeShop, title, message, description, buttons);
+  auto box = makeBox("MessageBoxShopWindow");
+  box->composeShop(title, message, description, buttons);
   box->answerKeys(enter, escape);
+  box->focus();
   return box;
 }
 

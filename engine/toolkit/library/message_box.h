@@ -8,7 +8,6 @@
 
 namespace qn {
 
-class Label;
 class MessageBox;
 
 /// What a button or a key of a message box does. It may leave out the box.

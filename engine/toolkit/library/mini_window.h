@@ -84,6 +84,7 @@ class MiniWindow : public WindowWidget {
   bool onDragEnter(Point point) override;
   void onDragMove(Point point, Point moved) override;
   void onDragLeave(Widget* droppedOn, Point point) override;
+  void onDestroy() override;
 
  private:
   friend class MiniWindowContainer;

@@ -60,4 +60,10 @@ void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
   savePlace();
 }
 
+/// The game may end it while it is dragged.
+void MiniWindow::onDestroy() {
+  closeGap();
+  WindowWidget::onDestroy();
+}
+
 }  // namespace qn

@@ -191,6 +191,13 @@ TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
   drag({610, 10}, {400, 300});
   EXPECT_EQ(c->parent(), screen);
   EXPECT_EQ(Point::parse(c->saved("position").text()), c->position());
+
+  InputRouter::the().pressMouse({410, 310}, MouseButton::Left);
+  InputRouter::the().moveMouse({650, 30});
+  EXPECT_EQ(a->margin().top, 100);
+  c->destroy();  // a container that is out of reach now
+  EXPECT_EQ(a->margin().top, 0);
+  InputRouter::the().releaseMouse({650, 30}, MouseButton::Left);
 }
 
 TEST_F(MiniWindowTest, TheMainColumnTakesItsOwnWindowsOnly) {

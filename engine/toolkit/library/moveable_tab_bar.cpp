@@ -124,6 +124,7 @@ void MoveableTabBar::moveTo(std::size_t from, std::size_t to) {
 void MoveableTabBar::tabRemoved(std::size_t from) {
   if (from < first_) --first_;
   if (from < end_) --end_;
+  highlightTarget(false);  // it may have been dragged there
   fillRow();
 }
 
@@ -209,14 +210,10 @@ void MoveableTabBar::letDrag(Widget& tab) {
   connect(this, tab.dragEntered, [this, &tab](Point pointer) {
     tab.raise();
     grabbedAt_ = pointer.x - tab.margin().left;
-    dragged_ = Weak<Widget>(&tab);
     return true;
   });
-  connect(this, tab.dragMoved, [this, &tab](Point pointer, Point) {
-    if (dragged_.get() == &tab) drag(tab, pointer);
-  });
+  connect(this, tab.dragMoved, [this, &tab](Point pointer, Point) { drag(tab, pointer); });
   connect(this, tab.dragLeft, [this] {
-    dragged_ = {};
     highlightTarget(false);
     layOut();
   });

@@ -61,7 +61,6 @@ class MoveableTabBar : public TabBar {
   bool isMoveable_ = false;
   Weak<Widget> previous_, next_, target_;
   Ref<Slot> previousClicked_, nextClicked_, targetDropped_;
-  Weak<Widget> dragged_;
   int grabbedAt_ = 0;
   bool isHighlighted_ = false;
 };

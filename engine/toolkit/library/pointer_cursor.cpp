@@ -1,6 +1,7 @@
 #include "engine/toolkit/library/pointer_cursor.h"
 
 #include "engine/graphics/window.h"
+#include "engine/toolkit/input_router.h"
 
 namespace qn {
 
@@ -18,6 +19,12 @@ void PointerCursor::show(const std::string& systemName, const std::string& ownNa
     name_ = ownName;
     Window::the().pushCursor(name_);
   }
+}
+
+void PointerCursor::showForHandle(bool isLevel) {
+  if (!cursorChoice().native && (Window::the().isCursorChanged() || InputRouter::the().heldWidget())) return;
+  const std::string name = isLevel ? "vertical" : "horizontal";
+  show(name, name);
 }
 
 void PointerCursor::restore() {

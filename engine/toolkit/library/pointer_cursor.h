@@ -23,6 +23,9 @@ class PointerCursor {
 
   /// The system's cursor or the client's own of these names, as the player has chosen.
   void show(const std::string& systemName, const std::string& ownName);
+  /// For a handle that is moved up and down, or left and right. The client's own cursor does not show while another
+  /// widget has changed it, or while a mouse button is held.
+  void showForHandle(bool isLevel);
   void restore();
   bool isShown() const { return kind_ != Kind::None; }
 

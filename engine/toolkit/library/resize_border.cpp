@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/effects.h"
 
 namespace qn {
@@ -57,11 +56,9 @@ void ResizeBorder::onHoverChange(bool hovered) {
     if (!isPressed()) leave();
     return;
   }
-  if (!cursorChoice().native && (Window::the().isCursorChanged() || InputRouter::the().heldWidget())) return;
   if (cursor_.isShown()) return;
-  const std::string cursor = isLevel() ? "vertical" : "horizontal";
-  cursor_.show(cursor, cursor);
-  fadeIn(*this);
+  cursor_.showForHandle(isLevel());
+  if (cursor_.isShown()) fadeIn(*this);
 }
 
 void ResizeBorder::leave() {

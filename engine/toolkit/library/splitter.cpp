@@ -1,7 +1,5 @@
 #include "engine/toolkit/library/splitter.h"
 
-#include "engine/toolkit/input_router.h"
-
 namespace qn {
 
 Class& Splitter::type() {
@@ -20,9 +18,7 @@ void Splitter::onHoverChange(bool hovered) {
     if (!isPressed()) cursor_.restore();
     return;
   }
-  if (!cursorChoice().native && (Window::the().isCursorChanged() || InputRouter::the().heldWidget())) return;
-  const std::string cursor = isLevel() ? "vertical" : "horizontal";
-  cursor_.show(cursor, cursor);
+  cursor_.showForHandle(isLevel());
 }
 
 bool Splitter::onMouseMove(Point point, Point) {

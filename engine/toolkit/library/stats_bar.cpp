@@ -7,8 +7,8 @@ namespace qn {
 namespace {
 
 /// A picture of health for each state, down to these per cent.
-constexpr std::pair<double, const char*> kHealthLevels[] = {{100, "_100"}, {95, "_95"}, {60, "_60"},
-                                                            {30, "_30"},   {10, "_10"}, {-1, "_4"}};
+constexpr std::pair<double, const char*> kHealthLevels[] = {
+    {100, "_100"}, {95, "_95"}, {60, "_60"}, {30, "_30"}, {10, "_10"}};
 constexpr const char* kKinds[] = {"health", "mana", "manashield", "experience", "skill"};
 
 struct Mark {
@@ -76,7 +76,9 @@ void StatsBar::setValue(double value, double total) {
 }
 
 const char* StatsBar::healthLevel(double percent) {
-  return std::ranges::find_if(kHealthLevels, [percent](const auto& level) { return percent >= level.first; })->second;
+  for (auto [least, level] : kHealthLevels)
+    if (percent >= least) return level;
+  return "_4";  // also for what is no number
 }
 
 void StatsBar::update() {

@@ -5,8 +5,18 @@
 namespace qn {
 
 namespace {
+
 const Name kIsTab("isTab");  // marks the panels of every tab bar, since several may share a content widget
+
+/// As wide as its text, unless a grid decides.
+void fit(Widget& button, const std::string& icon) {
+  const BoxLayout* layout = button.parent()->layout();
+  if (!layout || layout->kind != BoxLayout::Kind::Grid)
+    button.setWidth(button.textSize().width + button.padding().left + button.padding().right);
+  if (!icon.empty()) button.set("iconSource", icon);
 }
+
+}  // namespace
 
 Class& TabBar::type() {
   static Class c = Class::of<TabBar>("UITabBar", Widget::type())
@@ -74,10 +84,7 @@ TabBar::Tab TabBar::makeTab(const std::string& text, Ref<Widget> panel) {
 Widget& TabBar::addTab(const std::string& text, Ref<Widget> panel, const std::string& icon) {
   const Tab tab = makeTab(text, std::move(panel));
   Widget& button = *tab.button;
-  const BoxLayout* layout = button.parent()->layout();
-  if (!layout || layout->kind != BoxLayout::Kind::Grid)
-    button.setWidth(button.textSize().width + button.padding().left + button.padding().right);
-  if (!icon.empty()) button.set("iconSource", icon);
+  fit(button, icon);
   connect(this, button.mouseReleased, [this, &button](Point point, MouseButton with) {
     return with == MouseButton::Right && button.containsPoint(point) && tabRightClicked(*this, button);
   });
@@ -89,8 +96,7 @@ Widget& TabBar::addTab(const std::string& text, Ref<Widget> panel, const std::st
 Widget& TabBar::addButton(const std::string& text, std::function<void()> clicked, const std::string& icon) {
   const Ref<Widget> button = Widget::createNeeded(styleName() + "Button", &buttonsPanel());
   button->setText(text);
-  button->setWidth(button->textSize().width + button->padding().left + button->padding().right);
-  if (!icon.empty()) button->set("iconSource", icon);
+  fit(*button, icon);
   if (clicked) connect(button.get(), button->clicked, std::move(clicked));
   return *button;
 }

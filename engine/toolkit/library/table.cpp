@@ -203,7 +203,7 @@ TableRow* Table::addRow(const std::vector<TableCell>& cells, std::optional<int> 
   return row.get();
 }
 
-Ref<Widget> Table::makeCell(const TableCell& cell, std::size_t column, TableRow& row) {
+void Table::makeCell(const TableCell& cell, std::size_t column, TableRow& row) {
   const Ref<Widget> made = Widget::createNeeded(cell.style.value_or(columnStyle_), &row);
   if (cell.id) made->setId(*cell.id);
   made->setWidth(cell.width.value_or(widthOf(column)));
@@ -219,7 +219,6 @@ Ref<Widget> Table::makeCell(const TableCell& cell, std::size_t column, TableRow&
   made->setField(kSortValue, !sorted.isNone() ? sorted : cell.text.empty() ? Value(0) : Value(cell.text));
   for (const TableOption& option : cell.comboBox)
     if (made->classOf().isA(ComboBox::type())) static_cast<ComboBox&>(*made).addOption(option.text, option.data);
-  return made;
 }
 
 void Table::removeRow(TableRow* row) {

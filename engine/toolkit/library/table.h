@@ -114,7 +114,7 @@ class Table : public Widget {
 
  private:
   int widthOf(std::size_t column) const;
-  Ref<Widget> makeCell(const TableCell& cell, std::size_t column, TableRow& row);
+  void makeCell(const TableCell& cell, std::size_t column, TableRow& row);
   void numberRows();
   void fitDataSpace();
 

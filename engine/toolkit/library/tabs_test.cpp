@@ -147,6 +147,12 @@ TEST_F(TabsTest, ATabIsDraggedToAnotherPlaceOrToAnotherWidget) {
   router.releaseMouse({20, 150}, MouseButton::Left);
   EXPECT_EQ(dropped, "B");
   EXPECT_EQ(content->looks().borderWidth.top, 0);
+
+  router.pressMouse({10, 10}, MouseButton::Left);
+  router.moveMouse({20, 150});
+  bar->removeTab(bar->tab("B"));  // its channel was closed
+  EXPECT_EQ(content->looks().borderWidth.top, 0);
+  router.releaseMouse({20, 150}, MouseButton::Left);
 }
 
 TEST_F(TabsTest, ABlinkingTabStaysMarkedUntilItIsChosen) {

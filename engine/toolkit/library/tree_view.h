@@ -128,11 +128,9 @@ class TreeView : public Widget {
   void open(const Ref<Category>& category);
   void foldOther(const Category& category);
   void uncheckSubs();
-  void chosen(const Entry& entry);
   void showContentOf(const Entry& entry);
   void hideContent();
   Ref<Widget> contentWidget(const Value& content);
-  void orderChildren();
   bool passesFlag(const Entry& entry) const;
   void forget();
 
