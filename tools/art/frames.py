@@ -7,7 +7,7 @@ import math
 
 import cairo
 
-from palette import darker, lighter, mix
+from palette import darker, lighter, mix, rgb
 
 STATES = ("normal", "hover", "pressed", "disabled", "on")
 PICTURES = {}
@@ -24,6 +24,8 @@ def picture(name, width, height, *arguments):
 def each_state(b, height, draw):
     for k, state in enumerate(STATES):
         b.ctx.save()
+        b.ctx.rectangle(0, k * height, b.width, height)
+        b.ctx.clip()
         b.ctx.translate(0, k * height)
         draw(state)
         b.ctx.restore()
@@ -190,13 +192,7 @@ def tab(b):
         b.fill_box(2, top + 2, 20, 24, face, 1, 1)
         if lit or state == "on":
             b.fill_box(2, top + 1, 20, 2, "gold" if lit else "danger", 1, 1)
-    for k, state in enumerate(STATES):
-        b.ctx.save()
-        b.ctx.rectangle(0, 22 * k, 24, 22)
-        b.ctx.clip()
-        b.ctx.translate(0, 22 * k)
-        draw(state)
-        b.ctx.restore()
+    each_state(b, 22, draw)
 
 
 # Scroll bars: a track, a slider, four arrow buttons
@@ -586,10 +582,6 @@ def target_cursor(b):
 
 
 # Flags of the languages, in their countries' colours
-
-def rgb(text):
-    return tuple(int(text[k:k + 2], 16) / 255 for k in (0, 2, 4))
-
 
 def stripes(b, colors, upright=False):
     start = 0

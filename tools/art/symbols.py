@@ -17,9 +17,6 @@ class Symbols:
             self.bodies = {k: v["body"] for k, v in json.load(f)["icons"].items()}
         self.paths, self.sizes = {}, {}
 
-    def __contains__(self, name):
-        return name in self.bodies
-
     def extents(self, name):
         """The symbol's own edges: left, top, right, bottom."""
         if name not in self.sizes:
