@@ -516,7 +516,7 @@ def floors(b):
 @picture("game/crosshair/full", 32, 32, True, False)
 @picture("game/crosshair/animation", 32, 32, False, True)
 def crosshair(b, full, rays):
-    for color, line, alpha in (("ink", 3, 0.55), ("text-color", 1, 0.95)):
+    for color, line, alpha in (("ink", 4, 0.55), ("text-color", 2, 0.95)):
         b.paint(color, alpha)
         b.ctx.set_line_width(line)
         if full:

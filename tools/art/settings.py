@@ -9,7 +9,7 @@ from palette import darker, lighter, mix
 
 def mark(b, w, h, symbol, color, sign=""):
     """A tiny sign on any ground: flat, bold, with a dark outline."""
-    b.symbol(symbol, 0, 0, w, h, color, stroke=0.75, bold=0.35, flat=h < 11)
+    b.symbol(symbol, 0, 0, w, h, color, stroke=0.75, bold=0.35, flat=True)
     if sign:
         SIGNS[sign](b, w, h)
 
