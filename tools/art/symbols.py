@@ -1,12 +1,9 @@
 """Vector symbols: read from the icon package, drawn in this game's one manner."""
 import json
-import os
 
 import cairo
 from fontTools.pens.basePen import BasePen
 from fontTools.svgLib.path import parse_path
-
-PACKAGE = os.path.join("node_modules", "@iconify-json", "game-icons", "icons.json")
 
 
 class Symbols:
