@@ -27,7 +27,7 @@ try:
     import frames
     import palette
     import settings
-    import weather  # registers its pictures with the frames
+    import cursors, flags, minimap, weather  # they add their pictures to those of the frames
     from brush import Brush
     from symbols import Symbols
 except ImportError as missing:
