@@ -131,7 +131,8 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   view->setKeepAspectRatio(false);
   view->setVisibleRangeLimited(true);
   view->follow(player.get());
-  if (shot.name == std::string_view("small")) Passing::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
+  if (shot.name == std::string_view("small"))
+    Passing::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
   capture(folder + "/" + shot.name + ".png");
   view->destroy();
 }
