@@ -16,15 +16,8 @@ explain() {
   stop "$1"
 }
 
-as_root() {
-  if [ "$(id -u)" = 0 ]; then "$@"
-  elif command -v sudo >/dev/null; then sudo "$@"
-  else stop "Installing packages needs administrator rights: run this as root, or install sudo."
-  fi
-}
-
 install_packages() {
-  local wanted missing stamp
+  local wanted missing stamp as_root=
   stamp=$build/set-up/packages
   if [ -f "$stamp" ] && cmp -s tools/packages.txt "$stamp"; then return; fi
   command -v apt-get >/dev/null || stop "This needs Debian 12 or a system like it: there is no apt-get here."
@@ -35,8 +28,13 @@ install_packages() {
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || printf '%s ' "$package"
   done)
   if [ -n "$missing" ]; then
+    if [ "$(id -u)" != 0 ]; then
+      command -v sudo >/dev/null || stop "Some packages of Debian are missing, and only an administrator can install them:
+run this once as root, or install sudo. Missing: $missing"
+      as_root=sudo
+    fi
     say "Installing $(wc -w <<<"$missing") packages of Debian ..."
-    as_root env DEBIAN_FRONTEND=noninteractive sh -c '
+    $as_root env DEBIAN_FRONTEND=noninteractive sh -c '
       apt-get -q -o DPkg::Lock::Timeout=300 update &&
       apt-get -q -y -o DPkg::Lock::Timeout=300 install --no-install-recommends "$@"' sh $missing \
       >"$build/set-up/install.log" 2>&1 ||
@@ -46,7 +44,6 @@ install_packages() {
 }
 
 install_symbols() {
-  [ -f package.json ] || return 0
   if [ -d node_modules ] && [ ! package.json -nt node_modules ]; then return; fi
   say "Installing the symbols that pictures are made of ..."
   npm install --no-package-lock --no-audit --no-fund --ignore-scripts >"$build/set-up/npm.log" 2>&1 ||
@@ -54,14 +51,28 @@ install_symbols() {
   touch node_modules
 }
 
-# build_all TARGET...: ninja shows how far it is; with nothing to do it takes a moment.
+# Shows how far the build is, in one line, and whatever else it says, such as a compiler's error.
+progress() {
+  local line
+  while IFS= read -r line; do
+    case $line in
+      "ninja: Entering directory"* | "ninja: no work to do."* | *"Re-checking globbed directories"*) ;;
+      "Building: "*) if [ -t 1 ]; then printf '\r%s\033[K' "${line%% | *}"; fi ;;
+      *) if [ -t 1 ]; then printf '\r\033[K'; fi; say "$line" ;;
+    esac
+  done
+  if [ -t 1 ]; then printf '\r\033[K'; fi
+}
+
+# build_all TARGET...: with nothing to do it takes a moment.
 build_all() {
   if [ ! -f "$build/build.ninja" ]; then
     say "Preparing the build ..."
     cmake -G Ninja -B "$build" ${BUILD_OPTIONS:-} >"$build/set-up/cmake.log" 2>&1 ||
       { grep -A 4 'CMake Error' "$build/set-up/cmake.log" >&2; explain "The build could not be prepared; see $build/set-up/cmake.log."; }
   fi
-  NINJA_STATUS='[%f/%t] ' ninja -C "$build" --quiet "$@" || explain "The build failed."
+  NINJA_STATUS='Building: %f of %t parts | ' ninja -C "$build" "$@" 2>&1 | progress ||
+    explain "The build failed: what stopped it stands above."
 }
 
 mkdir -p "$build/set-up" 2>/dev/null || explain "The folder $build cannot be made."

@@ -1,4 +1,5 @@
-// Pictures of the town as players see it, by day and night, to look at after a change: `town-pictures FOLDER`.
+// Pictures of the town as players see it, by day and night, and of all things and creatures, to look at after a change:
+// `town-pictures FOLDER [NAME]`.
 
 #include <fmt/format.h>
 
@@ -82,6 +83,13 @@ Outfit outfitOf(int number) {
   return outfit;
 }
 
+/// Writes the window to a file, once all that it shows has been drawn.
+void capture(const std::string& file) {
+  const std::int64_t start = freshMillis();
+  while (freshMillis() < start + 60) EventLoop::the().turn(5);
+  Window::the().capture(file);
+}
+
 void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   const Position at{std::uint16_t(town.x + shot.x), std::uint16_t(town.y + shot.y), std::uint8_t(shot.z)};
   auto player = make<LocalPlayer>(1u);
@@ -123,11 +131,38 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   view->setKeepAspectRatio(false);
   view->setVisibleRangeLimited(true);
   view->follow(player.get());
-  if (shot.crowd == 6) Passing::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
-  const std::int64_t start = freshMillis();
-  while (freshMillis() < start + 60) EventLoop::the().turn(5);
-  window.capture(folder + "/" + shot.name + ".png");
+  if (shot.name == std::string_view("small"))
+    Passing::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
+  capture(folder + "/" + shot.name + ".png");
   view->destroy();
+}
+
+/// Every item, then every creature.
+void takeThings(const std::string& folder) {
+  constexpr int kColumns = 38, kRows = 27, kCell = 50;
+  Window::the().close();
+  Window::the().open({kColumns * kCell, kRows * kCell}, true);
+  Ref<Widget> panel = make<Widget>();
+  root().addChild(panel);
+  panel->setRect({0, 0, kColumns * kCell, kRows * kCell});
+  panel->change(&Looks::background, Color{84, 104, 70});
+  int count = 0;
+  const auto add = [&](auto view) {
+    panel->addChild(view);
+    view->setRect({count % kColumns * kCell + 1, count / kColumns * kCell + 1, kCell - 2, kCell - 2});
+    ++count;
+    return view;
+  };
+  for (int id = 0; id < 65536; ++id)
+    if (ThingTypes::the().thingType(id)) add(make<ItemView>())->setItemId(id);
+  for (int id = 0; id < 65536; ++id) {
+    if (!ThingTypes::the().thingType(id, ThingCategory::Creature)) continue;
+    Outfit outfit = outfitOf(id);
+    outfit.type = std::uint16_t(id);
+    add(make<CreatureView>())->setOutfit(outfit);
+  }
+  capture(folder + "/things.png");
+  panel->destroy();
 }
 
 /// The small views, side by side.
@@ -212,7 +247,7 @@ int main(int count, char** arguments) {
   const TownMap map = readTown(*town);
   for (const Shot& shot : kShots)
     if (count < 3 || shot.name == std::string(arguments[2])) take(map, shot, folder);
-  if (count < 3) takeWidgets(map, folder);
+  if (count < 3) takeWidgets(map, folder), takeThings(folder);
   root().destroyChildren();
   Window::the().close();
 }

@@ -6,6 +6,8 @@ import cairo
 import numpy as np
 from PIL import Image, ImageFilter
 
+import palette
+
 FILE = "modules/client_background/images/background.png"
 W, H = 1920, 1080
 HORIZON = 610
@@ -28,7 +30,7 @@ def blend(picture, color, share):
 
 
 def rgb(text):
-    return np.array([int(text[k:k + 2], 16) / 255 for k in (0, 2, 4)])
+    return np.array(palette.rgb(text))
 
 
 def ramp(stops, values):

@@ -111,7 +111,7 @@ class Brush:
 
     def symbol(self, name, x, y, w, h, color, stroke=0.0, bold=0.0, alpha=1.0, flat=False):
         """Draws a symbol as large as the box allows. `stroke` is the dark outline's width, `bold` thickens
-        what would be too fine. "name<" is mirrored, "name^", "name>" and "name/" are turned."""
+        what would be too fine. "name<" is mirrored, "name^", "name>", "name_" and "name/" are turned."""
         c = self.ctx
         turn = name[-1] if name[-1] in "<^>/_" else ""
         name = name.rstrip("<^>/_")

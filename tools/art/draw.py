@@ -13,6 +13,7 @@ sys.dont_write_bytecode = True
 HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
 VARIABLES = os.path.join(ROOT, "data", "styles", "0-vars.qnui")
+SYMBOLS_FILE = os.path.join(ROOT, "node_modules", "@iconify-json", "game-icons", "icons.json")
 STAMP = ".pictures"
 
 
@@ -26,11 +27,11 @@ try:
     import frames
     import palette
     import settings
-    import weather  # registers its pictures with the frames
+    import cursors, flags, minimap, weather  # they add their pictures to those of the frames
     from brush import Brush
-    from symbols import PACKAGE, Symbols
+    from symbols import Symbols
 except ImportError as missing:
-    sys.exit(f"The pictures need a package that is not installed (see tools/art/README.md): {missing}")
+    sys.exit(f"The pictures need a package that is not installed (see tools/packages.txt): {missing}")
 
 
 def table():
@@ -89,22 +90,10 @@ def draw(job):
         b.surface.write_to_png(path)
 
 
-def prepare(symbols_file):
+def prepare():
     """What every drawing process needs."""
     global TABLE, COLORS, SYMBOLS
-    TABLE, COLORS, SYMBOLS = table(), palette.read(VARIABLES), Symbols(symbols_file)
-
-
-def find_symbols(given):
-    folder = ROOT
-    while not given and os.path.dirname(folder) != folder:
-        if os.path.exists(os.path.join(folder, PACKAGE)):
-            given = os.path.join(folder, PACKAGE)
-        folder = os.path.dirname(folder)
-    if not given or not os.path.exists(given):
-        raise Fault("The symbols are missing: install the npm package @iconify-json/game-icons in this "
-                    "repository's folder, or name its icons.json with --symbols.")
-    return given
+    TABLE, COLORS, SYMBOLS = table(), palette.read(VARIABLES), Symbols(SYMBOLS_FILE)
 
 
 def fingerprint(files):
@@ -119,9 +108,10 @@ def fingerprint(files):
 def run(options):
     began = time.monotonic()
     out = os.path.abspath(options.out)
-    symbols_file = find_symbols(options.symbols)
+    if not os.path.exists(SYMBOLS_FILE):
+        raise Fault("The symbols are missing: run npm install in the project's folder.")
     sources = [os.path.join(HERE, f) for f in os.listdir(HERE) if f.endswith((".py", ".txt"))]
-    print_of_sources = fingerprint(sources + [VARIABLES, symbols_file, *fonts.sources(Fault)])
+    print_of_sources = fingerprint(sources + [VARIABLES, SYMBOLS_FILE, *fonts.sources(Fault)])
 
     stamp = os.path.join(out, STAMP)
     before = {"sources": "", "files": []}
@@ -132,12 +122,12 @@ def run(options):
         print(f"Pictures and fonts are up to date ({len(before['files'])} files).")
         return
 
-    prepare(symbols_file)
+    prepare()
     names = sorted({*TABLE, *frames.PICTURES})
     files = [file_of(name) + end for name in names for end in (".png", "@2x.png")]
     files += [background.FILE, *fonts.FILES]
     print(f"Drawing {len(names)} pictures at two scales, the login picture and {len(fonts.FILES)} fonts ...", flush=True)
-    with ProcessPoolExecutor(initializer=prepare, initargs=(symbols_file,)) as pool:
+    with ProcessPoolExecutor(initializer=prepare) as pool:
         others = [pool.submit(background.draw, os.path.join(out, background.FILE)), pool.submit(fonts.make, out)]
         for _ in pool.map(draw, [(name, out) for name in names], chunksize=8):
             pass
@@ -155,7 +145,6 @@ def run(options):
 def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("out", help="folder that receives data/ and modules/ with the pictures and fonts")
-    parser.add_argument("--symbols", help="icons.json of the npm package @iconify-json/game-icons")
     parser.add_argument("--sheet", metavar="FILE.png", help="also put all pictures on one sheet, to look at them")
     options = parser.parse_args()
     try:

@@ -26,7 +26,7 @@ def sources(fault):
     files = [os.path.join(FOLDER, source) for source, _ in FONTS.values()]
     for file in files:
         if not os.path.exists(file):
-            raise fault(f"The font {os.path.basename(file)} is not installed: see tools/art/README.md.")
+            raise fault(f"The font {os.path.basename(file)} is not installed: see tools/packages.txt.")
     return files
 
 

@@ -1,4 +1,4 @@
-"""Frames, bars, slots and every other picture that is no symbol.
+"""Frames, buttons, bars and slots, and the list of all pictures that are no symbols.
 
 A nine-slice frame keeps its corners; the styles say how wide they are. Several states of one thing stand
 below each other in one picture, always in the order of STATES.
@@ -24,6 +24,8 @@ def picture(name, width, height, *arguments):
 def each_state(b, height, draw):
     for k, state in enumerate(STATES):
         b.ctx.save()
+        b.ctx.rectangle(0, k * height, b.width, height)
+        b.ctx.clip()
         b.ctx.translate(0, k * height)
         draw(state)
         b.ctx.restore()
@@ -190,13 +192,7 @@ def tab(b):
         b.fill_box(2, top + 2, 20, 24, face, 1, 1)
         if lit or state == "on":
             b.fill_box(2, top + 1, 20, 2, "gold" if lit else "danger", 1, 1)
-    for k, state in enumerate(STATES):
-        b.ctx.save()
-        b.ctx.rectangle(0, 22 * k, 24, 22)
-        b.ctx.clip()
-        b.ctx.translate(0, 22 * k)
-        draw(state)
-        b.ctx.restore()
+    each_state(b, 22, draw)
 
 
 # Scroll bars: a track, a slider, four arrow buttons
@@ -423,225 +419,3 @@ def tiers(b, count, pitch, height, start, cell):
             b.line_box(x + 1, 1, pitch - 2, height - 2, metal, 0.6, 1)
         wide = len(str(tier)) * 4 * cell - cell
         number(b, tier, x + (pitch - wide) / 2, (height - 5 * cell) / 2, cell, metal)
-
-
-# Beside the minimap
-
-@picture("game/minimap/rose", 51, 51)
-def rose(b):
-    """A ring with a point for each direction; the sky shows through it."""
-    c = b.ctx
-    c.arc(25.5, 25.5, 25, 0, 2 * math.pi)
-    b.shade(0, 0, 51, 51, "raised+12", "panel-10")
-    c.fill()
-    for quarter in range(8):
-        c.save()
-        c.translate(25.5, 25.5)
-        c.rotate(quarter * math.pi / 4)
-        long = quarter % 2 == 0
-        b.polygon(((16, -4.5), (24.5 if long else 22.5, 0), (16, 4.5)), "bronze" if long else "edge")
-        c.restore()
-    for radius, color in ((25, "ink"), (24, "edge"), (16.2, "ink")):
-        c.arc(25.5, 25.5, radius, 0, 2 * math.pi)
-        b.paint(color)
-        c.set_line_width(1)
-        c.stroke()
-    c.set_operator(cairo.OPERATOR_CLEAR)
-    c.arc(25.5, 25.5, 15.5, 0, 2 * math.pi)
-    c.fill()
-    c.set_operator(cairo.OPERATOR_OVER)
-
-
-@picture("game/minimap/rose-lit", 11, 11)
-def rose_lit(b):
-    """Lies over the point under the mouse."""
-    b.fill_box(0, 0, 11, 11, "gold", 0.35, 5.5)
-
-
-@picture("game/minimap/zoom-in", 14, 14, True)
-@picture("game/minimap/zoom-out", 14, 14, False)
-def zoom_sign(b, more):
-    for grow, color in ((1, "ink"), (0, "text-color")):
-        b.fill_box(3 - grow, 6 - grow, 8 + 2 * grow, 2 + 2 * grow, color)
-        if more:
-            b.fill_box(6 - grow, 3 - grow, 2 + 2 * grow, 8 + 2 * grow, color)
-    b.fill_box(3, 6, 8, 2, "text-color")
-
-
-# The sky's colours at the zenith and at the horizon, by the hour
-SKY = ((0, "mana-80", "mana-68"), (4.5, "mana-72", "death-45"), (6, "mana-35", "fire"), (7.5, "mana", "warning-5"),
-       (12, "mana+12", "ice+15"), (16.5, "mana", "ice"), (18, "mana-45", "fire-10"), (19.5, "mana-70", "death-40"),
-       (24, "mana-80", "mana-68"))
-
-
-@picture("game/minimap/day", 124, 31)
-def day(b):
-    """The sky of a whole day. Its part that begins at midnight has the sky of midnight in its middle."""
-    for x in range(124):
-        hour = (x - 15) % 124 * 24 / 124
-        k = next(k for k in range(len(SKY) - 1) if SKY[k][0] <= hour <= SKY[k + 1][0])
-        (start, *before), (end, *after) = SKY[k], SKY[k + 1]
-        top, low = (mix(b.color(x1), b.color(x2), (hour - start) / (end - start)) for x1, x2 in zip(before, after))
-        g = cairo.LinearGradient(0, 0, 0, 31)
-        g.add_color_stop_rgb(0, *top)
-        g.add_color_stop_rgb(1, *low)
-        b.ctx.set_source(g)
-        b.ctx.rectangle(x, 0, 1, 31)
-        b.ctx.fill()
-    for x, y in ((2, 9), (7, 17), (22, 6), (27, 14), (24, 21), (5, 23), (112, 8), (118, 18), (121, 5)):
-        b.fill_box(x, y, 1, 1, "text-color", 0.8)
-    for x, color, glow in ((15.5, "text-color", 0.12), (77.5, "holy", 0.25)):
-        for radius, alpha in ((8, glow), (5, 1)):
-            b.ctx.arc(x, 13, radius, 0, 2 * math.pi)
-            b.paint(color, alpha)
-            b.ctx.fill()
-    b.ctx.arc(17.5, 11.5, 4.2, 0, 2 * math.pi)  # the moon is a crescent
-    b.paint("mana-78")
-    b.ctx.fill()
-    for k in range(31):  # hills, which meet themselves at the ends
-        height = 5 + 2 * math.sin(k * 2 * math.pi * 3 / 31) + 1.2 * math.sin(k * 2 * math.pi * 5 / 31)
-        b.fill_box(4 * k, 31 - height, 4, height, "ink", 0.85)
-
-
-@picture("game/minimap/floors", 14 * 16, 67)
-def floors(b):
-    """The floors above each other, one picture for each that is shown. The eighth is the ground."""
-    for shown in range(16):
-        for floor in range(16):
-            y = 1 + 4 * floor
-            color = "gold" if floor == shown else "good-30" if floor == 7 else "mana-30" if floor < 7 else "edge"
-            b.fill_box(14 * shown + 2, y, 10, 3, "ink", 0.8)
-            b.fill_box(14 * shown + 3, y, 8, 2, color, 1 if floor == shown else 0.75)
-
-
-# Over the map
-
-@picture("game/crosshair/default", 32, 32, False, False)
-@picture("game/crosshair/full", 32, 32, True, False)
-@picture("game/crosshair/animation", 32, 32, False, True)
-def crosshair(b, full, rays):
-    for color, line, alpha in (("ink", 3, 0.55), ("text-color", 1, 0.95)):
-        b.paint(color, alpha)
-        b.ctx.set_line_width(line)
-        if full:
-            b.ctx.rectangle(2, 2, 28, 28)
-        else:
-            for x, y, dx, dy in ((2, 2, 8, 8), (30, 2, -8, 8), (2, 30, 8, -8), (30, 30, -8, -8)):
-                b.ctx.move_to(x + dx, y)
-                b.ctx.line_to(x, y)
-                b.ctx.line_to(x, y + dy)
-        if rays:
-            for x, y, dx, dy in ((16, 4, 0, 6), (16, 28, 0, -6), (4, 16, 6, 0), (28, 16, -6, 0)):
-                b.ctx.move_to(x, y)
-                b.ctx.line_to(x + dx, y + dy)
-        b.ctx.stroke()
-
-
-# Cursors
-
-def outlined(b, points, color="text-color"):
-    b.ctx.new_path()
-    for p in points:
-        b.ctx.line_to(*p)
-    b.ctx.close_path()
-    b.ctx.set_line_join(cairo.LINE_JOIN_ROUND)
-    b.paint("ink")
-    b.ctx.set_line_width(3)
-    b.ctx.stroke_preserve()
-    b.paint(color)
-    b.ctx.fill()
-
-
-@picture("../cursors/vertical", 32, 32, 1)
-@picture("../cursors/horizontal", 32, 32, 0)
-def resize_cursor(b, quarter):
-    b.ctx.translate(16, 16)
-    b.ctx.rotate(quarter * math.pi / 2)
-    outlined(b, ((-12, 0), (-6, -6), (-6, -2), (6, -2), (6, -6), (12, 0), (6, 6), (6, 2), (-6, 2), (-6, 6)))
-
-
-@picture("../cursors/pointerbutton", 32 * 4, 32)
-def pointer_cursor(b):
-    """A hand's arrow whose tip glows: four frames."""
-    for k, glow in enumerate((0, 0.35, 0.7, 0.35)):
-        b.ctx.save()
-        b.ctx.translate(32 * k, 0)
-        outlined(b, ((3, 3), (3, 22), (8, 17.5), (11.5, 25), (15, 23.5), (11.5, 16), (18, 16)),
-                 mix(b.color("text-color"), b.color("gold"), glow))
-        b.ctx.restore()
-
-
-@picture("../cursors/target", 32, 32)
-def target_cursor(b):
-    for color, line in (("ink", 4), ("danger", 2)):
-        b.paint(color)
-        b.ctx.set_line_width(line)
-        b.ctx.new_path()
-        b.ctx.arc(16, 16, 9, 0, 2 * math.pi)
-        for x, y, dx, dy in ((16, 1, 0, 9), (16, 31, 0, -9), (1, 16, 9, 0), (31, 16, -9, 0)):
-            b.ctx.move_to(x, y)
-            b.ctx.line_to(x + dx, y + dy)
-        b.ctx.stroke()
-    b.fill_box(15, 15, 2, 2, "text-color")
-
-
-# Flags of the languages, in their countries' colours
-
-def rgb(text):
-    return tuple(int(text[k:k + 2], 16) / 255 for k in (0, 2, 4))
-
-
-def stripes(b, colors, upright=False):
-    start = 0
-    for color, share in colors:
-        color = rgb(color)
-        if upright:
-            b.fill_box(start * 36, 0, share * 36, 24, color)
-        else:
-            b.fill_box(0, start * 24, 36, share * 24, color)
-        start += share
-
-
-def union(b):
-    b.fill_box(0, 0, 36, 24, rgb("1f2f6b"))
-    for color, line in (("f2f2f2", 5), ("c8202f", 1.8)):
-        b.paint(rgb(color))
-        b.ctx.set_line_width(line)
-        for x in (0, 36):
-            b.ctx.move_to(x, 0)
-            b.ctx.line_to(36 - x, 24)
-        b.ctx.stroke()
-    for color, line in (("f2f2f2", 8), ("c8202f", 5)):
-        b.fill_box(18 - line / 2, 0, line, 24, rgb(color))
-        b.fill_box(0, 12 - line / 2, 36, line, rgb(color))
-
-
-def nordic(b):
-    b.fill_box(0, 0, 36, 24, rgb("1a5a9c"))
-    b.fill_box(11, 0, 5, 24, rgb("f5cb3a"))
-    b.fill_box(0, 9.5, 36, 5, rgb("f5cb3a"))
-
-
-def arms(b, x, color):
-    b.fill_box(x - 3, 8, 6, 8, rgb(color), 1, 2)
-    b.fill_box(x - 1.5, 10, 3, 4, rgb("f2f2f2"), 1, 1)
-
-
-FLAGS = {
-    "de": lambda b: stripes(b, (("1c1c1c", 1 / 3), ("cf2a27", 1 / 3), ("f2c230", 1 / 3))),
-    "en": union,
-    "es": lambda b: (stripes(b, (("b92b2b", 0.25), ("f0c030", 0.5), ("b92b2b", 0.25))), arms(b, 11, "b92b2b")),
-    "pl": lambda b: stripes(b, (("f2f2f2", 0.5), ("cf2a3f", 0.5))),
-    "pt": lambda b: (stripes(b, (("1f7a3a", 0.4), ("cf2a27", 0.6)), True), arms(b, 14.4, "f0c030")),
-    "sv": nordic,
-}
-
-
-def flag(b, code):
-    FLAGS[code](b)
-    b.line_box(0, 0, 36, 24, "ink", 0.9)
-    b.line_box(1, 1, 34, 22, "text-color", 0.22)
-
-
-for code in FLAGS:
-    picture(f"flags/{code}", 36, 24, code)(flag)

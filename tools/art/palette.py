@@ -2,11 +2,15 @@
 import re
 
 
+def rgb(text):
+    """The colour "rrggbb" as (red, green, blue) from 0 to 1."""
+    return tuple(int(text[k:k + 2], 16) / 255 for k in (0, 2, 4))
+
+
 def read(file):
-    """Colours by name from the variables of the styles, as (red, green, blue) from 0 to 1."""
+    """Colours by name from the variables of the styles."""
     with open(file, encoding="utf-8") as f:
-        rows = re.findall(r"^([\w-]+): #(\w\w)(\w\w)(\w\w)\s*$", f.read(), re.M)
-    return {name: tuple(int(part, 16) / 255 for part in parts) for name, *parts in rows}
+        return {name: rgb(text) for name, text in re.findall(r"^([\w-]+): #(\w{6})\s*$", f.read(), re.M)}
 
 
 def mix(a, b, share):

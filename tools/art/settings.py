@@ -3,12 +3,13 @@ import math
 
 from cairo import OPERATOR_ATOP
 
+from frames import plate
 from palette import darker, lighter, mix
 
 
 def mark(b, w, h, symbol, color, sign=""):
     """A tiny sign on any ground: flat, bold, with a dark outline."""
-    b.symbol(symbol, 0, 0, w, h, color, stroke=0.75, bold=0.35, flat=h < 11)
+    b.symbol(symbol, 0, 0, w, h, color, stroke=0.75, bold=0.35, flat=True)
     if sign:
         SIGNS[sign](b, w, h)
 
@@ -49,11 +50,10 @@ def icon(b, w, h, symbol, color, sign=""):
 
 def toggle(b, w, h, symbol, color, sign=""):
     """A button of the toolbar: off above, pressed in and lit below."""
-    half_height = h // 2
-    b.raised(0, 0, w, half_height, "raised")
-    b.symbol(symbol, 3, 3, w - 6, half_height - 6, color)
-    b.sunken(0, half_height, w, half_height, mix(b.color("ground"), b.color("gold"), 0.2), glow="bronze")
-    b.symbol(symbol, 3, half_height + 3, w - 6, half_height - 6, lighter(b.color(color), 0.25))
+    for state, paint in (("normal", color), ("on", lighter(b.color(color), 0.25))):
+        plate(b, w, h // 2, state)
+        b.symbol(symbol, 3, 3, w - 6, h // 2 - 6, paint)
+        b.ctx.translate(0, h // 2)
 
 
 def tile(b, w, h, symbol, color, sign=""):

@@ -1,12 +1,9 @@
 """Vector symbols: read from the icon package, drawn in this game's one manner."""
 import json
-import os
 
 import cairo
 from fontTools.pens.basePen import BasePen
 from fontTools.svgLib.path import parse_path
-
-PACKAGE = os.path.join("node_modules", "@iconify-json", "game-icons", "icons.json")
 
 
 class Symbols:
@@ -16,9 +13,6 @@ class Symbols:
         with open(file, encoding="utf-8") as f:
             self.bodies = {k: v["body"] for k, v in json.load(f)["icons"].items()}
         self.paths, self.sizes = {}, {}
-
-    def __contains__(self, name):
-        return name in self.bodies
 
     def extents(self, name):
         """The symbol's own edges: left, top, right, bottom."""

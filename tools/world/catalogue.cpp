@@ -147,23 +147,34 @@ void Catalogue::addGround(const Row& row, TilePackage& tiles) {
 void Catalogue::addWall(const Row& row, TilePackage& tiles) {
   ThingRecord wall = recordOf(row);
   const std::string tile = row.tile(), window = row.text("window");
-  const auto addPiece = [&](int offset, const Picture& picture, int near) {
+  const auto addPiece = [&](int offset, const Picture& picture) {
     ThingRecord piece = wall;
     piece.id += offset;
-    piece.frames = cut({window.empty() ? picture : thickened(picture, near & 2, near & 4)}, sprites_);
+    piece.frames = cut({picture}, sprites_);
     add(std::move(piece));
   };
-  for (int near = 0; near < 16; ++near)
-    addPiece(near, tiles.tile(fmt::format("{}_{:X}", tile, mirroredNear(near))), near);
-  if (window.empty()) return;
-  addPiece(16, tiles.tile(window + "1"), 10);
-  addPiece(17, tiles.tile(tiles.has(window + "0") ? window + "0" : tile + "_5"), 5);
+  const auto partOf = [&](int near) { return tiles.tile(fmt::format("{}_{:X}", tile, mirroredNear(near))); };
+  if (window.empty()) {
+    for (int near = 0; near < 16; ++near) addPiece(near, partOf(near));
+    return;
+  }
+  const Picture across = thickened(partOf(10), true, false), down = thickened(partOf(5), false, true);
+  for (int near = 0; near < 16; ++near) {
+    // Behind a corner the walls that meet there keep their width.
+    Picture piece(kSpriteSize, kSpriteSize);
+    if (near & 2) paint(piece, cropped(across, 0, 0, kSpriteSize, kWallWidth), 0, 0);
+    if (near & 4) paint(piece, cropped(down, 0, 0, kWallWidth, kSpriteSize), 0, 0);
+    paint(piece, thickened(partOf(near), near & 2, near & 4), 0, 0);
+    addPiece(near, piece);
+  }
+  addPiece(16, thickened(tiles.tile(window + "1"), true, false));
+  addPiece(17, tiles.has(window + "0") ? thickened(tiles.tile(window + "0"), false, true) : down);
   std::erase_if(wall.attributes, [](ThingAttribute attribute) {
     return attribute == ThingAttribute::NotWalkable || attribute == ThingAttribute::BlockProjectile ||
            attribute == ThingAttribute::NotPathable;
   });
-  addPiece(18, doorway(tiles.tile(tile + "_A"), tiles.tile("odoor_2")), 10);
-  addPiece(19, doorway(tiles.tile(tile + "_5"), tiles.tile("odoor_1")), 5);
+  addPiece(18, doorway(across, tiles.tile("odoor_2")));
+  addPiece(19, doorway(down, tiles.tile("odoor_1")));
 }
 
 void Catalogue::addRoof(const Row& row) {

@@ -157,10 +157,9 @@ std::array<Picture, 15> roof(Color base, bool thatched) {
 }
 
 Picture thickened(const Picture& wall, bool toEast, bool toSouth) {
-  constexpr int kEnd = 11;
   Picture out = wall;
-  for (int y = 0; y < (toSouth ? kSize : kEnd); ++y) {
-    for (int x = 0; x < (toEast ? kSize : kEnd); ++x) {
+  for (int y = 0; y < (toSouth ? kSize : kWallWidth); ++y) {
+    for (int x = 0; x < (toEast ? kSize : kWallWidth); ++x) {
       if (wall.get(x, y).a > 0) continue;
       int toRight = x, toBottom = y;
       while (toRight < wall.width && wall.get(toRight, y).a == 0) ++toRight;

@@ -25,6 +25,9 @@ inline constexpr int kEaves = 8;
 /// Rows: northern eave, northern slope, ridge, southern slope, southern eave; each west, middle, east.
 std::array<Picture, 15> roof(Color color, bool thatched);
 
+/// So far a wall's top reaches from the northern and western edge of its square.
+inline constexpr int kWallWidth = 11;
+
 /// A wall whose top reaches to the northern and western edge of its square, so that nothing shows through there.
 /// Whether it goes on to the east and the south decides how far.
 Picture thickened(const Picture& wall, bool toEast, bool toSouth);

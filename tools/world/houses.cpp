@@ -45,9 +45,9 @@ void draw(Canvas& canvas, const Row& head, Storey& storey, const std::map<char, 
       if (letter == ' ') continue;
       const int x = storey.x + int(i), y = storey.y + int(j);
       Square& square = canvas.at(x, y, storey.z);
-      // The outside of southern and eastern walls stands on what was there before.
-      const bool isOutside =
-          letter != '.' && storey.z == 7 && (j + 1 == storey.rows.size() || i + 1 == storey.rows[j].size());
+      // The outside of southern and eastern walls stands on what was there before, but for what a door shows.
+      const bool isOutside = letter != '.' && !isDoor(letter) && storey.z == 7 &&
+                             (j + 1 == storey.rows.size() || i + 1 == storey.rows[j].size());
       if (floor != 0) square = {.ground = isOutside ? square.ground : floor};
       square.isKept = true;
       square.items.clear();

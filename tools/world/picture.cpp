@@ -1,38 +1,9 @@
 #include "tools/world/picture.h"
 
-#include <png.h>
-
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
 namespace qn::art {
-
-Picture readPng(std::string_view bytes) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) throw std::runtime_error(image.message);
-  image.format = PNG_FORMAT_RGBA;
-  Picture picture(image.width, image.height);
-  static_assert(sizeof(Color) == 4);
-  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr))
-    throw std::runtime_error(image.message);
-  return picture;
-}
-
-std::string writePng(const Picture& picture) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = picture.width;
-  image.height = picture.height;
-  image.format = PNG_FORMAT_RGBA;
-  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-  std::string bytes(size, '\0');
-  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), 0, nullptr))
-    throw std::runtime_error(image.message);
-  bytes.resize(size);
-  return bytes;
-}
 
 Color mix(Color a, Color b, double share) {
   const auto part = [share](int from, int to) { return static_cast<std::uint8_t>(from + (to - from) * share + 0.5); };

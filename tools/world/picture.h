@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/base/geometry.h"
@@ -32,10 +30,6 @@ struct Picture {
         if (Color& color = pixels[std::size_t(y) * width + x]; color.a > 0) change(x, y, color);
   }
 };
-
-/// Throws std::runtime_error for what is no PNG.
-Picture readPng(std::string_view bytes);
-std::string writePng(const Picture& picture);
 
 Color mix(Color a, Color b, double share);
 /// Brightness as eyes see it, 0 to 1.

@@ -2,11 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "engine/system/disk_folder.h"
 
 namespace qn::art {
 namespace {
@@ -95,11 +94,9 @@ std::vector<Row> readTable(std::string_view text, int columns) {
 }
 
 std::string readText(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error("cannot read " + path);
-  std::stringstream text;
-  text << file.rdbuf();
-  return std::move(text).str();
+  auto content = readWhole(path);
+  if (!content) throw std::runtime_error("cannot read " + path);
+  return *std::move(content);
 }
 
 }  // namespace qn::art

@@ -2,25 +2,36 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
+#include <cstring>
 #include <sstream>
 #include <stdexcept>
+
+#include "engine/graphics/png.h"
+#include "engine/system/disk_folder.h"
 
 namespace qn::art {
 namespace {
 
 constexpr const char* kBundle = "/usr/share/games/crossfire-client/crossfire.base";
 
+Picture pictureOf(std::string_view png) {
+  std::string reason;
+  const auto read = readPng(png, &reason);
+  if (!read) throw std::runtime_error("the bundle of tiles is damaged: " + reason);
+  Picture picture(read->size.width, read->size.height);
+  static_assert(sizeof(Color) == 4);
+  std::memcpy(picture.pixels.data(), read->rgba.data(), read->rgba.size());
+  return picture;
+}
+
 }  // namespace
 
 TilePackage::TilePackage() {
-  std::ifstream file(kBundle, std::ios::binary);
-  if (!file)
+  auto content = readWhole(kBundle);
+  if (!content)
     throw std::runtime_error("the package crossfire-client-images is not installed: there is no " +
                              std::string(kBundle));
-  std::stringstream text;
-  text << file.rdbuf();
-  content_ = std::move(text).str();
+  content_ = *std::move(content);
 
   // Each picture follows a line "IMAGE <bytes> <path>".
   for (std::string_view rest = content_; !rest.empty();) {
@@ -44,7 +55,7 @@ const Picture& TilePackage::tile(const std::string& name) {
   if (const auto known = tiles_.find(full); known != tiles_.end()) return known->second;
   const auto bytes = bytes_.find(full);
   if (bytes == bytes_.end()) throw std::runtime_error("there is no tile " + full);
-  Picture picture = mirrored(readPng(bytes->second));
+  Picture picture = mirrored(pictureOf(bytes->second));
   picture.each([](int, int, Color& color) { color = inDaylight(color); });
   return tiles_[full] = std::move(picture);
 }

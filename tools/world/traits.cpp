@@ -15,9 +15,7 @@ using enum ThingAttribute;
 const std::map<std::string_view, std::vector<ThingAttribute>> kWords = {
     {"ground", {Ground}},
     {"fullground", {FullGround}},
-    {"border", {}},
     {"bottom", {OnBottom}},
-    {"top", {OnTop}},
     {"container", {Container, Usable}},
     {"stackable", {Stackable}},
     {"use", {ForceUse, Usable}},
