@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
 #include "engine/protocol/connection.h"
 #include "engine/protocol/login.h"
 #include "engine/protocol/messages/session.h"
+#include "engine/system/test_loop.h"
 #include "world/practice_account.h"
 
 namespace qn::practice {
@@ -46,10 +45,8 @@ class TestClient {
     send(request);
     return waitFor(answer);
   }
-  Value waitFor(std::string_view name, int ms = 5000) {
-    for (const auto end = freshMillis() + ms; !last(name) && freshMillis() < end;) EventLoop::the().turn(5);
-    const Value* found = last(name);
-    return found ? *found : Value();
+  Value waitFor(std::string_view name) {
+    return turnUntil([&] { return last(name) != nullptr; }) ? *last(name) : Value();
   }
   const Value* last(std::string_view name) const {
     for (auto message = heard.rbegin(); message != heard.rend(); ++message)
