@@ -49,7 +49,7 @@ struct ServerTest : testing::Test {
                          .xteaKey = newXteaKey(),
                          .account = account,
                          .password = password};
-      line->send(*writeAccountLogin(login, line->dialect(), *RsaKey::ofPublic(kKeyModulus)));
+      line->send(*writeAccountLogin(login, line->dialect(), server->key()));
       if (line->dialect().has(Feature::GameLoginPacketEncryption)) line->enableXtea(login.xteaKey);
       line->startReceiving();
     };

@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/session.h"
 #include "engine/system/test_loop.h"
 #include "world/practice_account.h"
+#include "world/server_key.h"
 
 namespace qn::practice {
 
@@ -15,7 +16,7 @@ class TestClient {
              const std::string& account = kAccount) {
     line->setDialect(Dialect::of(version));
     line->onConnect = [=, this] {
-      const RsaKey key = *RsaKey::ofPublic(kKeyModulus);
+      const RsaKey key = *RsaKey::ofPrivate(kServerKey);
       const WorldLogin login{1, static_cast<std::uint16_t>(protocolVersionOf(version)), newXteaKey()};
       line->send(*writeWorldLogin(login, key));
       line->enableXtea(login.xteaKey);
