@@ -23,6 +23,10 @@ int roomOnStack(const Item* stack, const Item& item) {
                                                                                      : 0;
 }
 
+std::uint8_t slotOf(const Item& container, const Ref<Item>& item) {
+  return static_cast<std::uint8_t>(std::ranges::find(container.contents(), item) - container.contents().begin());
+}
+
 }  // namespace
 
 Belongings::Belongings(Game& game) : game_(game) {
@@ -89,8 +93,7 @@ Belongings::Place Belongings::destination(Player& player, const Position& at) co
       throw Refusal("You cannot throw there.");
     const Land::Square& square = *game_.reach(at);
     const std::size_t top = Land::belowCreatures(square);
-    if (top > 0) place.item = square[top - 1];
-    if (place.item->isContainer()) place.item = nullptr;  // things lie on a chest, not in it
+    if (top > 0 && !square[top - 1]->isContainer()) place.item = square[top - 1];  // things lie on a chest, not in it
     return place;
   }
   if (at.isInContainer()) {
@@ -112,8 +115,7 @@ Belongings::Place Belongings::destination(Player& player, const Position& at) co
 
 void Belongings::checkRoom(const Player& player, const Item& item, int count, const Place& from,
                            const Place& to) const {
-  const bool isThrown = !to.container && to.slot == InventorySlot::Other;
-  if (isThrown) return;
+  if (to.isOnMap()) return;
   if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
   const bool fitsOnStack = roomOnStack(to.item.get(), item) >= count;
   if (to.container) {
@@ -142,8 +144,7 @@ Ref<Item> Belongings::take(Player& player, const Place& from, int count) {
     return new Item(game_.land().types().thingType(item->id()), count);
   }
   if (from.container) {
-    const auto& all = from.container->contents();
-    const auto slot = static_cast<std::uint8_t>(std::ranges::find(all, item) - all.begin());
+    const std::uint8_t slot = slotOf(*from.container, item);
     from.container->remove(*item);
     tellOpen(*from.container, [&](std::uint8_t number) { return event::RemoveItem{number, slot}; });
   } else if (from.slot != InventorySlot::Other) {
@@ -176,8 +177,7 @@ void Belongings::put(Player& player, const Place& to, const Ref<Item>& item) {
 
 void Belongings::changed(Player& player, const Place& place) {
   if (place.container) {
-    const auto& all = place.container->contents();
-    const auto slot = static_cast<std::uint8_t>(std::ranges::find(all, place.item) - all.begin());
+    const std::uint8_t slot = slotOf(*place.container, place.item);
     tellOpen(*place.container, [&](std::uint8_t number) {
       return event::ContainerUpdateItem{number, slot, place.item->data()};
     });

@@ -27,6 +27,7 @@ class Belongings {
     InventorySlot slot = InventorySlot::Other;
     Position square;
     Ref<Item> item;  // what lies there, or none
+    bool isOnMap() const { return !container && slot == InventorySlot::Other; }
   };
 
   // These throw a Refusal.

@@ -80,18 +80,10 @@ int Land::groundSpeed(const Position& at) const {
 }
 
 bool Land::isSightClear(const Position& from, const Position& to) const {
-  if (from.z != to.z) return false;
-  // Along the longer axis, one square for each step; the squares at both ends are in nobody's way.
-  const int steps = stepsBetween(from, to);
-  for (int i = 1; i < steps; ++i) {
-    const auto between = [&](int a, int b) {
-      return static_cast<std::uint16_t>(a + roundToWhole(static_cast<double>(b - a) * i / steps));
-    };
-    const Square* square = this->square({between(from.x, to.x), between(from.y, to.y), from.z});
-    if (square && std::ranges::any_of(*square, [](const Ref<Item>& item) { return item->has(BlockProjectile); }))
-      return false;
-  }
-  return true;
+  return qn::isSightClear(from, to, [&](const Position& between) {
+    const Square* square = this->square(between);
+    return square && std::ranges::any_of(*square, [](const Ref<Item>& item) { return item->has(BlockProjectile); });
+  });
 }
 
 std::optional<Position> Land::passage(const Position& from, bool isUsed) const {

@@ -25,7 +25,7 @@ Player::Player(const Character& character, const ThingTypes& types)
                 .speed = character.speed()}),
       character_(character) {
   for (const WornItem& each : character.worn)
-    if (static_cast<std::size_t>(each.slot) < kSlots)
+    if (each.slot != InventorySlot::Other && static_cast<std::size_t>(each.slot) < kSlots)
       worn[static_cast<std::size_t>(each.slot)] = Item::restore(types, each.item);
 }
 

@@ -40,7 +40,7 @@ void Rules::answer(Player& player, InputMessage& message) {
     if (onRequest) {
       InputMessage copy = message;
       if (const MessageKind* kind = findKind(requestKinds(), opcode, message.dialect()))
-        onRequest(player, *kind, readValue(*kind, copy));
+        onRequest(*kind, readValue(*kind, copy));
     }
     try {
       readRequest(opcode, message, reader);

@@ -19,7 +19,7 @@ class Rules {
 
   std::function<void(Player&)> onLogout;
   /// Hears every request with its fields, before it counts: for tests.
-  std::function<void(const Player&, const MessageKind&, const Value& fields)> onRequest;
+  std::function<void(const MessageKind&, const Value& fields)> onRequest;
 
  private:
   struct Reader;

@@ -43,5 +43,19 @@ TEST(RulesTest, WhateverIsMovedNothingIsMadeOrLost) {
   EXPECT_GT(changes, 100);
 }
 
+TEST(RulesTest, WhatACharactersFileWearsNowhereIsNotThere) {
+  TestGame world;
+  Character character{.name = "Bob",
+                      .worn = {{InventorySlot::Other, {kBackpack}}, {InventorySlot::Purse, {kBackpack}}}};
+  const Ref<Player> bob = make<Player>(character, world.game->land().types());
+  world.game->enter(bob, at(5, 3));
+  OutputMessage out;
+  writeMessage(out, request::UseInventoryItem{kBackpack});
+  InputMessage in(out.bytes());
+  CallStack stack;
+  world.rules->answer(*bob, in);
+  EXPECT_TRUE(bob->open.empty());
+}
+
 }  // namespace
 }  // namespace qn::practice

@@ -35,7 +35,10 @@ RsaKey readKey(const DiskFolder& folder) {
   return *own;
 }
 
-std::string versionText(int version) { return fmt::format("{}.{:02}", version / 100, version % 100); }
+constexpr const char* kWrongPassword = "The account name or the password is wrong.";
+std::string wrongVersion(int expected) {
+  return fmt::format("This world is for clients of version {}.{:02}.", expected / 100, expected % 100);
+}
 
 }  // namespace
 
@@ -88,7 +91,7 @@ void Server::lose(Client& client) {
   if (const Ref<Player> player = client.player.get()) {
     player->client = nullptr;
     player->leaving = scheduleEvent(
-        this, [this, player] { leave(*player); }, kPatience);
+        player.get(), [this, player = player.get()] { leave(*player); }, kPatience);
   }
   dismiss(client);
 }
@@ -107,8 +110,7 @@ void Server::meet(Client& client, std::string_view message) {
   client.connection().enableXtea(login.xteaKey);
   if (dialect_.has(Feature::GameProtocolChecksum)) client.connection().enableChecksum();
   client.isMet = true;
-  if (login.protocolVersion != protocolVersionOf(dialect_.version))
-    refuse(client, fmt::format("This world is for clients of version {}.", versionText(dialect_.version)));
+  if (login.protocolVersion != protocolVersionOf(dialect_.version)) refuse(client, wrongVersion(dialect_.version));
 }
 
 void Server::logInAccount(Client& client, std::string_view message) {
@@ -122,9 +124,9 @@ void Server::logInAccount(Client& client, std::string_view message) {
   if (!conditions.loginError.empty()) {
     writeLoginError(answer, conditions.loginError);
   } else if (dialect.version != dialect_.version) {
-    writeLoginError(answer, fmt::format("This world is for clients of version {}.", versionText(dialect_.version)));
+    writeLoginError(answer, wrongVersion(dialect_.version));
   } else if (account = accounts_.find(login.account, login.password); !account) {
-    writeLoginError(answer, "The account name or the password is wrong.");
+    writeLoginError(answer, kWrongPassword);
   } else {
     if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
@@ -149,7 +151,7 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   readBody(kindOf<request::LoginWorld>(), message, &login);
   if (!conditions.worldError.empty()) return refuse(client, conditions.worldError);
   const Account* account = accounts_.find(login.account, login.password.value);
-  if (!account) return refuse(client, "The account name or the password is wrong.");
+  if (!account) return refuse(client, kWrongPassword);
   if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
   if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
     client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});
@@ -174,12 +176,7 @@ void Server::enterWorld(Client& client, InputMessage& message) {
 Ref<Player> Server::playerOf(const std::string& character) {
   if (const Ref<Player> present = game_->playerNamed(character)) {
     // Whoever logs in last plays it.
-    if (present->client) {
-      const Ref<Client> before = std::exchange(present->client, nullptr);
-      before->send(event::GameSessionEnd());
-      before->player = {};
-      dismiss(*before);
-    }
+    endSession(*present);
     if (present->leaving) present->leaving->cancel();
     present->steps.clear();
     present->way.clear();
@@ -194,7 +191,6 @@ Ref<Player> Server::playerOf(const std::string& character) {
 }
 
 void Server::leave(Player& player) {
-  if (player.isDestroyed()) return;
   characters_.save(player.character());
   game_->leave(player);
   if (!game_->players().empty() || !heartbeat_) return;
@@ -202,13 +198,16 @@ void Server::leave(Player& player) {
   heartbeat_ = nullptr;
 }
 
+void Server::endSession(Player& player) {
+  const Ref<Client> client = std::exchange(player.client, nullptr);
+  if (!client) return;
+  client->send(event::GameSessionEnd());
+  client->player = {};
+  dismiss(*client);
+}
+
 void Server::kick(Player& player) {
-  const Ref<Player> alive = &player;
-  if (const Ref<Client> client = std::exchange(player.client, nullptr)) {
-    client->send(event::GameSessionEnd());
-    client->player = {};
-    dismiss(*client);
-  }
+  endSession(player);
   leave(player);
 }
 

@@ -62,6 +62,8 @@ class Server : public Object {
   void refuse(Client& client, const std::string& reason);
   /// The character as it stands in the world; it enters when it is not there.
   Ref<Player> playerOf(const std::string& character);
+  /// Tells his client, when he has one, that the game is over for it.
+  void endSession(Player& player);
   void leave(Player& player);
   void tick();
 

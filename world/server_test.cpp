@@ -31,7 +31,6 @@ struct ServerTest : testing::Test {
   /// The text by which the world refuses, or "" when it answers otherwise.
   template <class Request>
   static std::string refusal(TestClient& client, const Request& request) {
-    client.heard.clear();
     client.send(request);
     client.ask(request::Ping(), "pingBack");
     const Value* text = client.last("onTextMessage");
@@ -50,7 +49,7 @@ struct ServerTest : testing::Test {
                          .xteaKey = newXteaKey(),
                          .account = account,
                          .password = password};
-      line->send(*writeAccountLogin(login, line->dialect(), *RsaKey::ofPublic(kKeyModulus)));
+      line->send(*writeAccountLogin(login, line->dialect(), server->key()));
       if (line->dialect().has(Feature::GameLoginPacketEncryption)) line->enableXtea(login.xteaKey);
       line->startReceiving();
     };
@@ -67,7 +66,7 @@ struct ServerTest : testing::Test {
                             }});
     };
     line->connect(kHost, server->port());
-    for (const auto end = freshMillis() + 5000; answer.empty() && freshMillis() < end;) EventLoop::the().turn(5);
+    turnUntil([&] { return !answer.empty(); });
     line->close();
     return answer;
   }
@@ -117,9 +116,9 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
 
   // Whoever is carried away does not go on there with the steps that waited.
   for (int i = 0; i < 3; ++i) rowan.send(request::Walk{Direction::North});
-  while (positionOf("Rowan") == at(2, 3)) EventLoop::the().turn(5);
+  ASSERT_TRUE(turnUntil([&] { return positionOf("Rowan") != at(2, 3); }));
   server->game().move(*server->game().playerNamed("Rowan"), at(5, 3));
-  for (const auto end = freshMillis() + 800; freshMillis() < end;) EventLoop::the().turn(5);
+  turnUntil([] { return false; }, 800);
   EXPECT_EQ(positionOf("Rowan"), at(5, 3));
   server->game().move(*server->game().playerNamed("Rowan"), at(2, 3));
   rowan.ask(request::Ping(), "pingBack");
@@ -240,8 +239,7 @@ TEST_F(ServerTest, BrokenBytesEndTheirOwnLineAlone) {
   OutputMessage broken;
   broken.addBytes("\x2C\xFF\xFFno such text");
   rowan.line->send(broken);
-  for (const auto end = freshMillis() + 5000; !rowan.isOver && freshMillis() < end;) EventLoop::the().turn(5);
-  EXPECT_TRUE(rowan.isOver);
+  EXPECT_TRUE(turnUntil([&] { return rowan.isOver; }));
   EXPECT_FALSE(mira.ask(request::Ping(), "pingBack").isNone());
 
   // The character waits for its player to come back.

@@ -8,10 +8,7 @@ Class& Stage::type() {
                        .operation("setConditions", &Stage::setConditions)
                        .operation("send", &Stage::send)
                        .operation("requests", &Stage::requests)
-                       .operation("forgetRequests", &Stage::forgetRequests)
-                       .operation("addItem", &Stage::addItem)
                        .operation("addCreature", &Stage::addCreature)
-                       .operation("removeCreature", &Stage::removeCreature)
                        .operation("moveTo", &Stage::moveTo)
                        .operation("kick", &Stage::kick)
                        .operation("drop", &Stage::drop);
@@ -19,7 +16,7 @@ Class& Stage::type() {
 }
 
 Stage::Stage(const Server::Options& options) : server_(make<Server>(options)) {
-  server_->rules().onRequest = [this](const Player&, const MessageKind& kind, const Value& fields) {
+  server_->rules().onRequest = [this](const MessageKind& kind, const Value& fields) {
     requests_.emplace_back(kind.name, fields);
   };
 }
@@ -50,23 +47,12 @@ std::vector<Value> Stage::requests(const std::string& name) const {
   return found;
 }
 
-void Stage::addItem(std::uint16_t id, int count, const Position& at) {
-  const Ref<ThingType> type = server_->game().land().types().thingType(id);
-  if (!type || !server_->game().land().square(at)) throw std::runtime_error("no such item, or no such place");
-  server_->game().addItem(at, new Item(type, count));
-}
-
 std::uint32_t Stage::addCreature(CreatureData data, const Position& at) {
   if (data.id == 0) data.id = server_->game().newId();
   if (server_->game().creature(data.id)) throw std::runtime_error("this creature is there already");
   const std::uint32_t id = data.id;
   server_->game().enter(make<Creature>(std::move(data)), at);
   return id;
-}
-
-void Stage::removeCreature(std::uint32_t id) {
-  if (Creature* creature = server_->game().creature(id); creature && !creature->player())
-    server_->game().leave(*creature);
 }
 
 void Stage::moveTo(const std::string& character, const Position& at) {

@@ -22,12 +22,9 @@ class Stage : public Object {
   bool send(const std::string& name, const Value& fields, const std::optional<std::string>& character);
   /// The fields of every request of this name so far, oldest first.
   std::vector<Value> requests(const std::string& name) const;
-  void forgetRequests() { requests_.clear(); }
 
-  void addItem(std::uint16_t id, int count, const Position& at);
   /// Gives its number.
   std::uint32_t addCreature(CreatureData data, const Position& at);
-  void removeCreature(std::uint32_t id);
   // These name a character in the game, and throw when there is none.
   void moveTo(const std::string& character, const Position& at);
   void kick(const std::string& character) { server_->kick(player(character)); }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
 #include "engine/protocol/connection.h"
 #include "engine/protocol/login.h"
 #include "engine/protocol/messages/session.h"
+#include "engine/system/test_loop.h"
 #include "world/practice_account.h"
+#include "world/server_key.h"
 
 namespace qn::practice {
 
@@ -16,7 +16,7 @@ class TestClient {
              const std::string& account = kAccount) {
     line->setDialect(Dialect::of(version));
     line->onConnect = [=, this] {
-      const RsaKey key = *RsaKey::ofPublic(kKeyModulus);
+      const RsaKey key = *RsaKey::ofPrivate(kServerKey);
       const WorldLogin login{1, static_cast<std::uint16_t>(protocolVersionOf(version)), newXteaKey()};
       line->send(*writeWorldLogin(login, key));
       line->enableXtea(login.xteaKey);
@@ -46,10 +46,8 @@ class TestClient {
     send(request);
     return waitFor(answer);
   }
-  Value waitFor(std::string_view name, int ms = 5000) {
-    for (const auto end = freshMillis() + ms; !last(name) && freshMillis() < end;) EventLoop::the().turn(5);
-    const Value* found = last(name);
-    return found ? *found : Value();
+  Value waitFor(std::string_view name) {
+    return turnUntil([&] { return last(name) != nullptr; }) ? *last(name) : Value();
   }
   const Value* last(std::string_view name) const {
     for (auto message = heard.rbegin(); message != heard.rend(); ++message)

@@ -63,14 +63,13 @@ void Belongings::on(Player& player, const request::UseInventoryItem& use) {
 
 void Belongings::use(Player& player, const Place& place) {
   const Item& item = *place.item;
-  const bool isOnMap = !place.container && place.slot == InventorySlot::Other;
-  if (isOnMap)
+  if (place.isOnMap())
     if (const auto way = game_.land().passage(place.square, true)) return game_.move(player, *way);
   if (item.isContainer()) return open(player, place.item, {});
   for (const auto& [one, other] : kSwitched) {
     if (item.id() == one && become(player, place, other)) return;
     if (item.id() != other) continue;
-    if (isOnMap && game_.creatureAt(place.square)) throw Refusal("Somebody stands in the way.");
+    if (place.isOnMap() && game_.creatureAt(place.square)) throw Refusal("Somebody stands in the way.");
     if (become(player, place, one)) return;
   }
   if (item.id() == kLockedDoor) throw Refusal("It is locked.");

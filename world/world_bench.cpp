@@ -82,7 +82,7 @@ void carryClients(benchmark::State& state) {
         if (randomNumber(0, 9) == 0) client->send(request::Talk{"What a lovely day!"});
         if (step % 3 == 0) client->send(request::Ping());
       }
-      for (const auto end = freshMillis() + kStep; freshMillis() < end;) EventLoop::the().turn(10);
+      turnUntil([] { return false; }, kStep);
     }
     state.SetLabel(
         fmt::format("{:.1f} % of a processor, {} messages heard", (world.time() - before) * 100 / kSeconds, heard));

@@ -53,7 +53,7 @@ struct Message<Name, Opcode, T> {
   static bool exists(const Dialect& dialect) { return T::travels(dialect); }
 };
 
-// Above 50 lies what travels during a game. Numbers from 240 on are free for events, from 141 on for requests.
+// Most numbers from 240 on are free for events, and from 141 on for requests; one that is taken does not compile.
 
 using Events = boost::mp11::mp_list<
     // session

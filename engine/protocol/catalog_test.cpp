@@ -133,6 +133,13 @@ TEST(CatalogTest, MessagesByNameAndInLogs) {
   EXPECT_EQ(logLine(login).find("secret"), std::string::npos);
 }
 
+TEST(CatalogTest, AMessageThatCannotTravelLeavesThoseBesideItWhole) {
+  OutputMessage out;
+  writeMessage(out, request::Ping());
+  EXPECT_THROW(writeMessage(out, event::Talk{.name = "Rook", .text = std::string(70'000, 'x')}), BrokenMessage);
+  EXPECT_EQ(out.size(), 1u);
+}
+
 TEST(CatalogTest, AMessageThatTheOtherSideDoesNotKnowIsNotSent) {
   OutputMessage old;
   EXPECT_FALSE(writeMessage(old, request::SetMounted{true}));

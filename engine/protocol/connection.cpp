@@ -28,6 +28,7 @@ constexpr std::size_t kLongestFrame = Connection::kLongestMessage + sizeof(std::
 constexpr std::size_t kReadAtOnce = 64 * 1024;
 constexpr std::size_t kLongestBacklog = 16 << 20;  // a peer that reads no more
 constexpr int kGoodbyeMs = 2000;                   // for the last bytes to arrive
+constexpr int kBreathMs = 1000;                    // before clients are let in again, after one could not be
 
 std::uint32_t checksum(std::string_view bytes) {
   boost::crc_32_type crc;
@@ -339,17 +340,20 @@ struct Listener::Waiting : std::enable_shared_from_this<Waiting> {
     acceptor.async_accept([self = shared_from_this()](error_code e, tcp::socket socket) {
       if (!self->acceptor.is_open()) return;
       if (e) {
+        // It still waits, and would fail again at once: the system may have no more sockets to give.
         warning("A client could not be let in: {}", e.message());
-      } else {
-        // As an event of the loop, like everything that a connection calls.
-        addEvent(nullptr, [self, socket = std::make_shared<tcp::socket>(std::move(socket))] {
-          if (!self->accepted) return;
-          const Ref<Connection> connection = new Connection;
-          connection->link_->socket = std::move(*socket);
-          connection->link_->opened();
-          self->accepted(connection);
-        });
+        scheduleEvent(
+            nullptr, [self] { self->accept(); }, kBreathMs);
+        return;
       }
+      // As an event of the loop, like everything that a connection calls.
+      addEvent(nullptr, [self, socket = std::make_shared<tcp::socket>(std::move(socket))] {
+        if (!self->accepted) return;
+        const Ref<Connection> connection = new Connection;
+        connection->link_->socket = std::move(*socket);
+        connection->link_->opened();
+        self->accepted(connection);
+      });
       self->accept();
     });
   }

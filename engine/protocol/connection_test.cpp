@@ -4,10 +4,9 @@
 
 #include <boost/asio/ip/tcp.hpp>
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/session.h"
+#include "engine/system/test_loop.h"
 
 namespace qn {
 namespace {
@@ -31,14 +30,9 @@ struct ConnectionTest : testing::Test {
     if (server) server->close();
   }
 
-  template <class Condition>
-  bool waitFor(Condition condition, int ms = 5000) {
-    for (const auto end = freshMillis() + ms; !condition() && freshMillis() < end;) EventLoop::the().turn(10);
-    return condition();
-  }
   void open() {
     client->connect("127.0.0.1", listener.port());
-    ASSERT_TRUE(waitFor([&] { return client->isConnected() && server; }));
+    ASSERT_TRUE(turnUntil([&] { return client->isConnected() && server; }));
   }
   static OutputMessage message(std::string_view bytes) {
     OutputMessage out;
@@ -59,7 +53,7 @@ TEST_F(ConnectionTest, MessagesArriveWholeAndInOrderUnderEveryProtection) {
       EXPECT_TRUE(client->send(message(bytes)));
       EXPECT_TRUE(server->send(message(bytes)));
     }
-    waitFor([&] { return atServer.size() == all.size() && atClient.size() == all.size(); });
+    turnUntil([&] { return atServer.size() == all.size() && atClient.size() == all.size(); });
     EXPECT_TRUE(atServer == all);
     EXPECT_TRUE(atClient == all);
   };
@@ -85,7 +79,7 @@ TEST_F(ConnectionTest, ALastAnswerArrivesAlthoughTheServerClosesAtOnce) {
   client->send(message("login"));
   server->send(event::GameLoginError{std::string(60000, 'x')});
   server->close();
-  ASSERT_TRUE(waitFor([&] { return error != 0; }));
+  ASSERT_TRUE(turnUntil([&] { return error != 0; }));
   ASSERT_EQ(atClient.size(), 1u);
   EXPECT_EQ(atClient[0].size(), 60003u);
   EXPECT_EQ(error, kConnectionLost);
@@ -101,7 +95,7 @@ TEST_F(ConnectionTest, NothingIsHeardAfterClosing) {
   };
   server->send(message("one"));
   server->send(message("two"));
-  waitFor([&] { return false; }, 50);
+  turnUntil([&] { return false; }, 50);
   EXPECT_EQ(atClient.size(), 1u);
   EXPECT_EQ(error, 0);
 }
@@ -119,7 +113,7 @@ TEST_F(ConnectionTest, FailuresHaveTheirNumbers) {
   }
   client->connect("127.0.0.1", closedPort);
   EXPECT_TRUE(client->isConnecting());
-  ASSERT_TRUE(waitFor([&] { return error != 0; }));
+  ASSERT_TRUE(turnUntil([&] { return error != 0; }));
   EXPECT_EQ(error, kConnectionRefused);
   EXPECT_TRUE(connecting);
   EXPECT_FALSE(client->isConnecting());
@@ -128,12 +122,12 @@ TEST_F(ConnectionTest, FailuresHaveTheirNumbers) {
   silent->onError = [&](const std::string&, int code) { error = code; };
   silent->setSilenceLimit(50);
   silent->connect("127.0.0.1", listener.port());
-  ASSERT_TRUE(waitFor([&] { return error == kTimedOut; }));
+  ASSERT_TRUE(turnUntil([&] { return error == kTimedOut; }));
 
   const Ref<Connection> nowhere = new Connection;
   nowhere->onError = [&](const std::string&, int code) { error = code; };
   nowhere->connect("no such host", 7171);
-  EXPECT_TRUE(waitFor([&] { return error == kAddressUnknown; }));
+  EXPECT_TRUE(turnUntil([&] { return error == kAddressUnknown; }));
 }
 
 TEST_F(ConnectionTest, AStrangersBytesEndHisConnectionAlone) {
@@ -149,11 +143,11 @@ TEST_F(ConnectionTest, AStrangersBytesEndHisConnectionAlone) {
     server = nullptr;
     boost::asio::ip::tcp::socket socket(EventLoop::the().sockets());
     socket.connect({boost::asio::ip::make_address("127.0.0.1"), static_cast<std::uint16_t>(listener.port())});
-    ASSERT_TRUE(waitFor([&] { return bool(server); }));
+    ASSERT_TRUE(turnUntil([&] { return bool(server); }));
     int failed = 0;
     server->onError = [&](const std::string&, int code) { failed = code; };
     socket.write_some(boost::asio::buffer(bytes));
-    EXPECT_TRUE(waitFor([&] { return failed != 0; }));
+    EXPECT_TRUE(turnUntil([&] { return failed != 0; }));
   }
   EXPECT_TRUE(atServer.empty());
   EXPECT_TRUE(client->isConnected());
@@ -167,7 +161,7 @@ TEST_F(ConnectionTest, AMessageThatItsReaderCannotUseIsLeftOut) {
   };
   client->send(message("one"));
   client->send(message("two"));
-  EXPECT_TRUE(waitFor([&] { return atServer.size() == 2; }));
+  EXPECT_TRUE(turnUntil([&] { return atServer.size() == 2; }));
   EXPECT_TRUE(server->isConnected());
 }
 

@@ -52,6 +52,19 @@ void readBody(const MessageKind& kind, InputMessage& in, void* body) {
   }
 }
 
+bool writeBody(OutputMessage& out, const MessageKind& kind, const void* body) {
+  if (!kind.exists(out.dialect())) return false;
+  const std::size_t before = out.size();
+  try {
+    out.add(kind.opcode);
+    detail::writeFields(out, kind.wireFields(), body);
+  } catch (const BrokenMessage&) {
+    out.bytes().resize(before);  // other messages may travel with it
+    throw;
+  }
+  return true;
+}
+
 BrokenMessage unknownOpcode(std::uint8_t opcode) { return BrokenMessage(fmt::format("unknown opcode {}", opcode)); }
 
 void detail::linkKinds() {
@@ -60,12 +73,9 @@ void detail::linkKinds() {
 }
 
 bool writeMessage(OutputMessage& out, const MessageKind& kind, const Value& fields) {
-  if (!kind.exists(out.dialect())) return false;
   const Body body(kind);
   detail::fieldsFrom(fields, kind.fields(), body.get());
-  out.add(kind.opcode);
-  detail::writeFields(out, kind.wireFields(), body.get());
-  return true;
+  return writeBody(out, kind, body.get());
 }
 
 }  // namespace qn

@@ -38,6 +38,9 @@ std::string logLine(const MessageKind& kind, const Value& fields);
 
 /// Reads a body whose opcode was read before. What fails names the message.
 void readBody(const MessageKind& kind, InputMessage& in, void* body);
+/// Appends opcode and body. False, and nothing written, when the other side's version does not know the message. Throws
+/// BrokenMessage, with nothing written either, when it is too long for one.
+bool writeBody(OutputMessage& out, const MessageKind& kind, const void* body);
 BrokenMessage unknownOpcode(std::uint8_t opcode);
 
 namespace detail {
@@ -56,14 +59,10 @@ const MessageKind& kindOf() {
   return *detail::kindSlot<T>;
 }
 
-/// Appends opcode and fields. False, and nothing written, when the other side's version does not know the message.
+/// See writeBody.
 template <class T>
 bool writeMessage(OutputMessage& out, const T& message) {
-  const MessageKind& kind = kindOf<T>();
-  if (!kind.exists(out.dialect())) return false;
-  out.add(kind.opcode);
-  detail::writeFields(out, kind.wireFields(), &message);
-  return true;
+  return writeBody(out, kindOf<T>(), &message);
 }
 
 /// The same with the fields as a record: `{"name", "Rook"}`. Throws for a field of another type.

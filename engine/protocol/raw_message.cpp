@@ -25,10 +25,7 @@ Class& RawMessage::type() {
             .operation("addU64", add<std::uint64_t>)
             .operation("addString", add<std::string>)
             .operation("addPosition", add<Position>)
-            .operation("addColor",
-                       [](RawMessage& raw, Color color) {
-                         for (std::uint8_t part : {color.r, color.g, color.b, color.a}) raw.message.add(part);
-                       })
+            .operation("addColor", add<Color>)
             .operation("addData", [](RawMessage& raw, Value value) { return writeTyped(raw.message, value.plain()); })
             .operation("addTable", [](RawMessage& raw, Value table) { writeTypedTable(raw.message, table.plain()); })
             .operation("getMessageSize", [](RawMessage& raw) { return raw.message.size(); });

@@ -6,7 +6,7 @@
 
 #include "engine/protocol/records.h"
 
-// Steps from square to square, for the client and the practice world alike.
+// Steps and sight from square to square, for the client and the practice world alike.
 
 namespace qn {
 
@@ -47,6 +47,21 @@ inline std::optional<Direction> stepBetween(const Position& from, const Position
 /// The larger of the distances in x and y: how many steps lie between two squares of one floor.
 inline int stepsBetween(const Position& a, const Position& b) {
   return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
+}
+
+/// Whether no square between two of one floor `blocks(square)`; those at both ends are in nobody's way.
+template <class Blocks>
+bool isSightClear(const Position& from, const Position& to, Blocks blocks) {
+  if (from.z != to.z) return false;
+  // Along the longer axis, one square for each step.
+  const int steps = stepsBetween(from, to);
+  for (int i = 1; i < steps; ++i) {
+    const auto between = [&](int a, int b) {
+      return static_cast<std::uint16_t>(a + roundToWhole(static_cast<double>(b - a) * i / steps));
+    };
+    if (blocks(Position{between(from.x, to.x), between(from.y, to.y), from.z})) return false;
+  }
+  return true;
 }
 
 inline constexpr int kDefaultGroundSpeed = 150;

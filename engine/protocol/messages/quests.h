@@ -73,11 +73,8 @@ struct QuestTracker {
 };
 DESCRIBE(QuestTracker, remaining, missions)
 
-struct UpdateQuestTracker {
-  std::uint16_t questId = 0, missionId = 0;
-  std::string questName, missionName, description;
-};
-DESCRIBE(UpdateQuestTracker, questId, missionId, questName, missionName, description)
+/// What has become of one of them.
+using UpdateQuestTracker = TrackedMission;
 
 struct HighscoreVocation {
   std::uint32_t id = 0;
