@@ -31,6 +31,7 @@ void ProtocolLogin::login(const std::string& host, int port, const Account& acco
 void ProtocolLogin::introduce(const Account& account) {
   const Dialect& dialect = session().dialect();
   const ThingTypes& types = ThingTypes::the();
+  const Window& window = Window::the();
   const XteaKey key = newXteaKey();
   const AccountLogin login{.systemId = session().systemId(),
                            .protocolVersion = static_cast<std::uint16_t>(session().protocolVersion()),
@@ -43,7 +44,9 @@ void ProtocolLogin::introduce(const Account& account) {
                            .password = account.password,
                            .authenticatorToken = account.authenticatorToken,
                            .stayLogged = account.stayLogged,
-                           .renderer = Window::the().rendererName()};
+                           .rendererVendor = window.graphicsVendor(),
+                           .renderer = window.rendererName(),
+                           .rendererVersion = window.graphicsVersion()};
   const auto message = serverKey() ? writeAccountLogin(login, dialect, *serverKey()) : std::nullopt;
   if (!message) return fail(tr("This account name or password cannot be sent to the server."));
 
