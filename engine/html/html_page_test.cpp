@@ -246,8 +246,8 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   const Ref<HtmlPage> page = open(R"(<style>
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }
-      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
-      .late { width: 33px }  i { color: #444444 !important }
+      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  .a > { color: red }  @media print { p { color: red } }
+      .late { width: 33px }  i { color: #444444 !important
     </style><div><div class="a"><div><p class="b" id="1">t</p></div><p class="b" id="2">t</p></div>
       <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p><div><span id="deep">t</span></div></div></div>)");
   Widget& all = *page->root();
@@ -266,6 +266,7 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   EXPECT_EQ(color("4"), "#444444ff");
   EXPECT_EQ(findFirst(all, "Say (it)")->id(), "4");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a:hover .b"));
+  EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a >: nothing stands behind"));
 }
 
 }  // namespace
