@@ -6,12 +6,6 @@ namespace qn {
 
 namespace {
 
-bool isName(std::string_view text) {
-  auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
-  return !text.empty() && isLetter(text[0]) &&
-         std::ranges::all_of(text, [&](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
-}
-
 /// The rest behind a keyword and what has to follow it.
 std::optional<std::string_view> after(std::string_view text, std::string_view keyword, char sign) {
   if (!text.starts_with(keyword)) return {};
@@ -33,9 +27,8 @@ Clauses clausesOf(std::string_view rule) {
     auto name = after(clause, "local", ' ');
     if (!name) name = after(clause, "let", ' ');
     if (name) {
-      const std::size_t end = std::min(name->find_first_of(" \t="), name->size());
-      const std::string_view word = name->substr(0, end), rest = trim(name->substr(end));
-      if (!isName(word)) continue;
+      const std::string_view word = leadingName(*name), rest = trim(name->substr(word.size()));
+      if (word.empty()) continue;
       if (const auto list = after(rest, "in", ' ')) {
         clauses.item = word;
         clauses.list = *list;
