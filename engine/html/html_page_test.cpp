@@ -43,11 +43,14 @@ TEST_F(HtmlPageTest, FollowsTheControllersFields) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 200px"><p id="text">{{self.kills}} of {{self.kills * 2 + 1}}</p>
       <div id="bar" *width="self.share" *background-color="self.kills > 5 and '#00ff00' or '#ff0000'" style="height: 5px"></div>
       <button id="claim" *enabled="self.isReady">Claim</button>
+      <input id="most" type="number" *value="self.kills * 20" *max="self.kills * 100">
       <p id="hint" *if="not self.isReady">Not yet</p><p *if="self.isLate">Late</p><p id="below">Below</p></div>
       <script>self.started = self.kills + 1</script>)");
   EXPECT_EQ(controller->field("started"), Value(4));
   EXPECT_EQ(textOf(*page, "#text"), "3 of 7");
   EXPECT_EQ(place(*page, "#bar").width, 100);
+  EXPECT_EQ(findFirst(*page->root(), "#most")->get("value"), Value(60));
+  EXPECT_EQ(findFirst(*page->root(), "#most")->get("maximum"), Value(300));
   EXPECT_FALSE(findFirst(*page->root(), "#claim")->isEnabled());
   const int below = place(*page, "#below").y;
   EXPECT_FALSE(findFirst(*page->root(), "Late")->isVisible());  // a field that nobody has set is no reason to show it

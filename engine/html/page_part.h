@@ -30,7 +30,6 @@ struct BoundValue {
   std::string name;     // as the widget knows it: "imageClip"
   std::string context;  // for reports
   std::vector<Piece> pieces;
-  bool isText = false;
 };
 
 /// Statements of an element: for an event, or to carry a change of the widget back to the controller.
