@@ -216,6 +216,8 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   for (const Widget* w = &parent; w; w = w->parent())
     if (const PageElement* element = PageElement::of(*w))
       around.elements.insert(around.elements.begin(), element->facts);
+  if (const PageElement* element = PageElement::of(parent); element && element->row)
+    around.rowNames = *element->row->names;
   if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
   PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
   HtmlNode page = parseHtml(toUtf8(markup));

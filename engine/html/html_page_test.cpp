@@ -165,6 +165,10 @@ TEST_F(HtmlPageTest, RowsInsideOfRowsKnowBoth) {
   const Ref<HtmlPage> page = open(R"(<div><div *for="let group in self.groups; let g = index">
       <p *for="let item in group.items">{{g}}{{index}} {{group.name}}{{item}}</p></div></div>)");
   EXPECT_EQ(shown(*page->root(), "p"), "00 A1;01 A2;10 B3;");
+  Widget* row = page->root()->children()[1].get();
+  const Ref<Widget> added =
+      page->append("<div><i *for='let item in group.items'>{{group.name}}{{item}}{{g}}</i></div>", *row);
+  EXPECT_EQ(shown(*added, "i"), "B31;");  // as if it had stood there
   controller->set("groups", List{Record{{"name", "C"}, {"items", List{1, 5, 5}}}});
   look();
   EXPECT_EQ(shown(*page->root(), "p"), "00 C1;01 C5;02 C5;");

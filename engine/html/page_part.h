@@ -49,7 +49,7 @@ struct RepeatRule {
 
   Ref<Expression> list, key, filter;  // the last two may be none
   std::vector<int> aliases;           // for each, the position of its source among the item's values; -1: nothing
-  std::size_t outerCount = 0;         // values of the rows around it
+  std::shared_ptr<const std::vector<std::string>> names;  // that code in a row sees
   Ref<Callable> finished;
   Ref<const PagePart> row;
 };

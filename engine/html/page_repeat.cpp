@@ -153,6 +153,7 @@ void Repeat::step(const ExpressionScope& scope) {
       if (kept.contains({items[i].key, items[i].twin})) continue;
       isNew[i] = true;
       Row row{{}, qn::make<RowValues>()};
+      row.values->names = rule_.names;
       fill(*row.values, items[i]);
       row.widget = Weak<Widget>(page->build(*rule_.row, scope.target, first + i, row.values, true));
       rows_.insert(rows_.begin() + static_cast<std::ptrdiff_t>(i), std::move(row));

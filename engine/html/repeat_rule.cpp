@@ -53,7 +53,6 @@ Ref<PagePart> PageCompiler::repeated(const HtmlNode& node, const std::string& te
   if (clauses.item.empty()) return part;  // nothing to repeat
 
   auto rule = std::make_unique<RepeatRule>();
-  rule->outerCount = around.rowNames.size();
   Surroundings inRow = around, inRule = around;
   std::vector<std::string> own{clauses.item, "index", "first", "last", "even", "odd"};
   inRow.rowNames.insert(inRow.rowNames.end(), own.begin(), own.begin() + 2);
@@ -64,6 +63,8 @@ Ref<PagePart> PageCompiler::repeated(const HtmlNode& node, const std::string& te
     inRow.rowNames.push_back(name);
   }
   inRule.rowNames.insert(inRule.rowNames.end(), own.begin(), own.end());
+
+  rule->names = std::make_shared<const std::vector<std::string>>(inRow.rowNames);
 
   const std::string context = "Attribute Error[*for]: " + text;
   rule->list = expression(clauses.list, context, *part, around);
