@@ -190,16 +190,21 @@ void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& 
   }
 }
 
-void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
-  const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
-  if (!bar) return;
+/// Makes a widget that its template does not know an element of the page.
+PageElement& HtmlPage::adopt(Widget& widget) {
   const Ref<PageElement> element = qn::make<PageElement>();
   element->page = Weak<Object>(this);
   static const auto* plain = new ElementFacts;
   element->facts = plain;
   element->setRules({});
-  element->isBar = true;
-  bar->setElement(element.get());
+  widget.setElement(element.get());
+  return *element;
+}
+
+void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
+  const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
+  if (!bar) return;
+  adopt(*bar).isBar = true;
   bar->setVisible(false);
   parent.addChild(bar);
   PageElement::of(area)->bar = Weak<Widget>(bar.get());
@@ -245,6 +250,7 @@ void HtmlPage::show(const std::string& foreignMarkup, Widget& in) {
   CallStack stack;
   in.destroyChildren();
   in.setText({});
+  if (!PageElement::of(in)) adopt(in);
   in.setLayout(PageLayout::the());
   buildAll(compile(foreignMarkup, in, true), in, nullptr, true);
 }

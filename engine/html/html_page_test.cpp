@@ -206,6 +206,9 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   EXPECT_TRUE(controller->field("hit").isNone());
   EXPECT_EQ(controller->field("opened"), Value(7));
   EXPECT_EQ(content.children()[0]->text(), "{{self.name}}");
+  const Ref<Widget> panel = Widget::create("Panel", page->root());
+  page->show("<p>said</p>", *panel);
+  EXPECT_GT(panel->height(), panel->children()[0]->height());
   EXPECT_EQ(logged, "");
   std::string angles(30'000, '<'), deep;  // and nothing brings it down
   page->show(angles += "b>", content);
