@@ -39,7 +39,6 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
     const Ref<Widget> root = page->build(*part, nullptr, 0, nullptr, isSeen);
     PageElement::of(*root)->ownPage = page.get();
     page->root_ = Weak<Widget>(root);
-    connect(page.get(), root->destroyed, [page = page.get()] { page->Object::destroy(); });
     if (!parent) continue;
     parent->addChild(root);
     // A page is as wide as what it lies in, a window as its content, unless they say otherwise.

@@ -243,12 +243,13 @@ TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
 TEST_F(HtmlPageTest, EndsWithItsRoot) {
   look();
   const std::size_t before = BindingWatch::the().size();
-  Weak<HtmlPage> page(open("<div><p>{{self.name}}</p></div>"));
+  Weak<HtmlPage> page(open("<div><p ondestroy='self.ended = 1'>{{self.name}}</p></div>"));
   ASSERT_TRUE(page);
   EXPECT_EQ(BindingWatch::the().size(), before + 1);
   page->root()->destroy();
   look();
   EXPECT_FALSE(page);
+  EXPECT_EQ(controller->field("ended"), Value(1));
   EXPECT_EQ(BindingWatch::the().size(), before);
 }
 
