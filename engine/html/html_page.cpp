@@ -34,7 +34,7 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
   page->controller_ = Weak<Object>(controller);
   const bool isSeen = !parent || parent->isVisible();
   for (const Ref<const PagePart>& part : page->template_->parts) {
-    if (part->scriptCode) page->scripts_.push_back(part);
+    if (part->script) page->scripts_.push_back(part);
     if (!part->style || page->root_) continue;
     const Ref<Widget> root = page->build(*part, nullptr, 0, nullptr, isSeen);
     PageElement::of(*root)->ownPage = page.get();
@@ -74,7 +74,7 @@ void HtmlPage::runScripts() {
   const Running code(controller());
   for (const Ref<const PagePart>& script : std::exchange(scripts_, {})) {
     try {
-      callTemplateCode(*script->scriptCode, {Value(controller())}, nullptr);
+      callTemplateCode(*script->script, {Value(controller())}, nullptr);
     } catch (const std::exception& failure) {
       reportRuntimeFault(failure, {}, script->place);
     }
@@ -164,7 +164,7 @@ void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& p
   Ref<Repeat> before;
   std::size_t between = parent.children().size();  // its style may have given it some
   for (const Ref<const PagePart>& part : parts) {
-    if (part->scriptCode) scripts_.push_back(part);
+    if (part->script) scripts_.push_back(part);
     if (part->repeat) {
       before = new Repeat(parent, *part, *this, before, std::exchange(between, 0));
       BindingWatch::the().add(before.get());
@@ -235,7 +235,7 @@ Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::siz
   const PageElement* element = PageElement::of(parent);
   Ref<Widget> top;
   for (const Ref<const PagePart>& part : compile(markup, parent, false)) {
-    if (part->scriptCode) scripts_.push_back(part);
+    if (part->script) scripts_.push_back(part);
     if (!part->style) continue;
     const Ref<Widget> made = build(*part, &parent, position++, element ? element->row : nullptr, parent.isVisible());
     if (!top) top = made;

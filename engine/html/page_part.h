@@ -64,8 +64,7 @@ struct PagePart : Counted {
   std::string picture;       // an address in the web
   std::string link;          // what a click on a foreign text means
   std::string labelFor;
-  std::string script;
-  Ref<Callable> scriptCode;
+  Ref<Callable> script;
   std::vector<std::pair<BoundValue, std::string>> options;  // text and value
   std::string chosenOption;
   std::string choice;  // at most one of those with this name is checked
