@@ -76,7 +76,7 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   controller->set("level", "2");
   controller->set("easy", "Easy");
   const Ref<HtmlPage> page = open(R"(<div><input id="name" *value="self.name" onchange="self.heard = self.name">
-      <checkbox id="sure" *checked="self.isSure">Sure</checkbox>
+      <checkbox id="sure" *checked="self.isSure">Sure</checkbox> <label id="label" for="sure">Really</label>
       <select id="level" *value="self.level" onchange="self.chosen = event.data">
         <option value="1">{{self.easy}} one</option><option value="2">Hard</option></select></div>)");
   EXPECT_TRUE(controller->field("chosen").isNone());  // what it begins with is no change
@@ -86,6 +86,8 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   EXPECT_EQ(controller->field("heard").text(), "Ada");  // the handler sees what was there before
   click(findFirst(*page->root(), "#sure")->rect().center());
   EXPECT_TRUE(controller->field("isSure").flag());
+  click(findFirst(*page->root(), "#label")->rect().center());
+  EXPECT_FALSE(controller->field("isSure").flag());
   page->root()->find<ComboBox>("level").setCurrentIndex(0);
   EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");
