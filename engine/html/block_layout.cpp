@@ -9,10 +9,8 @@ namespace {
 /// What stands side by side between two blocks: words, pictures, buttons.
 class Line {
  public:
-  Line(const Widget& parent, const PageLayout::Room& room, double align) : room_(room), align_(align) {
-    const Ref<Font> font = parent.looks().font ? parent.looks().font : Font::standard();
-    space_ = (font->advance(' ') + 32) / 64;
-  }
+  Line(const Widget& parent, const PageLayout::Room& room, double align)
+      : room_(room), align_(align), space_(PageLayout::blankWidth(parent)) {}
 
   /// Gives how much height was filled, when the widget had to begin a new line.
   int add(Widget& widget) {
@@ -36,17 +34,20 @@ class Line {
   /// Puts the line into its place; the next one begins below.
   int finish() {
     if (parts_.empty()) return 0;
-    int above = 0, below = 0, tallest = 0;
+    int above = 0, below = 0, tallest = 0, centered = 0;
     for (const Part& part : parts_) {
       const Borders& margin = part.widget->margin();
       const int full = margin.top + part.height + margin.bottom;
       tallest = std::max(tallest, full);
-      if (PageLayout::rules(*part.widget).vertical != Across::Baseline) continue;
+      const Across vertical = PageLayout::rules(*part.widget).vertical;
+      if (vertical == Across::Center) centered = std::max(centered, full);
+      if (vertical != Across::Baseline) continue;
       const int feet = margin.top + PageLayout::baseline(*part.widget, part.height);
       above = std::max(above, feet);
       below = std::max(below, full - feet);
     }
     const int height = std::max(above + below, tallest);
+    above += std::max(centered - above - below, 0) / 2;  // words stand at the middle of a high button
     const int shift = static_cast<int>(align_ * std::max(room_.width - width_, 0));
     for (const Part& part : parts_) {
       const Borders& margin = part.widget->margin();

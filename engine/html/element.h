@@ -12,6 +12,7 @@ namespace qn {
 /// of one row share them; when the row shows another item, they are changed in place.
 struct RowValues : Counted {
   std::vector<Value> values;
+  std::shared_ptr<const std::vector<std::string>> names;  // of these
 };
 
 /// What a template knows of a widget that it made.

@@ -25,7 +25,7 @@ struct InheritedStyle {
 ///     background, border, opacity, visibility, width, margin, padding, position, inset, overflow, display, flex,
 ///     gap, justify-content, align-items and their kin work as in a browser, sizes with padding and border included
 ///     appearance: GoldButton           the style of the toolkit that the element begins as
-///     overflow: auto                   what is too much can be scrolled to
+///     overflow: auto                   what is too much can be scrolled to, unless the element has an appearance
 ///     anything else                    a property of the widget: "image-clip: 0 0 16 16"
 ///
 /// "var(--name)" is a variable of the page, else the one of that name in the toolkit's own styles.

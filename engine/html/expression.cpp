@@ -6,12 +6,12 @@
 
 namespace qn {
 
-namespace {
-
-bool isNameStart(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; }
-bool isNamePart(char c) { return isNameStart(c) || (c >= '0' && c <= '9'); }
-
-}  // namespace
+std::string_view leadingName(std::string_view text) {
+  auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
+  std::size_t end = 0;
+  while (end < text.size() && (isLetter(text[end]) || (end > 0 && text[end] >= '0' && text[end] <= '9'))) ++end;
+  return text.substr(0, end);
+}
 
 bool ValuePath::Step::read(Object& object, Value& to) const {
   to = object.own(name);
@@ -68,17 +68,14 @@ Expression::Expression(std::string text, const std::string& source, const std::v
 /// Anything that could call or look into a table makes an expression that has to be run each time.
 void Expression::findPaths(const std::vector<std::string>& rowNames) {
   constexpr std::string_view keywords[] = {"and", "or", "not", "true", "false", "nil"};
-  const std::string& text = text_;
+  const std::string_view text = text_;
   dependsOnPaths_ = true;
-  std::size_t at = 0, end = 0;
+  std::size_t at = 0;
   bool isAfterValue = false;  // a bracket would be a call
   while (dependsOnPaths_ && at < text.size()) {
     const char c = text[at];
-    if (isNameStart(c)) {
-      end = at;
-      while (end < text.size() && isNamePart(text[end])) ++end;
-      const std::string_view word = std::string_view(text).substr(at, end - at);
-      const std::size_t begin = std::exchange(at, end);
+    if (const std::string_view word = leadingName(text.substr(at)); !word.empty()) {
+      const std::size_t begin = std::exchange(at, at + word.size());
       isAfterValue = false;
       if (std::ranges::find(keywords, word) != std::end(keywords)) continue;
       ValuePath path{ValuePath::kSelf, {}};
@@ -88,13 +85,13 @@ void Expression::findPaths(const std::vector<std::string>& rowNames) {
         path.root = ValuePath::kTarget;
       else if (word != "self")
         dependsOnPaths_ = false;
-      while (at + 1 < text.size() && text[at] == '.' && isNameStart(text[at + 1])) {
-        end = ++at;
-        while (end < text.size() && isNamePart(text[end])) ++end;
-        path.steps.push_back({Name(std::string_view(text).substr(at, end - at))});
-        at = end;
+      while (at < text.size() && text[at] == '.') {
+        const std::string_view step = leadingName(text.substr(at + 1));
+        if (step.empty()) break;
+        path.steps.push_back({Name(step)});
+        at += 1 + step.size();
       }
-      isPath_ = dependsOnPaths_ && trim(text) == std::string_view(text).substr(begin, at - begin);
+      isPath_ = dependsOnPaths_ && trim(text) == text.substr(begin, at - begin);
       paths_.push_back(std::move(path));
       isAfterValue = true;
     } else if (c == '"' || c == '\'') {

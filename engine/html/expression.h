@@ -62,6 +62,8 @@ class Expression : public Counted {
   bool dependsOnPaths_ = false;  // and on nothing else
 };
 
+/// The name of a variable or field with which a text begins; empty: none.
+std::string_view leadingName(std::string_view text);
 /// The parameters of template code, from a row's names.
 std::vector<std::string> templateParameters(std::initializer_list<const char*> first,
                                             const std::vector<std::string>& rowNames);

@@ -2,13 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "engine/html/binding_watch.h"
-#include "engine/html/html_loader.h"
-#include "engine/system/files.h"
+#include "engine/html/program_styles.h"
 #include "engine/toolkit/interface.h"
-#include "engine/toolkit/layout_loader.h"
 
 namespace qn {
 namespace {
@@ -53,46 +49,29 @@ Class& Shop::type() {
 }
 
 Ref<HtmlPage> open(const std::string& markup, Object* controller) {
-  static const bool once = [] {
-    Files::the().setWorkFolder(std::filesystem::current_path().string());
-    LayoutLoader::the().importStyle("/styles/0-vars.qnui");
-    for (const std::string& path : Files::the().listFiles("/styles"))
-      if (path.ends_with(".qnui") && !path.ends_with("0-vars.qnui")) LayoutLoader::the().importStyle(path);
-    HtmlLoader::the().addGlobalStyleSheet("/styles/html.css");
-    HtmlLoader::the().addGlobalStyleSheet("/styles/custom.css");
-    return true;
-  }();
-  (void)once;
+  useProgramStyles();
   root().setSize({1920, 1080});
   Ref<HtmlPage> page = HtmlLoader::the().loadText(markup, "/bench.html", controller, &root());
   page->start();
   return page;
 }
 
-constexpr const char* kLooks = R"(<style>
+/// 250 cards of 7 elements.
+constexpr const char* kCards = R"(<style>
     .page { display: flex; flex-wrap: wrap; gap: 1px; width: 1920px }
     .card { width: 112px; background: var(--panel); border: 1px solid var(--edge); padding: 3px }
     .card:hover { background: var(--raised) }
     .top { display: flex; gap: 4px }
     .icon { width: 32px; height: 32px; background: var(--bronze) }
     .bar { height: 4px; width: 80%; background: var(--health) }
-  </style>)";
-constexpr const char* kCard = R"(<div class="top"><div class="icon"></div><div class="names"><p>Dragon lord</p>
-    <p>1,250</p></div></div><div class="bar"></div>)";
+  </style>
+  <div class="page"><div class="card" *for="let offer in self.offers">
+    <div class="top"><div class="icon"></div><div class="names"><p>Dragon lord</p><p>1,250</p></div></div>
+    <div class="bar"></div></div></div>)";
 
-/// 250 cards of 7 elements, all written out.
-std::string writtenPage() {
-  std::string markup = kLooks;
-  markup += "<div class='page'>";
-  for (int i = 0; i < 250; ++i) markup.append("<div class='card'>").append(kCard).append("</div>");
-  return markup + "</div>";
-}
-
-/// How much there was to make and to paint.
-void countAll(benchmark::State& state, const HtmlPage& page) {
-  state.counters["elements"] = static_cast<double>(findAll(*page.root(), ":node-all").size());
-  state.counters["quads"] = static_cast<double>(Interface::the().paint().size() / 4);
-}
+/// Rows of three elements, with two texts that follow a field.
+constexpr const char* kList = R"(<div><div class="row" *for="let offer in self.offers">
+    <p>{{offer.name}}</p><p>{{offer.price}}</p></div></div>)";
 
 void close(Ref<HtmlPage>& page) {
   page->destroy();
@@ -101,56 +80,37 @@ void close(Ref<HtmlPage>& page) {
   settleAndPaint();
 }
 
-/// As a player opens a window: its template is known.
-void build1750Elements(benchmark::State& state) {
-  const std::string markup = writtenPage();
-  const Ref<Shop> shop = make<Shop>(0);
-  Ref<HtmlPage> first = open(markup, shop.get());
-  settleAndPaint();
-  close(first);
+/// Opens windows, each from the text that is given for its number.
+void openPages(benchmark::State& state, int offers, const std::function<std::string(int)>& markup) {
+  const Ref<Shop> shop = make<Shop>(offers);
+  int count = 0;
   for (auto _ : state) {
-    Ref<HtmlPage> page = open(markup, shop.get());
+    Ref<HtmlPage> page = open(markup(++count), shop.get());
     settleAndPaint();
     state.PauseTiming();
-    countAll(state, *page);
+    // How much there was to make and to paint.
+    state.counters["elements"] = static_cast<double>(findAll(*page->root(), ":node-all").size());
+    state.counters["quads"] = static_cast<double>(Interface::the().paint().size() / 4);
     close(page);
     state.ResumeTiming();
   }
+}
+
+void build1750Elements(benchmark::State& state) {
+  openPages(state, 250, [](int) { return kCards; });
   state.SetLabel("limit 4 ms");
 }
 BENCHMARK(build1750Elements)->Unit(benchmark::kMillisecond);
 
-/// The same number from a list, with a template that was never read before.
+/// The same with a template that was never read before.
 void build1750ElementsOfANewTemplate(benchmark::State& state) {
-  const Ref<Shop> shop = make<Shop>(250);
-  int count = 0;
-  for (auto _ : state) {
-    Ref<HtmlPage> page =
-        open(fmt::format("{}<!--{}--><div class='page'><div class='card' *for='let offer in self.offers'>{}</div></div>",
-                         kLooks, ++count, kCard),
-             shop.get());
-    settleAndPaint();
-    state.PauseTiming();
-    countAll(state, *page);
-    close(page);
-    state.ResumeTiming();
-  }
+  openPages(state, 250, [](int count) { return kCards + fmt::format("<!--{}-->", count); });
   state.SetLabel("limit 4 ms");
 }
 BENCHMARK(build1750ElementsOfANewTemplate)->Unit(benchmark::kMillisecond);
 
-/// 1,000 rows of three elements, with two texts that follow a field.
 void openAListOf1000(benchmark::State& state) {
-  const Ref<Shop> shop = make<Shop>(1000);
-  for (auto _ : state) {
-    Ref<HtmlPage> page = open(
-        R"(<div><div class="row" *for="let offer in self.offers"><p>{{offer.name}}</p><p>{{offer.price}}</p></div></div>)",
-        shop.get());
-    settleAndPaint();
-    state.PauseTiming();
-    close(page);
-    state.ResumeTiming();
-  }
+  openPages(state, 1000, [](int) { return kList; });
   state.SetLabel("limit 16 ms");
 }
 BENCHMARK(openAListOf1000)->Unit(benchmark::kMillisecond);
@@ -172,9 +132,7 @@ BENCHMARK(watch1000UnchangedBindings)->Unit(benchmark::kMillisecond);
 /// From the controller's field to the finished picture.
 void changeOneRowOf1000(benchmark::State& state) {
   const Ref<Shop> shop = make<Shop>(1000);
-  Ref<HtmlPage> page = open(
-      R"(<div><div class="row" *for="let offer in self.offers"><p>{{offer.name}}</p><p>{{offer.price}}</p></div></div>)",
-      shop.get());
+  Ref<HtmlPage> page = open(kList, shop.get());
   settleAndPaint();
   std::size_t told = 0;
   for (const Ref<Widget>& row : page->root()->children())

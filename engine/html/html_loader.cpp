@@ -50,12 +50,9 @@ std::vector<StyleRule> HtmlLoader::rulesOf(const std::string& path, const std::s
   return {};
 }
 
-bool HtmlLoader::addGlobalStyleSheet(std::string_view path) {
-  std::vector<StyleRule> rules = rulesOf(std::string(path), "html");
-  const bool isRead = !rules.empty();
-  std::ranges::move(rules, std::back_inserter(global_));
+void HtmlLoader::addGlobalStyleSheet(std::string_view path) {
+  std::ranges::move(rulesOf(std::string(path), "html"), std::back_inserter(global_));
   templates_.clear();
-  return isRead;
 }
 
 Ref<HtmlPage> HtmlLoader::load(std::string_view path, Object* controller, Widget* parent) {

@@ -12,22 +12,23 @@ namespace qn {
 /// Makes windows from HTML templates, whose code and bindings work with a controller:
 ///
 ///     <window id="shop" title="Shop" onescape="self:close()">
-///       <input *value="self.search">                                    the player's text, and the field, follow each
-///       other <div class="offer" *for="let offer in self.offers; trackBy: offer.id" onclick="self:buy(offer)">
-///         <img *src="offer.picture"> <b>{{offer.name}}</b>              what the controller says, kept up to date
+///       <input *value="self.search">
+///       <div class="offer" *for="let offer in self.offers; trackBy: offer.id" onclick="self:buy(offer)">
+///         <img *src="offer.picture"> <b>{{offer.name}}</b>
 ///         <span *if="offer.isNew">New!</span>
 ///       </div>
 ///     </window>
 ///
-/// Rules stand in "style" elements and in files named by "<link href>", over those for all pages. A template that was
-/// loaded before is kept ready.
+/// What the controller says is kept up to date, and what the player writes or chooses goes back to its field. Rules
+/// stand in "style" elements and in files named by "<link href>", over those for all pages. A template that was loaded
+/// before is kept ready.
 class HtmlLoader : public Object {
   OBJECT(HtmlLoader)
  public:
   static HtmlLoader& the();
 
   /// Its rules apply to every page that is loaded from now on.
-  bool addGlobalStyleSheet(std::string_view path);
+  void addGlobalStyleSheet(std::string_view path);
 
   /// A page as the parent's last child; none, with the reason in Widget::failure(), when there is nothing to show. The
   /// path begins beside the controller's module. Start the page once you know its root.

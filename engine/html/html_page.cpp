@@ -34,12 +34,11 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
   page->controller_ = Weak<Object>(controller);
   const bool isSeen = !parent || parent->isVisible();
   for (const Ref<const PagePart>& part : page->template_->parts) {
-    if (part->scriptCode) page->scripts_.push_back(part);
+    if (part->script) page->scripts_.push_back(part);
     if (!part->style || page->root_) continue;
     const Ref<Widget> root = page->build(*part, nullptr, 0, nullptr, isSeen);
     PageElement::of(*root)->ownPage = page.get();
     page->root_ = Weak<Widget>(root);
-    connect(page.get(), root->destroyed, [page = page.get()] { page->Object::destroy(); });
     if (!parent) continue;
     parent->addChild(root);
     // A page is as wide as what it lies in, a window as its content, unless they say otherwise.
@@ -75,7 +74,7 @@ void HtmlPage::runScripts() {
   const Running code(controller());
   for (const Ref<const PagePart>& script : std::exchange(scripts_, {})) {
     try {
-      callTemplateCode(*script->scriptCode, {Value(controller())}, nullptr);
+      callTemplateCode(*script->script, {Value(controller())}, nullptr);
     } catch (const std::exception& failure) {
       reportRuntimeFault(failure, {}, script->place);
     }
@@ -165,7 +164,7 @@ void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& p
   Ref<Repeat> before;
   std::size_t between = parent.children().size();  // its style may have given it some
   for (const Ref<const PagePart>& part : parts) {
-    if (part->scriptCode) scripts_.push_back(part);
+    if (part->script) scripts_.push_back(part);
     if (part->repeat) {
       before = new Repeat(parent, *part, *this, before, std::exchange(between, 0));
       BindingWatch::the().add(before.get());
@@ -190,16 +189,21 @@ void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& 
   }
 }
 
-void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
-  const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
-  if (!bar) return;
+/// Makes a widget that its template does not know an element of the page.
+PageElement& HtmlPage::adopt(Widget& widget) {
   const Ref<PageElement> element = qn::make<PageElement>();
   element->page = Weak<Object>(this);
   static const auto* plain = new ElementFacts;
   element->facts = plain;
   element->setRules({});
-  element->isBar = true;
-  bar->setElement(element.get());
+  widget.setElement(element.get());
+  return *element;
+}
+
+void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
+  const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
+  if (!bar) return;
+  adopt(*bar).isBar = true;
   bar->setVisible(false);
   parent.addChild(bar);
   PageElement::of(area)->bar = Weak<Widget>(bar.get());
@@ -216,6 +220,8 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   for (const Widget* w = &parent; w; w = w->parent())
     if (const PageElement* element = PageElement::of(*w))
       around.elements.insert(around.elements.begin(), element->facts);
+  if (const PageElement* element = PageElement::of(parent); element && element->row)
+    around.rowNames = *element->row->names;
   if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
   PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
   HtmlNode page = parseHtml(toUtf8(markup));
@@ -229,7 +235,7 @@ Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::siz
   const PageElement* element = PageElement::of(parent);
   Ref<Widget> top;
   for (const Ref<const PagePart>& part : compile(markup, parent, false)) {
-    if (part->scriptCode) scripts_.push_back(part);
+    if (part->script) scripts_.push_back(part);
     if (!part->style) continue;
     const Ref<Widget> made = build(*part, &parent, position++, element ? element->row : nullptr, parent.isVisible());
     if (!top) top = made;
@@ -243,6 +249,7 @@ void HtmlPage::show(const std::string& foreignMarkup, Widget& in) {
   CallStack stack;
   in.destroyChildren();
   in.setText({});
+  if (!PageElement::of(in)) adopt(in);
   in.setLayout(PageLayout::the());
   buildAll(compile(foreignMarkup, in, true), in, nullptr, true);
 }

@@ -49,6 +49,7 @@ class HtmlPage : public Object {
   void buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row, bool isSeen);
   void joinChoice(Widget& widget, const std::string& name);
   void hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row);
+  PageElement& adopt(Widget& widget);
   void addScrollBar(Widget& area, Widget& parent);
   void bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen);
   std::vector<Ref<const PagePart>> compile(const std::string& markup, const Widget& parent, bool isForeign);

@@ -43,11 +43,14 @@ TEST_F(HtmlPageTest, FollowsTheControllersFields) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 200px"><p id="text">{{self.kills}} of {{self.kills * 2 + 1}}</p>
       <div id="bar" *width="self.share" *background-color="self.kills > 5 and '#00ff00' or '#ff0000'" style="height: 5px"></div>
       <button id="claim" *enabled="self.isReady">Claim</button>
+      <input id="most" type="number" *value="self.kills * 20" *max="self.kills * 100">
       <p id="hint" *if="not self.isReady">Not yet</p><p *if="self.isLate">Late</p><p id="below">Below</p></div>
       <script>self.started = self.kills + 1</script>)");
   EXPECT_EQ(controller->field("started"), Value(4));
   EXPECT_EQ(textOf(*page, "#text"), "3 of 7");
   EXPECT_EQ(place(*page, "#bar").width, 100);
+  EXPECT_EQ(findFirst(*page->root(), "#most")->get("value"), Value(60));
+  EXPECT_EQ(findFirst(*page->root(), "#most")->get("maximum"), Value(300));
   EXPECT_FALSE(findFirst(*page->root(), "#claim")->isEnabled());
   const int below = place(*page, "#below").y;
   EXPECT_FALSE(findFirst(*page->root(), "Late")->isVisible());  // a field that nobody has set is no reason to show it
@@ -73,7 +76,7 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   controller->set("level", "2");
   controller->set("easy", "Easy");
   const Ref<HtmlPage> page = open(R"(<div><input id="name" *value="self.name" onchange="self.heard = self.name">
-      <checkbox id="sure" *checked="self.isSure">Sure</checkbox>
+      <checkbox id="sure" *checked="self.isSure">Sure</checkbox> <label id="label" for="sure">Really</label>
       <select id="level" *value="self.level" onchange="self.chosen = event.data">
         <option value="1">{{self.easy}} one</option><option value="2">Hard</option></select></div>)");
   EXPECT_TRUE(controller->field("chosen").isNone());  // what it begins with is no change
@@ -83,6 +86,8 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   EXPECT_EQ(controller->field("heard").text(), "Ada");  // the handler sees what was there before
   click(findFirst(*page->root(), "#sure")->rect().center());
   EXPECT_TRUE(controller->field("isSure").flag());
+  click(findFirst(*page->root(), "#label")->rect().center());
+  EXPECT_FALSE(controller->field("isSure").flag());
   page->root()->find<ComboBox>("level").setCurrentIndex(0);
   EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");
@@ -162,6 +167,10 @@ TEST_F(HtmlPageTest, RowsInsideOfRowsKnowBoth) {
   const Ref<HtmlPage> page = open(R"(<div><div *for="let group in self.groups; let g = index">
       <p *for="let item in group.items">{{g}}{{index}} {{group.name}}{{item}}</p></div></div>)");
   EXPECT_EQ(shown(*page->root(), "p"), "00 A1;01 A2;10 B3;");
+  Widget* row = page->root()->children()[1].get();
+  const Ref<Widget> added =
+      page->append("<div><i *for='let item in group.items'>{{group.name}}{{item}}{{g}}</i></div>", *row);
+  EXPECT_EQ(shown(*added, "i"), "B31;");  // as if it had stood there
   controller->set("groups", List{Record{{"name", "C"}, {"items", List{1, 5, 5}}}});
   look();
   EXPECT_EQ(shown(*page->root(), "p"), "00 C1;01 C5;02 C5;");
@@ -199,6 +208,9 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   EXPECT_TRUE(controller->field("hit").isNone());
   EXPECT_EQ(controller->field("opened"), Value(7));
   EXPECT_EQ(content.children()[0]->text(), "{{self.name}}");
+  const Ref<Widget> panel = Widget::create("Panel", page->root());
+  page->show("<p>said</p>", *panel);
+  EXPECT_GT(panel->height(), panel->children()[0]->height());
   EXPECT_EQ(logged, "");
   std::string angles(30'000, '<'), deep;  // and nothing brings it down
   page->show(angles += "b>", content);
@@ -233,12 +245,13 @@ TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
 TEST_F(HtmlPageTest, EndsWithItsRoot) {
   look();
   const std::size_t before = BindingWatch::the().size();
-  Weak<HtmlPage> page(open("<div><p>{{self.name}}</p></div>"));
+  Weak<HtmlPage> page(open("<div><p ondestroy='self.ended = 1'>{{self.name}}</p></div>"));
   ASSERT_TRUE(page);
   EXPECT_EQ(BindingWatch::the().size(), before + 1);
   page->root()->destroy();
   look();
   EXPECT_FALSE(page);
+  EXPECT_EQ(controller->field("ended"), Value(1));
   EXPECT_EQ(BindingWatch::the().size(), before);
 }
 
@@ -246,8 +259,8 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   const Ref<HtmlPage> page = open(R"(<style>
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }
-      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  @media print { p { color: red } }
-      .late { width: 33px }  i { color: #444444 !important }
+      .row:hover { background: #444444; color: #555555 }  [data=one] { opacity: 0.5 }  .a:hover .b { color: red }  .a > { color: red }  @media print { p { color: red } }
+      .late { width: 33px }  i { color: #444444 !important
     </style><div><div class="a"><div><p class="b" id="1">t</p></div><p class="b" id="2">t</p></div>
       <p id="c" class="b">t</p><p id="3" data="one"> t </p><i id="4" style="color: red">Say (it)</i><div class="row" id="r"><p id="in">t</p><div><span id="deep">t</span></div></div></div>)");
   Widget& all = *page->root();
@@ -266,6 +279,7 @@ TEST_F(HtmlPageTest, RulesFindTheirElements) {
   EXPECT_EQ(color("4"), "#444444ff");
   EXPECT_EQ(findFirst(all, "Say (it)")->id(), "4");
   EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a:hover .b"));
+  EXPECT_THAT(logged, testing::HasSubstr("test.html:4: .a >: nothing stands behind"));
 }
 
 }  // namespace

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <filesystem>
-
 #include "engine/html/binding_watch.h"
-#include "engine/html/html_loader.h"
-#include "engine/system/files.h"
+#include "engine/html/program_styles.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -12,18 +9,7 @@ namespace qn {
 /// For tests of pages: a controller that takes any field, and the program's own styles.
 class HtmlTest : public ToolkitTest {
  protected:
-  static void SetUpTestSuite() {
-    static const bool once = [] {
-      Files::the().setWorkFolder(std::filesystem::current_path().string());
-      LayoutLoader::the().importStyle("/styles/0-vars.qnui");
-      for (const std::string& path : Files::the().listFiles("/styles"))
-        if (path.ends_with(".qnui") && !path.ends_with("0-vars.qnui")) LayoutLoader::the().importStyle(path);
-      HtmlLoader::the().addGlobalStyleSheet("/styles/html.css");
-      HtmlLoader::the().addGlobalStyleSheet("/styles/custom.css");
-      return true;
-    }();
-    (void)once;
-  }
+  static void SetUpTestSuite() { useProgramStyles(); }
   /// Pictures and fonts are made while the program is set up: a test can do without.
   HtmlTest() {
     Log::the().setHook([this](const Log::Line& line) {

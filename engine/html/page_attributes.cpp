@@ -56,7 +56,8 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
   HtmlNode::Attributes attributes = node.attributes;
   std::ranges::stable_partition(attributes, [](const auto& a) { return !a.first.ends_with("value"); });
   for (const auto& [given, value] : attributes) {
-    std::string name = given;
+    const bool isBound = given.starts_with('*');
+    std::string name = given.substr(isBound);
     for (auto [html, own] : kRenamed)
       if (name == html) name = own;
     if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";
@@ -68,7 +69,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       isPointedAt |= name == "tooltip";
       continue;
     }
-    if (name.starts_with("on")) {
+    if (!isBound && name.starts_with("on")) {
       const std::string context = "Event Error[" + name + "]: " + value;
       if (!isKnownEvent(name)) {
         warning("[{}]:{} Event {} does not exist.", options_.source, part.facts->id, name);
@@ -77,8 +78,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       part.events.push_back(
           {name, context, statements(value, context, part.place, {"self", "event", "target"}, around.rowNames)});
       isPointedAt = true;
-    } else if (name.starts_with('*')) {
-      name.erase(0, 1);
+    } else if (isBound) {
       const std::string context = "Attribute Error[" + given + "]: " + value;
       if (name == "checked" || name == "value") {
         // What cannot be assigned to only goes one way: "self.tab == 1".
@@ -87,12 +87,9 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
         if (back.function)
           part.assignments.push_back({given, "Attribute error[" + given + "]: " + value, back.function});
       }
-      if (name == "src") name = "image-source";
-      if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";
       if (name == "if") name = "condition-if";
       if (auto code = expression(value, context, part, around))
-        part.values.push_back(
-            {memberName(name), context, {{{}, std::move(code)}}, name == "text" || name == "tooltip"});
+        part.values.push_back({memberName(name), context, {{{}, std::move(code)}}});
       isPointedAt |= name == "tooltip";
     } else if (name == "for") {
       if (node.tag == "label") part.labelFor = value;
@@ -130,7 +127,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
 }
 
 BoundValue PageCompiler::boundText(const std::string& text, const PagePart& part, const Surroundings& around) {
-  BoundValue bound{"text", "Attribute Error[text]: " + text, {}, true};
+  BoundValue bound{"text", "Attribute Error[text]: " + text, {}};
   std::size_t done = 0;
   while (true) {
     const std::size_t open = text.find("{{", done), close = open == text.npos ? open : text.find("}}", open);

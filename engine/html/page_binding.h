@@ -65,7 +65,7 @@ class Repeat : public Watched {
   void name(std::vector<Value>& all, const Item& item) const;
   void fill(RowValues& row, const Item& item) const;
   bool sameKeys(const std::vector<Item>& items) const;
-  void step(const ExpressionScope& scope);
+  void step(HtmlPage& page, const ExpressionScope& scope);
 
   Ref<const PagePart> part_;
   const RepeatRule& rule_;

@@ -44,15 +44,7 @@ bool PageCompiler::isTextOnly(const HtmlNode& node) {
 
 std::string collapseBlanks(std::string_view text) {
   std::string collapsed;
-  bool isDue = false;
-  for (char c : text) {
-    if (isBlank(c)) {
-      isDue = !collapsed.empty();
-      continue;
-    }
-    if (std::exchange(isDue, false)) collapsed += ' ';
-    collapsed += c;
-  }
+  for (std::string_view word : words(text)) collapsed.append(collapsed.empty() ? "" : " ").append(word);
   return collapsed;
 }
 
@@ -80,8 +72,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
   if (node.tag == "script") {
-    part->script = node.text;
-    part->scriptCode = statements(node.text, {}, part->place, {"self"}, around.rowNames);
+    part->script = statements(node.text, {}, part->place, {"self"}, around.rowNames);
     return part;
   }
 

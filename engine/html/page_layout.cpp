@@ -34,8 +34,10 @@ PageElement::Known& knownOf(Widget& widget) {
   return known;
 }
 
+Ref<Font> fontOf(const Widget& widget) { return widget.looks().font ? widget.looks().font : Font::standard(); }
+
 int longestWord(const Widget& widget) {
-  const Ref<Font> font = widget.looks().font ? widget.looks().font : Font::standard();
+  const Ref<Font> font = fontOf(widget);
   int longest = 0, word = 0;
   for (char c : widget.text()) {
     if (c == ' ' || c == '\n') {
@@ -118,7 +120,7 @@ int PageLayout::naturalWidth(Widget& widget) {
         const BoxRules& its = PageLayout::rules(*child);
         const bool isBeside = isRow || (its.isInline && rules.display != DisplayKind::Flex);
         if (!isBeside || its.isBreak) line = count = 0;
-        const int space = isRow ? rules.columnGap : its.isSpaced ? 4 : 0;
+        const int space = isRow ? rules.columnGap : its.isSpaced ? blankWidth(widget) : 0;
         line += (count++ ? space : 0) + naturalWidth(*child) + across(child->margin());
         width = std::max(width, line);
         if (!isBeside) line = count = 0;
@@ -206,8 +208,10 @@ int PageLayout::contentHeight(Widget& widget, int width) {
   return known.wishHeight;
 }
 
+int PageLayout::blankWidth(const Widget& widget) { return (fontOf(widget)->advance(' ') + 32) / 64; }
+
 int PageLayout::baseline(Widget& widget, int height) {
-  const Ref<Font> font = widget.looks().font ? widget.looks().font : Font::standard();
+  const Ref<Font> font = fontOf(widget);
   if (!widget.text().empty()) {
     if (widget.looks().textAlign & AlignVerticalCenter) return (height - font->lineHeight()) / 2 + font->ascent();
     return widget.padding().top + font->ascent();

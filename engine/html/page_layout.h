@@ -45,6 +45,8 @@ class PageLayout {
   static int contentHeight(Widget& widget, int width);
   static void put(Widget& widget, Rect box);
 
+  /// The width of a blank between two words in it.
+  static int blankWidth(const Widget& widget);
   /// How far its first line's feet are from its top.
   static int baseline(Widget& widget, int height);
 

@@ -86,6 +86,10 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
               <div style="height: 50px"></div></td><td id="b" style="padding: 0"><div id="c" style="height: 9px"></div></td></tr>
             <tr><td id="d" style="padding: 0"><div style="height: 9px"></div></td></tr></table>)",
        {{"#a", {0, 0, 50, 50}}, {"#b", {50, 0, 150, 25}}, {"#c", {50, 8, 150, 9}}, {"#d", {50, 25, 150, 25}}}},
+      {"words stand at the middle of what is higher than their line",
+       R"(<div style="width: 100px"><span id="a" style="display: inline-block; width: 10px; height: 10px"></span>
+            <button id="b" style="width: 50px; height: 40px; min-width: 0"></button></div>)",
+       {{"#a", {0, 15, 10, 10}}}},
       {"a scroll bar takes its room as long as there is something to scroll",
        R"(<div style="width: 100px"><div style="height: 50px; overflow: auto"><div id="a" style="height: 90px"></div></div>
             <div style="height: 50px; overflow: auto"><div id="b" style="height: 30px"></div></div></div>)",

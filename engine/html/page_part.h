@@ -30,7 +30,6 @@ struct BoundValue {
   std::string name;     // as the widget knows it: "imageClip"
   std::string context;  // for reports
   std::vector<Piece> pieces;
-  bool isText = false;
 };
 
 /// Statements of an element: for an event, or to carry a change of the widget back to the controller.
@@ -50,7 +49,7 @@ struct RepeatRule {
 
   Ref<Expression> list, key, filter;  // the last two may be none
   std::vector<int> aliases;           // for each, the position of its source among the item's values; -1: nothing
-  std::size_t outerCount = 0;         // values of the rows around it
+  std::shared_ptr<const std::vector<std::string>> names;  // that code in a row sees
   Ref<Callable> finished;
   Ref<const PagePart> row;
 };
@@ -65,8 +64,7 @@ struct PagePart : Counted {
   std::string picture;       // an address in the web
   std::string link;          // what a click on a foreign text means
   std::string labelFor;
-  std::string script;
-  Ref<Callable> scriptCode;
+  Ref<Callable> script;
   std::vector<std::pair<BoundValue, std::string>> options;  // text and value
   std::string chosenOption;
   std::string choice;  // at most one of those with this name is checked

@@ -56,7 +56,7 @@ void Repeat::look() {
   Widget& container = *widget();
   const PageElement* element = PageElement::of(container);
   try {
-    step({page->controller(), &container, element ? element->row.get() : nullptr});
+    step(*page, {page->controller(), &container, element ? element->row.get() : nullptr});
     hasFailed_ = false;
   } catch (const std::exception& failure) {
     if (!std::exchange(hasFailed_, true))
@@ -117,7 +117,7 @@ bool Repeat::sameKeys(const std::vector<Item>& items) const {
   return std::ranges::equal(items, shown_, [](const Item& a, const Item& b) { return a.key == b.key; });
 }
 
-void Repeat::step(const ExpressionScope& scope) {
+void Repeat::step(HtmlPage& page, const ExpressionScope& scope) {
   const bool isAroundChanged = scope.row && scope.row->values != outer_;
   if (scope.row) outer_ = scope.row->values;
   std::optional<List> list = listOf(rule_.list->evaluate(scope));
@@ -147,20 +147,20 @@ void Repeat::step(const ExpressionScope& scope) {
       rows_.erase(rows_.begin() + static_cast<std::ptrdiff_t>(i));
       shown_.erase(shown_.begin() + static_cast<std::ptrdiff_t>(i));
     }
-    const Ref<HtmlPage> page = page_.get();
     const std::size_t first = firstPosition();
     for (std::size_t i = 0; i < items.size(); ++i) {
       if (kept.contains({items[i].key, items[i].twin})) continue;
       isNew[i] = true;
       Row row{{}, qn::make<RowValues>()};
+      row.values->names = rule_.names;
       fill(*row.values, items[i]);
-      row.widget = Weak<Widget>(page->build(*rule_.row, scope.target, first + i, row.values, true));
+      row.widget = Weak<Widget>(page.build(*rule_.row, scope.target, first + i, row.values, true));
       rows_.insert(rows_.begin() + static_cast<std::ptrdiff_t>(i), std::move(row));
       shown_.insert(shown_.begin() + static_cast<std::ptrdiff_t>(i), items[i]);
     }
   }
 
-  page_.get()->runScripts();
+  page.runScripts();
 
   // Rows are never moved: each shows the item at its place, and its bindings find out what differs.
   for (std::size_t i = 0; i < items.size(); ++i) {

@@ -6,12 +6,6 @@ namespace qn {
 
 namespace {
 
-bool isName(std::string_view text) {
-  auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
-  return !text.empty() && isLetter(text[0]) &&
-         std::ranges::all_of(text, [&](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
-}
-
 /// The rest behind a keyword and what has to follow it.
 std::optional<std::string_view> after(std::string_view text, std::string_view keyword, char sign) {
   if (!text.starts_with(keyword)) return {};
@@ -33,9 +27,8 @@ Clauses clausesOf(std::string_view rule) {
     auto name = after(clause, "local", ' ');
     if (!name) name = after(clause, "let", ' ');
     if (name) {
-      const std::size_t end = std::min(name->find_first_of(" \t="), name->size());
-      const std::string_view word = name->substr(0, end), rest = trim(name->substr(end));
-      if (!isName(word)) continue;
+      const std::string_view word = leadingName(*name), rest = trim(name->substr(word.size()));
+      if (word.empty()) continue;
       if (const auto list = after(rest, "in", ' ')) {
         clauses.item = word;
         clauses.list = *list;
@@ -60,7 +53,6 @@ Ref<PagePart> PageCompiler::repeated(const HtmlNode& node, const std::string& te
   if (clauses.item.empty()) return part;  // nothing to repeat
 
   auto rule = std::make_unique<RepeatRule>();
-  rule->outerCount = around.rowNames.size();
   Surroundings inRow = around, inRule = around;
   std::vector<std::string> own{clauses.item, "index", "first", "last", "even", "odd"};
   inRow.rowNames.insert(inRow.rowNames.end(), own.begin(), own.begin() + 2);
@@ -71,6 +63,8 @@ Ref<PagePart> PageCompiler::repeated(const HtmlNode& node, const std::string& te
     inRow.rowNames.push_back(name);
   }
   inRule.rowNames.insert(inRule.rowNames.end(), own.begin(), own.end());
+
+  rule->names = std::make_shared<const std::vector<std::string>>(inRow.rowNames);
 
   const std::string context = "Attribute Error[*for]: " + text;
   rule->list = expression(clauses.list, context, *part, around);

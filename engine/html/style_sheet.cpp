@@ -5,17 +5,11 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/html/style_values.h"
 
 namespace qn {
 
 namespace {
-
-constexpr std::string_view kBlanks = " \t\r\n\f";
-
-std::string_view trimAll(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(kBlanks);
-  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
 
 bool isNamePart(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' ||
@@ -41,34 +35,11 @@ std::string withoutComments(std::string text) {
   return text;
 }
 
-/// The pieces between separators that stand outside of brackets and quotes.
-std::vector<std::string_view> pieces(std::string_view text, char separator) {
-  std::vector<std::string_view> found;
-  std::size_t begin = 0;
-  int depth = 0;
-  char quote = 0;
-  for (std::size_t i = 0; i <= text.size(); ++i) {
-    if (i == text.size() || (text[i] == separator && depth <= 0 && !quote)) {
-      found.push_back(text.substr(begin, i - begin));
-      begin = i + 1;
-    } else if (quote) {
-      quote = text[i] == quote ? 0 : quote;
-    } else if (text[i] == '"' || text[i] == '\'') {
-      quote = text[i];
-    } else if (text[i] == '(' || text[i] == '[') {
-      ++depth;
-    } else if (text[i] == ')' || text[i] == ']') {
-      --depth;
-    }
-  }
-  return found;
-}
-
 }  // namespace
 
 std::vector<Selector> Selector::parseList(std::string_view text) {
   std::vector<Selector> selectors;
-  for (std::string_view piece : pieces(text, ',')) selectors.push_back(parse(trimAll(piece)));
+  for (std::string_view piece : pieces(text, ",")) selectors.push_back(parse(trim(piece)));
   return selectors;
 }
 
@@ -77,12 +48,12 @@ Selector Selector::parse(std::string_view rest) {
   Selector selector;
   selector.compounds_.emplace_back();
   while (!rest.empty()) {
-    const std::size_t blanks = std::min(rest.find_first_not_of(kBlanks), rest.size());
-    rest.remove_prefix(blanks);
-    if (blanks || rest[0] == '>') {
+    const std::string_view next = trim(rest);  // nothing but blanks in front: the text ends without any
+    const bool isChild = next[0] == '>';
+    if (next.size() < rest.size() || isChild) {
       if (!selector.states_.empty()) throw std::runtime_error("only the element that changes can have a state");
-      const bool isChild = rest[0] == '>';
-      if (isChild) rest = trimAll(rest.substr(1));
+      rest = isChild ? trim(next.substr(1)) : next;
+      if (rest.empty()) throw std::runtime_error("nothing stands behind \">\"");
       selector.compounds_.insert(selector.compounds_.begin(), Compound())->isChild = isChild;
     }
     selector.readPart(rest, selector.compounds_.front());
@@ -108,10 +79,10 @@ void Selector::readPart(std::string_view& rest, Compound& compound) {
   } else if (sign == '[') {
     const std::size_t end = rest.find(']');
     if (end == rest.npos) throw std::runtime_error("a bracket stays open");
-    const auto parts = pieces(rest.substr(0, end), '=');
-    std::string_view value = parts.size() > 1 ? trimAll(parts[1]) : std::string_view();
+    const auto parts = pieces(rest.substr(0, end), "=");
+    std::string_view value = parts.size() > 1 ? trim(parts[1]) : std::string_view();
     if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
-    compound.attributes.emplace_back(toLower(trimAll(parts[0])), std::string(value));
+    compound.attributes.emplace_back(toLower(trim(parts[0])), std::string(value));
     weight_ += 100;
     rest.remove_prefix(end + 1);
   } else if (sign == ':') {
@@ -119,7 +90,7 @@ void Selector::readPart(std::string_view& rest, Compound& compound) {
     std::string_view inside;
     if (rest.starts_with('(')) {
       const std::size_t end = std::min(rest.find(')'), rest.size() - 1);
-      inside = trimAll(rest.substr(1, end - 1));
+      inside = trim(rest.substr(1, end - 1));
       rest.remove_prefix(end + 1);
     }
     if (name == "root") {
@@ -188,13 +159,13 @@ bool Selector::matches(std::size_t compound, ElementBranch branch) const {
 
 Declarations parseDeclarations(std::string_view text) {
   Declarations declarations;
-  for (std::string_view piece : pieces(text, ';')) {
+  for (std::string_view piece : pieces(text, ";")) {
     const std::size_t colon = piece.find(':');
     if (colon == piece.npos) continue;
-    std::string_view value = trimAll(piece.substr(colon + 1));
+    std::string_view value = trim(piece.substr(colon + 1));
     const bool isImportant = value.ends_with("!important");
-    if (isImportant) value = trimAll(value.substr(0, value.size() - 10));
-    declarations.push_back({std::string(trimAll(piece.substr(0, colon))), std::string(value), isImportant});
+    if (isImportant) value = trim(value.substr(0, value.size() - 10));
+    declarations.push_back({std::string(trim(piece.substr(0, colon))), std::string(value), isImportant});
   }
   return declarations;
 }
@@ -207,18 +178,18 @@ std::vector<StyleRule> parseStyleSheet(const std::string& text, const std::strin
     if (open == sheet.npos) break;
     // A rule that holds others, such as "@media", is left out as a whole.
     std::size_t end = open + 1;
-    for (int depth = 1; end < sheet.size() && depth > 0; ++end)
-      depth += sheet[end] == '{' ? 1 : sheet[end] == '}' ? -1 : 0;
-    const std::string_view names = trimAll(std::string_view(sheet).substr(at, open - at));
+    for (int depth = 1; end < sheet.size(); ++end)
+      if ((depth += sheet[end] == '{' ? 1 : sheet[end] == '}' ? -1 : 0) == 0) break;
+    const std::string_view names = trim(std::string_view(sheet).substr(at, open - at));
     try {
       const auto declarations = std::make_shared<const Declarations>(
-          parseDeclarations(std::string_view(sheet).substr(open + 1, end - open - 2)));
+          parseDeclarations(std::string_view(sheet).substr(open + 1, end - open - 1)));
       for (Selector& selector : Selector::parseList(names)) rules.push_back({std::move(selector), declarations});
     } catch (const std::exception& failure) {
       const auto line = firstLine + std::ranges::count(std::string_view(sheet).substr(0, open), '\n');
       warning("{}:{}: {}: {}", source, line, names, failure.what());
     }
-    at = end;
+    at = end + 1;
   }
   return rules;
 }

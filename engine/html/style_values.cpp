@@ -10,18 +10,32 @@ namespace qn {
 
 void refuse(std::string_view value) { throw std::runtime_error("\"" + std::string(value) + "\" makes no sense here"); }
 
-std::vector<std::string_view> valuesOf(std::string_view text) {
+std::vector<std::string_view> pieces(std::string_view text, std::string_view separators) {
   std::vector<std::string_view> found;
-  int depth = 0;
   std::size_t begin = 0;
+  int depth = 0;
+  char quote = 0;
   for (std::size_t i = 0; i <= text.size(); ++i) {
-    const char c = i < text.size() ? text[i] : ' ';
-    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
-    if ((c != ' ' && c != '\n' && c != '\t' && c != '\r') || (depth > 0 && i < text.size())) continue;
-    if (i > begin) found.push_back(text.substr(begin, i - begin));
-    begin = i + 1;
+    if (i == text.size() || (depth <= 0 && !quote && separators.find(text[i]) != separators.npos)) {
+      found.push_back(text.substr(begin, i - begin));
+      begin = i + 1;
+    } else if (quote) {
+      quote = text[i] == quote ? 0 : quote;
+    } else if (text[i] == '"' || text[i] == '\'') {
+      quote = text[i];
+    } else if (text[i] == '(' || text[i] == '[') {
+      ++depth;
+    } else if (text[i] == ')' || text[i] == ']') {
+      --depth;
+    }
   }
   return found;
+}
+
+std::vector<std::string_view> valuesOf(std::string_view text) {
+  std::vector<std::string_view> values = pieces(text, " \t\r\n");
+  std::erase(values, std::string_view());
+  return values;
 }
 
 static std::string_view inside(std::string_view call) {

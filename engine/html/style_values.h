@@ -12,7 +12,9 @@ namespace qn {
 // What stands behind the colon in a style sheet. All of these throw for what makes no sense.
 
 [[noreturn]] void refuse(std::string_view value);
-/// The pieces between blanks that stand outside of brackets.
+/// What lies between separators that stand outside of brackets and quotes.
+std::vector<std::string_view> pieces(std::string_view text, std::string_view separators);
+/// The same between blanks, without empty ones.
 std::vector<std::string_view> valuesOf(std::string_view text);
 /// "12px", "12".
 int pixelsOf(std::string_view text);

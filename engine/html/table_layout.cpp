@@ -19,8 +19,6 @@ struct Grid {
   std::size_t columns = 0;
 };
 
-constexpr std::size_t kWidest = 100;
-
 /// The rows of a table, those inside of groups too, and where their cells stand.
 Grid gridOf(Widget& table) {
   Grid grid;
@@ -41,8 +39,8 @@ Grid gridOf(Widget& table) {
       if (!PageLayout::isPlaced(*child)) continue;
       while (column < takenUntil.size() && takenUntil[column] > row) ++column;
       const BoxRules& rules = PageLayout::rules(*child);
-      const auto columns = static_cast<std::size_t>(std::clamp(rules.columns, 1, int(kWidest)));
-      const std::size_t rows = std::min<std::size_t>(std::max(rules.rows, 1), grid.rows.size() - row);
+      const auto columns = static_cast<std::size_t>(rules.columns);
+      const std::size_t rows = std::min<std::size_t>(rules.rows, grid.rows.size() - row);
       grid.cells.push_back({child.get(), row, column, rows, columns});
       takenUntil.resize(std::max(takenUntil.size(), column + columns), 0);
       std::fill_n(takenUntil.begin() + static_cast<std::ptrdiff_t>(column), columns, row + rows);

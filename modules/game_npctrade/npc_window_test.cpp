@@ -3,8 +3,8 @@
 #include <cstdlib>
 
 #include "engine/game/session.h"
-#include "engine/things/thing_types.h"
 #include "engine/html/binding_watch.h"
+#include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/classes.h"
