@@ -34,7 +34,7 @@ PageElement::Known& knownOf(Widget& widget) {
   return known;
 }
 
-Ref<Font> fontOf(const Widget& widget) { return widget.looks().font ? widget.looks().font : Font::standard(); }
+Ref<Font> fontOf(const Widget& widget) { return widget.looks().usedFont(); }
 
 int longestWord(const Widget& widget) {
   const Ref<Font> font = fontOf(widget);

@@ -44,7 +44,8 @@ struct Looks {
   Color iconColor;
   int iconAlign = AlignCenter;
 
-  Ref<Font> font;
+  Ref<Font> font;  // none: the standard one
+  Ref<Font> usedFont() const { return font ? font : Font::standard(); }
   Color color;
   int textAlign = AlignCenter;
   Point textOffset;

@@ -79,7 +79,7 @@ class TextEdit : public TextView {
   void erase(std::size_t first, std::size_t end);
   std::size_t stepFrom(std::size_t position, int direction, bool byWord) const;
   std::size_t lineStep(int lines) const;
-  int looksLineHeight() const { return (looks().font ? looks().font : Font::standard())->lineHeight(); }
+  int looksLineHeight() const { return looks().usedFont()->lineHeight(); }
   /// How far the text can scroll.
   Point scrollRange() const;
   Point inRange(Point offset) const;

@@ -174,6 +174,8 @@ class Widget : public Object {
   void setMaximumSize(Size size);
   const Borders& margin() const { return form_.margin; }
   void setMargin(const Borders& margin);
+  /// One side alone: setMargin(&Borders::left, 4).
+  void setMargin(int Borders::*side, int pixels);
   const Borders& padding() const { return form_.padding; }
   void setPadding(const Borders& padding);
   Rect marginRect() const;

@@ -411,7 +411,7 @@ Class& Widget::type() {
           .operation("setColoredText", &Widget::setColoredText)
           .property("color", &look<&Looks::color>, &setLook<&Looks::color>)
           .property(
-              "font", [](Widget& w) { return (w.looks().font ? w.looks().font : Font::standard())->name(); },
+              "font", [](Widget& w) { return w.looks().usedFont()->name(); },
               [](Widget& w, const std::string& name) {
                 const Ref<Font> before = w.looks().font;
                 w.change(&Looks::font, Font::named(name));

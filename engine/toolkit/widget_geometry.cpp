@@ -88,6 +88,12 @@ void Widget::setMaximumSize(Size size) {
   if (std::exchange(form_.maximum, size) != size) rearrangeAround();
 }
 
+void Widget::setMargin(int Borders::*side, int pixels) {
+  Borders margin = form_.margin;
+  margin.*side = pixels;
+  setMargin(margin);
+}
+
 void Widget::setMargin(const Borders& wished) {
   const Borders margin = inReach(wished);
   if (std::exchange(form_.margin, margin) == margin || isPattern_) return;

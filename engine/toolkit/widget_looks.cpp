@@ -136,7 +136,7 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
   const std::string text = shownText();
   const bool isCut = limit > 0 && text.size() > limit;
-  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font ? looks.font : Font::standard(),
+  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font,
                             wrapWidth, isCut ? cutRuns(state.runs, limit) : state.runs);
   if (state.layout.lines().size() > 1)
     state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);

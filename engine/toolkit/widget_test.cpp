@@ -126,7 +126,7 @@ UIWidget
     height: 10
 )");
   Widget &wrapped = panel->find("wrapped"), &below = panel->find("below");
-  const int line = wrapped.looks().font ? wrapped.looks().font->lineHeight() : Font::standard()->lineHeight();
+  const int line = wrapped.looks().usedFont()->lineHeight();
   const int wide = wrapped.height();
   panel->setWidth(100);
   EXPECT_GT(wrapped.height(), wide);

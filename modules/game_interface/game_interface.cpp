@@ -206,10 +206,7 @@ void GameInterface::bindKeys() {
 int GameInterface::bottomHeight() const { return rootPanel().find("bottomSplitter").margin().bottom; }
 
 void GameInterface::setBottomHeight(int height) {
-  Widget& splitter = rootPanel().find("bottomSplitter");
-  Borders margin = splitter.margin();
-  margin.bottom = height;
-  splitter.setMargin(margin);
+  rootPanel().find("bottomSplitter").setMargin(&Borders::bottom, height);
 }
 
 void GameInterface::placeSplitter() {

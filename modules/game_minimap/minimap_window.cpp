@@ -102,10 +102,7 @@ void MinimapWindow::followCharacter() {
 
 void MinimapWindow::showFloor() {
   const int floor = minimap_->cameraPosition().z;
-  Widget& mark = ui()->find("layersMark");
-  Borders margin = mark.margin();
-  margin.top = 4 * floor;
-  mark.setMargin(margin);
+  ui()->find("layersMark").setMargin(&Borders::top, 4 * floor);
   ui()->find("automapLayers")
       .change(&Looks::imageClip, {floor * kFloorPicture.width, 0, kFloorPicture.width, kFloorPicture.height});
 }

@@ -77,10 +77,7 @@ void TextMessages::keepCharacterFree() {
   const LocalPlayer* player = session().localPlayer();
   const auto square = player ? loaded<GameInterface>()->mapPanel().tileRect(player->drawnPosition()) : std::nullopt;
   if (!square) return;
-  Widget& panel = ui()->find("centerTextMessagePanel");
-  Borders margin = panel.margin();
-  margin.bottom = square->height / 2 + kPlate;
-  panel.setMargin(margin);
+  ui()->find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
 }
 
 void TextMessages::clear() {

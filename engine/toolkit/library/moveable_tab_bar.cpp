@@ -12,12 +12,6 @@ constexpr int kBlinkMs = 500, kBlinks = 5;
 
 const Name kBlinking("blinkEvent");
 
-void setLeft(Widget& tab, int left) {
-  Borders margin = tab.margin();
-  margin.left = left;
-  tab.setMargin(margin);
-}
-
 void endBlinking(Widget& tab) {
   if (auto* event = static_cast<Event*>(tab.field(kBlinking).object())) event->cancel();
   tab.setField(kBlinking, {});
@@ -162,7 +156,7 @@ void MoveableTabBar::layOut() {
   for (std::size_t i = 0; i < tabs_.size(); ++i) {
     Widget& tab = *tabs_[i].button;
     tab.setVisible(isSeen(i));
-    if (isSeen(i)) setLeft(tab, leftOf(i));
+    if (isSeen(i)) tab.setMargin(&Borders::left, leftOf(i));
   }
 }
 
@@ -241,7 +235,7 @@ void MoveableTabBar::drag(Widget& tab, Point pointer) {
     highlightTarget(target->containsPoint(pointer));
     farthest = std::max(farthest, target->rect().right() - rect().x);
   }
-  setLeft(tab, std::clamp(left, 0, farthest));
+  tab.setMargin(&Borders::left, std::clamp(left, 0, farthest));
 }
 
 void MoveableTabBar::setDropTarget(Widget* widget, std::function<void(Widget&)> dropped) {

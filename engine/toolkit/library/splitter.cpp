@@ -32,9 +32,7 @@ bool Splitter::onMouseMove(Point point, Point) {
 }
 
 void Splitter::applyMargin() {
-  Borders margin = this->margin();
-  (isLevel() ? margin.bottom : margin.right) = wantedMargin_;
-  setMargin(margin);
+  setMargin(isLevel() ? &Borders::bottom : &Borders::right, wantedMargin_);
 }
 
 bool Splitter::onMouseRelease(Point, MouseButton) {

@@ -8,8 +8,7 @@ Class& TitleLabel::type() {
 }
 
 std::string TitleLabel::shownText() const {
-  const Ref<Font> font = looks().font ? looks().font : Font::standard();
-  const auto fits = [&](const std::string& text) { return TextLayout(text, font).size().width <= width(); };
+  const auto fits = [&](const std::string& text) { return TextLayout(text, looks().font).size().width <= width(); };
   std::string shown = text();
   if (fits(shown)) return shown;
   do shown.pop_back();

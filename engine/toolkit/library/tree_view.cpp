@@ -204,9 +204,7 @@ void TreeView::setUp(Entry& entry, const TreeItem& item) {
   Widget& title = button.find("Title");
   title.setText(item.text);
   title.anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
-  Borders margin = title.margin();
-  margin.right = kRoomForArrow;
-  title.setMargin(margin);
+  title.setMargin(&Borders::right, kRoomForArrow);
   entry.showArrow(false);
   entry.callback = item.callback;
   entry.content = item.content;
