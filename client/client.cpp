@@ -27,8 +27,8 @@ namespace {
 std::string ownPath() { return std::filesystem::read_symlink("/proc/self/exe").string(); }
 
 /// The nearest folder above the program that holds what the client reads.
-std::string findWorkFolder() {
-  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path();
+std::string findWorkFolder(const std::string& program) {
+  for (auto folder = std::filesystem::path(program).parent_path(); folder.has_relative_path();
        folder = folder.parent_path())
     if (exists(folder / "data" / "distribution.qnml")) return folder.string();
   return std::filesystem::current_path().string();
@@ -68,12 +68,13 @@ void runUserScript(const Application& application) {
 }  // namespace
 
 int runClient(const Launch& launch) {
+  const std::string program = ownPath();  // asked now: an update may replace the file before a restart
   auto& application = Application::the();
   auto& files = Files::the();
   application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
   application.setArguments(launch.arguments);
 
-  files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder() : launch.workFolder);
+  files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder(program) : launch.workFolder);
   if (launch.writeFolder.empty() ? !files.setWriteFolder(application.compactName())
                                  : !files.setWriteFolderAt(launch.writeFolder))
     error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
@@ -113,11 +114,10 @@ int runClient(const Launch& launch) {
   settings().save();
   Window::the().close();
   if (application.isRestarting()) {
-    const std::string path = ownPath();
-    std::vector<char*> arguments{const_cast<char*>(path.c_str())};
+    std::vector<char*> arguments{const_cast<char*>(program.c_str())};
     for (const std::string& argument : launch.arguments) arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
-    execv(path.c_str(), arguments.data());
+    execv(program.c_str(), arguments.data());
     error("The client could not be started again.");
     return 1;
   }
