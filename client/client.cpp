@@ -92,6 +92,10 @@ int runClient(const Launch& launch) {
   }
   if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
+  connect(&application, Window::the().closeRequested, [&application] {
+    application.requestClose();
+    return true;
+  });
   addViewClasses();
   loadModules();
   runUserScript(application);
