@@ -80,7 +80,6 @@ int runClient(const Launch& launch) {
     error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
   openLog(application);
   files.mountPackages(".qnpkg");
-  settings().load();
   application.readDistribution("/data/distribution.qnml");
 
   // The largest picture of the first screen is unpacked while the graphics driver starts.
