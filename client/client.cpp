@@ -45,10 +45,9 @@ void loadModules() {
   auto& loader = ModuleLoader::the();
   addAllModules(loader);
   loader.autoLoad(99);
-  loader.load("corelib");
-  for (const char* name : {"gamelib", "modulelib", "startup"}) loader.loadIfKnown(name);
+  for (const char* name : {"corelib", "gamelib", "startup"}) loader.load(name);
   loader.autoLoad(999);
-  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.loadIfKnown(name);
+  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.load(name);
   loader.autoLoad(9999);
 }
 
