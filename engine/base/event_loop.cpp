@@ -116,7 +116,7 @@ void EventLoop::turn(std::int64_t longestSleepMs) {
   auto& context = sockets_->context;
   const std::int64_t sleep = std::min(untilNextDue(), longestSleepMs * 1000);
   CallStack stack;
-  if (sleep > 0 && !std::exchange(woken_, false)) {
+  if (sleep > 0) {
     releaseClock();
     context.run_one_for(std::chrono::microseconds(sleep));  // until something arrives, which is handled in here
   }
