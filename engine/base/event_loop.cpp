@@ -22,6 +22,9 @@ Class& Event::type() {
   return c;
 }
 
+Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
+    : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {}
+
 void Event::cancel() {
   callback_ = nullptr;
   period_ = 0;
@@ -42,11 +45,7 @@ boost::asio::io_context& EventLoop::sockets() { return sockets_->context; }
 
 Ref<Event> EventLoop::schedule(Object* owner, std::function<void()> callback, std::int64_t ms, std::int64_t periodMs,
                                std::source_location place) {
-  Ref<Event> event = new Event;
-  event->callback_ = std::move(callback);
-  event->owner_ = Weak<Object>(owner);
-  event->code_ = Weak<Object>(Running::code());
-  event->place_ = place;
+  Ref<Event> event = new Event(owner, std::move(callback), place);
   event->due_ = freshMicros() + std::max<std::int64_t>(ms, 0) * 1000;
   event->period_ = periodMs * 1000;
   event->order_ = ++order_;
@@ -56,11 +55,7 @@ Ref<Event> EventLoop::schedule(Object* owner, std::function<void()> callback, st
 }
 
 Ref<Event> EventLoop::next(Object* owner, std::function<void()> callback, bool front, std::source_location place) {
-  Ref<Event> event = new Event;
-  event->callback_ = std::move(callback);
-  event->owner_ = Weak<Object>(owner);
-  event->code_ = Weak<Object>(Running::code());
-  event->place_ = place;
+  Ref<Event> event = new Event(owner, std::move(callback), place);
   front ? immediate_.push_front(event) : immediate_.push_back(event);
   return event;
 }

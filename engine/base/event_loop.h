@@ -25,6 +25,8 @@ class Event : public Object {
 
  private:
   friend class EventLoop;
+  Event(Object* owner, std::function<void()> callback, std::source_location place);
+
   std::function<void()> callback_;
   Weak<Object> owner_, code_;
   std::source_location place_;
