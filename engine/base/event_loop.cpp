@@ -9,6 +9,13 @@
 
 namespace qn {
 
+namespace {
+
+/// Scripts and servers may name any time; a year is as good as never.
+std::int64_t microsOf(std::int64_t ms) { return std::clamp<std::int64_t>(ms, 0, 365 * 86'400'000LL) * 1000; }
+
+}  // namespace
+
 struct EventLoop::Sockets {
   boost::asio::io_context context;
   // Keeps the context ready between two operations.
@@ -46,8 +53,8 @@ boost::asio::io_context& EventLoop::sockets() { return sockets_->context; }
 Ref<Event> EventLoop::schedule(Object* owner, std::function<void()> callback, std::int64_t ms, std::int64_t periodMs,
                                std::source_location place) {
   Ref<Event> event = new Event(owner, std::move(callback), place);
-  event->due_ = freshMicros() + std::max<std::int64_t>(ms, 0) * 1000;
-  event->period_ = periodMs * 1000;
+  event->due_ = freshMicros() + microsOf(ms);
+  event->period_ = microsOf(periodMs);
   event->order_ = ++order_;
   waiting_.push_back(event);
   std::ranges::push_heap(waiting_, Later());
