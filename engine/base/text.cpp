@@ -144,6 +144,17 @@ std::string withThousands(std::string_view digits, std::string_view separator) {
   return out;
 }
 
+std::string hexText(std::string_view bytes) {
+  constexpr std::string_view digits = "0123456789abcdef";
+  std::string out;
+  for (char c : bytes) {
+    const auto byte = static_cast<unsigned char>(c);
+    out += digits[byte >> 4];
+    out += digits[byte & 15];
+  }
+  return out;
+}
+
 std::string toUtf8(std::string_view text) {
   std::string out;
   out.reserve(text.size());
