@@ -110,6 +110,16 @@ class Table final : public ScriptTable {
   Held held_;
 };
 
+/// Whether a userdata lies there whose fields this function writes: that tells an object, a class and others apart.
+bool isOurs(lua_State* L, int index, lua_CFunction writer) {
+  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return false;
+  lua_pushliteral(L, "__newindex");
+  lua_rawget(L, -2);
+  const bool ours = lua_tocfunction(L, -1) == writer;
+  lua_pop(L, 2);
+  return ours;
+}
+
 Object*& objectAt(lua_State* L, int index) { return *static_cast<Object**>(lua_touserdata(L, index)); }
 
 /// Calls C++ code with the script's arguments from this place of the stack on.
@@ -360,22 +370,10 @@ void push(lua_State* L, const Value& value) {
   }
 }
 
-Object* readObject(lua_State* L, int index) {
-  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
-  lua_pushliteral(L, "__newindex");
-  lua_rawget(L, -2);
-  const bool ours = lua_tocfunction(L, -1) == writeField;
-  lua_pop(L, 2);
-  return ours ? objectAt(L, index) : nullptr;
-}
+Object* readObject(lua_State* L, int index) { return isOurs(L, index, writeField) ? objectAt(L, index) : nullptr; }
 
 Class* readClass(lua_State* L, int index) {
-  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
-  lua_pushliteral(L, "__newindex");
-  lua_rawget(L, -2);
-  const bool ours = lua_tocfunction(L, -1) == writeClassField;
-  lua_pop(L, 2);
-  return ours ? *static_cast<Class**>(lua_touserdata(L, index)) : nullptr;
+  return isOurs(L, index, writeClassField) ? *static_cast<Class**>(lua_touserdata(L, index)) : nullptr;
 }
 
 Value read(lua_State* L, int index) {
