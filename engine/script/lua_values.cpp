@@ -320,11 +320,9 @@ int writeClassField(lua_State* L) {
       c.setField(name, read(L, 3));
       return 0;
     }
+    const auto handlers = handlersOf(read(L, 3));
     member->everySlot().clear(&c);
-    const Value handlers = read(L, 3).plain();
-    const List single{handlers};
-    for (const Value& handler : handlers.isList() ? handlers.list() : single)
-      if (auto callable = fromValue<Ref<Callable>>(handler)) member->connectEvery(c, callable, false);
+    for (const Ref<Callable>& handler : handlers) member->connectEvery(c, handler, false);
     return 0;
   });
 }
