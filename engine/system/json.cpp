@@ -1,7 +1,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
-#include <unordered_set>
+#include <unordered_map>
 
 #include "engine/base/text.h"
 #include "engine/system/data.h"
@@ -72,11 +72,12 @@ class Reader {
     return true;
   }
   static void keepLastOfEachName(Record& record) {
-    std::unordered_set<std::string_view> names;
-    for (const auto& [name, value] : record) names.insert(name);
-    if (names.size() == record.size()) return;
-    Record once;
-    for (const auto& [name, value] : record) once.set(name, value);
+    std::unordered_map<std::string_view, const Value*> last;
+    for (const auto& [name, value] : record) last[name] = &value;
+    if (last.size() == record.size()) return;
+    Record once;  // filled without looking for names, which would take minutes for a million of them
+    for (const auto& [name, value] : record)
+      if (const Value* kept = std::exchange(last[name], nullptr)) once.append(name, *kept);
     record = std::move(once);
   }
 
