@@ -12,7 +12,7 @@ char kFunctions;   // C++ function -> closure
 char kMetatables;  // class -> metatable
 char kErrors;      // the function that adds the place to an error
 
-lua_State* theState = nullptr;
+lua_State* theState = nullptr;  // lives as long as the program
 
 void pushRegistry(lua_State* L, const void* key) {
   lua_pushlightuserdata(L, const_cast<void*>(key));
@@ -26,9 +26,7 @@ class Held {
     lua_pushvalue(L, index);
     reference_ = luaL_ref(L, LUA_REGISTRYINDEX);
   }
-  ~Held() {
-    if (theState) luaL_unref(theState, LUA_REGISTRYINDEX, reference_);
-  }
+  ~Held() { luaL_unref(theState, LUA_REGISTRYINDEX, reference_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
   void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
@@ -44,7 +42,6 @@ class Function final : public Callable {
   Function(lua_State* L, int index) : held_(L, index) {}
   Value call(Arguments arguments) override {
     lua_State* L = theState;
-    if (!L) return {};
     const int top = lua_gettop(L);
     luaL_checkstack(L, static_cast<int>(arguments.size()) + 4, "too many arguments");
     held_.push(L);
@@ -66,7 +63,6 @@ class Table final : public ScriptTable {
   Table(lua_State* L, int index) : held_(L, index) {}
   Value content() const override {
     lua_State* L = theState;
-    if (!L) return {};
     held_.push(L);
     const int top = lua_gettop(L) - 1;
     try {
