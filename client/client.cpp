@@ -27,8 +27,8 @@ namespace {
 std::string ownPath() { return std::filesystem::read_symlink("/proc/self/exe").string(); }
 
 /// The nearest folder above the program that holds what the client reads.
-std::string findWorkFolder() {
-  for (auto folder = std::filesystem::path(ownPath()).parent_path(); folder.has_relative_path();
+std::string findWorkFolder(const std::string& program) {
+  for (auto folder = std::filesystem::path(program).parent_path(); folder.has_relative_path();
        folder = folder.parent_path())
     if (exists(folder / "data" / "distribution.qnml")) return folder.string();
   return std::filesystem::current_path().string();
@@ -45,10 +45,9 @@ void loadModules() {
   auto& loader = ModuleLoader::the();
   addAllModules(loader);
   loader.autoLoad(99);
-  loader.load("corelib");
-  for (const char* name : {"gamelib", "modulelib", "startup"}) loader.loadIfKnown(name);
+  for (const char* name : {"corelib", "gamelib", "startup"}) loader.load(name);
   loader.autoLoad(999);
-  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.loadIfKnown(name);
+  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.load(name);
   loader.autoLoad(9999);
 }
 
@@ -68,18 +67,18 @@ void runUserScript(const Application& application) {
 }  // namespace
 
 int runClient(const Launch& launch) {
+  const std::string program = ownPath();  // asked now: an update may replace the file before a restart
   auto& application = Application::the();
   auto& files = Files::the();
   application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
   application.setArguments(launch.arguments);
 
-  files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder() : launch.workFolder);
+  files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder(program) : launch.workFolder);
   if (launch.writeFolder.empty() ? !files.setWriteFolder(application.compactName())
                                  : !files.setWriteFolderAt(launch.writeFolder))
     error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
   openLog(application);
   files.mountPackages(".qnpkg");
-  settings().load();
   application.readDistribution("/data/distribution.qnml");
 
   // The largest picture of the first screen is unpacked while the graphics driver starts.
@@ -91,6 +90,10 @@ int runClient(const Launch& launch) {
   }
   if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
+  connect(&application, Window::the().closeRequested, [&application] {
+    application.requestClose();
+    return true;
+  });
   addViewClasses();
   loadModules();
   runUserScript(application);
@@ -113,11 +116,10 @@ int runClient(const Launch& launch) {
   settings().save();
   Window::the().close();
   if (application.isRestarting()) {
-    const std::string path = ownPath();
-    std::vector<char*> arguments{const_cast<char*>(path.c_str())};
+    std::vector<char*> arguments{const_cast<char*>(program.c_str())};
     for (const std::string& argument : launch.arguments) arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
-    execv(path.c_str(), arguments.data());
+    execv(program.c_str(), arguments.data());
     error("The client could not be started again.");
     return 1;
   }

@@ -13,12 +13,10 @@ void Member::write(Object& object, const Value& value) const {
     set_(answering(object), {&value, 1});
     return;
   }
+  const auto handlers = handlersOf(value);
   SignalBase& signal = signalOf(object);
   signal.replace();
-  const Value handlers = value.plain();
-  const List single{handlers};
-  for (const Value& handler : handlers.isList() ? handlers.list() : single)
-    if (auto callable = fromValue<Ref<Callable>>(handler)) signal.add(slotFor(callable), false);
+  for (const Ref<Callable>& handler : handlers) signal.add(slotFor(handler), false);
 }
 
 void Member::connectEvery(const Class& only, Ref<Callable> handler, bool front) const {

@@ -9,6 +9,13 @@
 
 namespace qn {
 
+namespace {
+
+/// Scripts and servers may name any time; a year is as good as never.
+std::int64_t microsOf(std::int64_t ms) { return std::clamp<std::int64_t>(ms, 0, 365 * 86'400'000LL) * 1000; }
+
+}  // namespace
+
 struct EventLoop::Sockets {
   boost::asio::io_context context;
   // Keeps the context ready between two operations.
@@ -21,6 +28,9 @@ Class& Event::type() {
                        .operation("isExecuted", &Event::isExecuted);
   return c;
 }
+
+Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
+    : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {}
 
 void Event::cancel() {
   callback_ = nullptr;
@@ -42,13 +52,9 @@ boost::asio::io_context& EventLoop::sockets() { return sockets_->context; }
 
 Ref<Event> EventLoop::schedule(Object* owner, std::function<void()> callback, std::int64_t ms, std::int64_t periodMs,
                                std::source_location place) {
-  Ref<Event> event = new Event;
-  event->callback_ = std::move(callback);
-  event->owner_ = Weak<Object>(owner);
-  event->code_ = Weak<Object>(Running::code());
-  event->place_ = place;
-  event->due_ = freshMicros() + std::max<std::int64_t>(ms, 0) * 1000;
-  event->period_ = periodMs * 1000;
+  Ref<Event> event = new Event(owner, std::move(callback), place);
+  event->due_ = freshMicros() + microsOf(ms);
+  event->period_ = microsOf(periodMs);
   event->order_ = ++order_;
   waiting_.push_back(event);
   std::ranges::push_heap(waiting_, Later());
@@ -56,11 +62,7 @@ Ref<Event> EventLoop::schedule(Object* owner, std::function<void()> callback, st
 }
 
 Ref<Event> EventLoop::next(Object* owner, std::function<void()> callback, bool front, std::source_location place) {
-  Ref<Event> event = new Event;
-  event->callback_ = std::move(callback);
-  event->owner_ = Weak<Object>(owner);
-  event->code_ = Weak<Object>(Running::code());
-  event->place_ = place;
+  Ref<Event> event = new Event(owner, std::move(callback), place);
   front ? immediate_.push_front(event) : immediate_.push_back(event);
   return event;
 }
@@ -116,7 +118,7 @@ void EventLoop::turn(std::int64_t longestSleepMs) {
   auto& context = sockets_->context;
   const std::int64_t sleep = std::min(untilNextDue(), longestSleepMs * 1000);
   CallStack stack;
-  if (sleep > 0 && !std::exchange(woken_, false)) {
+  if (sleep > 0) {
     releaseClock();
     context.run_one_for(std::chrono::microseconds(sleep));  // until something arrives, which is handled in here
   }

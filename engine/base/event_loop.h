@@ -25,6 +25,8 @@ class Event : public Object {
 
  private:
   friend class EventLoop;
+  Event(Object* owner, std::function<void()> callback, std::source_location place);
+
   std::function<void()> callback_;
   Weak<Object> owner_, code_;
   std::source_location place_;
@@ -52,8 +54,6 @@ class EventLoop {
   boost::asio::io_context& sockets();
   /// Called at the end of every turn; gives the milliseconds until it wants to be called again, or -1.
   void setFrame(std::function<std::int64_t()> frame) { frame_ = std::move(frame); }
-  /// Ends the present sleep, for instance because a frame is wanted now.
-  void wake() { woken_ = true; }
 
  private:
   EventLoop();
@@ -68,7 +68,7 @@ class EventLoop {
   std::vector<Ref<Event>> waiting_;  // a heap by due time and order
   std::uint64_t order_ = 0;
   std::function<std::int64_t()> frame_;
-  bool stopped_ = false, woken_ = false;
+  bool stopped_ = false;
   struct Sockets;
   Sockets* sockets_;
 };

@@ -18,6 +18,7 @@ TEST(EventLoop, RunsByDueTimeAndOrder) {
   std::string order;
   scheduleEvent(nullptr, [&] { order += "c"; }, 20);
   scheduleEvent(nullptr, [&] { order += "b"; }, 0);
+  scheduleEvent(nullptr, [&] { order += "never"; }, INT64_MAX);
   addEvent(nullptr, [&] {
     order += "a";
     scheduleEvent(nullptr, [&] { order += "!"; }, 0);  // a later turn, though it is due at once

@@ -98,13 +98,8 @@ Color Color::parse(std::string_view text) { return parsed(text).value_or(Color()
 bool Color::isColor(std::string_view text) { return parsed(text).has_value(); }
 
 std::string Color::text() const {
-  static constexpr char digits[] = "0123456789abcdef";
-  std::string out = "#";
-  for (std::uint8_t byte : {r, g, b, a}) {
-    out += digits[byte >> 4];
-    out += digits[byte & 15];
-  }
-  return out;
+  const char bytes[] = {static_cast<char>(r), static_cast<char>(g), static_cast<char>(b), static_cast<char>(a)};
+  return "#" + hexText({bytes, sizeof bytes});
 }
 
 }  // namespace qn

@@ -18,6 +18,8 @@ Log& Log::the() {
 bool Log::open(const std::string& path) {
   if (file_) std::fclose(file_);
   file_ = std::fopen(path.c_str(), "we");
+  // A second client empties the same file. Whoever writes on does so at its end, not behind a hole.
+  if (file_) file_ = std::freopen(path.c_str(), "ae", file_);
   return file_ != nullptr;
 }
 

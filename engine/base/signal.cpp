@@ -8,6 +8,13 @@ bool Slot::isConnected() const {
   return !ended_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet());
 }
 
+std::vector<Ref<Callable>> handlersOf(const Value& value) {
+  const Value given = value.plain();
+  auto handlers = fromValue<std::vector<Ref<Callable>>>(given.isList() ? given : List{given});
+  std::erase(handlers, nullptr);
+  return handlers;
+}
+
 void SlotList::dropEnded() {
   // A slot that is taken out keeps its own link, so that a call that stands on it finds the rest.
   for (Ref<Slot>* link = &first_; *link;) {

@@ -56,6 +56,9 @@ class Slot : public Callable {
   bool ended_ = false;
 };
 
+/// What scripts and layouts assign to a signal: nothing, a function or a list of them. Throws for anything else.
+std::vector<Ref<Callable>> handlersOf(const Value& value);
+
 /// Handlers in calling order. In the list of those that hear every object, classes share a signal that they inherit:
 /// there `only` names the class whose handlers are meant.
 class SlotList {
@@ -65,7 +68,7 @@ class SlotList {
   void clear(const Class* only = nullptr);
   /// Removes the first one that was made from this handler.
   bool remove(const Callable* handler, const Class* only = nullptr);
-  /// None, the one handler, or a list.
+  /// The other way round: none, the one handler, or a list.
   Value handlers(const Class* only = nullptr) const;
 
  protected:

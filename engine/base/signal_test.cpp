@@ -127,6 +127,7 @@ TEST(Object, HandlersFromOutsideAreFoundAgainAndRemoved) {
   Ref<Callable> clapper = make<Clapper>(heard);
   bell->set("onRing", clapper);
   EXPECT_EQ(bell->get("onRing"), Value(clapper));
+  EXPECT_THROW(bell->set("onRing", List{clapper, 5}), WrongKind);  // and the old one stays
   bell->rung(*bell, 4);
   EXPECT_TRUE(bell->rung.remove(clapper.get()));
   EXPECT_FALSE(bell->rung.remove(clapper.get()));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/nowide/utf/utf.hpp>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -144,6 +145,17 @@ std::string withThousands(std::string_view digits, std::string_view separator) {
   return out;
 }
 
+std::string hexText(std::string_view bytes) {
+  constexpr std::string_view digits = "0123456789abcdef";
+  std::string out;
+  for (char c : bytes) {
+    const auto byte = static_cast<unsigned char>(c);
+    out += digits[byte >> 4];
+    out += digits[byte & 15];
+  }
+  return out;
+}
+
 std::string toUtf8(std::string_view text) {
   std::string out;
   out.reserve(text.size());
@@ -159,6 +171,22 @@ std::string toUtf8(std::string_view text) {
       out += static_cast<char>(0xE0 | (point >> 12));
       out += static_cast<char>(0x80 | ((point >> 6) & 0x3F));
       out += static_cast<char>(0x80 | (point & 0x3F));
+    }
+  }
+  return out;
+}
+
+std::string mixedToUtf8(std::string_view text) {
+  namespace utf = boost::nowide::utf;
+  std::string out;
+  out.reserve(text.size());
+  for (const char *at = text.data(), *end = at + text.size(); at != end;) {
+    const char* const start = at;
+    if (utf::is_valid_codepoint(utf::utf_traits<char>::decode(at, end))) {
+      out.append(start, at);
+    } else {
+      at = start + 1;
+      out += toUtf8({start, 1});
     }
   }
   return out;

@@ -32,8 +32,12 @@ std::string numberText(double number);
 std::int64_t roundToWhole(double number);
 /// 1234567 gives "1,234,567".
 std::string withThousands(std::string_view digits, std::string_view separator = ",");
+/// Two lower-case digits for each byte: "00ff".
+std::string hexText(std::string_view bytes);
 
 std::string toUtf8(std::string_view text);
+/// The same for a text of which some, or all, may be UTF-8 already.
+std::string mixedToUtf8(std::string_view text);
 /// Characters that Windows-1252 lacks become "?".
 std::string fromUtf8(std::string_view text);
 

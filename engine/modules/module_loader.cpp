@@ -43,8 +43,6 @@ const ModuleLoader::Known* ModuleLoader::known(std::string_view name) const {
   return nullptr;
 }
 
-bool ModuleLoader::loadIfKnown(std::string_view name) { return known(name) && load(name); }
-
 bool ModuleLoader::load(std::string_view name) {
   if (find(name)) return true;
   const Known* known = this->known(name);
@@ -87,7 +85,7 @@ void ModuleLoader::unload(std::string_view name) {
 }
 
 void ModuleLoader::unloadAll() {
-  while (!loaded_.empty()) unload(std::string(loaded_.back()->name()));
+  while (!loaded_.empty()) unload(loaded_.back()->name());
 }
 
 void ModuleLoader::reloadAll() {

@@ -21,8 +21,6 @@ class ModuleLoader : public Object {
   void autoLoad(int maxPriority);
   /// Whether the module is loaded afterwards. One that is unknown or fails is reported.
   bool load(std::string_view name);
-  /// The same, but silent about one that this build does not have.
-  bool loadIfKnown(std::string_view name);
   void unload(std::string_view name);
   void unloadAll();
   /// Unloads all and loads the same again, in the same order.

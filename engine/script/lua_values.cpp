@@ -12,7 +12,7 @@ char kFunctions;   // C++ function -> closure
 char kMetatables;  // class -> metatable
 char kErrors;      // the function that adds the place to an error
 
-lua_State* theState = nullptr;
+lua_State* theState = nullptr;  // lives as long as the program
 
 void pushRegistry(lua_State* L, const void* key) {
   lua_pushlightuserdata(L, const_cast<void*>(key));
@@ -26,9 +26,7 @@ class Held {
     lua_pushvalue(L, index);
     reference_ = luaL_ref(L, LUA_REGISTRYINDEX);
   }
-  ~Held() {
-    if (theState) luaL_unref(theState, LUA_REGISTRYINDEX, reference_);
-  }
+  ~Held() { luaL_unref(theState, LUA_REGISTRYINDEX, reference_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
   void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
@@ -44,7 +42,6 @@ class Function final : public Callable {
   Function(lua_State* L, int index) : held_(L, index) {}
   Value call(Arguments arguments) override {
     lua_State* L = theState;
-    if (!L) return {};
     const int top = lua_gettop(L);
     luaL_checkstack(L, static_cast<int>(arguments.size()) + 4, "too many arguments");
     held_.push(L);
@@ -66,7 +63,6 @@ class Table final : public ScriptTable {
   Table(lua_State* L, int index) : held_(L, index) {}
   Value content() const override {
     lua_State* L = theState;
-    if (!L) return {};
     held_.push(L);
     const int top = lua_gettop(L) - 1;
     try {
@@ -109,6 +105,16 @@ class Table final : public ScriptTable {
   }
   Held held_;
 };
+
+/// Whether a userdata lies there whose fields this function writes: that tells an object, a class and others apart.
+bool isOurs(lua_State* L, int index, lua_CFunction writer) {
+  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return false;
+  lua_pushliteral(L, "__newindex");
+  lua_rawget(L, -2);
+  const bool ours = lua_tocfunction(L, -1) == writer;
+  lua_pop(L, 2);
+  return ours;
+}
 
 Object*& objectAt(lua_State* L, int index) { return *static_cast<Object**>(lua_touserdata(L, index)); }
 
@@ -310,11 +316,9 @@ int writeClassField(lua_State* L) {
       c.setField(name, read(L, 3));
       return 0;
     }
+    const auto handlers = handlersOf(read(L, 3));
     member->everySlot().clear(&c);
-    const Value handlers = read(L, 3).plain();
-    const List single{handlers};
-    for (const Value& handler : handlers.isList() ? handlers.list() : single)
-      if (auto callable = fromValue<Ref<Callable>>(handler)) member->connectEvery(c, callable, false);
+    for (const Ref<Callable>& handler : handlers) member->connectEvery(c, handler, false);
     return 0;
   });
 }
@@ -360,22 +364,10 @@ void push(lua_State* L, const Value& value) {
   }
 }
 
-Object* readObject(lua_State* L, int index) {
-  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
-  lua_pushliteral(L, "__newindex");
-  lua_rawget(L, -2);
-  const bool ours = lua_tocfunction(L, -1) == writeField;
-  lua_pop(L, 2);
-  return ours ? objectAt(L, index) : nullptr;
-}
+Object* readObject(lua_State* L, int index) { return isOurs(L, index, writeField) ? objectAt(L, index) : nullptr; }
 
 Class* readClass(lua_State* L, int index) {
-  if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return nullptr;
-  lua_pushliteral(L, "__newindex");
-  lua_rawget(L, -2);
-  const bool ours = lua_tocfunction(L, -1) == writeClassField;
-  lua_pop(L, 2);
-  return ours ? *static_cast<Class**>(lua_touserdata(L, index)) : nullptr;
+  return isOurs(L, index, writeClassField) ? *static_cast<Class**>(lua_touserdata(L, index)) : nullptr;
 }
 
 Value read(lua_State* L, int index) {

@@ -29,9 +29,6 @@ std::string nameOf(archive_entry* entry) {
   const char* name = utf8 ? utf8 : archive_entry_pathname(entry);
   const std::string text = name ? fromUtf8(name) : "";
   if (text.starts_with('/') || text.starts_with('\\')) return "";
-  for (char separator : {'/', '\\'})
-    for (std::string_view piece : split(text, separator))
-      if (piece == "..") return "";
   return cleanPath(text).value_or("/").substr(1);
 }
 

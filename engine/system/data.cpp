@@ -8,6 +8,8 @@
 #include <random>
 #include <stdexcept>
 
+#include "engine/base/text.h"
+
 namespace qn {
 
 namespace {
@@ -43,14 +45,9 @@ std::optional<std::string> base64Decode(std::string_view text) {
 }
 
 std::string sha256(std::string_view bytes) {
-  unsigned char digest[SHA256_DIGEST_LENGTH];
-  SHA256(bytesOf(bytes), bytes.size(), digest);
-  std::string text;
-  for (unsigned char byte : digest) {
-    text += "0123456789abcdef"[byte >> 4];
-    text += "0123456789abcdef"[byte & 15];
-  }
-  return text;
+  std::string digest(SHA256_DIGEST_LENGTH, '\0');
+  SHA256(bytesOf(bytes), bytes.size(), bytesOf(digest));
+  return hexText(digest);
 }
 
 std::int64_t randomNumber(std::int64_t low, std::int64_t high) {

@@ -27,6 +27,14 @@ TEST(Json, ComesBackAsItWas) {
             "{\n  \"a\": [\n    1,\n    2\n  ],\n  \"b\": {}\n}");
 }
 
+TEST(Json, ManyNamesTakeNoTime) {
+  std::string text = "{\"0\":\"first\"";
+  for (int i = 0; i < 100'000; ++i) text += ",\"" + std::to_string(i) + "\":0";
+  const std::int64_t start = freshMillis();
+  EXPECT_EQ(jsonDecode(text + "}").record().size(), 100'000u);
+  EXPECT_LT(freshMillis() - start, 2000);
+}
+
 TEST(Json, FailsWithAReason) {
   const std::string deep(100'000, '[');
   for (std::string_view text : {"", "{", "[1,]", "{\"a\" 1}", "tru", "1 2", "\"a", "1e999", deep.c_str()})

@@ -104,9 +104,7 @@ bool Files::setWriteFolderAt(std::string place) {
   return true;
 }
 
-bool Files::mount(const std::string& diskFolder, const std::string& at) {
-  return PHYSFS_mount(diskFolder.c_str(), treePath(at).c_str(), 1) != 0;
-}
+bool Files::mount(const std::string& diskFolder) { return PHYSFS_mount(diskFolder.c_str(), "/", 1) != 0; }
 
 void Files::mountPackages(std::string_view extension) {
   std::vector<std::string> packages;
@@ -178,8 +176,7 @@ std::string Files::placeOf(const std::string& name) const {
   const char* mounted = PHYSFS_getRealDir(name.c_str());
   std::error_code failed;
   if (!mounted || !fs::is_directory(mounted, failed)) return "";
-  const std::string_view at = PHYSFS_getMountPoint(mounted);  // "/" or "/x/"
-  return DiskFolder(mounted).place() + (name.size() > at.size() ? name.substr(at.size()) : "");
+  return DiskFolder(mounted).place() + name.substr(1);
 }
 
 std::int64_t Files::modificationTime(std::string_view path) const {

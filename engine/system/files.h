@@ -33,7 +33,7 @@ class Files : public Object {
   const DiskFolder& written() const { return written_; }
 
   /// Adds a disk folder to the tree, behind those that are there; false when it is missing.
-  bool mount(const std::string& diskFolder, const std::string& at = "/");
+  bool mount(const std::string& diskFolder);
   /// Mounts every package of this extension (".qnpkg") that lies directly in one of the program's own folders.
   /// Downloads and the write folder are never searched.
   void mountPackages(std::string_view extension);
@@ -67,8 +67,8 @@ class Files : public Object {
  private:
   /// The program's own folders on disk, as they are searched.
   std::vector<std::string> ownFolders() const;
-  /// On disk, unless a package provides it.
-  std::string placeOf(const std::string& cleanPath) const;
+  /// On disk, unless a package provides it. The path is as the tree's library takes it.
+  std::string placeOf(const std::string& treePath) const;
 
   DiskFolder work_, written_;
 };

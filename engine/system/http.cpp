@@ -94,7 +94,6 @@ Http::Http() {
   const Running nobody(nullptr);  // it outlives the module that asks for it first
   Web& web = Web::the();
   setAgent("Mozilla/5.0");
-  setTimeoutCoversAll(false);
   const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body) {
     forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, body, ""); });
   };

@@ -1,7 +1,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
-#include <unordered_set>
+#include <unordered_map>
 
 #include "engine/base/text.h"
 #include "engine/system/data.h"
@@ -11,47 +11,6 @@ namespace qn {
 namespace {
 
 constexpr std::size_t kDeepest = 100;  // as deep as scripts may nest their tables
-
-/// The length of the UTF-8 character that begins here, 0 when there is none.
-std::size_t characterLength(std::string_view text) {
-  const auto first = static_cast<unsigned char>(text[0]);
-  const std::size_t length = first < 0x80   ? 1
-                             : first < 0xC2 ? 0
-                             : first < 0xE0 ? 2
-                             : first < 0xF0 ? 3
-                             : first < 0xF5 ? 4
-                                            : 0;
-  if (length > text.size()) return 0;
-  for (std::size_t i = 1; i < length; ++i)
-    if ((text[i] & 0xC0) != 0x80) return 0;
-  if (length < 3) return length;
-  // Longer forms than needed, halves of pairs and numbers beyond the last character.
-  const auto second = static_cast<unsigned char>(text[1]);
-  const bool wrong = (first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0) ||
-                     (first == 0xF0 && second < 0x90) || (first == 0xF4 && second >= 0x90);
-  return wrong ? 0 : length;
-}
-
-/// Bytes that are not UTF-8 are taken as the Windows-1252 characters that old files hold.
-std::string withoutBrokenCharacters(std::string_view text) {
-  std::string out;
-  out.reserve(text.size());
-  while (!text.empty()) {
-    const std::size_t length = characterLength(text);
-    out += length ? std::string(text.substr(0, length)) : toUtf8(text.substr(0, 1));
-    text.remove_prefix(std::max<std::size_t>(length, 1));
-  }
-  return out;
-}
-
-bool isUtf8(std::string_view text) {
-  while (!text.empty()) {
-    const std::size_t length = characterLength(text);
-    if (!length) return false;
-    text.remove_prefix(length);
-  }
-  return true;
-}
 
 /// Builds a value while the text is read.
 class Reader {
@@ -113,11 +72,12 @@ class Reader {
     return true;
   }
   static void keepLastOfEachName(Record& record) {
-    std::unordered_set<std::string_view> names;
-    for (const auto& [name, value] : record) names.insert(name);
-    if (names.size() == record.size()) return;
-    Record once;
-    for (const auto& [name, value] : record) once.set(name, value);
+    std::unordered_map<std::string_view, const Value*> last;
+    for (const auto& [name, value] : record) last[name] = &value;
+    if (last.size() == record.size()) return;
+    Record once;  // filled without looking for names, which would take minutes for a million of them
+    for (const auto& [name, value] : record)
+      if (const Value* kept = std::exchange(last[name], nullptr)) once.append(name, *kept);
     record = std::move(once);
   }
 
@@ -210,10 +170,7 @@ std::string jsonEncode(const Value& value, int indent) {
 
 Value jsonDecode(std::string_view text) {
   Reader reader;
-  if (isUtf8(text))
-    nlohmann::json::sax_parse(text, &reader);
-  else
-    nlohmann::json::sax_parse(withoutBrokenCharacters(text), &reader);
+  nlohmann::json::sax_parse(mixedToUtf8(text), &reader);  // old files hold Windows-1252
   return std::move(reader.result);
 }
 

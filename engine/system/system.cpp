@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/system/web_address.h"
 
 extern char** environ;
 
@@ -31,19 +32,6 @@ bool openOnDesktop(std::string what) {
   }
   std::thread([child] { ::waitpid(child, nullptr, 0); }).detach();
   return true;
-}
-
-/// With everything encoded that an address cannot hold as it is.
-std::string encodedAddress(std::string_view address) {
-  std::string out;
-  for (char c : toUtf8(address)) {
-    const auto byte = static_cast<unsigned char>(c);
-    if (byte > 0x20 && byte < 0x7F && std::string_view("\"<>\\^`{|}").find(c) == std::string_view::npos)
-      out += c;
-    else
-      out += fmt::format("%{:02X}", byte);
-  }
-  return out;
 }
 
 }  // namespace
@@ -106,7 +94,7 @@ bool SystemServices::openWebAddress(const std::string& address) {
   const std::string start = toLower(text.substr(0, 8));
   const std::size_t host = start == "https://" ? 8 : start.starts_with("http://") ? 7 : 0;
   if (!host || text.size() == host) return false;
-  return openOnDesktop(encodedAddress(text));
+  return openOnDesktop(encodedAddress(toUtf8(text)));
 }
 
 bool SystemServices::openFolder(const std::string& path) {

@@ -168,7 +168,7 @@ Web& Web::the() {
   return **web;
 }
 
-Web::Web() : p_(new Private) { setAgent("Mozilla/5.0"); }
+Web::Web() : p_(new Private) {}
 
 Web::~Web() {
   for (const auto& [id, operation] : p_->running) Private::stop(operation);

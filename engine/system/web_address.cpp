@@ -16,18 +16,6 @@ constexpr Scheme kSchemes[] = {{"http://", false}, {"https://", true}, {"ws://",
 
 const char* usualPort(bool isSecure) { return isSecure ? "443" : "80"; }
 
-/// Addresses hold names from players and servers: what would break the request line is written as "%20".
-std::string escaped(std::string_view utf8) {
-  std::string out;
-  for (unsigned char c : utf8) {
-    if (c > ' ' && c < 0x7f)
-      out += static_cast<char>(c);
-    else
-      out += fmt::format("%{:02X}", c);
-  }
-  return out;
-}
-
 bool isHostName(std::string_view host) {
   constexpr std::string_view allowed = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-._";
   return !host.empty() && host.find_first_not_of(allowed) == host.npos;
@@ -38,7 +26,7 @@ bool isPort(std::string_view port) {
   return number && *number >= 1 && *number <= 65535;
 }
 
-std::optional<WebAddress> parseEscaped(std::string_view text) {
+std::optional<WebAddress> parseEncoded(std::string_view text) {
   for (const Scheme& scheme : kSchemes) {
     if (!equalsIgnoringCase(text.substr(0, scheme.prefix.size()), scheme.prefix)) continue;
     text.remove_prefix(scheme.prefix.size());
@@ -67,18 +55,32 @@ std::optional<WebAddress> parseEscaped(std::string_view text) {
 
 }  // namespace
 
-std::optional<WebAddress> WebAddress::parse(std::string_view text) { return parseEscaped(escaped(toUtf8(trim(text)))); }
+std::string encodedAddress(std::string_view utf8) {
+  std::string out;
+  for (char c : utf8) {
+    const auto byte = static_cast<unsigned char>(c);
+    if (byte > 0x20 && byte < 0x7F && std::string_view("\"<>\\^`{|}").find(c) == std::string_view::npos)
+      out += c;
+    else
+      out += fmt::format("%{:02X}", byte);
+  }
+  return out;
+}
+
+std::optional<WebAddress> WebAddress::parse(std::string_view text) {
+  return parseEncoded(encodedAddress(toUtf8(trim(text))));
+}
 
 std::optional<WebAddress> WebAddress::redirected(std::string_view location) const {
-  const std::string to = escaped(trim(location));  // the server's own bytes
+  const std::string to = encodedAddress(trim(location));  // the server's own bytes
   const std::string scheme = isSecure ? "https:" : "http:";
   const std::string here = scheme + "//" + authority();
-  if (to.find("://") < to.find_first_of("/?#")) return parseEscaped(to);
-  if (to.starts_with("//")) return parseEscaped(scheme + to);
-  if (to.starts_with('/')) return parseEscaped(here + to);
+  if (to.find("://") < to.find_first_of("/?#")) return parseEncoded(to);
+  if (to.starts_with("//")) return parseEncoded(scheme + to);
+  if (to.starts_with('/')) return parseEncoded(here + to);
   const std::string path = target.substr(0, target.find('?'));
-  if (to.starts_with('?')) return parseEscaped(here + path + to);
-  return parseEscaped(here + path.substr(0, path.rfind('/') + 1) + to);
+  if (to.starts_with('?')) return parseEncoded(here + path + to);
+  return parseEncoded(here + path.substr(0, path.rfind('/') + 1) + to);
 }
 
 std::string WebAddress::authority() const {

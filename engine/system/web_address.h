@@ -6,6 +6,10 @@
 
 namespace qn {
 
+/// With everything as "%20" and the like that an address cannot hold as it is: addresses contain names from players and
+/// servers.
+std::string encodedAddress(std::string_view utf8);
+
 /// Where a request goes: "https://host:port/path?query", taken apart. http, https, ws and wss are understood.
 struct WebAddress {
   bool isSecure = false;

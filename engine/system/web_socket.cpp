@@ -8,7 +8,6 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http/field.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/nowide/utf/utf.hpp>
 #include <deque>
 
 #include "engine/base/text.h"
@@ -17,17 +16,6 @@
 namespace qn {
 
 namespace websocket = beast::websocket;
-
-namespace {
-
-bool isUtf8(const std::string& text) {
-  using Utf8 = boost::nowide::utf::utf_traits<char>;
-  for (auto at = text.begin(); at != text.end();)
-    if (!boost::nowide::utf::is_valid_codepoint(Utf8::decode(at, text.end()))) return false;
-  return true;
-}
-
-}  // namespace
 
 struct WebSocket::Stream {
   explicit Stream(const asio::any_io_executor& executor) : socket(executor) {}
@@ -77,10 +65,10 @@ asio::awaitable<std::string> WebSocket::run(WebRequest request, std::function<vo
   co_return std::string(socket.reason().reason.c_str());
 }
 
-void WebSocket::send(std::string text) {
+void WebSocket::send(std::string_view text) {
   if (isClosing_) return;
   // JSON is UTF-8 already; for any other byte a server would close the connection.
-  stream_->outgoing.push_back(isUtf8(text) ? std::move(text) : toUtf8(text));
+  stream_->outgoing.push_back(mixedToUtf8(text));
   write();
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/system/web_transfer.h"
 
@@ -20,7 +21,7 @@ class WebSocket : public std::enable_shared_from_this<WebSocket> {
   boost::asio::awaitable<std::string> run(WebRequest request, std::function<void()> opened,
                                           std::function<void(const std::string&)> receive);
   /// Texts sent before the connection is open go out first once it is.
-  void send(std::string text);
+  void send(std::string_view text);
   /// After what was sent before. No message is handed over any more.
   void close();
   bool isOpen() const { return isOpen_; }
