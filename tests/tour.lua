@@ -186,7 +186,7 @@ modules.game_interface.tryLogout()
 drive.pause(50)
 picture("logout")
 drive.press("Escape")
-signalcall(g_application.closeRequest)  -- the window's own button
+signalcall(g_window.closeRequest)  -- the window's own button
 drive.pause(50)
 picture("exit")
 drive.press("Escape")
