@@ -53,12 +53,9 @@ void loadModules() {
 
 void runUserScript(const Application& application) {
   const std::string path = "/" + application.compactName() + "rc.lua";
-  auto text = Files::the().read(path);
-  if (!text) return;
-  auto script = ScriptHost::the().compile(*text, path);
-  if (!script.function) return error("{}", script.error);
+  if (!Files::the().exists(path)) return;
   try {
-    script.function->call({});
+    ScriptHost::the().runFile(path);
   } catch (const std::exception& failure) {
     error("{}", failure.what());
   }

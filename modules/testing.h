@@ -1,41 +1,23 @@
 #pragma once
 
-#include <filesystem>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
+#include "engine/system/temporary_folder.h"
 #include "modules/all_modules.h"
 
 // For the tests of modules, which run in the program's folder.
 namespace qn {
-
-/// A folder that goes with the test program.
-class TemporaryFolder {
- public:
-  TemporaryFolder() {
-    std::string pattern = std::filesystem::temp_directory_path() / "modules-test-XXXXXX";
-    if (!::mkdtemp(pattern.data())) throw std::runtime_error("cannot make a folder for the test");
-    path_ = pattern;
-  }
-  ~TemporaryFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path_, ignored);
-  }
-  const std::string& path() const { return path_; }
-
- private:
-  std::string path_;
-};
 
 /// Opens the program's files, writes into an empty folder, and loads these modules.
 inline void useModules(const std::vector<std::string>& names) {
   static const TemporaryFolder written;
   static const bool once = [] {
     Files::the().setWorkFolder(std::filesystem::current_path());
-    Files::the().setWriteFolderAt(written.path());
+    Files::the().setWriteFolderAt(written.place());
     addAllModules(ModuleLoader::the());
     return true;
   }();

@@ -20,7 +20,7 @@ struct ServerTest : testing::Test {
   static void TearDownTestSuite() { Log::the().setEchoed(true); }
 
   Ref<Server> open(int version = 860) {
-    return make<Server>(Server::Options{folder.place, folder.place + "/made", 0, version});
+    return make<Server>(Server::Options{folder.place(), folder.place() + "/made", 0, version});
   }
   ~ServerTest() override { server->destroy(); }
 

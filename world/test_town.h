@@ -1,9 +1,6 @@
 #pragma once
 
-#include <stdlib.h>
-
-#include <filesystem>
-
+#include "engine/system/temporary_folder.h"
 #include "engine/things/definitions.h"
 #include "world/map_file.h"
 
@@ -84,17 +81,12 @@ inline TownMap testTown() {
 }
 
 /// The same as files, in a folder of its own that ends with it: what a server reads and writes.
-struct TestFolder {
-  std::string place = (std::filesystem::temp_directory_path() / "world-XXXXXX").string();
-
+struct TestFolder : TemporaryFolder {
   TestFolder() {
-    if (!::mkdtemp(place.data())) throw std::runtime_error("no temporary folder");
-    const DiskFolder folder(place);
+    const DiskFolder folder(place());
     folder.write("made/world/town.map", writeTown(testTown()), Keep::Soon);
     folder.write("made/data/things/860/Quend.dat", writeDefinitions(testDefinitions(), Dialect::of(860)), Keep::Soon);
   }
-  ~TestFolder() { std::filesystem::remove_all(place); }
-  TestFolder(const TestFolder&) = delete;
 };
 
 }  // namespace qn::practice

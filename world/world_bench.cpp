@@ -36,7 +36,7 @@ struct OtherProcess {
     if (process == 0) {
       std::vector<std::string> names;
       for (int i = 0; i < characters; ++i) names.push_back(nameOf(i));
-      const auto server = make<Server>(Server::Options{folder.place, "made", 0});
+      const auto server = make<Server>(Server::Options{folder.place(), "made", 0});
       server->accounts().add(kCrowd, "2", kCrowd, names);
       port = server->port();
       if (::write(pipe[1], &port, sizeof port) == sizeof port) EventLoop::the().run();

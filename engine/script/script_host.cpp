@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/script/lua_values.h"
+#include "engine/system/files.h"
 
 namespace qn {
 
@@ -135,6 +136,14 @@ ScriptHost::Compiled ScriptHost::compileExpression(std::string_view text, const 
                                                    const Value& environment) {
   // The line break keeps a comment at the expression's end from hiding the bracket.
   return compile("return (" + std::string(text) + "\n)", source, parameters, environment);
+}
+
+Value ScriptHost::runFile(const std::string& path, const std::vector<std::string>& parameters, Arguments arguments) {
+  const auto text = Files::the().read(path);
+  if (!text) throw std::runtime_error("cannot read " + path);
+  const Compiled file = compile(*text, path, parameters);
+  if (!file.function) throw std::runtime_error(file.error);
+  return file.function->call(arguments);
 }
 
 Value ScriptHost::global(const char* name) {

@@ -30,6 +30,9 @@ class ScriptHost {
   Compiled compileExpression(std::string_view text, const std::string& source,
                              const std::vector<std::string>& parameters = {}, const Value& environment = {});
 
+  /// Runs a file with the global names. Throws when it cannot be read or compiled, and when it fails.
+  Value runFile(const std::string& path, const std::vector<std::string>& parameters = {}, Arguments arguments = {});
+
   Value global(const char* name);
   void setGlobal(const char* name, const Value& value);
   /// Publishes a class record: scripts connect handlers to it that hear every instance.

@@ -110,10 +110,8 @@ void Locales::openChooser() {
 
 void Locales::installLocales(const std::string& folder) {
   for (const std::string& path : Files::the().listFiles(folder)) {
-    auto file = ScriptHost::the().compile(Files::the().read(path).value_or(""), path);
     try {
-      if (!file.function) throw std::runtime_error(file.error);
-      file.function->call({});
+      ScriptHost::the().runFile(path);
     } catch (const std::exception& failure) {
       error("{}", failure.what());
     }

@@ -12,9 +12,6 @@ class Corelib : public Module {
   OBJECT(Corelib)
  public:
   void init() override;
-
- private:
-  void runFile(const std::string& path);
 };
 
 }  // namespace qn

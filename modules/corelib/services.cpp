@@ -19,12 +19,6 @@ namespace qn {
 
 namespace {
 
-/// A C++ function as a value.
-template <class F>
-Value function(F f) {
-  return toCallable(std::function(std::move(f)));
-}
-
 void writeLog(int level, const std::string& text) {
   logText(static_cast<LogLevel>(std::clamp(level, 0, static_cast<int>(LogLevel::Fatal))), text);
 }
@@ -59,20 +53,20 @@ void publishServices(ScriptHost& host) {
       {"HTTP", &Http::the()},
       {"g_files", &Files::the()},
       {"g_settings", &settings()},
-      {"g_log", Record{{"log", function(writeLog)}}},
-      {"g_clock", Record{{"millis", function(clockMillis)},
-                         {"freshMillis", function(freshMillis)},
-                         {"unixTime", function(unixTime)},
-                         {"formatLocalTime", function(formatLocalTime)}}},
-      {"json", Record{{"encode", function(encodeJson)}, {"decode", function(jsonDecode)}}},
-      {"base64", Record{{"encode", function(base64Encode)}, {"decode", function(base64Decode)}}},
-      {"regexSearch", function(regexSearch)},
-      {"tr", function(translateForScript)},
-      {"exit", function([] { Application::the().exit(); })},
-      {"quit", function([] { Application::the().exit(); })},
-      {"scheduleEvent", function(runLater)},
-      {"addEvent", function(runNext)},
-      {"cycleEvent", function(runAgain)},
+      {"g_log", Record{{"log", toCallable(writeLog)}}},
+      {"g_clock", Record{{"millis", toCallable(clockMillis)},
+                         {"freshMillis", toCallable(freshMillis)},
+                         {"unixTime", toCallable(unixTime)},
+                         {"formatLocalTime", toCallable(formatLocalTime)}}},
+      {"json", Record{{"encode", toCallable(encodeJson)}, {"decode", toCallable(jsonDecode)}}},
+      {"base64", Record{{"encode", toCallable(base64Encode)}, {"decode", toCallable(base64Decode)}}},
+      {"regexSearch", toCallable(regexSearch)},
+      {"tr", toCallable(translateForScript)},
+      {"exit", toCallable([] { Application::the().exit(); })},
+      {"quit", toCallable([] { Application::the().exit(); })},
+      {"scheduleEvent", toCallable(runLater)},
+      {"addEvent", toCallable(runNext)},
+      {"cycleEvent", toCallable(runAgain)},
   };
   for (const auto& [name, service] : services) host.setGlobal(name, service);
   publishWidgets(host);

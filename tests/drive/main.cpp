@@ -16,6 +16,7 @@
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
+#include "engine/system/temporary_folder.h"
 #include "world/stage.h"
 #include "world/test_client.h"
 
@@ -23,14 +24,14 @@ namespace qn {
 namespace {
 
 int exitCode = 0;
-std::filesystem::path folder;  // for what the client and the world write
+const TemporaryFolder folder;  // for what the client and the world write
 Ref<practice::Stage> stage;    // once a test has asked for it
 
 /// The practice world, which lives in this process and waits behind a free port; who asks first says for which version.
 practice::Stage* world(std::optional<int> version) {
   if (!stage)
-    stage = make<practice::Stage>(
-        practice::Server::Options{folder / "world", Files::the().workFolder() + "made", 0, version.value_or(860)});
+    stage = make<practice::Stage>(practice::Server::Options{
+        folder.place() + "/world", Files::the().workFolder() + "made", 0, version.value_or(860)});
   return stage.get();
 }
 
@@ -52,8 +53,7 @@ void enterGame(const std::string& character) {
 Value join(const std::string& character) {
   if (!stage) throw std::runtime_error("there is no world to join");
   const auto client = std::make_shared<practice::TestClient>(stage->port(), character);
-  return Record{
-      {"walk", toCallable(std::function([client](Direction direction) { client->send(request::Walk{direction}); }))}};
+  return Record{{"walk", toCallable([client](Direction direction) { client->send(request::Walk{direction}); })}};
 }
 
 std::string readFile(const std::filesystem::path& path) {
@@ -125,32 +125,31 @@ std::int64_t usedMemory() {
 
 Value hands() {
   auto& window = Window::the();
-  auto function = [](auto f) { return toCallable(std::function(std::move(f))); };
   lua_State* L = ScriptHost::the().state();
   lua_pushcfunction(L, resume);
   const Value resumed = lua::read(L, -1);
   lua_pop(L, 1);
   return Record{
       {"resume", resumed},
-      {"later", function([](Ref<Callable> callback, int ms) {
+      {"later", toCallable([](Ref<Callable> callback, int ms) {
          scheduleEvent(
              nullptr, [callback] { callback->call({}); }, ms);
        })},
-      {"move", function([&](Point to) { window.simulateMove(to); })},
-      {"button", function([&](Point at, MouseButton button, bool down) { window.simulateMouse(at, button, down); })},
-      {"wheel", function([&](Point at, MouseWheel direction) { window.simulateWheel(at, direction); })},
-      {"press", function(press)},
-      {"write", function(write)},
+      {"move", toCallable([&](Point to) { window.simulateMove(to); })},
+      {"button", toCallable([&](Point at, MouseButton button, bool down) { window.simulateMouse(at, button, down); })},
+      {"wheel", toCallable([&](Point at, MouseWheel direction) { window.simulateWheel(at, direction); })},
+      {"press", toCallable(press)},
+      {"write", toCallable(write)},
       {"shot",
-       function([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
-      {"world", function(world)},
-      {"enterGame", function(enterGame)},
-      {"join", function(join)},
-      {"arguments", function([] { return Application::the().arguments(); })},
-      {"work", function(DriverTime::ownMicros)},
-      {"frames", function([&] { return window.frameCount(); })},
-      {"memory", function(usedMemory)},
-      {"log", function([] {
+       toCallable([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
+      {"world", toCallable(world)},
+      {"enterGame", toCallable(enterGame)},
+      {"join", toCallable(join)},
+      {"arguments", toCallable([] { return Application::the().arguments(); })},
+      {"work", toCallable(DriverTime::ownMicros)},
+      {"frames", toCallable([&] { return window.frameCount(); })},
+      {"memory", toCallable(usedMemory)},
+      {"log", toCallable([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
          return lines;
@@ -179,10 +178,9 @@ int main(int count, char** arguments) {
     std::cerr << "Name the Lua file that plays.\n";
     return 1;
   }
-  qn::folder = std::filesystem::temp_directory_path() / ("harvoqn-drive-" + std::to_string(getpid()));
   qn::Launch launch;
   launch.arguments.assign(arguments + 2, arguments + count);
-  launch.writeFolder = qn::folder / "client";
+  launch.writeFolder = qn::folder.place() + "/client";
   launch.offScreen = true;
   launch.started = [&] {
     try {
@@ -194,7 +192,5 @@ int main(int count, char** arguments) {
   std::filesystem::create_directories(launch.writeFolder);
   const int result = qn::runClient(launch);
   if (qn::stage) qn::stage->destroy();
-  std::error_code ignored;
-  std::filesystem::remove_all(qn::folder, ignored);
   return result ? result : qn::exitCode;
 }

@@ -14,12 +14,6 @@ namespace {
 using Text = std::optional<std::string>;
 using Number = std::optional<SpinBox::Number>;
 
-/// A C++ function as a value.
-template <class F>
-Value function(F f) {
-  return toCallable(std::function(std::move(f)));
-}
-
 struct ScriptButton {
   std::string text;
   Ref<Callable> callback;
@@ -70,7 +64,7 @@ Ref<MessageBox> shopBox(const Text& title, const Text& message, const Text& desc
 
 /// A box with a title and a message, which may be numbers too.
 Value simpleBox(Ref<MessageBox> (*display)(const std::string&, const std::string&)) {
-  return function(
+  return toCallable(
       [display](const Text& title, const Text& message) { return display(title.value_or(""), message.value_or("")); });
 }
 
@@ -94,23 +88,23 @@ Ref<InputBox> inputBox(const std::string& title, const Text& message, std::funct
 
 Value tooltips() {
   return Record{
-      {"display", function([](const Value& text) { Tooltips::the().display(text); })},
-      {"parseColoreDisplay", function([](const Text& markup) { Tooltips::the().displayColored(markup.value_or("")); })},
+      {"display", toCallable([](const Value& text) { Tooltips::the().display(text); })},
+      {"parseColoreDisplay", toCallable([](const Text& markup) { Tooltips::the().displayColored(markup.value_or("")); })},
       {"displaySpecial",
-       function([](const std::vector<TooltipEntry>& entries) { Tooltips::the().displaySpecial(entries); })},
-      {"hide", function([] { Tooltips::the().hide(); })},
-      {"hideSpecial", function([] { Tooltips::the().hideSpecial(); })}};
+       toCallable([](const std::vector<TooltipEntry>& entries) { Tooltips::the().displaySpecial(entries); })},
+      {"hide", toCallable([] { Tooltips::the().hide(); })},
+      {"hideSpecial", toCallable([] { Tooltips::the().hideSpecial(); })}};
 }
 
 Value effects() {
   using Ms = std::optional<int>;
-  return Record{{"fadeIn", function([](Widget& widget, Ms time) { fadeIn(widget, time.value_or(300)); })},
-                {"fadeOut", function([](Widget& widget, Ms time) { fadeOut(widget, time.value_or(300)); })},
-                {"cancelFade", function(cancelFade)},
-                {"startBlink", function([](Widget& widget, Ms time, Ms interval) {
+  return Record{{"fadeIn", toCallable([](Widget& widget, Ms time) { fadeIn(widget, time.value_or(300)); })},
+                {"fadeOut", toCallable([](Widget& widget, Ms time) { fadeOut(widget, time.value_or(300)); })},
+                {"cancelFade", toCallable(cancelFade)},
+                {"startBlink", toCallable([](Widget& widget, Ms time, Ms interval) {
                    startBlink(widget, time.value_or(0), interval.value_or(500));
                  })},
-                {"stopBlink", function(stopBlink)}};
+                {"stopBlink", toCallable(stopBlink)}};
 }
 
 }  // namespace
@@ -120,12 +114,12 @@ void publishLibrary(ScriptHost& host) {
       {"displayInfoBox", simpleBox(displayInfoBox)},
       {"displayErrorBox", simpleBox(displayErrorBox)},
       {"displayCancelBox", simpleBox(displayCancelBox)},
-      {"displayGeneralBox", function(generalBox)},
-      {"displayGeneralSHOPBox", function(shopBox)},
-      {"alert", function([](const Value& message) { alert(message.asText()); })},
-      {"displayTextInputBox", function(textInputBox)},
-      {"displayNumberInputBox", function(numberInputBox)},
-      {"displayInputBox", function(inputBox)},
+      {"displayGeneralBox", toCallable(generalBox)},
+      {"displayGeneralSHOPBox", toCallable(shopBox)},
+      {"alert", toCallable([](const Value& message) { alert(message.asText()); })},
+      {"displayTextInputBox", toCallable(textInputBox)},
+      {"displayNumberInputBox", toCallable(numberInputBox)},
+      {"displayInputBox", toCallable(inputBox)},
       {"g_tooltip", tooltips()},
       {"g_effects", effects()},
       {"TABLE_SORTING_ASC", int{Table::Ascending}},
