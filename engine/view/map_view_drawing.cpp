@@ -274,10 +274,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const double opacity = painter.opacity();
     painter.setOpacity(opacity * std::min(1.0, (1 - share) * 3));
     const Size size = text.text.size();
-    const Point feet{square->center().x, square->y + size.height - static_cast<int>(share * square->height)};
+    const Point from{square->center().x, square->y + size.height};
+    const int way = static_cast<int>((text.lineAt(now) + 1) * size.height);
     const std::size_t first = overlay_.size();
-    outlinedText(painter, text.text, {feet.x - size.width / 2, feet.y - (text.row + 1) * size.height}, text.color);
-    enlarge(std::span(overlay_).subspan(first), feet, options.risingScale);
+    outlinedText(painter, text.text, {from.x - size.width / 2, from.y - way}, text.color);
+    enlarge(std::span(overlay_).subspan(first), from, options.risingScale);
     painter.setOpacity(opacity);
   }
 }
