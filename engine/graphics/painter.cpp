@@ -19,7 +19,7 @@ std::uint16_t texel(float value) { return static_cast<std::uint16_t>(std::clamp(
 
 }  // namespace
 
-void Painter::setShader(std::string_view name) { shader_ = name.empty() ? 0 : Shaders::the().numberOf(name); }
+void Painter::setShader(std::string_view name) { shader_ = Shaders::the().numberOf(name); }
 
 void Painter::add(Box at, Box texels, Vertex vertex) {
   const Box clip = Box::of(clip_);

@@ -255,7 +255,8 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
     double opacity = effect->opacity;
     if (effect->fade.isMoving()) opacity *= std::clamp(effect->fade.at(age) / 100, 0.0, 1.0);
     const Color shade = tint.withAlpha(std::clamp(opacity, 0.0, 1.0));
-    const std::uint8_t shader = effect->shader.empty() ? 0 : Shaders::the().numberOf(effect->shader);
+    const std::uint8_t shader = Shaders::the().numberOf(effect->shader);
+    if (Shaders::the().isMoving(shader)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
 
     left = std::min(left, addEffects(out, figures, *effect, direction, false, isOnUi, atX, atY, now, shade, depth + 1));
     const std::size_t first = out.size();
@@ -263,13 +264,10 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
       addFigure(out, figures.ofImage(effect->image()), atX, atY, shade, shader);
     } else if (const ThingType* type = ThingTypes::the().thingType(effect->look().id, effect->look().category)) {
       FigureLook look = effect->look();
-      const PhaseNow phase =
-          phaseAt(type->frames(), static_cast<std::int64_t>(static_cast<double>(age) * effect->speed), kPhase);
+      const PhaseNow phase = phaseAt(type->frames(), age, kPhase, effect->speed);
       look.phase = static_cast<std::uint8_t>(phase.phase);
+      left = std::min(left, phase.left);
       if (look.category == ThingCategory::Creature) look.x = static_cast<std::uint8_t>(Placement::indexOf(direction));
-      left = std::min(
-          left, std::max<std::int64_t>(
-                    static_cast<std::int64_t>(static_cast<double>(phase.left) / std::max(effect->speed, 0.01)), 1));
       if (!effect->isTransform) addFigure(out, figures.of(look), atX, atY, shade, shader);
     }
     if (out.size() > first) {

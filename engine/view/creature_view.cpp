@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/shaders.h"
 #include "engine/view/phases.h"
 #include "engine/view/scaled_picture.h"
 
@@ -90,7 +91,9 @@ void CreatureView::paintContent(Painter& painter) {
   if (size_ > 0) room = {room.center().x - size_ / 2, room.center().y - size_ / 2, size_, size_};
   ScaledPicture{picture, frame}.paint(painter, room, shader_);
 
-  if (step_ > 0) left = std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1));
+  if (step_ > 0)
+    left = std::min(left, std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1)));
+  if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever) {
     if (nextPhase_) nextPhase_->cancel();
     nextPhase_ = scheduleEvent(

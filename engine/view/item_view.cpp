@@ -1,6 +1,7 @@
 #include "engine/view/item_view.h"
 
 #include "engine/base/clock.h"
+#include "engine/graphics/shaders.h"
 #include "engine/view/figures.h"
 #include "engine/view/map_squares.h"
 #include "engine/view/outlined_text.h"
@@ -96,6 +97,7 @@ void ItemView::paintContent(Painter& painter) {
     outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
                  looks().color);
   }
+  if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
     nextPhase_ = scheduleEvent(
         this, [this] { repaint(); }, left);

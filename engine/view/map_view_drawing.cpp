@@ -53,8 +53,7 @@ void MapView::draw() {
   }
   shown.insert(shown.end(), overlay_.begin(), overlay_.end());
   window.draw(shown);
-  const Shaders& shaders = Shaders::the();
-  wakeAt(shaders.isMoving(shaders.numberOf(shader_)) ? std::min(staleAt_, now + Shaders::kPeriod) : staleAt_);
+  wakeAt(Shaders::the().isMoving(shader_) ? std::min(staleAt_, now + Shaders::kPeriod) : staleAt_);
 }
 
 void MapView::compose() {
