@@ -27,7 +27,7 @@ void tellOwner(Object& owner) {
   if (owner.classOf().isA(Tile::type())) tile = static_cast<Tile*>(&owner);
   if (owner.classOf().isA(Item::type())) tile = static_cast<Item&>(owner).tile();
   if (tile) world().tileChanged(*tile);
-  Passing::the().shown();
+  Passing::the().dressed(owner);
 }
 
 /// A member as a property for scripts.

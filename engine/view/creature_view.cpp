@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/shaders.h"
+#include "engine/view/passing.h"
 #include "engine/view/phases.h"
 #include "engine/view/scaled_picture.h"
 
@@ -34,7 +35,12 @@ void CreatureView::hold(Ref<Creature> creature) {
   for (const Ref<Slot>& slot : heard_) slot->disconnect();
   heard_.clear();
   creature_ = std::move(creature);
-  if (creature_) heard_.push_back(connect(this, creature_->outfitChanged, [this] { repaint(); }));
+  if (creature_) {
+    heard_.push_back(connect(this, creature_->outfitChanged, [this] { repaint(); }));
+    heard_.push_back(connect(this, Passing::the().dressed, [this](Object& dressed) {
+      if (&dressed == creature_.get()) repaint();
+    }));
+  }
   repaint();
 }
 

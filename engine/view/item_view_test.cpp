@@ -1,5 +1,6 @@
 #include "engine/view/item_view.h"
 
+#include "engine/view/attached_effect.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/outfit_colors.h"
 #include "engine/view/view_test.h"
@@ -75,6 +76,13 @@ TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
   view->setOutfit(outfit);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(pixel(shot(), 42, 42), outfitColor(20));
+  const Ref<AttachedEffect> box = AttachedEffects::the().registerByThing(1, "box", M::kBox, ThingCategory::Item)->copy();
+  box->placement.setOnTop(true);
+  Attachments::attach(*view->creature(), box);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kBrown);
+  Attachments::detach(*view->creature(), 1);
+  EXPECT_EQ(pixel(shot(), 42, 42), outfitColor(20));
+  AttachedEffects::the().clear();
   view->setOutfit({});
   EXPECT_FALSE(view->creature());
 

@@ -247,6 +247,7 @@ void MapView::listen() {
     redraw();
   });
   connect(this, Passing::the().shown, changed);
+  connect(this, Passing::the().dressed, changed);
   connect(this, Session::heard<event::ChangeWorldTime>(), changed);
   connect(this, Session::heard<event::MapShader>(), [this](const event::MapShader& told) { setShader(told.name); });
   connectEvery(this, &Creature::positionChanged, changed);

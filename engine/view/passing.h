@@ -59,6 +59,8 @@ class Passing : public Object {
 
   /// Something new is to be seen.
   Signal<"onShow"> shown;
+  /// A creature, or whatever else can have effects, looks different by what was put on it.
+  Signal<"onDress", Object&> dressed;
 
  private:
   Passing();
