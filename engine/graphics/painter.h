@@ -69,6 +69,8 @@ class Painter {
               static_cast<float>(r.bottom())};
     }
   };
+  /// Without a picture.
+  Vertex plain(Color color) const { return Region().vertex(color, Vertex::Plain, shader_); }
   /// Its picture is the whole part; both are cut alike.
   void add(Box at, Box texels, Vertex vertex);
   void part(const Image& image, const Box& at, const Box& part, Color tint);
