@@ -34,7 +34,7 @@ void MapView::draw() {
   }
   if (isStale_ || now >= staleAt_ || !picture_) {
     compose();
-    if (area_.isEmpty()) return;
+    if (aim_.area.isEmpty()) return;
     drawPicture(window.renderer());
   }
 
@@ -42,11 +42,11 @@ void MapView::draw() {
   Painter painter(shown);
   painter.setSmooth(smoothing_ != MapSmoothing::None);
   painter.setShader(shader_);
-  painter.region(picture_->region(), area_);
+  painter.region(picture_->region(), aim_.area);
   // The picture is a little larger than what is shown of it.
   const auto scale = static_cast<float>(pixelScale_), edge = static_cast<float>(pictureEdge()) * scale;
-  const auto width = static_cast<float>(camera_.width * kSpriteSize) * scale,
-             height = static_cast<float>(camera_.height * kSpriteSize) * scale;
+  const auto width = static_cast<float>(aim_.camera.width * kSpriteSize) * scale,
+             height = static_cast<float>(aim_.camera.height * kSpriteSize) * scale;
   for (std::size_t i = 0; i < shown.size(); ++i) {
     shown[i].u = edge + (i == 1 || i == 2 ? width : 0);
     shown[i].v = edge + (i == 2 || i == 3 ? height : 0);
@@ -60,20 +60,18 @@ void MapView::compose() {
   const std::int64_t now = clockMillis();
   isStale_ = false;
   staleAt_ = now + PhaseNow::kForever;
-  const Aim aim = this->aim();
-  area_ = aim.area;
-  camera_ = aim.camera;
-  if (area_.isEmpty()) return;
-  const double side = area_.height * Window::the().scale() / camera_.height / kSpriteSize;  // screen pixels a pixel
+  aim_ = aim();
+  if (aim_.area.isEmpty()) return;
+  const double side = aim_.unitsPerPixel() * Window::the().scale();  // screen pixels a pixel
   grain_ = smoothing_ == MapSmoothing::Crisp ? std::clamp(static_cast<int>(std::ceil(side - 0.05)), 1, kMostGrain) : 1;
   pixelScale_ = side < 0.9 ? side : grain_;
 
-  chooseFloors(aim.square, now);
-  MapCamera painted = camera_;
+  chooseFloors(aim_.square, now);
+  MapCamera painted = aim_.camera;
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
-  painter_.setLimit(isDimensionLimited_ ? Rect{aim.square.x - columns_ / 2, aim.square.y - rows_ / 2, columns_, rows_}
+  painter_.setLimit(isDimensionLimited_ ? Rect{aim_.square.x - columns_ / 2, aim_.square.y - rows_ / 2, columns_, rows_}
                                         : Rect());
   painter_.begin(painted, floors_.back().z, grain_);
   quads_.clear();
@@ -84,16 +82,16 @@ void MapView::compose() {
   staleAt_ = std::min(staleAt_, now + painter_.left());
 
   lightQuads_.clear();
-  const Color ambient = ambientLight(camera_.z, world().dayMinutes(), leastLight_);
+  const Color ambient = ambientLight(aim_.camera.z, world().dayMinutes(), leastLight_);
   // Eyes get used to the dark: around the character a little is always to be seen.
-  if (const auto middle = static_cast<float>(kSpriteSize); camera_.z > kGroundFloor)
+  if (const auto middle = static_cast<float>(kSpriteSize); aim_.camera.z > kGroundFloor)
     painter_.addLight({static_cast<float>(painted.width / 2) * middle, static_cast<float>(painted.height / 2) * middle,
                        5 * middle, kOwnLight});
   if (areLightsDrawn_ && ambient != Color())
     light_.build(
         lightQuads_,
         {static_cast<int>(painted.width * kSpriteSize) + 1, static_cast<int>(painted.height * kSpriteSize) + 1},
-        painted.pictureX(0, camera_.z), painted.pictureY(0, camera_.z), ambient, painter_.lights());
+        painted.pictureX(0, aim_.camera.z), painted.pictureY(0, aim_.camera.z), ambient, painter_.lights());
   composeOverlay(now);
 }
 
@@ -130,7 +128,7 @@ void MapView::drawPicture(Renderer& renderer) {
   const auto pixels = [&](double squares) {
     return std::max(1, static_cast<int>(std::ceil((squares * kSpriteSize + 2 * pictureEdge()) * pixelScale_)));
   };
-  const Size size{pixels(camera_.width), pixels(camera_.height)};
+  const Size size{pixels(aim_.camera.width), pixels(aim_.camera.height)};
   if (!picture_ || picture_->size() != size || atlasEdition_ != Atlas::shared().edition()) {
     picture_ = std::make_unique<Framebuffer>(Atlas::shared(), size);
     layer_.reset();
@@ -179,8 +177,8 @@ void MapView::drawFloors(Renderer& renderer) {
 void MapView::composeOverlay(std::int64_t now) {
   overlay_.clear();
   Painter painter(overlay_);
-  painter.setClip(area_);
-  const double side = unitsPerPixel(), edge = pictureEdge(), grid = Window::the().scale();
+  painter.setClip(aim_.area);
+  const double side = aim_.unitsPerPixel(), edge = pictureEdge(), grid = Window::the().scale();
   const auto unit = [&](double start, double pixels) {
     return std::round((start + (pixels - edge) * side) * grid) / grid;
   };
@@ -192,14 +190,14 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect far{area_.x + kFarFromEdge, area_.y + kFarFromEdge, area_.width - 2 * kFarFromEdge,
-                 area_.height - 2 * kFarFromEdge};
+  const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
+                 aim_.area.height - 2 * kFarFromEdge};
   Informations informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
-    if (creature.drawnPosition().z != camera_.z || creature.isDead()) continue;
-    const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
+    if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
+    const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
     const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (const CreatureMarks* marks = CreatureMarks::find(creature); marks && marks->information) {
       informations.emplace_back(marks->information, at);
@@ -235,7 +233,7 @@ void MapView::placeInformations(Informations now) {
 
 void MapView::composeTexts(Painter& painter, std::int64_t now) {
   const Passing& passing = Passing::the();
-  const auto over = [&](const Position& at) { return at.z == camera_.z ? tileRect(at) : std::nullopt; };
+  const auto over = [&](const Position& at) { return at.z == aim_.camera.z ? tileRect(at) : std::nullopt; };
   for (const Tile* tile : SquareMarks::marked()) {
     const auto square = over(tile->position());
     if (!square) continue;
@@ -259,8 +257,8 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const Size size = speech.text.size();
     const int width = static_cast<int>(size.width * options.speechScale),
               height = static_cast<int>(size.height * options.speechScale);
-    const int left = std::max(std::min(square->center().x - width / 2, area_.right() - width - 2), area_.x + 2),
-              top = std::max(square->y - 26 - height, area_.y + 2);
+    const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - 2), aim_.area.x + 2),
+              top = std::max(square->y - 26 - height, aim_.area.y + 2);
     const std::size_t first = overlay_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);
