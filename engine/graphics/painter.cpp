@@ -263,8 +263,8 @@ void Painter::text(const TextLayout& text, Point at, Color color) {
       const float top = static_cast<float>(at.y + line->top + line->ascent - font.ascent());
       const Font::Glyph& glyph = font.glyph(character);
       const Region& region = glyph.region;
-      Vertex vertex = region.vertex(run && !run->isPlain ? faded(run->color) : color, Vertex::Aligned | Vertex::Letter,
-                                    shader_);
+      Vertex vertex =
+          region.vertex(run && !run->isPlain ? faded(run->color) : color, Vertex::Aligned | Vertex::Letter, shader_);
       if (!region.isEmpty())
         add({x + glyph.x, top + glyph.y, x + glyph.x + glyph.width, top + glyph.y + glyph.height},
             Box::of({region.x, region.y, region.width, region.height}), vertex);

@@ -76,7 +76,8 @@ TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
   view->setOutfit(outfit);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(pixel(shot(), 42, 42), outfitColor(20));
-  const Ref<AttachedEffect> box = AttachedEffects::the().registerByThing(1, "box", M::kBox, ThingCategory::Item)->copy();
+  const Ref<AttachedEffect> box =
+      AttachedEffects::the().registerByThing(1, "box", M::kBox, ThingCategory::Item)->copy();
   box->placement.setOnTop(true);
   Attachments::attach(*view->creature(), box);
   EXPECT_EQ(pixel(shot(), 42, 42), M::kBrown);

@@ -77,8 +77,7 @@ void Passing::showRisingText(const Position& at, const std::string& text, Color 
       lowest = std::min(lowest, other.lineAt(now));
       highest = std::max(highest, other.lineAt(now));
     }
-  rising_.push_back(
-      {at, TextLayout(text, Font::named("bold")), color, now, now + kRise, lowest < 1 ? highest + 1 : 0});
+  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, lowest < 1 ? highest + 1 : 0});
   shown();
 }
 
