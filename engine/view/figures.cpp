@@ -2,8 +2,10 @@
 
 #include <bit>
 
+#include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/graphics/png.h"
+#include "engine/graphics/window.h"
 #include "engine/system/files.h"
 #include "engine/view/outfit_colors.h"
 
@@ -91,8 +93,12 @@ std::size_t Figures::Hash::operator()(const FigureLook& look) const {
 int Figures::refresh() {
   const int data = ThingTypes::the().edition();
   if (data != dataEdition_ || atlas_.edition() != atlasEdition_ || figures_.size() > kMostFigures) {
-    if (atlas_.edition() == atlasEdition_)
+    if (atlas_.edition() == atlasEdition_) {
       for (const auto& [look, figure] : figures_) atlas_.remove(figure.region);
+      for (const auto& [path, figure] : images_) atlas_.remove(figure.region);
+    }
+    // Widgets keep what they painted, whose room in the atlas now goes to others.
+    if (!figures_.empty() && &atlas_ == &Atlas::shared()) addEvent(nullptr, [] { Window::the().repaintNeeded(); });
     figures_.clear();
     images_.clear();
     dataEdition_ = data;

@@ -61,6 +61,17 @@ TEST_F(ItemViewTest, ShowsItAsLargeAsThereIsRoom) {
   EXPECT_NE(pixel(picture, 24, 42), M::kBrown);
 }
 
+TEST_F(ItemViewTest, OtherGameDataNeverShowInItsPlace) {
+  view->setItemId(M::kGrass);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kGreen);
+  const TestMap loadedAgain;
+  const Ref<ItemView> other = add<ItemView>({100, 10, 64, 64});
+  other->setItemId(M::kSand);
+  shot();
+  pass(20);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kGreen);
+}
+
 class CreatureViewTest : public ViewTest {};
 
 TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
