@@ -124,7 +124,6 @@ int MapView::highestFloor(const Position& from) const {
     case FloorMode::Locked:
       return from.z;
     case FloorMode::Always:
-    case FloorMode::Transparent:
       return from.z <= kGroundFloor ? kHighestFloor : from.z;
     default:
       return highestFloorSeen(world(), from);

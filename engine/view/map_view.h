@@ -155,13 +155,14 @@ class MapView : public Widget {
     double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
   };
   Aim aim() const;
+  /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
   /// The picture is out of date.
   void redraw();
   void listen();
   void chooseCursor();
-  void chooseFloors(const Position& from, std::int64_t now);
+  void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
   /// Widgets that stand over creatures, and where their feet are in the window.
   using Informations = std::vector<std::pair<Ref<Widget>, Point>>;

@@ -66,14 +66,15 @@ void MapView::compose() {
   grain_ = smoothing_ == MapSmoothing::Crisp ? std::clamp(static_cast<int>(std::ceil(side - 0.05)), 1, kMostGrain) : 1;
   pixelScale_ = side < 0.9 ? side : grain_;
 
-  chooseFloors(aim_.square, now);
+  const int solid = highestFloor(aim_.square);
+  chooseFloors(solid, now);
   MapCamera painted = aim_.camera;
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
   painter_.setLimit(isDimensionLimited_ ? Rect{aim_.square.x - columns_ / 2, aim_.square.y - rows_ / 2, columns_, rows_}
                                         : Rect());
-  painter_.begin(painted, floors_.back().z, grain_);
+  painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
     painter_.paintFloor(quads_, floor.z, floor.shade);
@@ -95,12 +96,14 @@ void MapView::compose() {
   composeOverlay(now);
 }
 
-void MapView::chooseFloors(const Position& from, std::int64_t now) {
+void MapView::chooseFloors(int solid, std::int64_t now) {
   floors_.clear();
-  const int highest = highestFloor(from), lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from.z), highest));
-  const int free = floorMode_ == FloorMode::Transparent ? highestFloorSeen(world(), from) : highest;
+  const int from = aim_.square.z;
+  const bool areSeenThrough = floorMode_ == FloorMode::Transparent && !onlyFloor_ && from <= kGroundFloor;
+  const int highest = areSeenThrough ? kHighestFloor : solid,
+            lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from), highest));
   // On stairs everything changes at once.
-  const bool isSameFloor = from.z == std::exchange(floorsFrom_, from.z);
+  const bool isSameFloor = from == std::exchange(floorsFrom_, from);
   const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;
   // A still map was drawn last long ago: fading begins with this picture.
   const double step = !fades ? 1 : areFloorsFading_ ? static_cast<double>(now - floorsAt_) / floorFading_ : 0;
@@ -112,11 +115,11 @@ void MapView::chooseFloors(const Position& from, std::int64_t now) {
     if (opacity != wanted) staleAt_ = now, areFloorsFading_ = true;
     if (opacity <= 0) continue;
     Color shade;
-    if (z > from.z) {
-      const auto light = static_cast<std::uint8_t>(std::lround(255 * std::pow(shadow_, z - from.z)));
+    if (z > from) {
+      const auto light = static_cast<std::uint8_t>(std::lround(255 * std::pow(shadow_, z - from)));
       shade = {light, light, light};
     }
-    floors_.push_back({z, z < free ? opacity * kSeenThrough : opacity, shade});
+    floors_.push_back({z, areSeenThrough && z < solid ? opacity * kSeenThrough : opacity, shade});
   }
   floorsAt_ = now;
 }
