@@ -94,6 +94,7 @@ std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature,
   CreaturePainter painter(out, figures, pose, x, y, now, tint);
   if (marks && marks->bounce.isMoving()) painter.left = 0;
   const auto addAround = [&](bool isOnTop) {
+    if (pose.isAlone) return;
     painter.left = std::min(painter.left,
                             addAttached(out, figures, creature, pose.direction, isOnTop, pose.isOnUi, x, y, now, tint));
   };

@@ -81,8 +81,11 @@ void CreatureView::paintContent(Painter& painter) {
   const int across = std::max({frames.width, frames.height, std::uint8_t(1)}) * kSpriteSize;
   Rect frame{kSpriteSize - across, kSpriteSize - across, across, across};
   if (isCentered_ || size_ > 0) {
+    // As it stands alone: neither its steps nor the effects around it shake the picture.
+    Quads standing;
+    addCreature(standing, figures, *creature_, {.direction = direction_, .isOnUi = true, .isAlone = true}, 0, 0, 0);
     float l = 1e9f, t = 1e9f, r = -1e9f, b = -1e9f;
-    for (const Vertex& vertex : picture) {
+    for (const Vertex& vertex : standing.empty() ? picture : standing) {
       l = std::min(l, vertex.x), r = std::max(r, vertex.x);
       t = std::min(t, vertex.y), b = std::max(b, vertex.y);
     }
