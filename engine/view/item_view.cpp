@@ -9,6 +9,19 @@
 #include "engine/view/scaled_picture.h"
 
 namespace qn {
+namespace {
+
+/// A whole hunt's gold in a slot's room: "k" stands for three digits until it fits.
+TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
+  TextLayout text(number, font);
+  for (std::string thousands = "k"; text.size().width > room && number.size() > 3; thousands += 'k') {
+    number.resize(number.size() - 3);
+    text = TextLayout(number + thousands, font);
+  }
+  return text;
+}
+
+}  // namespace
 
 Class& ItemView::type() {
   static Class c =
@@ -93,7 +106,7 @@ void ItemView::paintContent(Painter& painter) {
   scaled.paint(painter, room, shader_);
 
   if (const std::string number = numberText(); !number.empty()) {
-    const TextLayout text(number, looks().font ? looks().font : Font::standard());
+    const TextLayout text = fitted(number, looks().font, room.width);
     outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
                  looks().color);
   }
