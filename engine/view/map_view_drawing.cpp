@@ -259,9 +259,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     // Over the speaker's name, and never beyond the picture's edge.
     const Size size = speech.text.size();
     const int width = static_cast<int>(size.width * options.speechScale),
-              height = static_cast<int>(size.height * options.speechScale);
-    const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - 2), aim_.area.x + 2),
-              top = std::max(square->y - 26 - height, aim_.area.y + 2);
+              height = static_cast<int>(size.height * options.speechScale),
+              margin = static_cast<int>(4 * options.speechScale);
+    const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - margin),
+                              aim_.area.x + margin),
+              top = std::max(square->y - 26 - height, aim_.area.y + margin);
     const std::size_t first = overlay_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);
