@@ -166,10 +166,13 @@ void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
   CallStack stack;
   detach(owner, effect->id_);
   if (!find(owner)) owner.setField(fieldName(), Value(Ref<Object>(make<Attachments>())));
-  auto& effects = const_cast<Attachments*>(find(owner))->effects_;
-  effects.insert(std::ranges::upper_bound(effects, effect->drawOrder, {}, [](const auto& e) { return e->drawOrder; }),
-                 effect);
+  const Ref<Attachments> all = const_cast<Attachments*>(find(owner));
+  all->effects_.push_back(effect);
   effect->start_ = clockMillis();
+  // Handlers set it up for this owner, or take it away again.
+  effect->attached(*effect, owner);
+  if (std::ranges::find(all->effects_, effect) == all->effects_.end()) return;
+  std::ranges::stable_sort(all->effects_, {}, [](const auto& e) { return e->drawOrder; });
   int length = effect->duration;
   if (effect->loops > 0)
     if (const ThingType* type = ThingTypes::the().thingType(effect->look_.id, effect->look_.category))
@@ -181,7 +184,6 @@ void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
           if (owner) detach(*owner.get(), id);
         },
         length);
-  effect->attached(*effect, owner);
   tellOwner(owner);
 }
 
