@@ -21,6 +21,13 @@ TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
   return text;
 }
 
+/// "2h", "35m", "20s": the larger unit, as there is no room for more.
+std::string shortDuration(std::int64_t seconds) {
+  if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
+  if (seconds >= 60) return std::to_string(seconds / 60) + "m";
+  return std::to_string(seconds) + "s";
+}
+
 }  // namespace
 
 Class& ItemView::type() {
@@ -114,12 +121,6 @@ void ItemView::paintContent(Painter& painter) {
   if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
     nextPhase_ = scheduleEvent(
         this, [this] { repaint(); }, left);
-}
-
-std::string shortDuration(std::int64_t seconds) {
-  if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
-  if (seconds >= 60) return std::to_string(seconds / 60) + "m";
-  return std::to_string(seconds) + "s";
 }
 
 }  // namespace qn
