@@ -104,7 +104,7 @@ void Atlas::remove(const Region& region) {
   });
   if (!isOwnTexture(region.page)) {
     free_[{region.width, region.height}].push_back(region);
-  } else if (auto own = own_.extract(region.page); !own.empty() && own.mapped().texture && !own.mapped().adopted) {
+  } else if (auto own = own_.extract(region.page); !own.empty() && own.mapped().texture) {
     glDeleteTextures(1, &own.mapped().texture);
   }
 }
@@ -119,11 +119,11 @@ Region Atlas::addOwn(Own own) {
   return region;
 }
 
-Region Atlas::adopt(unsigned texture, Size size) { return addOwn({texture, size, true}); }
+Region Atlas::addTarget(Size size) { return addOwn({newTexture(size, 1), size}); }
 
 void Atlas::clear() {
   for (auto& [page, own] : own_)
-    if (own.texture && !own.adopted) glDeleteTextures(1, &own.texture);
+    if (own.texture) glDeleteTextures(1, &own.texture);
   if (texture_) glDeleteTextures(1, &texture_);
   own_.clear();
   pages_.clear();

@@ -27,8 +27,6 @@ class Atlas {
   Region add(Size size, const std::uint8_t* rgba);
   /// Its room goes to others. Quads that still show it may then show them.
   void remove(const Region& region);
-  /// Shows a texture made elsewhere: an array of one layer, which stays its maker's.
-  Region adopt(unsigned texture, Size size);
   /// Every region becomes invalid.
   void clear();
   /// Of every atlas: their textures went with the window.
@@ -38,6 +36,8 @@ class Atlas {
 
   // For the renderer, with OpenGL at hand.
 
+  /// A texture of its own, to be drawn into.
+  Region addTarget(Size size);
   /// Sends what was added since the last time.
   void upload();
   static bool isOwnTexture(int page) { return page >= kOwn; }
@@ -60,7 +60,6 @@ class Atlas {
   struct Own {
     unsigned texture = 0;
     Size size;
-    bool adopted = false;
   };
   struct Pending {
     Region region;

@@ -11,8 +11,9 @@
 #include "engine/base/text.h"
 #include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
-#include "engine/graphics/font_files.h"
 #include "engine/graphics/scale.h"
+#include "engine/graphics/system_font.h"
+#include "engine/system/disk_folder.h"
 #include "engine/system/files.h"
 #include "engine/system/markup.h"
 
@@ -132,7 +133,7 @@ class Fonts {
         warning("{}no font {}: {}", path.empty() ? "" : AskedFrom::place(),
                 path.empty() ? "is defined" : "file " + path,
                 system.empty() ? "texts cannot be shown" : "texts use " + system);
-      if (auto content = readDiskFile(system)) face->bytes = std::move(*content);
+      if (auto content = readWhole(system)) face->bytes = std::move(*content);
       open(*face);
     }
     return faces_[path] = face;

@@ -19,7 +19,7 @@ std::uint16_t texel(float value) { return static_cast<std::uint16_t>(std::clamp(
 
 }  // namespace
 
-void Painter::setShader(std::string_view name) { shader_ = name.empty() ? 0 : Shaders::the().numberOf(name); }
+void Painter::setShader(std::string_view name) { shader_ = Shaders::the().numberOf(name); }
 
 void Painter::add(Box at, Box texels, Vertex vertex) {
   const Box clip = Box::of(clip_);
@@ -49,11 +49,7 @@ void Painter::add(Box at, Box texels, Vertex vertex) {
 void Painter::fill(const Rect& area, Color color) {
   color = faded(color);
   if (!color.a || area.isEmpty()) return;
-  Vertex vertex{};
-  vertex.flags = Vertex::Plain;
-  vertex.shader = shader_;
-  vertex.color = color;
-  add(Box::of(area), {}, vertex);
+  add(Box::of(area), {}, plain(color));
 }
 
 void Painter::outline(const Rect& area, const Borders& widths, Color color) {
@@ -68,10 +64,8 @@ void Painter::outline(const Rect& area, const Borders& widths, Color color) {
   };
   const Box out = Box::of(area);
   const float top = thick(widths.top, area.height), bottom = thick(widths.bottom, area.height);
-  Vertex vertex{};
-  vertex.flags = Vertex::Plain | Vertex::Aligned;
-  vertex.shader = shader_;
-  vertex.color = color;
+  Vertex vertex = plain(color);
+  vertex.flags |= Vertex::Aligned;
   add({out.left, out.top, out.right, out.top + top}, {}, vertex);
   add({out.left, std::max(out.bottom - bottom, out.top + top), out.right, out.bottom}, {}, vertex);
   add({out.left, out.top + top, out.left + thick(widths.left, area.width), out.bottom - bottom}, {}, vertex);
@@ -223,11 +217,8 @@ void Painter::shape(std::span<const Corner> corners, Color color) {
   if (!color.a) return;
   Quads outline;
   for (const Corner& corner : corners) {
-    Vertex vertex{static_cast<float>(corner.x), static_cast<float>(corner.y)};
-    vertex.flags = Vertex::Plain;
-    vertex.shader = shader_;
-    vertex.color = color;
-    outline.push_back(vertex);
+    Vertex& vertex = outline.emplace_back(plain(color));
+    vertex.x = static_cast<float>(corner.x), vertex.y = static_cast<float>(corner.y);
   }
   polygon(outline);
 }
@@ -241,10 +232,9 @@ void Painter::line(Corner from, Corner to, double width, Color color) {
   const double acrossX = (from.y - to.y) / length, acrossY = (to.x - from.x) / length;
   const double sides[] = {-core - seam, -core, core, core + seam};
   const auto at = [&](Corner end, int side) {
-    Vertex vertex{static_cast<float>(end.x + acrossX * sides[side]), static_cast<float>(end.y + acrossY * sides[side])};
-    vertex.flags = Vertex::Plain;
-    vertex.shader = shader_;
-    vertex.color = side == 0 || side == 3 ? color.withAlpha(0) : color;
+    Vertex vertex = plain(side == 0 || side == 3 ? color.withAlpha(0) : color);
+    vertex.x = static_cast<float>(end.x + acrossX * sides[side]);
+    vertex.y = static_cast<float>(end.y + acrossY * sides[side]);
     return vertex;
   };
   for (int side = 0; side < 3; ++side)
@@ -271,23 +261,13 @@ void Painter::text(const TextLayout& text, Point at, Color color) {
       pen += advance;
       if (x >= static_cast<float>(clip_.right())) break;
       const float top = static_cast<float>(at.y + line->top + line->ascent - font.ascent());
-      Vertex vertex{};
-      vertex.flags = Vertex::Aligned | Vertex::Letter;
-      vertex.shader = shader_;
-      vertex.color = run && !run->isPlain ? faded(run->color) : color;
       const Font::Glyph& glyph = font.glyph(character);
       const Region& region = glyph.region;
-      if (!region.isEmpty()) {
-        vertex.page = region.page;
-        vertex.left = region.x;
-        vertex.top = region.y;
-        vertex.right = static_cast<std::uint16_t>(region.x + region.width);
-        vertex.bottom = static_cast<std::uint16_t>(region.y + region.height);
+      Vertex vertex =
+          region.vertex(run && !run->isPlain ? faded(run->color) : color, Vertex::Aligned | Vertex::Letter, shader_);
+      if (!region.isEmpty())
         add({x + glyph.x, top + glyph.y, x + glyph.x + glyph.width, top + glyph.y + glyph.height},
-            {static_cast<float>(vertex.left), static_cast<float>(vertex.top), static_cast<float>(vertex.right),
-             static_cast<float>(vertex.bottom)},
-            vertex);
-      }
+            Box::of({region.x, region.y, region.width, region.height}), vertex);
       if (font.isUnderlined() || (run && run->isUnderlined)) {
         const auto thickness = static_cast<float>(std::max(1.0, std::floor(scale + 0.5)) / scale);
         const float y = top + static_cast<float>(font.ascent()) + thickness;

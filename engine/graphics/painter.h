@@ -56,7 +56,6 @@ class Painter {
   double opacity() const { return opacity_; }
   void setOpacity(double opacity) { opacity_ = opacity; }
   /// Whether enlarged pictures are smoothed; without, their pixels keep their edges.
-  bool isSmooth() const { return smooth_; }
   void setSmooth(bool on) { smooth_ = on; }
   /// How pictures are coloured from now on: a name of Shaders. Plainly for an empty or unknown one.
   void setShader(std::string_view name);
@@ -69,6 +68,8 @@ class Painter {
               static_cast<float>(r.bottom())};
     }
   };
+  /// Without a picture.
+  Vertex plain(Color color) const { return Region().vertex(color, Vertex::Plain, shader_); }
   /// Its picture is the whole part; both are cut alike.
   void add(Box at, Box texels, Vertex vertex);
   void part(const Image& image, const Box& at, const Box& part, Color tint);

@@ -124,24 +124,18 @@ unsigned repeatingTexture(const std::string& path) {
 
 }  // namespace
 
-Framebuffer::Framebuffer(Atlas& atlas, Size pixels) : atlas_(atlas), edition_(atlas.edition()), size_(pixels) {
-  glGenTextures(1, &texture_);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture_);
-  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, pixels.width, pixels.height, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+Framebuffer::Framebuffer(Atlas& atlas, Size pixels)
+    : atlas_(atlas), edition_(atlas.edition()), size_(pixels), region_(atlas.addTarget(pixels)) {
   glGenFramebuffers(1, &framebuffer_);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture_, 0, 0);
+  glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, atlas.textureOf(region_.page), 0, 0);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  region_ = atlas.adopt(texture_, pixels);
 }
 
 Framebuffer::~Framebuffer() {
   if (atlas_.edition() != edition_) return;  // it went with the window
   atlas_.remove(region_);
   glDeleteFramebuffers(1, &framebuffer_);
-  glDeleteTextures(1, &texture_);
 }
 
 Renderer::Renderer() {

@@ -25,8 +25,8 @@ class Framebuffer {
   Atlas& atlas_;
   int edition_;
   Size size_;
-  unsigned texture_ = 0, framebuffer_ = 0;
   Region region_;
+  unsigned framebuffer_ = 0;
 };
 
 /// Sends quads to the graphics card: one call for all that follow each other with the same texture and shader, which

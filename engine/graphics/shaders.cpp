@@ -37,6 +37,7 @@ void Shaders::addTexture(const std::string& name, const std::string& imagePath) 
 void Shaders::clear() { shaders_.resize(1); }
 
 std::uint8_t Shaders::numberOf(std::string_view name) const {
+  if (name.empty()) return 0;
   auto found = std::find_if(shaders_.begin() + 1, shaders_.end(), [&](const Shader& s) { return s.name == name; });
   return found == shaders_.end() ? 0 : static_cast<std::uint8_t>(found - shaders_.begin());
 }

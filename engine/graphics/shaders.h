@@ -32,6 +32,7 @@ class Shaders {
   std::uint8_t numberOf(std::string_view name) const;
   /// Whether its code uses the time: what it paints is to be drawn again every kPeriod milliseconds.
   bool isMoving(std::uint8_t number) const { return get(number).isMoving; }
+  bool isMoving(std::string_view name) const { return isMoving(numberOf(name)); }
   static constexpr int kPeriod = 33;
 
   struct Shader {

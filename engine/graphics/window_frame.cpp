@@ -56,7 +56,7 @@ void Window::Private::draw() {
 }
 
 void Window::Private::colorScreen() {
-  const std::uint8_t shader = screenShader.empty() ? 0 : Shaders::the().numberOf(screenShader);
+  const std::uint8_t shader = Shaders::the().numberOf(screenShader);
   if (!shader) {
     screen.reset();
     return;

@@ -27,7 +27,7 @@ void tellOwner(Object& owner) {
   if (owner.classOf().isA(Tile::type())) tile = static_cast<Tile*>(&owner);
   if (owner.classOf().isA(Item::type())) tile = static_cast<Item&>(owner).tile();
   if (tile) world().tileChanged(*tile);
-  Passing::the().shown();
+  Passing::the().dressed(owner);
 }
 
 /// A member as a property for scripts.
@@ -166,10 +166,13 @@ void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
   CallStack stack;
   detach(owner, effect->id_);
   if (!find(owner)) owner.setField(fieldName(), Value(Ref<Object>(make<Attachments>())));
-  auto& effects = const_cast<Attachments*>(find(owner))->effects_;
-  effects.insert(std::ranges::upper_bound(effects, effect->drawOrder, {}, [](const auto& e) { return e->drawOrder; }),
-                 effect);
+  const Ref<Attachments> all = const_cast<Attachments*>(find(owner));
+  all->effects_.push_back(effect);
   effect->start_ = clockMillis();
+  // Handlers set it up for this owner, or take it away again.
+  effect->attached(*effect, owner);
+  if (std::ranges::find(all->effects_, effect) == all->effects_.end()) return;
+  std::ranges::stable_sort(all->effects_, {}, [](const auto& e) { return e->drawOrder; });
   int length = effect->duration;
   if (effect->loops > 0)
     if (const ThingType* type = ThingTypes::the().thingType(effect->look_.id, effect->look_.category))
@@ -181,7 +184,6 @@ void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
           if (owner) detach(*owner.get(), id);
         },
         length);
-  effect->attached(*effect, owner);
   tellOwner(owner);
 }
 
@@ -230,14 +232,13 @@ void Attachments::publish() {
 
 namespace {
 
-/// Around the middle of what they are, from the first quad on.
-void resize(std::span<Vertex> quads, float factorX, float factorY) {
-  if (quads.empty() || (factorX == 1 && factorY == 1)) return;
-  const float middleX = (quads[0].x + quads[2].x) / 2, middleY = (quads[0].y + quads[2].y) / 2;
-  for (Vertex& vertex : quads) {
-    vertex.x = middleX + (vertex.x - middleX) * factorX;
-    vertex.y = middleY + (vertex.y - middleY) * factorY;
-  }
+/// Makes a part of a picture larger, as the whole picture becomes as large as wanted (0: as it is) and more. `from`:
+/// where the picture begins.
+void stretch(std::span<Vertex> quads, float Vertex::*way, float from, int size, int wanted, double grown) {
+  const auto factor = static_cast<float>(((wanted > 0 ? wanted : size) + grown) / size);
+  if (factor == 1) return;
+  const float middle = from + static_cast<float>(size) / 2;
+  for (Vertex& vertex : quads) vertex.*way = middle + (vertex.*way - middle) * factor;
 }
 
 std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
@@ -255,31 +256,29 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
     double opacity = effect->opacity;
     if (effect->fade.isMoving()) opacity *= std::clamp(effect->fade.at(age) / 100, 0.0, 1.0);
     const Color shade = tint.withAlpha(std::clamp(opacity, 0.0, 1.0));
-    const std::uint8_t shader = effect->shader.empty() ? 0 : Shaders::the().numberOf(effect->shader);
+    const std::uint8_t shader = Shaders::the().numberOf(effect->shader);
+    if (Shaders::the().isMoving(shader)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
 
     left = std::min(left, addEffects(out, figures, *effect, direction, false, isOnUi, atX, atY, now, shade, depth + 1));
-    const std::size_t first = out.size();
+    const Figure* figure = nullptr;
     if (!effect->image().empty()) {
-      addFigure(out, figures.ofImage(effect->image()), atX, atY, shade, shader);
+      figure = &figures.ofImage(effect->image());
     } else if (const ThingType* type = ThingTypes::the().thingType(effect->look().id, effect->look().category)) {
       FigureLook look = effect->look();
-      const PhaseNow phase =
-          phaseAt(type->frames(), static_cast<std::int64_t>(static_cast<double>(age) * effect->speed), kPhase);
+      const PhaseNow phase = phaseAt(type->frames(), age, kPhase, effect->speed);
       look.phase = static_cast<std::uint8_t>(phase.phase);
+      left = std::min(left, phase.left);
       if (look.category == ThingCategory::Creature) look.x = static_cast<std::uint8_t>(Placement::indexOf(direction));
-      left = std::min(
-          left, std::max<std::int64_t>(
-                    static_cast<std::int64_t>(static_cast<double>(phase.left) / std::max(effect->speed, 0.01)), 1));
-      if (!effect->isTransform) addFigure(out, figures.of(look), atX, atY, shade, shader);
+      if (!effect->isTransform) figure = &figures.of(look);
     }
-    if (out.size() > first) {
-      const auto quad = std::span(out).subspan(first);
-      const float width = quad[1].x - quad[0].x, height = quad[2].y - quad[1].y,
-                  grown = static_cast<float>(effect->pulse.at(age));
-      const auto factor = [&](float own, int wanted) {
-        return ((wanted > 0 ? static_cast<float>(wanted) : own) + grown) / own;
-      };
-      resize(quad, factor(width, effect->size.width), factor(height, effect->size.height));
+    if (figure && !figure->region.isEmpty()) {
+      const std::size_t first = out.size();
+      addFigure(out, *figure, atX, atY, shade, shader);
+      const auto quads = std::span(out).subspan(first);
+      const Rect& whole = figure->whole;
+      const double grown = effect->pulse.at(age);
+      stretch(quads, &Vertex::x, atX + static_cast<float>(whole.x), whole.width, effect->size.width, grown);
+      stretch(quads, &Vertex::y, atY + static_cast<float>(whole.y), whole.height, effect->size.height, grown);
     }
     left = std::min(left, addEffects(out, figures, *effect, direction, true, isOnUi, atX, atY, now, shade, depth + 1));
   }

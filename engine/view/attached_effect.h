@@ -23,7 +23,7 @@ class AttachedEffect : public Object {
   // How it is drawn. Sprite pixels and milliseconds, except where it says so.
 
   double speed = 1;  // of its animation, as many times as the data say
-  bool isDrawnOnUi = true, followsOwner = false, isPermanent = true, hidesOwner = false, disablesWalkAnimation = false;
+  bool isDrawnOnUi = true, hidesOwner = false, disablesWalkAnimation = false;
   bool isTransform = false;  // the owner looks like it
   std::string shader;
   double opacity = 1;
@@ -33,6 +33,8 @@ class AttachedEffect : public Object {
   int duration = 0, loops = 0;  // ends after that; 0: never
   Size size;                    // 0: its own
   Placement placement;
+  // Kept for scripts: whatever is attached follows its owner, and stays until it ends or is detached.
+  bool followsOwner = false, isPermanent = true;
 
   const FigureLook& look() const { return look_; }
   const std::string& image() const { return image_; }

@@ -51,7 +51,7 @@ TEST_F(AttachedEffectTest, LiesOverOrUnderItsOwner) {
 
 TEST_F(AttachedEffectTest, EndsAfterItsTime) {
   const Ref<AttachedEffect> effect = AttachedEffects::the().effectById(1);
-  effect->duration = 40;
+  connect(effect.get(), effect->attached, [&] { effect->duration = 40; });
   Tile& tile = *world().tile(M::at(102, 100));
   Attachments::attach(tile, effect);
   EXPECT_EQ(colorAt(64, 0), M::kBrown);

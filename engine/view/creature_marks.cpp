@@ -38,7 +38,7 @@ CreatureMarks& CreatureMarks::change(Creature& creature) {
         marks.mark.reset();
       });
   if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
-  Passing::the().shown();
+  Passing::the().dressed(creature);
   return const_cast<CreatureMarks&>(*find(creature));
 }
 

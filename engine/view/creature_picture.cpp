@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kIdlePhase = 500;  // milliseconds, where the data have none
 
-std::uint8_t shaderOf(const std::string& name) { return name.empty() ? 0 : Shaders::the().numberOf(name); }
+std::uint8_t shaderOf(const std::string& name) { return Shaders::the().numberOf(name); }
 
 class CreaturePainter {
  public:
@@ -19,7 +19,7 @@ class CreaturePainter {
       : out_(out), figures_(figures), pose_(pose), x_(x), y_(y), now_(now), tint_(tint) {}
 
   void add(FigureLook look, std::uint8_t shader, const Placement::Place& place = {}, double opacity = 1,
-           double factor = 1) {
+           double factor = 1, double speed = 1) {
     const ThingType* type = ThingTypes::the().thingType(look.id, look.category);
     if (!type) return;
     const ThingFrames& frames = type->frames(pose_.isWalking);
@@ -29,7 +29,7 @@ class CreaturePainter {
     if (pose_.isWalking) {
       look.phase = static_cast<std::uint8_t>(std::clamp(pose_.phase, 0, std::max(frames.phases - 1, 0)));
     } else if (type->record().walking.value || look.category == ThingCategory::Item) {
-      const PhaseNow idle = phaseAt(frames, now_, kIdlePhase);
+      const PhaseNow idle = phaseAt(frames, now_, kIdlePhase, speed);
       look.phase = static_cast<std::uint8_t>(idle.phase);
       left = std::min(left, idle.left);
     }
@@ -58,7 +58,7 @@ class CreaturePainter {
       look.addons = static_cast<std::uint8_t>(!s.isOnlyAddon && s.addon > 0 ? 1 << (s.addon - 1) : 0);
       look.head = static_cast<std::uint8_t>(s.head), look.body = static_cast<std::uint8_t>(s.body);
       look.legs = static_cast<std::uint8_t>(s.legs), look.feet = static_cast<std::uint8_t>(s.feet);
-      add(look, shaderOf(s.shader), place, s.opacity, s.sizeFactor);
+      add(look, shaderOf(s.shader), place, s.opacity, s.sizeFactor, doll->speed);
     }
   }
 
@@ -94,6 +94,7 @@ std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature,
   CreaturePainter painter(out, figures, pose, x, y, now, tint);
   if (marks && marks->bounce.isMoving()) painter.left = 0;
   const auto addAround = [&](bool isOnTop) {
+    if (pose.isAlone) return;
     painter.left = std::min(painter.left,
                             addAttached(out, figures, creature, pose.direction, isOnTop, pose.isOnUi, x, y, now, tint));
   };

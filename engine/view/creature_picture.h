@@ -11,6 +11,7 @@ struct CreaturePose {
   bool isWalking = false;
   int phase = 0;  // of its steps
   bool isOnUi = false;
+  bool isAlone = false;  // without the effects around it
 };
 
 /// Adds a creature with all that it wears, rides and is surrounded by; its square's corner lies at x, y. Gives the

@@ -27,7 +27,7 @@ void bar(Painter& painter, int top, int percent, Color color) {
   const int left = -kBarWidth / 2 - 1, inner = kBarWidth - 2;
   painter.fill({left, top, kBarWidth, kBarHeight}, kBlack);
   // What is nearly dead is not drawn as dead.
-  const int filled = percent > 0 ? std::max(inner * percent / 100, 1) : 0;
+  const int filled = percent > 0 ? std::max(inner * std::min(percent, 100) / 100, 1) : 0;
   painter.fill({left + 1, top + 1, filled, kBarHeight - 2}, color);
 }
 
@@ -53,8 +53,7 @@ CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const 
   content.isShieldSeen = !content.isBlinking || now / kBlink % 2 == 0;
   if (creature.isLocalPlayer()) {
     const auto& values = static_cast<const LocalPlayer&>(creature).values();
-    if (values.mana.maximum > 0)
-      content.mana = static_cast<int>(std::uint64_t(values.mana.value) * 100 / values.mana.maximum);
+    if (values.mana.maximum > 0) content.mana = creature.manaPercent();
     content.harmony = values.harmony;
   }
   if (const CreatureMarks* marks = CreatureMarks::find(creature)) {
@@ -75,7 +74,7 @@ const Quads& CreaturePlate::quads(const Creature& creature, const PlateParts& pa
 }
 
 std::int64_t CreaturePlate::left(std::int64_t now) const {
-  if (Shaders::the().isMoving(Shaders::the().numberOf(content_.shader))) return Shaders::kPeriod;
+  if (Shaders::the().isMoving(content_.shader)) return Shaders::kPeriod;
   return content_.isBlinking ? kBlink - now % kBlink : PhaseNow::kForever;
 }
 
@@ -94,6 +93,8 @@ void CreaturePlate::draw() {
   if (content_.parts.mana && content_.mana >= 0) bar(painter, top -= kBarHeight + 1, content_.mana, kMana);
   if (content_.parts.health && !content_.isNpc)
     bar(painter, top -= kBarHeight + 1, content_.health, healthColor(content_.health));
+  // Marks stand in a column at the figure's right shoulder, beside the bars and never over the name.
+  Point at{kBarWidth / 2 + 3, top};
   if (content_.parts.name && !content_.name.empty()) {
     const TextLayout name(content_.name, Font::named("bold"));
     top -= name.size().height;
@@ -107,8 +108,6 @@ void CreaturePlate::draw() {
     outlinedText(painter, text, {-text.size().width / 2, top - text.size().height}, {});
   }
 
-  // Marks stand in a column at the figure's right shoulder.
-  Point at{kBarWidth / 2 + 3, -6};
   const auto icon = [&](std::string_view path, const Rect& part = {}) {
     const Ref<Image> image = path.empty() ? nullptr : Image::load(path);
     if (!image) return;

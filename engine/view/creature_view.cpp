@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/shaders.h"
+#include "engine/view/passing.h"
 #include "engine/view/phases.h"
 #include "engine/view/scaled_picture.h"
 
@@ -33,7 +35,12 @@ void CreatureView::hold(Ref<Creature> creature) {
   for (const Ref<Slot>& slot : heard_) slot->disconnect();
   heard_.clear();
   creature_ = std::move(creature);
-  if (creature_) heard_.push_back(connect(this, creature_->outfitChanged, [this] { repaint(); }));
+  if (creature_) {
+    heard_.push_back(connect(this, creature_->outfitChanged, [this] { repaint(); }));
+    heard_.push_back(connect(this, Passing::the().dressed, [this](Object& dressed) {
+      if (&dressed == creature_.get()) repaint();
+    }));
+  }
   repaint();
 }
 
@@ -74,8 +81,11 @@ void CreatureView::paintContent(Painter& painter) {
   const int across = std::max({frames.width, frames.height, std::uint8_t(1)}) * kSpriteSize;
   Rect frame{kSpriteSize - across, kSpriteSize - across, across, across};
   if (isCentered_ || size_ > 0) {
+    // As it stands alone: neither its steps nor the effects around it shake the picture.
+    Quads standing;
+    addCreature(standing, figures, *creature_, {.direction = direction_, .isOnUi = true, .isAlone = true}, 0, 0, 0);
     float l = 1e9f, t = 1e9f, r = -1e9f, b = -1e9f;
-    for (const Vertex& vertex : picture) {
+    for (const Vertex& vertex : standing.empty() ? picture : standing) {
       l = std::min(l, vertex.x), r = std::max(r, vertex.x);
       t = std::min(t, vertex.y), b = std::max(b, vertex.y);
     }
@@ -90,7 +100,9 @@ void CreatureView::paintContent(Painter& painter) {
   if (size_ > 0) room = {room.center().x - size_ / 2, room.center().y - size_ / 2, size_, size_};
   ScaledPicture{picture, frame}.paint(painter, room, shader_);
 
-  if (step_ > 0) left = std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1));
+  if (step_ > 0)
+    left = std::min(left, std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1)));
+  if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever) {
     if (nextPhase_) nextPhase_->cancel();
     nextPhase_ = scheduleEvent(

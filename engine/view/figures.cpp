@@ -2,8 +2,10 @@
 
 #include <bit>
 
+#include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/graphics/png.h"
+#include "engine/graphics/window.h"
 #include "engine/system/files.h"
 #include "engine/view/outfit_colors.h"
 
@@ -91,8 +93,12 @@ std::size_t Figures::Hash::operator()(const FigureLook& look) const {
 int Figures::refresh() {
   const int data = ThingTypes::the().edition();
   if (data != dataEdition_ || atlas_.edition() != atlasEdition_ || figures_.size() > kMostFigures) {
-    if (atlas_.edition() == atlasEdition_)
+    if (atlas_.edition() == atlasEdition_) {
       for (const auto& [look, figure] : figures_) atlas_.remove(figure.region);
+      for (const auto& [path, figure] : images_) atlas_.remove(figure.region);
+    }
+    // Widgets keep what they painted, whose room in the atlas now goes to others.
+    if (!figures_.empty() && &atlas_ == &Atlas::shared()) addEvent(nullptr, [] { Window::the().repaintNeeded(); });
     figures_.clear();
     images_.clear();
     dataEdition_ = data;
@@ -114,8 +120,9 @@ const Figure& Figures::ofImage(const std::string& path) {
   const auto file = Files::the().read(Files::the().resolve(path, ".png"));
   if (const auto picture = file ? readPng(*file) : std::nullopt) {
     const Size size = picture->size;
-    at->second = {atlas_.add(size, picture->rgba.data()), static_cast<std::int16_t>((kSpriteSize - size.width) / 2),
-                  static_cast<std::int16_t>(kSpriteSize - size.height)};
+    const Rect whole{(kSpriteSize - size.width) / 2, kSpriteSize - size.height, size.width, size.height};
+    at->second = {atlas_.add(size, picture->rgba.data()), static_cast<std::int16_t>(whole.x),
+                  static_cast<std::int16_t>(whole.y), whole};
   } else {
     warning("no picture {} for the map", path);
   }
@@ -161,9 +168,10 @@ Figure Figures::make(const FigureLook& look) {
     std::copy_n(&canvas.pixels[static_cast<std::size_t>((seen.y + y) * canvas.size.width + seen.x) * 4], seen.width * 4,
                 &cut[static_cast<std::size_t>((margin + y) * size.width + margin) * 4]);
   const Displacement moved = type->record().displacement;
-  return {atlas_.add(size, cut.data()),
-          static_cast<std::int16_t>(seen.x - margin - (canvas.size.width - kSpriteSize) - moved.x),
-          static_cast<std::int16_t>(seen.y - margin - (canvas.size.height - kSpriteSize) - moved.y)};
+  const Rect whole{kSpriteSize - canvas.size.width - moved.x, kSpriteSize - canvas.size.height - moved.y,
+                   canvas.size.width, canvas.size.height};
+  return {atlas_.add(size, cut.data()), static_cast<std::int16_t>(whole.x + seen.x - margin),
+          static_cast<std::int16_t>(whole.y + seen.y - margin), whole};
 }
 
 void addFigure(Quads& out, const Figure& figure, float x, float y, Color tint, std::uint8_t shader) {

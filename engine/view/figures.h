@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-#include "engine/things/thing_types.h"
 #include "engine/graphics/atlas.h"
+#include "engine/things/thing_types.h"
 
 namespace qn {
 
@@ -22,6 +22,7 @@ struct FigureLook {
 struct Figure {
   Region region;
   std::int16_t x = 0, y = 0;  // in sprite pixels from the left upper corner of the thing's square
+  Rect whole;                 // the picture before it was cut, from there too
 };
 
 /// So many transparent pixels surround it: shaders draw outlines and flames there.

@@ -1,6 +1,7 @@
 #include "engine/view/item_view.h"
 
 #include "engine/base/clock.h"
+#include "engine/graphics/shaders.h"
 #include "engine/view/figures.h"
 #include "engine/view/map_squares.h"
 #include "engine/view/outlined_text.h"
@@ -8,6 +9,26 @@
 #include "engine/view/scaled_picture.h"
 
 namespace qn {
+namespace {
+
+/// A whole hunt's gold in a slot's room: "k" stands for three digits until it fits.
+TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
+  TextLayout text(number, font);
+  for (std::string thousands = "k"; text.size().width > room && number.size() > 3; thousands += 'k') {
+    number.resize(number.size() - 3);
+    text = TextLayout(number + thousands, font);
+  }
+  return text;
+}
+
+/// "2h", "35m", "20s": the larger unit, as there is no room for more.
+std::string shortDuration(std::int64_t seconds) {
+  if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
+  if (seconds >= 60) return std::to_string(seconds / 60) + "m";
+  return std::to_string(seconds) + "s";
+}
+
+}  // namespace
 
 Class& ItemView::type() {
   static Class c =
@@ -92,19 +113,14 @@ void ItemView::paintContent(Painter& painter) {
   scaled.paint(painter, room, shader_);
 
   if (const std::string number = numberText(); !number.empty()) {
-    const TextLayout text(number, looks().font ? looks().font : Font::standard());
+    const TextLayout text = fitted(number, looks().font, room.width);
     outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
                  looks().color);
   }
+  if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
     nextPhase_ = scheduleEvent(
         this, [this] { repaint(); }, left);
-}
-
-std::string shortDuration(std::int64_t seconds) {
-  if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
-  if (seconds >= 60) return std::to_string(seconds / 60) + "m";
-  return std::to_string(seconds) + "s";
 }
 
 }  // namespace qn

@@ -73,7 +73,4 @@ class ItemView : public Widget {
   Ref<Event> nextPhase_;
 };
 
-/// "2h", "35m", "20s": the larger unit, as there is no room for more.
-std::string shortDuration(std::int64_t seconds);
-
 }  // namespace qn

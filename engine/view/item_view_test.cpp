@@ -1,5 +1,6 @@
 #include "engine/view/item_view.h"
 
+#include "engine/view/attached_effect.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/outfit_colors.h"
 #include "engine/view/view_test.h"
@@ -60,6 +61,17 @@ TEST_F(ItemViewTest, ShowsItAsLargeAsThereIsRoom) {
   EXPECT_NE(pixel(picture, 24, 42), M::kBrown);
 }
 
+TEST_F(ItemViewTest, OtherGameDataNeverShowInItsPlace) {
+  view->setItemId(M::kGrass);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kGreen);
+  const TestMap loadedAgain;
+  const Ref<ItemView> other = add<ItemView>({100, 10, 64, 64});
+  other->setItemId(M::kSand);
+  shot();
+  pass(20);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kGreen);
+}
+
 class CreatureViewTest : public ViewTest {};
 
 TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
@@ -75,6 +87,14 @@ TEST_F(CreatureViewTest, ShowsAnOutfitWithoutACreature) {
   view->setOutfit(outfit);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(pixel(shot(), 42, 42), outfitColor(20));
+  const Ref<AttachedEffect> box =
+      AttachedEffects::the().registerByThing(1, "box", M::kBox, ThingCategory::Item)->copy();
+  box->placement.setOnTop(true);
+  Attachments::attach(*view->creature(), box);
+  EXPECT_EQ(pixel(shot(), 42, 42), M::kBrown);
+  Attachments::detach(*view->creature(), 1);
+  EXPECT_EQ(pixel(shot(), 42, 42), outfitColor(20));
+  AttachedEffects::the().clear();
   view->setOutfit({});
   EXPECT_FALSE(view->creature());
 

@@ -29,8 +29,6 @@ constexpr Hour kDay[] = {{0, {62, 72, 118}},
                          {22 * 60, {62, 72, 118}},
                          {24 * 60, {62, 72, 118}}};
 
-}  // namespace
-
 Color daylight(int minutes) {
   minutes = std::clamp(minutes, 0, 24 * 60 - 1);
   const Hour* next = std::ranges::upper_bound(kDay, minutes, {}, &Hour::minute);
@@ -42,6 +40,8 @@ Color daylight(int minutes) {
   return {between(from.light.r, next->light.r), between(from.light.g, next->light.g),
           between(from.light.b, next->light.b)};
 }
+
+}  // namespace
 
 Color ambientLight(int z, int minutes, double least) {
   const Color light = z > kGroundFloor ? kCaves : daylight(minutes);

@@ -20,8 +20,6 @@ class LightMesh {
   std::vector<Dark> dark_;
 };
 
-/// The light of the sky at a minute of the day.
-Color daylight(int minutes);
 /// Without lamps, on a floor of the map; never darker than the share that the player wants.
 Color ambientLight(int z, int minutes, double least);
 

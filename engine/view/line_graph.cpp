@@ -71,7 +71,7 @@ LineGraph::Range LineGraph::range() const {
 void LineGraph::paintContent(Painter& painter) {
   Rect room = paddingRect();
   if (!title_.empty()) {
-    const TextLayout title(title_, looks().font ? looks().font : Font::standard());
+    const TextLayout title(title_, looks().font);
     painter.text(title, {room.center().x - title.size().width / 2, room.y}, looks().color);
     room = {room.x, room.y + title.size().height, room.width, room.height - title.size().height};
   }

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/painter.h"
 #include "engine/view/attached_effect.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_picture.h"
@@ -125,34 +126,18 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   const float x = grained(camera_.pictureX(walker.x, walker.z) - lift),
               y = grained(camera_.pictureY(walker.y, walker.z) - lift);
 
-  const CreatureMarks* marks = CreatureMarks::find(creature);
-  if (marks) {
-    const auto frame = [&](const std::optional<Color>& color, float inset) {
-      if (!color) return;
-      const float side = kSpriteSize - 2 * inset, l = x + inset, t = y + inset;
-      for (const auto& [fx, fy, fw, fh] : {std::tuple{l, t, side, 2.f},
-                                           {l, t + side - 2, side, 2.f},
-                                           {l, t + 2, 2.f, side - 4},
-                                           {l + side - 2, t + 2, 2.f, side - 4}}) {
-        Vertex vertex{};
-        vertex.flags = Vertex::Plain;
-        vertex.color = *color;
-        for (const auto& [cx, cy] : {std::pair{fx, fy}, {fx + fw, fy}, {fx + fw, fy + fh}, {fx, fy + fh}}) {
-          vertex.x = cx, vertex.y = cy;
-          out.push_back(vertex);
-        }
-      }
-    };
-    frame(marks->frame, 0);
-    frame(marks->mark, 2);
+  if (const CreatureMarks* marks = CreatureMarks::find(creature)) {
+    Quads frames;
+    Painter painter(frames);
+    if (marks->frame) painter.outline({0, 0, kSpriteSize, kSpriteSize}, {2, 2, 2, 2}, *marks->frame);
+    if (marks->mark) painter.outline({2, 2, kSpriteSize - 4, kSpriteSize - 4}, {2, 2, 2, 2}, *marks->mark);
+    addQuads(out, frames, x, y, {});
   }
   const CreaturePose pose{creature.direction(), creature.isWalking(), creature.walkPhase()};
   left_ = std::min(left_, addCreature(out, figures_, creature, pose, x, y, now_, shade));
   const ThingLight& light = creature.thingType().record().light;
   if (light.intensity > 0) shine(light, walker.x, walker.y, walker.z);
-  if (const Attachments* attached = Attachments::find(creature))
-    for (const Ref<AttachedEffect>& effect : attached->effects())
-      if (effect->light.intensity > 0) shine(effect->light, walker.x, walker.y, walker.z);
+  shineAttached(creature, walker.x, walker.y, walker.z);
   // The same whichever way it looks, so that its name stays where it is.
   const Outfit& outfit = creature.outfit();
   const Figure& figure = figures_.of({.id = outfit.type, .category = ThingCategory::Creature, .x = 2});
@@ -162,9 +147,11 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
 }
 
 void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade) {
-  for (const Ref<Object>& owner : square.owners)
+  for (const Ref<Object>& owner : square.owners) {
     for (bool isOnTop : {false, true})
       left_ = std::min(left_, addAttached(out, figures_, *owner, Direction::South, isOnTop, false, x, y, now_, shade));
+    shineAttached(*owner, square.position.x, square.position.y, square.position.z);
+  }
 }
 
 void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Color shade) {
@@ -199,6 +186,12 @@ void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
     const ThingType* type = ThingTypes::the().thingType(missile.id, ThingCategory::Missile);
     if (type && type->record().light.intensity > 0) shine(type->record().light, x, y, z);
   }
+}
+
+void MapPainter::shineAttached(const Object& owner, double x, double y, int z) {
+  if (const Attachments* attached = Attachments::find(owner))
+    for (const Ref<AttachedEffect>& effect : attached->effects())
+      if (effect->light.intensity > 0) shine(effect->light, x, y, z);
 }
 
 void MapPainter::shine(const ThingLight& light, double x, double y, int z) {

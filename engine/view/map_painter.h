@@ -63,6 +63,7 @@ class MapPainter {
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
   void shine(const ThingLight& light, double x, double y, int z);
+  void shineAttached(const Object& owner, double x, double y, int z);
   bool isCovered(int x, int y, int z);
   float grained(double pixels) const { return static_cast<float>(std::floor(pixels * grain_ + 0.5) / grain_); }
 

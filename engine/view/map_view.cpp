@@ -124,7 +124,6 @@ int MapView::highestFloor(const Position& from) const {
     case FloorMode::Locked:
       return from.z;
     case FloorMode::Always:
-    case FloorMode::Transparent:
       return from.z <= kGroundFloor ? kHighestFloor : from.z;
     default:
       return highestFloorSeen(world(), from);
@@ -134,12 +133,11 @@ int MapView::highestFloor(const Position& from) const {
 Tile* MapView::tileAt(Point point) const {
   const Aim aim = this->aim();
   if (!aim.area.contains(point)) return nullptr;
-  const MapCamera& camera = aim.camera;
-  const int x = static_cast<int>(std::floor(camera.left + (point.x - aim.area.x) * camera.width / aim.area.width));
-  const int y = static_cast<int>(std::floor(camera.top + (point.y - aim.area.y) * camera.height / aim.area.height));
-  const int lowest = onlyFloor_.value_or(lowestFloorSeen(camera.z));
+  const int x = static_cast<int>(std::floor(aim.columnAt(point.x))),
+            y = static_cast<int>(std::floor(aim.rowAt(point.y)));
+  const int lowest = onlyFloor_.value_or(lowestFloorSeen(aim.camera.z));
   for (int z = highestFloor(aim.square); z <= lowest; ++z) {
-    const int shift = camera.z - z;
+    const int shift = aim.camera.z - z;
     if (x + shift < 0 || y + shift < 0 || x + shift >= 0xFFFF || y + shift >= 0xFFFF) continue;
     Tile* tile = world().tile(
         {static_cast<std::uint16_t>(x + shift), static_cast<std::uint16_t>(y + shift), static_cast<std::uint8_t>(z)});
@@ -152,8 +150,7 @@ std::optional<Position> MapView::positionAt(Point point) const {
   if (const Tile* tile = tileAt(point)) return tile->position();
   const Aim aim = this->aim();
   if (!aim.area.contains(point)) return std::nullopt;
-  const double x = aim.camera.left + (point.x - aim.area.x) * aim.camera.width / aim.area.width;
-  const double y = aim.camera.top + (point.y - aim.area.y) * aim.camera.height / aim.area.height;
+  const double x = aim.columnAt(point.x), y = aim.rowAt(point.y);
   if (x < 0 || y < 0 || x >= 0xFFFF || y >= 0xFFFF) return std::nullopt;
   return Position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y),
                   static_cast<std::uint8_t>(aim.camera.z)};
@@ -247,6 +244,7 @@ void MapView::listen() {
     redraw();
   });
   connect(this, Passing::the().shown, changed);
+  connect(this, Passing::the().dressed, changed);
   connect(this, Session::heard<event::ChangeWorldTime>(), changed);
   connect(this, Session::heard<event::MapShader>(), [this](const event::MapShader& told) { setShader(told.name); });
   connectEvery(this, &Creature::positionChanged, changed);

@@ -149,16 +149,20 @@ class MapView : public Widget {
     MapCamera camera;
     Rect area;        // where its picture is shown, in window units
     Position square;  // in its middle
+    /// The place under a point of the window, in squares of the camera's floor.
+    double columnAt(int x) const { return camera.left + (x - area.x) * camera.width / area.width; }
+    double rowAt(int y) const { return camera.top + (y - area.y) * camera.height / area.height; }
     double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
   };
   Aim aim() const;
+  /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
   /// The picture is out of date.
   void redraw();
   void listen();
   void chooseCursor();
-  void chooseFloors(const Position& from, std::int64_t now);
+  void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
   /// Widgets that stand over creatures, and where their feet are in the window.
   using Informations = std::vector<std::pair<Ref<Widget>, Point>>;
@@ -167,7 +171,6 @@ class MapView : public Widget {
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
   void wakeAt(std::int64_t moment);
-  double unitsPerPixel() const { return area_.height / (camera_.height * kSpriteSize); }
   /// Sprite pixels that are drawn beyond each side of what is shown.
   double pictureEdge() const { return isEdgeDrawn_ ? kSpriteSize : 0; }
 
@@ -192,8 +195,7 @@ class MapView : public Widget {
   // The picture as it was composed last.
   MapPainter painter_;
   LightMesh light_;
-  MapCamera camera_;                    // without the edge beyond the visible area
-  Rect area_;                           // where the picture is shown, in window units
+  Aim aim_;                             // without the edge beyond the visible area
   int grain_ = 1;                       // parts of a sprite pixel by which things move
   double pixelScale_ = 1;               // picture pixels for each sprite pixel
   int edition_ = 0, atlasEdition_ = 0;  // of the figures, and of what the picture lies in

@@ -34,7 +34,7 @@ void MapView::draw() {
   }
   if (isStale_ || now >= staleAt_ || !picture_) {
     compose();
-    if (area_.isEmpty()) return;
+    if (aim_.area.isEmpty()) return;
     drawPicture(window.renderer());
   }
 
@@ -42,41 +42,39 @@ void MapView::draw() {
   Painter painter(shown);
   painter.setSmooth(smoothing_ != MapSmoothing::None);
   painter.setShader(shader_);
-  painter.region(picture_->region(), area_);
+  painter.region(picture_->region(), aim_.area);
   // The picture is a little larger than what is shown of it.
   const auto scale = static_cast<float>(pixelScale_), edge = static_cast<float>(pictureEdge()) * scale;
-  const auto width = static_cast<float>(camera_.width * kSpriteSize) * scale,
-             height = static_cast<float>(camera_.height * kSpriteSize) * scale;
+  const auto width = static_cast<float>(aim_.camera.width * kSpriteSize) * scale,
+             height = static_cast<float>(aim_.camera.height * kSpriteSize) * scale;
   for (std::size_t i = 0; i < shown.size(); ++i) {
     shown[i].u = edge + (i == 1 || i == 2 ? width : 0);
     shown[i].v = edge + (i == 2 || i == 3 ? height : 0);
   }
   shown.insert(shown.end(), overlay_.begin(), overlay_.end());
   window.draw(shown);
-  const Shaders& shaders = Shaders::the();
-  wakeAt(shaders.isMoving(shaders.numberOf(shader_)) ? std::min(staleAt_, now + Shaders::kPeriod) : staleAt_);
+  wakeAt(Shaders::the().isMoving(shader_) ? std::min(staleAt_, now + Shaders::kPeriod) : staleAt_);
 }
 
 void MapView::compose() {
   const std::int64_t now = clockMillis();
   isStale_ = false;
   staleAt_ = now + PhaseNow::kForever;
-  const Aim aim = this->aim();
-  area_ = aim.area;
-  camera_ = aim.camera;
-  if (area_.isEmpty()) return;
-  const double side = area_.height * Window::the().scale() / camera_.height / kSpriteSize;  // screen pixels a pixel
+  aim_ = aim();
+  if (aim_.area.isEmpty()) return;
+  const double side = aim_.unitsPerPixel() * Window::the().scale();  // screen pixels a pixel
   grain_ = smoothing_ == MapSmoothing::Crisp ? std::clamp(static_cast<int>(std::ceil(side - 0.05)), 1, kMostGrain) : 1;
   pixelScale_ = side < 0.9 ? side : grain_;
 
-  chooseFloors(aim.square, now);
-  MapCamera painted = camera_;
+  const int solid = highestFloor(aim_.square);
+  chooseFloors(solid, now);
+  MapCamera painted = aim_.camera;
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
-  painter_.setLimit(isDimensionLimited_ ? Rect{aim.square.x - columns_ / 2, aim.square.y - rows_ / 2, columns_, rows_}
+  painter_.setLimit(isDimensionLimited_ ? Rect{aim_.square.x - columns_ / 2, aim_.square.y - rows_ / 2, columns_, rows_}
                                         : Rect());
-  painter_.begin(painted, floors_.back().z, grain_);
+  painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
     painter_.paintFloor(quads_, floor.z, floor.shade);
@@ -85,25 +83,27 @@ void MapView::compose() {
   staleAt_ = std::min(staleAt_, now + painter_.left());
 
   lightQuads_.clear();
-  const Color ambient = ambientLight(camera_.z, world().dayMinutes(), leastLight_);
+  const Color ambient = ambientLight(aim_.camera.z, world().dayMinutes(), leastLight_);
   // Eyes get used to the dark: around the character a little is always to be seen.
-  if (const auto middle = static_cast<float>(kSpriteSize); camera_.z > kGroundFloor)
+  if (const auto middle = static_cast<float>(kSpriteSize); aim_.camera.z > kGroundFloor)
     painter_.addLight({static_cast<float>(painted.width / 2) * middle, static_cast<float>(painted.height / 2) * middle,
                        5 * middle, kOwnLight});
   if (areLightsDrawn_ && ambient != Color())
     light_.build(
         lightQuads_,
         {static_cast<int>(painted.width * kSpriteSize) + 1, static_cast<int>(painted.height * kSpriteSize) + 1},
-        painted.pictureX(0, camera_.z), painted.pictureY(0, camera_.z), ambient, painter_.lights());
+        painted.pictureX(0, aim_.camera.z), painted.pictureY(0, aim_.camera.z), ambient, painter_.lights());
   composeOverlay(now);
 }
 
-void MapView::chooseFloors(const Position& from, std::int64_t now) {
+void MapView::chooseFloors(int solid, std::int64_t now) {
   floors_.clear();
-  const int highest = highestFloor(from), lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from.z), highest));
-  const int free = floorMode_ == FloorMode::Transparent ? highestFloorSeen(world(), from) : highest;
+  const int from = aim_.square.z;
+  const bool areSeenThrough = floorMode_ == FloorMode::Transparent && !onlyFloor_ && from <= kGroundFloor;
+  const int highest = areSeenThrough ? kHighestFloor : solid,
+            lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from), highest));
   // On stairs everything changes at once.
-  const bool isSameFloor = from.z == std::exchange(floorsFrom_, from.z);
+  const bool isSameFloor = from == std::exchange(floorsFrom_, from);
   const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;
   // A still map was drawn last long ago: fading begins with this picture.
   const double step = !fades ? 1 : areFloorsFading_ ? static_cast<double>(now - floorsAt_) / floorFading_ : 0;
@@ -115,11 +115,11 @@ void MapView::chooseFloors(const Position& from, std::int64_t now) {
     if (opacity != wanted) staleAt_ = now, areFloorsFading_ = true;
     if (opacity <= 0) continue;
     Color shade;
-    if (z > from.z) {
-      const auto light = static_cast<std::uint8_t>(std::lround(255 * std::pow(shadow_, z - from.z)));
+    if (z > from) {
+      const auto light = static_cast<std::uint8_t>(std::lround(255 * std::pow(shadow_, z - from)));
       shade = {light, light, light};
     }
-    floors_.push_back({z, z < free ? opacity * kSeenThrough : opacity, shade});
+    floors_.push_back({z, areSeenThrough && z < solid ? opacity * kSeenThrough : opacity, shade});
   }
   floorsAt_ = now;
 }
@@ -131,7 +131,7 @@ void MapView::drawPicture(Renderer& renderer) {
   const auto pixels = [&](double squares) {
     return std::max(1, static_cast<int>(std::ceil((squares * kSpriteSize + 2 * pictureEdge()) * pixelScale_)));
   };
-  const Size size{pixels(camera_.width), pixels(camera_.height)};
+  const Size size{pixels(aim_.camera.width), pixels(aim_.camera.height)};
   if (!picture_ || picture_->size() != size || atlasEdition_ != Atlas::shared().edition()) {
     picture_ = std::make_unique<Framebuffer>(Atlas::shared(), size);
     layer_.reset();
@@ -180,8 +180,8 @@ void MapView::drawFloors(Renderer& renderer) {
 void MapView::composeOverlay(std::int64_t now) {
   overlay_.clear();
   Painter painter(overlay_);
-  painter.setClip(area_);
-  const double side = unitsPerPixel(), edge = pictureEdge(), grid = Window::the().scale();
+  painter.setClip(aim_.area);
+  const double side = aim_.unitsPerPixel(), edge = pictureEdge(), grid = Window::the().scale();
   const auto unit = [&](double start, double pixels) {
     return std::round((start + (pixels - edge) * side) * grid) / grid;
   };
@@ -193,14 +193,14 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect far{area_.x + kFarFromEdge, area_.y + kFarFromEdge, area_.width - 2 * kFarFromEdge,
-                 area_.height - 2 * kFarFromEdge};
+  const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
+                 aim_.area.height - 2 * kFarFromEdge};
   Informations informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
-    if (creature.drawnPosition().z != camera_.z || creature.isDead()) continue;
-    const double x = unit(area_.x, seen.x + kSpriteSize / 2.0), y = unit(area_.y, seen.y + seen.top) - 2;
+    if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
+    const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
     const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (const CreatureMarks* marks = CreatureMarks::find(creature); marks && marks->information) {
       informations.emplace_back(marks->information, at);
@@ -236,7 +236,7 @@ void MapView::placeInformations(Informations now) {
 
 void MapView::composeTexts(Painter& painter, std::int64_t now) {
   const Passing& passing = Passing::the();
-  const auto over = [&](const Position& at) { return at.z == camera_.z ? tileRect(at) : std::nullopt; };
+  const auto over = [&](const Position& at) { return at.z == aim_.camera.z ? tileRect(at) : std::nullopt; };
   for (const Tile* tile : SquareMarks::marked()) {
     const auto square = over(tile->position());
     if (!square) continue;
@@ -259,9 +259,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     // Over the speaker's name, and never beyond the picture's edge.
     const Size size = speech.text.size();
     const int width = static_cast<int>(size.width * options.speechScale),
-              height = static_cast<int>(size.height * options.speechScale);
-    const int left = std::max(std::min(square->center().x - width / 2, area_.right() - width - 2), area_.x + 2),
-              top = std::max(square->y - 26 - height, area_.y + 2);
+              height = static_cast<int>(size.height * options.speechScale),
+              margin = static_cast<int>(4 * options.speechScale);
+    const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - margin),
+                              aim_.area.x + margin),
+              top = std::max(square->y - 26 - height, aim_.area.y + margin);
     const std::size_t first = overlay_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);
@@ -274,10 +276,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const double opacity = painter.opacity();
     painter.setOpacity(opacity * std::min(1.0, (1 - share) * 3));
     const Size size = text.text.size();
-    const Point feet{square->center().x, square->y + size.height - static_cast<int>(share * square->height)};
+    const Point from{square->center().x, square->y + size.height};
+    const int way = static_cast<int>((text.lineAt(now) + 1) * size.height);
     const std::size_t first = overlay_.size();
-    outlinedText(painter, text.text, {feet.x - size.width / 2, feet.y - (text.row + 1) * size.height}, text.color);
-    enlarge(std::span(overlay_).subspan(first), feet, options.risingScale);
+    outlinedText(painter, text.text, {from.x - size.width / 2, from.y - way}, text.color);
+    enlarge(std::span(overlay_).subspan(first), from, options.risingScale);
     painter.setOpacity(opacity);
   }
 }

@@ -69,6 +69,7 @@ TEST_F(MapViewTest, RoofsGoWhenTheyAreInTheWay) {
   view->setFloorViewMode(FloorMode::Transparent);
   const Color through = colorOf(97, 97);
   EXPECT_TRUE(through.r > 40 && through.g > 60) << through;
+  EXPECT_EQ(view->positionAt(middle(97, 97)), M::at(97, 97));  // a click goes through as well
   view->setFloorViewMode(FloorMode::Normal);
   view->showOnlyFloor(6);
   EXPECT_EQ(colorOf(97, 97), M::kRed);

@@ -112,10 +112,11 @@ void Paperdolls::attach(Creature& creature, const Ref<Paperdoll>& doll) {
   if (!doll) return;
   CallStack stack;
   detach(creature, doll->id());
-  auto& dolls = CreatureMarks::change(creature).paperdolls;
-  const int priority = doll->settings.priority;
-  dolls.insert(std::ranges::upper_bound(dolls, priority, {}, [](const auto& d) { return d->settings.priority; }), doll);
+  CreatureMarks::change(creature).paperdolls.push_back(doll);
+  // Handlers set it up for this creature.
   doll->attached(*doll, creature);
+  std::ranges::stable_sort(CreatureMarks::change(creature).paperdolls, {},
+                           [](const auto& d) { return d->settings.priority; });
 }
 
 bool Paperdolls::detach(Creature& creature, int id) {

@@ -68,14 +68,14 @@ void ParticleView::onVisibilityChange(bool visible) {
   if (visible) repaint();
 }
 
-void ParticleView::emit(const Emitter& emitter, double age) {
+void ParticleView::emit(const Emitter& emitter) {
   const double angle = between(emitter.direction) * std::numbers::pi / 180, speed = between(emitter.speed);
   Particle particle{between(emitter.x) * width() / 100,
                     between(emitter.y) * height() / 100,
                     std::cos(angle) * speed,
                     std::sin(angle) * speed,
                     between(emitter.size),
-                    age,
+                    0,
                     std::max(between(emitter.life), 0.05),
                     emitter.colors,
                     emitter.texture.empty() ? softDot() : Image::load(emitter.texture)};
@@ -90,7 +90,7 @@ void ParticleView::advance(double seconds) {
   }
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
   for (std::size_t i = 0; i < emitters_.size(); ++i)
-    for (due_[i] += emitters_[i].rate * seconds; due_[i] >= 1; --due_[i]) emit(emitters_[i], 0);
+    for (due_[i] += emitters_[i].rate * seconds; due_[i] >= 1; --due_[i]) emit(emitters_[i]);
 }
 
 void ParticleView::paintContent(Painter& painter) {

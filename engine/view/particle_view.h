@@ -28,7 +28,7 @@ class ParticleView : public Widget {
     Ref<Image> image;
   };
   void advance(double seconds);
-  void emit(const Emitter& emitter, double age);
+  void emit(const Emitter& emitter);
 
   std::string effect_;
   std::vector<Emitter> emitters_;

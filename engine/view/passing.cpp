@@ -71,10 +71,13 @@ void Passing::showMissile(const Position& from, const Position& to, int id) {
 
 void Passing::showRisingText(const Position& at, const std::string& text, Color color) {
   const std::int64_t now = clockMillis();
-  const auto others = std::ranges::count_if(
-      rising_, [&](const RisingText& other) { return other.at == at && now - other.start < kRise / 4; });
-  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, static_cast<int>(others)});
-  textRisen(at, text);
+  double lowest = 1, highest = 0;
+  for (const RisingText& other : rising_)
+    if (other.at == at) {
+      lowest = std::min(lowest, other.lineAt(now));
+      highest = std::max(highest, other.lineAt(now));
+    }
+  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, lowest < 1 ? highest + 1 : 0});
   shown();
 }
 
@@ -90,7 +93,6 @@ void Passing::showSpeech(const std::string& speaker, MessageMode mode, const std
   if (speech->lines.size() >= kMostLines) speech->lines.erase(speech->lines.begin());
   speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
   layOut(*speech);
-  speechShown(at, text);
   shown();
 }
 

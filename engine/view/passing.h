@@ -25,7 +25,11 @@ class Passing : public Object {
     TextLayout text;
     Color color;
     std::int64_t start, end;
-    int row;  // others that rose just before from the same square stand above it
+    double from;  // lines above the square: it starts over others that have just left it
+    double lineAt(std::int64_t now) const {
+      constexpr double kLines = 3;
+      return from + kLines * static_cast<double>(now - start) / static_cast<double>(end - start);
+    }
   };
   struct Speech {
     Position at;
@@ -53,10 +57,10 @@ class Passing : public Object {
   /// Drops what has ended; gives the milliseconds until more ends, 0 while something moves.
   std::int64_t advance(std::int64_t now);
 
-  Signal<"onStaticText", const Position&, const std::string&> speechShown;
-  Signal<"onAnimatedText", const Position&, const std::string&> textRisen;
   /// Something new is to be seen.
   Signal<"onShow"> shown;
+  /// A creature, or whatever else can have effects, looks different by what was put on it.
+  Signal<"onDress", Object&> dressed;
 
  private:
   Passing();

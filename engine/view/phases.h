@@ -13,8 +13,9 @@ struct PhaseNow {
   static constexpr std::int64_t kForever = 1'000'000'000;
 };
 
-/// An endless animation at a moment of the clock. `plainMs`: for each phase where the data do not say it.
-PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs);
+/// An endless animation at a moment of the clock. `plainMs`: for each phase where the data do not say it; `speed`: as
+/// many times as fast.
+PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs, double speed = 1);
 /// How long an animation takes from its first phase to its end.
 std::int64_t durationOf(const ThingFrames& frames, int plainMs);
 

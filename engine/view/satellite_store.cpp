@@ -33,4 +33,9 @@ bool SatelliteStore::hasView(int floor) const {
          std::ranges::any_of(floors_, [&](const auto& entry) { return entry.first >= floor && !entry.second.empty(); });
 }
 
+std::span<SatelliteStore::Sheet> SatelliteStore::sheets(int floor) {
+  const auto found = floors_.find(floor);
+  return found == floors_.end() ? std::span<Sheet>() : found->second;
+}
+
 }  // namespace qn

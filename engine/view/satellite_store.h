@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 #include <vector>
 
 #include "engine/graphics/image.h"
@@ -26,7 +27,7 @@ class SatelliteStore {
   void loadFloors(const std::string& folder, int lowest, int highest);
   /// Whether something is to be seen from this floor: on itself or on a lower one of the surface.
   bool hasView(int floor) const;
-  std::vector<Sheet>& sheets(int floor) { return floors_[floor]; }
+  std::span<Sheet> sheets(int floor);
 
  private:
   std::map<int, std::vector<Sheet>> floors_;

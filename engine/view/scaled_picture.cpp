@@ -14,7 +14,7 @@ void ScaledPicture::paint(Painter& painter, const Rect& room, std::string_view s
                      (static_cast<float>(room.width) - static_cast<float>(frame.width) * scale) / 2,
               top = static_cast<float>(room.y) +
                     (static_cast<float>(room.height) - static_cast<float>(frame.height) * scale) / 2;
-  const std::uint8_t number = shader.empty() ? 0 : Shaders::the().numberOf(shader);
+  const std::uint8_t number = Shaders::the().numberOf(shader);
   for (Vertex& vertex : quads) {
     const float x = isMirrored ? static_cast<float>(frame.x + frame.right()) - vertex.x : vertex.x;
     vertex.x = left + (x - static_cast<float>(frame.x)) * scale;

@@ -1,8 +1,8 @@
-#include "engine/graphics/font_files.h"
+#include "engine/graphics/system_font.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <vector>
 
@@ -32,12 +32,6 @@ std::string systemFont() {
     }
   }
   return best;
-}
-
-std::optional<std::string> readDiskFile(const std::string& diskPath) {
-  std::ifstream file(diskPath, std::ios::binary);
-  if (!file) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
 }  // namespace qn
