@@ -121,7 +121,7 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
   EXPECT_EQ(run("return told"), Value("10002RatMeep"));
   EXPECT_EQ(run("return g_session.getLocalPlayer():getManaPercent()"), Value(25));
   server(event::AddVip{.id = 4, .name = "Ann"});
-  EXPECT_EQ(run("return g_session.getVips()['4'][1]"), Value("Ann"));
+  EXPECT_EQ(run("return g_session.getVips()[4][1]"), Value("Ann"));
   session().forceLogout();
   EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
 }

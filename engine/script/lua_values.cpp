@@ -354,7 +354,10 @@ void push(lua_State* L, const Value& value) {
   }
   lua_createtable(L, 0, static_cast<int>(value.record().size()));
   for (const auto& [name, entry] : value.record()) {
-    lua_pushlstring(L, name.data(), name.size());
+    if (value.record().isNumbered())
+      lua_pushnumber(L, toNumber(name).value_or(0));
+    else
+      lua_pushlstring(L, name.data(), name.size());
     push(L, entry);
     lua_rawset(L, -3);
   }
