@@ -151,6 +151,13 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   EXPECT_FALSE(coins->container());
   EXPECT_EQ(coins->name(), "gold coin");
 
+  event::ContainerOpen page{.container = 3, .item = {kBag}, .capacity = 1, .size = 1, .hasPages = true};
+  page.items = {{kSword, 1}};
+  server(page);
+  const Ref<Item> pushedOff = session().container(3)->item(0);
+  server(event::AddItem{3, 0, {kCoin, 1}});
+  EXPECT_FALSE(pushedOff->container());  // it is on the next page now
+
   server(event::RemoveItem{2, 200});
   server(event::ContainerUpdateItem{2, 9, std::nullopt});
   server(event::AddItem{5, 0, {kSword, 1}});
