@@ -50,6 +50,15 @@ TEST_F(WorldTest, ACreatureMovesAndLeavesAndIsTheSameWhenItReturns) {
   EXPECT_FALSE(world().tile(at(101, 100)));
 }
 
+TEST_F(WorldTest, AFloorIsToldByRows) {
+  session().forceLogout();
+  TestGame::SetUp();
+  enter(at(32768, 32768), 1);
+  const std::vector<Tile*> tiles = world().tilesOfFloor(7);
+  EXPECT_EQ(tiles.front()->position(), at(32767, 32767));
+  EXPECT_EQ(tiles.back()->position(), at(32769, 32769));
+}
+
 TEST_F(WorldTest, ASquareThatIsToldAnewKeepsWhatStaysOnIt) {
   server(event::MapTiles{{{at(102, 100), {item(kGrass), item(kSword), creature(7)}}}});
   const Ref<Thing> sword = world().tile(at(102, 100))->things()[1];
