@@ -269,6 +269,7 @@ void World::tellOf(const Arrival& arrival) {
 
 void World::leave(Creature& creature) {
   present_.remove(creature);
+  std::erase(gone_, creature.creatureId());
   gone_.push_back(creature.creatureId());
   if (gone_.size() > kMostGone) {
     const auto oldest = known_.find(gone_.front());

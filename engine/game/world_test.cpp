@@ -50,6 +50,21 @@ TEST_F(WorldTest, ACreatureMovesAndLeavesAndIsTheSameWhenItReturns) {
   EXPECT_FALSE(world().tile(at(101, 100)));
 }
 
+TEST_F(WorldTest, OnlyThoseWhoLeftLongAgoAreForgotten) {
+  const auto visit = [](std::uint32_t id) {
+    server(event::AddThing{at(101, 100), 255, creature(id)});
+    const Ref<Creature> visitor = world().creature(id);
+    server(event::RemoveThing{at(101, 100), 1});
+    return visitor;
+  };
+  const Ref<Creature> rat = visit(7);
+  for (std::uint32_t id = 5000; id < 5255; ++id) visit(id);
+  EXPECT_EQ(visit(7), rat);
+  EXPECT_EQ(visit(7), rat);
+  for (std::uint32_t id = 5000; id < 5300; ++id) visit(id);
+  EXPECT_NE(visit(7), rat);
+}
+
 TEST_F(WorldTest, AFloorIsToldByRows) {
   session().forceLogout();
   TestGame::SetUp();
