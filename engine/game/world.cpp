@@ -32,7 +32,7 @@ Class& World::type() {
               [](World& world, const Position& from, const std::string& pattern, std::optional<Direction> direction) {
                 return world.spectatorsByPattern(from, pattern, direction.value_or(Direction::Invalid));
               })
-          .operation("everyPath", &World::everyPathByName)
+          .operation("everyPath", &World::everyPath)
           .operation("isSightClear", &World::isSightClear)
           .operation("getMinimapColor", &World::minimapColor)
           .operation("setTileThingSignals", &World::setTileThingSignals)

@@ -177,12 +177,12 @@ TEST_F(WorldTest, WaysOutOfSightComeFromTheExploredMap) {
 
 TEST_F(WorldTest, ScriptsGetEveryPathAsATable) {
   const Record parameters{{"ignoreCreatures", 0}, {"destination", "102,100,7"}, {"precision", 1}};
-  const Record all = world().everyPathByName(at(100, 100), 5, parameters);
+  const Record all = world().everyPath(at(100, 100), 5, parameters);
   EXPECT_EQ(all.get("100,100,7"), Value(List{0, 0, -1, ""}));
   EXPECT_EQ(all.get("102,100,7"), Value(List{200, 0, 1, "101,100,7"}));
   EXPECT_TRUE(all.get("105,105,7").isNone());  // farther than the destination
   const Record around{{"destination", "102,100,7"}, {"marginMin", 3}, {"marginMax", 4}};
-  EXPECT_FALSE(world().everyPathByName(at(100, 100), 5, around).get("105,105,7").isNone());
+  EXPECT_FALSE(world().everyPath(at(100, 100), 5, around).get("105,105,7").isNone());
 }
 
 TEST_F(WorldTest, WallsEndTheLineOfSight) {
