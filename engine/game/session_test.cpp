@@ -122,6 +122,12 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
   EXPECT_EQ(run("return g_session.getLocalPlayer():getManaPercent()"), Value(25));
   server(event::AddVip{.id = 4, .name = "Ann"});
   EXPECT_EQ(run("return g_session.getVips()[4][1]"), Value("Ann"));
+  for (std::uint8_t number : {2, 0, 1})
+    server(event::ContainerOpen{.container = number, .item = {kBag}, .name = "bag"});
+  EXPECT_EQ(run("local bags = '' "
+                "for number, bag in pairs(g_session.getOpenContainers()) do bags = bags .. number .. bag:getName() end "
+                "return bags"),
+            Value("0bag1bag2bag"));
   session().forceLogout();
   EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
 }
