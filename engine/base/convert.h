@@ -164,6 +164,7 @@ Value toValue(const T& value) {
     return List{toValue(value.first), toValue(value.second)};
   } else if constexpr (IsA<T, std::map>::value) {
     Record record;
+    record.setNumbered(!std::is_same_v<typename T::key_type, std::string>);
     for (const auto& [key, entry] : value) record.append(toValue(key).asText(), toValue(entry));
     return record;
   } else if constexpr (isDescribed<T>) {

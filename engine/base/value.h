@@ -129,6 +129,11 @@ class Record {
   void append(std::string name, Value value) { entries_.emplace_back(std::move(name), std::move(value)); }
   bool remove(std::string_view name);
 
+  /// Whether the names are numbers, as the keys of some C++ maps: scripts then see numbers. Elsewhere, as in JSON, names
+  /// are always texts.
+  bool isNumbered() const { return isNumbered_; }
+  void setNumbered(bool on) { isNumbered_ = on; }
+
   bool isEmpty() const { return entries_.empty(); }
   std::size_t size() const { return entries_.size(); }
   auto begin() const { return entries_.begin(); }
@@ -141,6 +146,7 @@ class Record {
  private:
   const Value* find(std::string_view name) const;
   std::vector<Entry> entries_;
+  bool isNumbered_ = false;
 };
 
 }  // namespace qn

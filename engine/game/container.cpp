@@ -71,7 +71,10 @@ void Container::on(const event::AddItem& added) {
   Ref<Item> item = itemOf(added.item);
   items_.insert(items_.begin() + slot, item);
   // What no longer fits is on the next page.
-  if (hasPages_ && items_.size() > static_cast<std::size_t>(capacity_)) items_.pop_back();
+  if (hasPages_ && items_.size() > static_cast<std::size_t>(capacity_)) {
+    items_.back()->container_ = {};
+    items_.pop_back();
+  }
   placeItems();
   itemAdded(*this, static_cast<int>(slot), *item);
   resize(1);

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/protocol/step.h"
 #include "engine/game/tile.h"
+#include "engine/protocol/step.h"
 
 namespace qn {
 
@@ -48,10 +48,6 @@ Class& Creature::type() {
                                   })
                        .operation("isWalking", &Creature::isWalking)
                        .operation("stepDuration",
-                                  [](Creature& creature, bool, std::optional<Direction> direction) {
-                                    return creature.stepDuration(direction.value_or(creature.direction()));
-                                  })
-                       .operation("getStepDuration",
                                   [](Creature& creature, bool, std::optional<Direction> direction) {
                                     return creature.stepDuration(direction.value_or(creature.direction()));
                                   })

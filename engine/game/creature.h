@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/protocol/step.h"
 #include "engine/game/thing.h"
+#include "engine/protocol/step.h"
 
 namespace qn {
 

@@ -3,9 +3,9 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/things/thing_types.h"
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
+#include "engine/things/thing_types.h"
 
 namespace qn {
 namespace {

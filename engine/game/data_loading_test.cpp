@@ -1,8 +1,8 @@
 #include "engine/game/data_loading.h"
 
 #include "engine/game/session.h"
-#include "engine/things/definitions.h"
 #include "engine/system/test_folder.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 namespace {

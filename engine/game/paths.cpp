@@ -86,6 +86,12 @@ class PathSearch {
     return std::nullopt;
   }
 
+  /// A square to which a way leads.
+  struct Reached {
+    int cost;             // of the whole way
+    Direction direction;  // of its last step; Invalid at the start
+    Position before;      // where that began
+  };
   Reached reached(const Position& position) const {
     const Node& node = nodes_[indexOf(position)];
     const auto [dx, dy] = offsetOf(node.direction);
@@ -183,17 +189,6 @@ class PathSearch {
   static inline std::uint32_t search_ = 0;
 };
 
-/// Calls f(position, reached) for every square that can be reached, the nearest first.
-template <class F>
-void explore(const World& world, const Position& from, int maxDistance, const PathOptions& options, F&& f) {
-  if (!from.isOnMap()) return;
-  PathSearch search(world, from, maxDistance, options);
-  for (auto here = search.next(); here; here = search.next()) {
-    f(*here, search.reached(*here));
-    if (here == options.destination && !options.goesOn) break;
-  }
-}
-
 }  // namespace
 
 std::optional<std::vector<Direction>> World::findPath(const Position& from, const Position& to, int maxSteps,
@@ -212,15 +207,7 @@ std::optional<std::vector<Direction>> World::findPath(const Position& from, cons
   return std::nullopt;
 }
 
-std::unordered_map<Position, Reached> World::everyPath(const Position& from, int maxDistance,
-                                                       const PathOptions& options) const {
-  std::unordered_map<Position, Reached> all;
-  explore(*this, from, maxDistance, options,
-          [&](const Position& here, const Reached& reached) { all.emplace(here, reached); });
-  return all;
-}
-
-Record World::everyPathByName(const Position& from, int maxDistance, const Value& options) const {
+Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {
   const Value given = options.plain();
   PathOptions path;
   boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>(
@@ -231,18 +218,22 @@ Record World::everyPathByName(const Position& from, int maxDistance, const Value
       });
   if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
   // Who wants to keep away from the destination looks at squares beyond it.
-  path.goesOn = !given.record().get("marginMin").isNone() || !given.record().get("minMargin").isNone();
+  const bool goesOn = !given.record().get("marginMin").isNone() || !given.record().get("minMargin").isNone();
   if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
     const auto parts = split(area.text(), ',');
     path.maxDistanceFrom = {Position::parse(area.text()), static_cast<int>(toNumber(parts.back()).value_or(0))};
   }
 
   Record all;
-  explore(*this, from, maxDistance, path, [&](const Position& here, const Reached& reached) {
-    const bool isStart = reached.direction == Direction::Invalid;
-    all.append(here.text(), List{reached.cost, 0, isStart ? -1 : static_cast<int>(reached.direction),
-                                 isStart ? std::string() : reached.before.text()});
-  });
+  if (!from.isOnMap()) return all;
+  PathSearch search(*this, from, maxDistance, path);
+  for (auto here = search.next(); here; here = search.next()) {
+    const auto [cost, direction, before] = search.reached(*here);
+    const bool isStart = direction == Direction::Invalid;
+    all.append(here->text(),
+               List{cost, 0, isStart ? -1 : static_cast<int>(direction), isStart ? std::string() : before.text()});
+    if (here == path.destination && !goesOn) break;
+  }
   return all;
 }
 

@@ -31,17 +31,9 @@ struct PathOptions {
   bool allowUnseen = false;            // squares of which nothing is known count as open ground
   bool allowOnlyVisibleTiles = false;  // nothing is taken from the explored map
   std::optional<Position> destination;
-  bool goesOn = false;                                      // everyPath does not end at the destination
   std::optional<std::pair<Position, int>> maxDistanceFrom;  // the way stays inside
 };
 DESCRIBE(PathOptions, ignoreLastCreature, ignoreCreatures, ignoreNonPathable, ignoreNonWalkable, ignoreStairs,
          ignoreCost, allowUnseen, allowOnlyVisibleTiles, destination, maxDistanceFrom)
-
-/// A square to which a way leads.
-struct Reached {
-  int cost;             // of the whole way
-  Direction direction;  // of its last step; Invalid at the start
-  Position before;      // where that began
-};
 
 }  // namespace qn

@@ -64,6 +64,12 @@ std::map<std::uint32_t, List> friendsOf(Session& session) {
   return all;
 }
 
+std::map<int, Container*> containersOf(Session& session) {
+  std::map<int, Container*> all;
+  for (Container* container : session.containers()) all[container->number()] = container;
+  return all;
+}
+
 /// What a game master may do, by reason: bit n allows action n.
 std::map<int, int> gmActionsOf(Session& session) {
   std::map<int, int> actions;
@@ -117,7 +123,7 @@ Class& Session::type() {
         .property("safeFight", &Session::isSafeFight)
         .property("PVPMode", &Session::pvpMode)
         .operation("getContainer", &Session::container)
-        .property("openContainers", &Session::containers)
+        .property("openContainers", containersOf)
         .operation("findInContainers",
                    [](Session& session, std::uint16_t itemId, std::optional<int> subType, std::optional<int> tier) {
                      return session.findInContainers(itemId, subType.value_or(-1), tier.value_or(0));

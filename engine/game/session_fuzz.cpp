@@ -4,9 +4,9 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/game/session.h"
-#include "engine/things/definitions.h"
 #include "engine/game/world.h"
 #include "engine/protocol/message_samples.h"
+#include "engine/things/definitions.h"
 
 using namespace qn;
 

@@ -121,7 +121,13 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
   EXPECT_EQ(run("return told"), Value("10002RatMeep"));
   EXPECT_EQ(run("return g_session.getLocalPlayer():getManaPercent()"), Value(25));
   server(event::AddVip{.id = 4, .name = "Ann"});
-  EXPECT_EQ(run("return g_session.getVips()['4'][1]"), Value("Ann"));
+  EXPECT_EQ(run("return g_session.getVips()[4][1]"), Value("Ann"));
+  for (std::uint8_t number : {2, 0, 1})
+    server(event::ContainerOpen{.container = number, .item = {kBag}, .name = "bag"});
+  EXPECT_EQ(run("local bags = '' "
+                "for number, bag in pairs(g_session.getOpenContainers()) do bags = bags .. number .. bag:getName() end "
+                "return bags"),
+            Value("0bag1bag2bag"));
   session().forceLogout();
   EXPECT_EQ(run("return g_session.joinChannel(9)"), Value(false));
 }
@@ -150,6 +156,13 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   EXPECT_EQ(bag->size(), 2);
   EXPECT_FALSE(coins->container());
   EXPECT_EQ(coins->name(), "gold coin");
+
+  event::ContainerOpen page{.container = 3, .item = {kBag}, .capacity = 1, .size = 1, .hasPages = true};
+  page.items = {{kSword, 1}};
+  server(page);
+  const Ref<Item> pushedOff = session().container(3)->item(0);
+  server(event::AddItem{3, 0, {kCoin, 1}});
+  EXPECT_FALSE(pushedOff->container());  // it is on the next page now
 
   server(event::RemoveItem{2, 200});
   server(event::ContainerUpdateItem{2, 9, std::nullopt});

@@ -5,8 +5,8 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/game/session.h"
-#include "engine/things/definitions.h"
 #include "engine/game/world.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 

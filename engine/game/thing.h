@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/class.h"
-#include "engine/things/thing_types.h"
 #include "engine/protocol/records.h"
+#include "engine/things/thing_types.h"
 
 namespace qn {
 

@@ -1,7 +1,7 @@
 #include "engine/game/tile.h"
 
-#include "engine/protocol/step.h"
 #include "engine/game/world.h"
+#include "engine/protocol/step.h"
 
 namespace qn {
 namespace {

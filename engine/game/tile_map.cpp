@@ -29,7 +29,7 @@ std::vector<Tile*> TileMap::ofFloor(int z) const {
     for (const Ref<Tile>& tile : block->tiles)
       if (tile) tiles.push_back(tile.get());
   }
-  std::ranges::sort(tiles, {}, [](const Tile* tile) { return tile->position().y << 16 | tile->position().x; });
+  std::ranges::sort(tiles, {}, [](const Tile* tile) { return std::pair(tile->position().y, tile->position().x); });
   return tiles;
 }
 

@@ -32,7 +32,7 @@ Class& World::type() {
               [](World& world, const Position& from, const std::string& pattern, std::optional<Direction> direction) {
                 return world.spectatorsByPattern(from, pattern, direction.value_or(Direction::Invalid));
               })
-          .operation("everyPath", &World::everyPathByName)
+          .operation("everyPath", &World::everyPath)
           .operation("isSightClear", &World::isSightClear)
           .operation("getMinimapColor", &World::minimapColor)
           .operation("setTileThingSignals", &World::setTileThingSignals)
@@ -269,6 +269,7 @@ void World::tellOf(const Arrival& arrival) {
 
 void World::leave(Creature& creature) {
   present_.remove(creature);
+  std::erase(gone_, creature.creatureId());
   gone_.push_back(creature.creatureId());
   if (gone_.size() > kMostGone) {
     const auto oldest = known_.find(gone_.front());

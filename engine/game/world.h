@@ -37,11 +37,9 @@ class World : public Object {
   /// The steps to a place on the same floor, or none.
   std::optional<std::vector<Direction>> findPath(const Position& from, const Position& to, int maxSteps,
                                                  const PathOptions& options = {}) const;
-  /// Every square that can be reached, up to the destination if there is one: its cost and the step that leads into it.
-  std::unordered_map<Position, Reached> everyPath(const Position& from, int maxDistance,
-                                                  const PathOptions& options = {}) const;
-  /// The same for scripts, who name places as texts: "x,y,z" to {cost, 0, direction, place before}.
-  Record everyPathByName(const Position& from, int maxDistance, const Value& options) const;
+  /// For scripts, who name places as texts: every square that can be reached, up to the destination if there is one.
+  /// "x,y,z" leads to {cost, 0, direction of the last step, place before}.
+  Record everyPath(const Position& from, int maxDistance, const Value& options) const;
 
   bool isSightClear(const Position& from, const Position& to) const;
   /// 0 where nothing is known.

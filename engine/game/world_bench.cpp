@@ -77,20 +77,14 @@ void pathOf100SquaresAcrossAField(benchmark::State& state) {
 }
 BENCHMARK(pathOf100SquaresAcrossAField)->Unit(benchmark::kMicrosecond);
 
-void everyPathWithin10Squares(benchmark::State& state) {
-  begin(120, false, 300);
-  for (auto _ : state) benchmark::DoNotOptimize(world().everyPath({1060, 1060, 7}, 10));
-}
-BENCHMARK(everyPathWithin10Squares)->Unit(benchmark::kMicrosecond);
-
 /// What scripts ask for several times a step: as a table, from everywhere around.
-void everyPathForScripts(benchmark::State& state) {
+void everyPath(benchmark::State& state) {
   begin(120, false, 300);
   const Record nowhere{{"destination", "1300,1300,7"}};
   for (auto _ : state)
-    benchmark::DoNotOptimize(world().everyPathByName({1060, 1060, 7}, static_cast<int>(state.range()), nowhere));
+    benchmark::DoNotOptimize(world().everyPath({1060, 1060, 7}, static_cast<int>(state.range()), nowhere));
 }
-BENCHMARK(everyPathForScripts)->Arg(10)->Arg(127)->Unit(benchmark::kMicrosecond);
+BENCHMARK(everyPath)->Arg(10)->Arg(127)->Unit(benchmark::kMicrosecond);
 
 void spectators100TimesAmong1000Creatures(benchmark::State& state) {
   begin(100, false, 1000);

@@ -50,6 +50,30 @@ TEST_F(WorldTest, ACreatureMovesAndLeavesAndIsTheSameWhenItReturns) {
   EXPECT_FALSE(world().tile(at(101, 100)));
 }
 
+TEST_F(WorldTest, OnlyThoseWhoLeftLongAgoAreForgotten) {
+  const auto visit = [](std::uint32_t id) {
+    server(event::AddThing{at(101, 100), 255, creature(id)});
+    const Ref<Creature> visitor = world().creature(id);
+    server(event::RemoveThing{at(101, 100), 1});
+    return visitor;
+  };
+  const Ref<Creature> rat = visit(7);
+  for (std::uint32_t id = 5000; id < 5255; ++id) visit(id);
+  EXPECT_EQ(visit(7), rat);
+  EXPECT_EQ(visit(7), rat);
+  for (std::uint32_t id = 5000; id < 5300; ++id) visit(id);
+  EXPECT_NE(visit(7), rat);
+}
+
+TEST_F(WorldTest, AFloorIsToldByRows) {
+  session().forceLogout();
+  TestGame::SetUp();
+  enter(at(32768, 32768), 1);
+  const std::vector<Tile*> tiles = world().tilesOfFloor(7);
+  EXPECT_EQ(tiles.front()->position(), at(32767, 32767));
+  EXPECT_EQ(tiles.back()->position(), at(32769, 32769));
+}
+
 TEST_F(WorldTest, ASquareThatIsToldAnewKeepsWhatStaysOnIt) {
   server(event::MapTiles{{{at(102, 100), {item(kGrass), item(kSword), creature(7)}}}});
   const Ref<Thing> sword = world().tile(at(102, 100))->things()[1];
@@ -153,12 +177,12 @@ TEST_F(WorldTest, WaysOutOfSightComeFromTheExploredMap) {
 
 TEST_F(WorldTest, ScriptsGetEveryPathAsATable) {
   const Record parameters{{"ignoreCreatures", 0}, {"destination", "102,100,7"}, {"precision", 1}};
-  const Record all = world().everyPathByName(at(100, 100), 5, parameters);
+  const Record all = world().everyPath(at(100, 100), 5, parameters);
   EXPECT_EQ(all.get("100,100,7"), Value(List{0, 0, -1, ""}));
   EXPECT_EQ(all.get("102,100,7"), Value(List{200, 0, 1, "101,100,7"}));
   EXPECT_TRUE(all.get("105,105,7").isNone());  // farther than the destination
   const Record around{{"destination", "102,100,7"}, {"marginMin", 3}, {"marginMax", 4}};
-  EXPECT_FALSE(world().everyPathByName(at(100, 100), 5, around).get("105,105,7").isNone());
+  EXPECT_FALSE(world().everyPath(at(100, 100), 5, around).get("105,105,7").isNone());
 }
 
 TEST_F(WorldTest, WallsEndTheLineOfSight) {

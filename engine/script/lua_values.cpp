@@ -356,9 +356,14 @@ void push(lua_State* L, const Value& value) {
     }
     return;
   }
-  lua_createtable(L, 0, static_cast<int>(value.record().size()));
+  const bool isNumbered = value.record().isNumbered();
+  const int size = static_cast<int>(value.record().size());
+  lua_createtable(L, isNumbered ? size : 0, isNumbered ? 0 : size);  // small numbers are then walked in their order
   for (const auto& [name, entry] : value.record()) {
-    lua_pushlstring(L, name.data(), name.size());
+    if (isNumbered)
+      lua_pushnumber(L, toNumber(name).value_or(0));
+    else
+      lua_pushlstring(L, name.data(), name.size());
     push(L, entry);
     lua_rawset(L, -3);
   }

@@ -1,9 +1,9 @@
 #include "engine/things/thing_types.h"
 
 #include "engine/base/log.h"
-#include "engine/things/definitions.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 namespace {

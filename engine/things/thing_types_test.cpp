@@ -1,7 +1,7 @@
 #include "engine/things/thing_types.h"
 
-#include "engine/things/definitions.h"
 #include "engine/system/test_folder.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 namespace {

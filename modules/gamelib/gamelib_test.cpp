@@ -1,8 +1,4 @@
-#include <gtest/gtest.h>
-
-#include "engine/game/session.h"
-#include "engine/things/definitions.h"
-#include "engine/game/world.h"
+#include "engine/game/test_game.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_view.h"
@@ -15,35 +11,13 @@
 namespace qn {
 namespace {
 
-class GamelibTest : public testing::Test {
- protected:
-  enum : std::uint16_t { kCoin = 100, kBag };
-
+struct GamelibTest : TestGame {
   void SetUp() override {
     useModules({"corelib", "gamelib"});
-    Definitions definitions;
-    definitions.things[0] = {{.id = kCoin, .attributes = {ThingAttribute::Stackable}, .meanPrice = 2000}, {.id = kBag}};
-    ThingTypes::the().setDefinitions(std::move(definitions));
+    TestGame::SetUp();
     session().setClientVersion(1525);
-    session().open([this](const OutputMessage& message) {
-      InputMessage in(message.bytes(), session().dialect());
-      const MessageKind* kind = findKind(requestKinds(), in.get<std::uint8_t>(), session().dialect());
-      if (kind->name != std::string("ping")) sent += logLine(*kind, readValue(*kind, in));
-    });
-    server(event::LoginSuccess{7, {}});
-    server(event::GameStart());
+    enter();
   }
-  void TearDown() override { session().forceLogout(); }
-
-  template <class Event>
-  static void server(const Event& event) {
-    OutputMessage out(session().dialect());
-    writeMessage(out, event);
-    InputMessage in(out.bytes(), session().dialect());
-    session().receive(in);
-  }
-
-  std::string sent;
 };
 
 TEST_F(GamelibTest, ScriptsKnowTheNumbersByTheirNames) {
@@ -118,7 +92,7 @@ TEST_F(GamelibTest, WornItemsComeBeforeThoseInContainers) {
   EXPECT_EQ(carriedCount(kCoin), 12);
   EXPECT_FALSE(closeContainersOf(kBag, 2));
   EXPECT_TRUE(closeContainersOf(kBag));
-  EXPECT_EQ(sent, "closeContainer {container: 2}");
+  EXPECT_EQ(sent(), "closeContainer {container: 2}\n");
 }
 
 TEST_F(GamelibTest, SlotsTellWhatTheirItemIsWorth) {
@@ -128,7 +102,8 @@ TEST_F(GamelibTest, SlotsTellWhatTheirItemIsWorth) {
   for (const auto& [gold, rarity] : cases) EXPECT_EQ(rarityOf(gold), rarity) << gold;
 
   const Ref<Widget> slot = make<Widget>();
-  showRarity(*slot, ThingTypes::the().thingType(kCoin));
+  const Ref<ThingType> coin = make<ThingType>(ThingCategory::Item, ThingRecord{.id = kCoin, .meanPrice = 2000});
+  showRarity(*slot, coin.get());
   EXPECT_EQ(slot->looks().imageClip, (Rect{32, 0, 32, 32}));
   showRarity(*slot, ThingTypes::the().thingType(kBag));
   EXPECT_TRUE(slot->looks().imageClip.isEmpty());

@@ -117,13 +117,13 @@ void publishPlayerQueries() {
   operation(player, "mount", [](LocalPlayer&) { setMounted(true); });
   operation(player, "dismount", [](LocalPlayer&) { setMounted(false); });
   operation(player, "toggleMount", [](LocalPlayer& p) { setMounted(!isMounted(p)); });
-  operation(player, "getItem", [](LocalPlayer&, int id, std::optional<int> subType) {
-    return session().findPlayerItem(static_cast<std::uint16_t>(id), subType.value_or(-1));
+  operation(player, "getItem", [](LocalPlayer&, std::uint16_t id, std::optional<int> subType) {
+    return session().findPlayerItem(id, subType.value_or(-1));
   });
-  operation(player, "getItems", [](LocalPlayer&, int id, std::optional<int> subType) {
-    return carriedItems(static_cast<std::uint16_t>(id), subType.value_or(-1));
+  operation(player, "getItems", [](LocalPlayer&, std::uint16_t id, std::optional<int> subType) {
+    return carriedItems(id, subType.value_or(-1));
   });
-  operation(player, "getItemsCount", [](LocalPlayer&, int id) { return carriedCount(static_cast<std::uint16_t>(id)); });
+  operation(player, "getItemsCount", [](LocalPlayer&, std::uint16_t id) { return carriedCount(id); });
 }
 
 }  // namespace qn

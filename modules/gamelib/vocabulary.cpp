@@ -1,13 +1,14 @@
 #include "modules/gamelib/vocabulary.h"
 
 #include "engine/base/text.h"
-#include "engine/things/thing_record.h"
 #include "engine/protocol/enum_names.h"
 #include "engine/protocol/features.h"
 #include "engine/protocol/numbers.h"
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
+#include "engine/things/thing_record.h"
 #include "engine/view/creature_icons.h"
+#include "modules/gamelib/conditions.h"
 #include "modules/gamelib/players.h"
 
 namespace qn {
@@ -68,6 +69,7 @@ void publishVocabulary(ScriptHost& host) {
   names<PvpMode>(host, "PVP");
   names<InventorySlot>(host, "InventorySlot");
   names<Feature>(host, "");
+  names<ThingCategory>(host, "ThingCategory");
   names<ThingAttribute>(host, "ThingAttr");
 
   family<Direction>(host, "Directions");
@@ -87,7 +89,7 @@ void publishVocabulary(ScriptHost& host) {
                        {"Pigeon", bit(PlayerState::Pz)},
                        {"Hungry", bit(PlayerState::Hungry)},
                        {"LesserHex", bit(PlayerState::LesserHex)},
-                       {"Rewards", 30}});
+                       {"Rewards", kRewardsIcon}});
 
   const std::pair<const char*, std::int64_t> others[] = {{"FloorHigher", kHighestFloor},
                                                          {"FloorLower", kLowestFloor},
@@ -96,10 +98,6 @@ void publishVocabulary(ScriptHost& host) {
                                                          {"InventorySlotFirst", 1},
                                                          {"InventorySlotLast", 10},
                                                          {"WEAPON_THROW", 8},
-                                                         {"ThingCategoryItem", 0},
-                                                         {"ThingCategoryCreature", 1},
-                                                         {"ThingCategoryEffect", 2},
-                                                         {"ThingCategoryMissile", 3},
                                                          {"ThingInvalidCategory", 4},
                                                          {"ThingLastCategory", 4},
                                                          {"ThingExternalTexture", 5},

@@ -8,5 +8,5 @@ vec4 paint() {
     vec2 away = vec2(cos(angle), sin(angle)) * reach * sqrt(float(i) + 1.0);
     shine += max(pictureAt(texel + away).rgb - 0.6, 0.0);
   }
-  return vec4(color.rgb + shine * 0.07, color.a);
+  return vec4(color.rgb + shine * 0.1 * (1.0 - color.rgb), color.a);  // what is bright itself keeps its lines
 }

@@ -1,6 +1,6 @@
-// Air that trembles over hot ground.
+// Air that trembles over hot ground; a figure quivers like jelly.
 vec4 paint() {
-  vec2 at = (texel - part.xy) / (part.w - part.y);
-  float tremble = sin(at.y * 60.0 - time * 7.0) + sin(at.y * 37.0 - time * 4.0 + at.x * 8.0);
-  return pictureAt(texel + vec2(tremble * (part.w - part.y) / 700.0, 0.0));
+  vec2 at = texel - part.xy;
+  float tremble = sin(at.y * 0.12 - time * 7.0) + sin(at.y * 0.075 - time * 4.0 + at.x * 0.016);
+  return pictureAt(texel + vec2(tremble * max((part.w - part.y) / 700.0, 1.0), 0.0));
 }
