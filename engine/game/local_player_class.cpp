@@ -67,7 +67,10 @@ Class& LocalPlayer::type() {
                        [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })
             .operation("getSkillLevelPercent",
                        [](LocalPlayer& player, Skill skill) { return player.skill(skill).percent; })
-            .operation("hasState", &LocalPlayer::hasState)
+            .operation("hasState",
+                       [](LocalPlayer& player, std::uint64_t state, std::optional<std::uint64_t> states) {
+                         return (states.value_or(player.values().states) & state) != 0;
+                       })
             .operation("getResourceBalance", &LocalPlayer::resourceBalance)
             .operation("getTotalMoney", &LocalPlayer::totalMoney)
             .operation("getInventoryItem", &LocalPlayer::inventoryItem)

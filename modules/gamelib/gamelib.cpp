@@ -2,6 +2,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
+#include "engine/view/creature_marks.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/creature_button.h"
 #include "modules/gamelib/players.h"
@@ -18,15 +19,22 @@ class Gamelib : public Module {
     publishPlayerQueries();
     publishAmounts(ScriptHost::the());
     for (const std::string& path : Files::the().listFiles(folder()))
-      if (path.ends_with(".lua")) runFile(path);
+      if (path.ends_with(".lua")) ScriptHost::the().runFile(path);
     addWidgetClass(CreatureButton::type());
+    connectEvery(this, &Creature::iconsChanged, gildName);
   }
 
  private:
-  static void runFile(const std::string& path) {
-    const auto script = ScriptHost::the().compile(Files::the().read(path).value_or(""), path);
-    if (!script.function) throw std::runtime_error(script.error);
-    script.function->call({});
+  /// One of the monsters' modifications shows in their names.
+  static void gildName(Creature& creature, int icon, int category, int) {
+    constexpr int kModifications = 1, kGolden = 5;
+    constexpr const char* kGold = "Text - Gold Outline";
+    if (!creature.isMonster()) return;
+    const CreatureMarks* marks = CreatureMarks::find(creature);
+    if (category == kModifications && icon == kGolden)
+      CreatureMarks::change(creature).nameShader = kGold;
+    else if (marks && marks->nameShader == kGold)
+      CreatureMarks::change(creature).nameShader.clear();
   }
 };
 

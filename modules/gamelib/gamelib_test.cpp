@@ -33,6 +33,35 @@ TEST_F(GamelibTest, ScriptsKnowTheNumbersByTheirNames) {
             Value("/images/game/shields/shield_yellow_not_shared"));
 }
 
+TEST_F(GamelibTest, ThingsSquaresAndPlayersAnswerScripts) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"tostring(LocalPlayer.isStateActive(2^33 + 1, 2^33))", "true"},
+      {"tostring(LocalPlayer.isStateActive(2^33, 2^32))", "false"},
+      {"tostring(LocalPlayer.isStateActive(nil, 1))", "false"},
+      {"(function() local all = '' LocalPlayer.iterateChangedStates(2^32 + 5, 4, function(state) all = all .. state .. ' ' "
+       "end) return all end)()",
+       "1 4294967296 "},
+      {"tostring(g_world.getTile(g_session.getLocalPlayer():getPosition()):isPlayer())", "false"},
+      {"tostring(g_session.getLocalPlayer():isLocalPlayer())", "true"},
+      {"tostring(g_session.getLocalPlayer():isItem())", "false"},
+      {"tostring(LoadedPlayer:isLoaded() and LoadedPlayer:getId() == g_session.getLocalPlayer():getId())", "true"},
+  };
+  for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
+}
+
+TEST_F(GamelibTest, GoldenMonstersHaveGoldenNames) {
+  const Ref<Creature> rat = make<Creature>(5u);
+  const auto shader = [&] { return CreatureMarks::change(*rat).nameShader; };
+  rat->setCreatureType(CreatureType::Player);
+  rat->iconsChanged(*rat, 5, 1, 1);
+  EXPECT_EQ(shader(), "");
+  rat->setCreatureType(CreatureType::Monster);
+  rat->iconsChanged(*rat, 5, 1, 1);
+  EXPECT_EQ(shader(), "Text - Gold Outline");
+  rat->iconsChanged(*rat, 5, 2, 1);
+  EXPECT_EQ(shader(), "");
+}
+
 TEST_F(GamelibTest, AmountsAreWrittenForPeople) {
   const std::pair<const char*, const char*> cases[] = {
       {"comma_value(1234567)", "1,234,567"},

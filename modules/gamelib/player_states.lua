@@ -1,0 +1,14 @@
+-- Conditions of a player as one number, in which each has a bit. Other functions of numbers' bits end at 2^32.
+
+function LocalPlayer.isStateActive(states, state)
+  return states ~= nil and state > 0 and math.floor(states / state) % 2 == 1
+end
+
+-- callback(state) for each that holds in one of the two only, the lowest first.
+function LocalPlayer.iterateChangedStates(now, old, callback)
+  local state = 1
+  while state <= math.max(now, old) do
+    if LocalPlayer.isStateActive(now, state) ~= LocalPlayer.isStateActive(old, state) then callback(state) end
+    state = state * 2
+  end
+end
