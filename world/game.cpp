@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/protocol/step.h"
 #include "engine/protocol/messages/actions.h"
+#include "engine/protocol/step.h"
 
 namespace qn::practice {
 namespace {

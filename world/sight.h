@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/protocol/numbers.h"
 #include "engine/protocol/step.h"
 
 // Which squares a client knows: those that its character may see, and a margin for steps and for tall things.
@@ -9,8 +10,7 @@
 namespace qn::practice {
 
 inline constexpr int kSightX = 9, kSightY = 7;
-inline constexpr int kGroundFloor = 7;  // what lies lower is below the earth
-inline constexpr int kSightBelow = 2;   // floors up and down that are seen from there
+inline constexpr int kSightBelow = 2;  // floors up and down that are seen from there
 
 /// By how much the squares of a floor lie further right and down than those that are drawn in the same place.
 constexpr int shiftOf(const Position& from, int floor) { return from.z - floor; }

@@ -103,10 +103,8 @@ void Session::fail(const std::string& description, int code) {
 }
 
 bool Session::transmit(const MessageKind& kind, const void* request) {
-  if (!send_ || !kind.exists(dialect_)) return false;
   OutputMessage message(dialect_);
-  message.add(kind.opcode);
-  detail::writeFields(message, kind.wireFields(), request);
+  if (!send_ || !writeBody(message, kind, request)) return false;
   send_(std::move(message));
   return true;
 }

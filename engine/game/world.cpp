@@ -338,17 +338,10 @@ int World::minimapColor(const Position& position) const {
 }
 
 bool World::isSightClear(const Position& from, const Position& to) const {
-  if (from.z != to.z) return false;
-  // Along the longer axis, one square for each step; the squares at both ends are in nobody's way.
-  const int steps = stepsBetween(from, to);
-  for (int i = 1; i < steps; ++i) {
-    const auto between = [&](int a, int b) {
-      return static_cast<std::uint16_t>(a + roundToWhole(static_cast<double>(b - a) * i / steps));
-    };
-    const Tile* tile = this->tile({between(from.x, to.x), between(from.y, to.y), from.z});
-    if (tile && tile->blocksProjectile()) return false;
-  }
-  return true;
+  return qn::isSightClear(from, to, [this](const Position& between) {
+    const Tile* tile = this->tile(between);
+    return tile && tile->blocksProjectile();
+  });
 }
 
 }  // namespace qn

@@ -32,6 +32,7 @@ int keyOf(MouseButton button) {
 
 // Sources of held keys that are no keys of the keyboard; SDL numbers those from 0.
 constexpr int kMouseSource = 10'000, kSimulatedSource = 20'000;
+int sourceOf(MouseButton button) { return kMouseSource + static_cast<int>(button); }
 
 }  // namespace
 
@@ -145,15 +146,15 @@ void Window::Private::button(Point at, MouseButton button, bool down) {
   const auto held = std::ranges::find(buttons, button);
   if (down == (held != buttons.end())) return;
   move(at);
-  const int source = kMouseSource + static_cast<int>(button);
-  if (down) {
-    buttons.push_back(button);
-    if (!window.mousePressed(at, button) && keyOf(button)) keys.press(source, keyOf(button));
-  } else {
-    std::erase(buttons, button);
-    window.mouseReleased(at, button);
-    keys.release(source);
-  }
+  if (!down) return release(at, button);
+  buttons.push_back(button);
+  if (!window.mousePressed(at, button) && keyOf(button)) keys.press(sourceOf(button), keyOf(button));
+}
+
+void Window::Private::release(Point at, MouseButton button) {
+  std::erase(buttons, button);
+  window.mouseReleased(at, button);
+  keys.release(sourceOf(button));
 }
 
 void Window::Private::wheel(Point at, MouseWheel direction) {
@@ -165,7 +166,8 @@ void Window::Private::wheel(Point at, MouseWheel direction) {
 
 void Window::Private::releaseAll() {
   keys.releaseAll();
-  while (!buttons.empty()) button(mouse, buttons.back(), false);
+  // Nowhere: whoever leaves while he holds a button has not clicked it.
+  while (!buttons.empty()) release({-1, -1}, buttons.back());
 }
 
 void Window::simulateKey(int key, int modifiers, bool down) {

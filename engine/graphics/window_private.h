@@ -66,6 +66,7 @@ struct Window::Private {
 
   void move(Point to);
   void button(Point at, MouseButton button, bool down);
+  void release(Point at, MouseButton button);
   void wheel(Point at, MouseWheel direction);
   void releaseAll();
 

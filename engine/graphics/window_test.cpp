@@ -1,5 +1,6 @@
 #include "engine/graphics/window.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -235,6 +236,21 @@ TEST_F(WindowTest, TheMouseActsAsKeysWhereNobodyTakesIt) {
   EXPECT_FALSE(window().isAnyButtonPressed());
   EXPECT_EQ(log_, (std::vector<std::string>{"down MouseUp", "press MouseUp", "up MouseUp", "down Mouse4",
                                             "press Mouse4", "up Mouse4"}));
+}
+
+TEST_F(WindowTest, LeavingItWithAHeldButtonClicksNothing) {
+  Object owner;
+  Point released{7, 7};
+  connect(&owner, window().mouseReleased, [&](Point point, MouseButton) { released = point; });
+  window().simulateMouse({9, 9}, MouseButton::Left, true);
+  SDL_Event leaving{};
+  leaving.window.type = SDL_WINDOWEVENT;
+  leaving.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&leaving);
+  window().processPendingEvents();
+  EXPECT_EQ(released, (Point{-1, -1}));
+  EXPECT_EQ(window().mousePosition(), (Point{9, 9}));  // whatever is dragged stays where it is
+  EXPECT_FALSE(window().isAnyButtonPressed());
 }
 
 TEST_F(WindowTest, TheSizeBeforeMaximisingIsKept) {

@@ -7,6 +7,8 @@
 namespace qn {
 
 inline constexpr int kHighestFloor = 0, kLowestFloor = 15;
+/// The lowest floor above ground: below it lie the caves, whose visitors see only them.
+inline constexpr int kGroundFloor = 7;
 
 enum class Direction : std::uint8_t { North, East, South, West, NorthEast, SouthEast, SouthWest, NorthWest, Invalid };
 

@@ -4,9 +4,6 @@
 
 namespace qn {
 
-/// The lowest floor above ground: below it lie the caves, whose visitors see only them.
-inline constexpr int kGroundFloor = 7;
-
 /// The lowest floor that shows through the holes of those above it.
 int lowestFloorSeen(int z);
 /// The highest floor (with the smallest number) that hides nothing of who stands there: a roof over him, over what he

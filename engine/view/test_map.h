@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/game/session.h"
-#include "engine/things/definitions.h"
 #include "engine/game/world.h"
+#include "engine/things/definitions.h"
 
 namespace qn {
 

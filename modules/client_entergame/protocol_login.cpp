@@ -2,8 +2,8 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/things/thing_types.h"
 #include "engine/graphics/window.h"
+#include "engine/things/thing_types.h"
 #include "modules/gamelib/server_key.h"
 
 namespace qn {
