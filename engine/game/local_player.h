@@ -79,7 +79,7 @@ class LocalPlayer : public Creature {
   /// Whether the present step is one that this client did not ask for.
   bool isWalkedByServer() const { return walkedByServer_ && isWalking(); }
 
-  /// Walks a path over the known map; autoWalkFailed when there is none.
+  /// Walks a path over the known map, also over stairs; autoWalkFailed when there is none.
   bool autoWalkTo(const Position& destination);
   void stopAutoWalk();
   bool isAutoWalking() const { return autoWalkTarget_.has_value(); }

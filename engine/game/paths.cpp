@@ -10,6 +10,29 @@ constexpr int kFarthest = 255;
 // The cost of a step is the ground's speed, and no less than this: the search trusts it to look ahead.
 constexpr int kLeastCost = 100;
 
+// Stairs are looked for no farther than this: the search goes all around.
+constexpr int kFarthestStairs = 100;
+
+bool isStairsColor(int minimapColor) { return minimapColor >= 210 && minimapColor <= 213; }
+
+/// As far as the square is known.
+bool leadsToOtherFloor(const World& world, const Position& position) {
+  if (const Tile* tile = world.tile(position)) return tile->hasFloorChange();
+  const auto square = world.exploredMap() ? world.exploredMap()->square(position) : std::nullopt;
+  return square && isStairsColor(square->minimapColor);
+}
+
+/// Stairs end at stairs that lead back.
+bool endsOnFloor(const World& world, const Position& stairs, int floor) {
+  for (int y = stairs.y - 1; y <= stairs.y + 1; ++y)
+    for (int x = stairs.x - 1; x <= stairs.x + 1; ++x) {
+      const Position there{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y),
+                           static_cast<std::uint8_t>(floor)};
+      if (leadsToOtherFloor(world, there)) return true;
+    }
+  return false;
+}
+
 constexpr int costOfStep(int ground, Direction direction) {
   return isDiagonal(direction) ? ground * 141 / 100 : ground;
 }
@@ -53,12 +76,13 @@ class CostQueue {
 class PathSearch {
  public:
   PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options,
-             const std::optional<Position>& towards = {})
+             const std::optional<Position>& towards = {}, bool seeksStairs = false)
       : world_(world),
         explored_(options.allowOnlyVisibleTiles ? nullptr : world.exploredMap()),
         options_(options),
         from_(from),
         towards_(towards),
+        seeksStairs_(seeksStairs),
         maxSteps_(maxSteps),
         reach_(std::clamp(maxSteps, 0, kFarthest) + 1),
         side_(2 * reach_ + 1) {
@@ -80,7 +104,8 @@ class PathSearch {
       const std::uint32_t index = open_.pop();
       if (std::exchange(nodes_[index].isSettled, true)) continue;
       const Position here = positionOf(index);
-      if (nodes_[index].steps < maxSteps_) lookAround(here, index);
+      const bool isEnd = seeksStairs_ && here != from_ && leadsToOtherFloor(world_, here);
+      if (nodes_[index].steps < maxSteps_ && !isEnd) lookAround(here, index);
       return here;
     }
     return std::nullopt;
@@ -98,6 +123,13 @@ class PathSearch {
     return {static_cast<int>(node.cost),
             node.direction,
             {static_cast<std::uint16_t>(position.x - dx), static_cast<std::uint16_t>(position.y - dy), position.z}};
+  }
+
+  std::vector<Direction> pathTo(const Position& position) const {
+    std::vector<Direction> path;
+    for (Position at = position; at != from_; at = reached(at).before) path.push_back(reached(at).direction);
+    std::ranges::reverse(path);
+    return path;
   }
 
  private:
@@ -160,8 +192,8 @@ class PathSearch {
       return costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
     }
     if (const auto square = explored_ ? explored_->square(position) : std::nullopt) {
-      const bool changesFloor = square->minimapColor >= 210 && square->minimapColor <= 213;
-      return costOf(square->isWalkable, square->isPathable, changesFloor, square->groundSpeed, isLast);
+      return costOf(square->isWalkable, square->isPathable, isStairsColor(square->minimapColor), square->groundSpeed,
+                    isLast);
     }
     return options_.allowUnseen ? kDefaultGroundSpeed : 0;
   }
@@ -169,7 +201,7 @@ class PathSearch {
   std::uint16_t costOf(bool isWalkable, bool isPathable, bool changesFloor, int groundSpeed, bool isLast) const {
     if (!isWalkable && !options_.ignoreNonWalkable) return 0;
     if (!isPathable && !options_.ignoreNonPathable && !isLast) return 0;
-    if (changesFloor && !options_.ignoreStairs && !isLast) return 0;
+    if (changesFloor && !options_.ignoreStairs && !isLast && !seeksStairs_) return 0;
     if (options_.ignoreCost) return kLeastCost;
     return static_cast<std::uint16_t>(
         std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
@@ -180,6 +212,7 @@ class PathSearch {
   const PathOptions& options_;
   const Position from_;
   const std::optional<Position> towards_;
+  const bool seeksStairs_;  // they can be reached, but not crossed
   const int maxSteps_, reach_, side_;  // the window reaches one square beyond the ways
   std::array<int, 8> neighbours_;
 
@@ -197,14 +230,26 @@ std::optional<std::vector<Direction>> World::findPath(const Position& from, cons
   PathOptions toThere = options;
   toThere.destination = to;
   PathSearch search(*this, from, maxSteps, toThere, to);
-  for (auto reached = search.next(); reached; reached = search.next()) {
-    if (*reached != to) continue;
-    std::vector<Direction> path;
-    for (Position at = to; at != from; at = search.reached(at).before) path.push_back(search.reached(at).direction);
-    std::ranges::reverse(path);
-    return path;
-  }
+  for (auto reached = search.next(); reached; reached = search.next())
+    if (*reached == to) return search.pathTo(to);
   return std::nullopt;
+}
+
+std::optional<std::vector<Direction>> World::findStairs(const Position& from, const Position& to) const {
+  if (from.z == to.z || !from.isOnMap()) return std::nullopt;
+  const PathOptions options;
+  PathSearch search(*this, from, kFarthestStairs, options, {}, true);
+  const int floor = from.z + (to.z > from.z ? 1 : -1);
+  std::optional<Position> best;
+  int leastCost = 0;  // of the way there and, as the crow flies, on to the place
+  for (auto here = search.next(); here; here = search.next()) {
+    const int cost = search.reached(*here).cost;
+    if (best && cost >= leastCost) break;
+    if (*here == from || !leadsToOtherFloor(*this, *here) || !endsOnFloor(*this, *here, floor)) continue;
+    const int whole = cost + stepsBetween(*here, to) * kLeastCost;
+    if (!best || whole < leastCost) best = here, leastCost = whole;
+  }
+  return best ? std::optional(search.pathTo(*best)) : std::nullopt;
 }
 
 Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {

@@ -13,6 +13,8 @@ constexpr int kCorrection = 120;      // in which a step that the server refused
 constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
 constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
 
+constexpr int kAfterStairs = 100;     // until the other floor is seen, and the way goes on
+
 constexpr int kLongestPath = 1000;        // steps
 constexpr int kMostAutoWalkFailures = 3;  // in a row
 
@@ -112,8 +114,15 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
 void LocalPlayer::on(const event::Teleport& teleport) {
   openSteps_.clear();
   askedSteps_ = 0;
-  autoWalkTarget_.reset();
+  const auto target = std::exchange(autoWalkTarget_, std::nullopt);
   teleported(*this, teleport.newPos, teleport.oldPos);
+  if (!target || !teleport.newPos) return;
+  const auto floorsLeft = [&](const Position& from) { return std::abs(from.z - target->z); };
+  if (floorsLeft(*teleport.newPos) >= floorsLeft(teleport.oldPos)) return;
+  const auto goOn = [this, target] {
+    if (!isWalking() && !autoWalkTarget_) autoWalkTo(*target);  // unless the player wants something else by now
+  };
+  scheduleEvent(this, goOn, kAfterStairs);
 }
 
 bool LocalPlayer::autoWalkTo(const Position& destination) {
@@ -129,7 +138,9 @@ bool LocalPlayer::walkOn() {
     return true;
   }
   if (autoWalkFailures_++ < kMostAutoWalkFailures) {
-    auto path = world().findPath(from, *autoWalkTarget_, kLongestPath, {.ignoreLastCreature = true});
+    auto path = from.z == autoWalkTarget_->z
+                    ? world().findPath(from, *autoWalkTarget_, kLongestPath, {.ignoreLastCreature = true})
+                    : world().findStairs(from, *autoWalkTarget_);
     if (path && session().send(request::AutoWalk{std::move(*path), from})) return true;
   }
   autoWalkTarget_.reset();

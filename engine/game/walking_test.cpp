@@ -121,5 +121,22 @@ TEST_F(WalkingTest, AutoWalkFindsAnotherWayOrGivesUp) {
   EXPECT_TRUE(sent().ends_with("stopWalk\n"));
 }
 
+TEST_F(WalkingTest, AutoWalkGoesOverStairs) {
+  lay(at(98, 100), kStairs);  // nobody knows where to
+  lay(at(103, 100), kStairs);
+  EXPECT_FALSE(player().autoWalkTo(at(105, 100, 8)));
+  event::MapTiles cellar;
+  for (int x = 103; x <= 106; ++x) cellar.tiles.push_back({at(x, 100, 8), {item(kGrass)}});
+  server(cellar);
+  lay(at(103, 100, 8), kStairs);
+  sent();
+  EXPECT_TRUE(player().autoWalkTo(at(106, 100, 8)));
+  EXPECT_EQ(sent(), "autoWalk {directions: [1, 1, 1], startPos: {x: 100, y: 100, z: 7}}\n");
+  for (int x = 101; x <= 102; ++x) server(event::CreatureMove{kPlayer, at(x, 100)});
+  server(event::Teleport{at(104, 100, 8), at(102, 100)});
+  pass(150);
+  EXPECT_EQ(sent(), "autoWalk {directions: [1, 1], startPos: {x: 104, y: 100, z: 8}}\n");
+}
+
 }  // namespace
 }  // namespace qn

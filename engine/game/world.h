@@ -37,6 +37,8 @@ class World : public Object {
   /// The steps to a place on the same floor, or none.
   std::optional<std::vector<Direction>> findPath(const Position& from, const Position& to, int maxSteps,
                                                  const PathOptions& options = {}) const;
+  /// The steps onto stairs nearby that lead towards a place on another floor, or none.
+  std::optional<std::vector<Direction>> findStairs(const Position& from, const Position& to) const;
   /// For scripts, who name places as texts: every square that can be reached, up to the destination if there is one.
   /// "x,y,z" leads to {cost, 0, direction of the last step, place before}.
   Record everyPath(const Position& from, int maxDistance, const Value& options) const;

@@ -105,10 +105,11 @@ TEST_F(NpcWindowTest, ShowsWhatTheNpcSaysAndSells) {
   EXPECT_FALSE(trader->findWidget(".offer"));
 }
 
-/// To look at after a change: PICTURES=folder modules-test --gtest_filter=NpcWindowTest.IsSeen
+/// To look at it after a change: PICTURES=folder modules-test --gtest_filter=NpcWindowTest.IsSeen
 TEST_F(NpcWindowTest, IsSeen) {
-  const char* folder = std::getenv("PICTURES");
-  if (!folder) GTEST_SKIP() << "nobody wants to see it";
+  const TemporaryFolder forNobody;
+  const char* wanted = std::getenv("PICTURES");
+  const std::string folder = wanted ? wanted : forNobody.place();
   trader->npc = "Obi";
   session().setClientVersion(1525);
   ThingTypes::the().loadAppearances("/data/things/1525", session().dialect());
@@ -132,7 +133,7 @@ TEST_F(NpcWindowTest, IsSeen) {
       Widget::create("WrappedLabel", trader->findWidget("#consoleBuffer"))->setText(line);
     EventLoop::the().turn();
     InputRouter::the().moveMouse(trader->findWidgets(".offer")[2]->rect().center());
-    EXPECT_TRUE(Window::the().capture(std::string(folder) + "/npc-window-" + numberText(scale) + ".png"));
+    EXPECT_TRUE(Window::the().capture(folder + "/npc-window-" + numberText(scale) + ".png"));
     trader->unloadHtml();
     Window::the().close();
   }
