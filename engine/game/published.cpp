@@ -6,11 +6,55 @@
 #include "engine/script/script_host.h"
 
 namespace qn {
+namespace {
+
+/// A script that cannot read its message leaves the rest of it unreadable too.
+void registerOpcode(int opcode, Ref<Callable> callback) {
+  if (!callback) throw std::runtime_error("Invalid callback.");
+  session().channel().registerOpcode(opcode, [=](Object* connection, InputMessage& message) {
+    const Ref<ReceivedMessage> received = make<ReceivedMessage>(message);
+    try {
+      const Value arguments[] = {connection, received.get()};
+      callback->call(arguments);
+    } catch (const std::exception& failure) {
+      received->end();
+      throw BrokenMessage(fmt::format("opcode {}: {}", opcode, failure.what()));
+    }
+    received->end();
+  });
+}
+
+void sendExtendedJson(int opcode, const Value& table) {
+  Channel::sendExtendedJson(opcode, table, [](std::uint8_t number, const std::string& text) {
+    session().send(request::SendExtendedOpcode{number, text});
+  });
+}
+
+/// The channel as scripts know it.
+Record protocolGame() {
+  Channel& channel = session().channel();
+  return {
+      {"registerOpcode", toCallable(registerOpcode)},
+      {"unregisterOpcode", toCallable([&](int opcode) { channel.unregisterOpcode(opcode); })},
+      {"registerExtendedOpcode", toCallable([&](int opcode, Channel::TextHandler callback) {
+         channel.registerExtendedOpcode(opcode, std::move(callback));
+       })},
+      {"unregisterExtendedOpcode", toCallable([&](int opcode) { channel.unregisterExtendedOpcode(opcode); })},
+      {"registerExtendedJSONOpcode", toCallable([&](int opcode, Channel::JsonHandler callback) {
+         channel.registerExtendedJsonOpcode(opcode, std::move(callback));
+       })},
+      {"unregisterExtendedJSONOpcode", toCallable([&](int opcode) { channel.unregisterExtendedJsonOpcode(opcode); })},
+      {"sendExtendedJSONOpcode", toCallable(sendExtendedJson)},
+  };
+}
+
+}  // namespace
 
 void publishGame(ScriptHost& host) {
   host.setGlobal("g_session", &session());
   host.setGlobal("g_world", &world());
   host.setGlobal("g_types", &ThingTypes::the());
+  host.setGlobal("ProtocolGame", protocolGame());
   for (Class* c : {&Thing::type(), &Item::type(), &Creature::type(), &LocalPlayer::type(), &Tile::type(),
                    &Container::type(), &ThingType::type(), &RawMessage::type()})
     host.publish(*c);

@@ -36,7 +36,8 @@ void Session::receive(InputMessage& message) {
     // Any part may end the session, and a handler begin another, which is not meant by the rest.
     while (message.unread() > 0 && number == number_ && state_ != State::Offline) {
       const auto opcode = message.get<std::uint8_t>();
-      if (!opcodeArrived(opcode, message)) readEvent(opcode, message, reader);
+      if (!opcodeArrived(opcode, message) && !channel_.onOpcode(this, opcode, message))
+        readEvent(opcode, message, reader);
       if (isEnding_ && number == number_) end();
     }
   } catch (const BrokenMessage& broken) {
@@ -64,6 +65,14 @@ void Session::on(const event::GameSessionEnd&) { isEnding_ = true; }
 void Session::on(const event::GameLoginError&) { isEnding_ = true; }
 void Session::on(const event::GameUpdateNeeded&) { isEnding_ = true; }
 void Session::on(const event::LoginWait&) { isEnding_ = true; }
+
+void Session::on(const event::ExtendedOpcode& message) {
+  try {
+    channel_.onExtendedOpcode(this, message.extendedOpcode, message.text);
+  } catch (const std::exception& failure) {
+    error("{}", failure.what());
+  }
+}
 
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 

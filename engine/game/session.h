@@ -4,6 +4,7 @@
 #include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
 #include "engine/game/open_containers.h"
+#include "engine/protocol/channel.h"
 #include "engine/protocol/messages/imbuing.h"
 #include "engine/protocol/messages/vips.h"
 
@@ -57,6 +58,8 @@ class Session : public Object {
   void forceLogout();
   /// None outside a game.
   Connection* connection() const;
+  /// What modules and a server's scripts say to each other beside the game.
+  Channel& channel() { return channel_; }
   bool isOnline() const { return state_ == State::Online; }
   bool isConnecting() const { return state_ == State::Connecting; }
   bool isDead() const { return player_ && player_->isDead(); }
@@ -201,6 +204,7 @@ class Session : public Object {
   void on(const event::GameLoginError&);
   void on(const event::GameUpdateNeeded&);
   void on(const event::LoginWait&);
+  void on(const event::ExtendedOpcode& message);
   void on(const event::Ping&);
   void on(const event::PingBack&);
   void on(const event::AttackingCreatureChange& change);
@@ -212,6 +216,7 @@ class Session : public Object {
   void setAttacked(Creature* creature);
   void setFollowed(Creature* creature);
 
+  Channel channel_;
   Dialect dialect_;
   Dialect dialectBefore_;  // without what was switched during the game
   int protocolVersion_ = 0;

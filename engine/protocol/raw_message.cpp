@@ -13,6 +13,13 @@ void add(RawMessage& raw, T value) {
   writeTo(raw.message, value);
 }
 
+template <class T>
+T take(ReceivedMessage& received) {
+  T value{};
+  readFrom(received.message(), value);
+  return value;
+}
+
 }  // namespace
 
 Class& RawMessage::type() {
@@ -32,6 +39,22 @@ Class& RawMessage::type() {
     c.setField("create", toCallable([] { return make<RawMessage>(); }));
     return c;
   }();
+  return c;
+}
+
+Class& ReceivedMessage::type() {
+  static Class c =
+      Class::of<ReceivedMessage>("InputMessage", Object::type())
+          .operation("getU8", take<std::uint8_t>)
+          .operation("getU16", take<std::uint16_t>)
+          .operation("getU32", take<std::uint32_t>)
+          .operation("getU64", take<std::uint64_t>)
+          .operation("getString", take<std::string>)
+          .operation("getPosition", take<Position>)
+          .operation("getColor", take<Color>)
+          .operation("getData", [](ReceivedMessage& received) { return readTyped(received.message()); })
+          .operation("getTable", [](ReceivedMessage& received) { return readTypedTable(received.message()); })
+          .operation("getUnreadSize", [](ReceivedMessage& received) { return received.message().unread(); });
   return c;
 }
 

@@ -49,6 +49,28 @@ TEST_F(GamelibTest, ThingsSquaresAndPlayersAnswerScripts) {
   for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
 }
 
+TEST_F(GamelibTest, ScriptsSpeakWithTheServersScripts) {
+  runScript(R"(heard = ''
+      ProtocolGame.registerOpcode(99, function(_, message)
+        heard = heard .. message:getU8() .. message:getString() .. ' '
+        kept = message
+      end)
+      ProtocolGame.registerExtendedOpcode(215, function(_, opcode, text) heard = heard .. opcode .. text .. ' ' end)
+      ProtocolGame.registerExtendedJSONOpcode(215, function(_, _, value) heard = heard .. value.tasks[2] end)
+      ProtocolGame.sendExtendedJSONOpcode(215, {action = 'info'}))");
+  EXPECT_EQ(sent(), "sendExtendedOpcode {extendedOpcode: 215, text: {\"action\":\"info\"}}\n");
+  OutputMessage out(session().dialect());
+  for (int byte : {99, 7}) out.add(static_cast<std::uint8_t>(byte));
+  out.addText("up");
+  writeMessage(out, event::ExtendedOpcode{215, R"({"tasks":[1,25]})"});
+  InputMessage in(out.bytes(), session().dialect());
+  session().receive(in);
+  EXPECT_EQ(runScript("return heard"), Value("7up 215{\"tasks\":[1,25]} 25"));
+  EXPECT_THROW(runScript("kept:getU8()"), std::exception);
+  runScript("ProtocolGame.unregisterOpcode(99) ProtocolGame.unregisterExtendedOpcode(215) "
+            "ProtocolGame.unregisterExtendedJSONOpcode(215)");
+}
+
 TEST_F(GamelibTest, GoldenMonstersHaveGoldenNames) {
   const Ref<Creature> rat = make<Creature>(5u);
   const auto shader = [&] { return CreatureMarks::change(*rat).nameShader; };
