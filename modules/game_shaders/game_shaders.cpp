@@ -20,18 +20,18 @@ Class& GameShaders::type() {
 
 void GameShaders::onInit() {
   for (ShaderUse use : kShaderUses)
-    for (const CatalogShader& shader : catalogShaders(use)) {
-      if (!shader.fragment) continue;
-      const std::string file = folder() + "/shaders/fragment/" + shader.fragment + ".frag";
-      const auto code = Files::the().read(file);
-      if (!code) {
-        error("There is no shader {}.", file);
-        continue;
-      }
-      Shaders::the().add(shader.name, *code);
-      if (shader.texture) Shaders::the().addTexture(shader.name, folder() + "/images/" + shader.texture);
-    }
+    for (const CatalogShader& shader : catalogShaders(use)) addShader(shader);
+  addShader({"image_black_white", "grayscale"});  // for pictures in windows, of what cannot be had
   keybind().add(this, {"Windows", "show/hide Shader Windows", "Ctrl+Y"}, [this] { toggle(); });
+}
+
+void GameShaders::addShader(const CatalogShader& shader) {
+  if (!shader.fragment) return;
+  const std::string file = folder() + "/shaders/fragment/" + shader.fragment + ".frag";
+  const auto code = Files::the().read(file);
+  if (!code) return error("There is no shader {}.", file);
+  Shaders::the().add(shader.name, *code);
+  if (shader.texture) Shaders::the().addTexture(shader.name, folder() + "/images/" + shader.texture);
 }
 
 void GameShaders::onTerminate() { Shaders::the().clear(); }

@@ -18,6 +18,7 @@ class GameShaders : public Controller {
   void onTerminate() override;
 
  private:
+  void addShader(const CatalogShader& shader);
   void toggle();
   void choose(ShaderUse use, const CatalogShader& shader);
 };
