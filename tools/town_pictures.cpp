@@ -16,7 +16,7 @@
 #include "engine/view/map_view.h"
 #include "engine/view/minimap_view.h"
 #include "engine/view/particle_view.h"
-#include "world/map_file.h"
+#include "practice/map_file.h"
 
 using namespace qn;
 
@@ -241,7 +241,7 @@ int main(int count, char** arguments) {
   session().setClientVersion(1525);
   if (!ThingTypes::the().loadAppearances("/data/things/1525", session().dialect())) return 1;
   ThingTypes::the().loadStaticData("/data/things/1525", session().dialect());
-  const auto town = Files::the().read("/world/town.map");
+  const auto town = Files::the().read("/practice/town.map");
   if (!town || !Window::the().open({1280, 720}, true)) return 1;
   Interface::the().showIn(Window::the());
   const TownMap map = readTown(*town);

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/signal.h"
-#include "modules/client_options/option_groups.h"
+#include "modules/client_options/option_defaults.h"
 
 // What the player has chosen. It is there from the start, whatever is loaded:
 //

@@ -2,7 +2,7 @@
 
 #include "engine/base/geometry.h"
 #include "engine/protocol/numbers.h"
-#include "modules/client_options/option_groups.h"
+#include "modules/client_options/option_defaults.h"
 
 namespace qn {
 

@@ -12,7 +12,8 @@ class Figures : public benchmark::BenchmarkReporter {
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
       fmt::print("{:<44} {:>9.3f} {:<3} {}", run.benchmark_name(), run.GetAdjustedRealTime(),
-                 benchmark::GetTimeUnitString(run.time_unit), run.error_occurred ? run.error_message : run.report_label);
+                 benchmark::GetTimeUnitString(run.time_unit),
+                 run.error_occurred ? run.error_message : run.report_label);
       for (const auto& [name, counter] : run.counters) fmt::print("  {}={:.6g}", name, counter.value);
       fmt::print("\n");
       std::fflush(stdout);

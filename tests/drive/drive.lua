@@ -123,7 +123,7 @@ function drive.shot(file)
 end
 
 -- The practice world, which begins when a test first asks for it, for clients of this version or of 8.60. What it can do
--- stands in world/stage.h:
+-- stands in practice/stage.h:
 -- drive.world():setConditions({places = 0})
 function drive.world(version) return hands.world(version) end
 

@@ -17,8 +17,8 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/temporary_folder.h"
-#include "world/stage.h"
-#include "world/test_client.h"
+#include "practice/stage.h"
+#include "practice/test_client.h"
 
 namespace qn {
 namespace {

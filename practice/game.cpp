@@ -1,0 +1,186 @@
+#include "practice/game.h"
+
+#include <algorithm>
+
+#include "engine/protocol/messages/actions.h"
+#include "engine/protocol/step.h"
+
+namespace qn::practice {
+namespace {
+
+ThingData thingOf(const Item& item) {
+  ThingData thing;
+  thing.category = 0;
+  thing.item = item.data();
+  return thing;
+}
+
+ThingData thingOf(const Creature& creature) {
+  ThingData thing;
+  thing.category = 1;
+  thing.creature = creature.data;
+  return thing;
+}
+
+}  // namespace
+
+Player* Game::playerNamed(std::string_view name) const {
+  for (const Ref<Player>& player : players_)
+    if (equalsIgnoringCase(player->data.name, name)) return player.get();
+  return nullptr;
+}
+
+Creature* Game::creature(std::uint32_t id) const {
+  const auto found = creatures_.find(id);
+  return found == creatures_.end() ? nullptr : found->second.get();
+}
+
+Creature* Game::creatureAt(const Position& at) const {
+  const auto found = standing_.find(at);
+  return found == standing_.end() ? nullptr : found->second.front();
+}
+
+// Squares as clients know them
+
+std::vector<ThingData> Game::thingsAt(const Position& at) const {
+  std::vector<ThingData> things;
+  const Land::Square* square = land_.square(at);
+  if (!square) return things;
+  for (const Ref<Item>& item : *square) things.push_back(thingOf(*item));
+  if (const auto found = standing_.find(at); found != standing_.end()) {
+    auto above = things.begin() + static_cast<std::ptrdiff_t>(Land::belowCreatures(*square));
+    for (const Creature* creature : found->second) above = things.insert(above, thingOf(*creature)) + 1;
+  }
+  return things;
+}
+
+std::uint8_t Game::stackPosition(const Position& at, const Creature& creature) const {
+  const auto& all = standing_.at(at);
+  const std::size_t among = static_cast<std::size_t>(std::ranges::find(all, &creature) - all.begin());
+  const Land::Square* square = land_.square(at);
+  return static_cast<std::uint8_t>((square ? Land::belowCreatures(*square) : 0) + among);
+}
+
+std::uint8_t Game::stackPosition(const Position& at, std::size_t item) const {
+  const auto found = standing_.find(at);
+  const bool isAbove = found != standing_.end() && item >= Land::belowCreatures(*land_.square(at));
+  return static_cast<std::uint8_t>(item + (isAbove ? found->second.size() : 0));
+}
+
+void Game::sendSquares(Player& player, const Position& from, const Position* butNot, bool withThings) const {
+  event::MapTiles map;
+  for (const MapFloor& floor : land_.town().floors) {
+    if (!seesFloor(from, floor.z)) continue;
+    const int shift = shiftOf(from, floor.z);
+    for (int y = from.y + shift - kSightY; y <= from.y + shift + kSightY; ++y)
+      for (int x = from.x + shift - kSightX; x <= from.x + shift + kSightX; ++x) {
+        const Position at{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), floor.z};
+        if ((butNot && sees(*butNot, at)) || !land_.square(at)) continue;
+        map.tiles.push_back({at, withThings ? thingsAt(at) : std::vector<ThingData>()});
+      }
+  }
+  if (!map.tiles.empty()) player.send(map);
+}
+
+// Creatures
+
+void Game::stand(Creature& creature, const Position& at) {
+  creature.position_ = at;
+  standing_[at].push_back(&creature);
+}
+
+void Game::stepOff(Creature& creature) {
+  const auto found = standing_.find(creature.position_);
+  std::erase(found->second, &creature);
+  if (found->second.empty()) standing_.erase(found);
+}
+
+void Game::enter(const Ref<Creature>& creature, const Position& at) {
+  creatures_[creature->id()] = creature;
+  stand(*creature, at);
+  tell(at, event::AddThing{at, stackPosition(at, *creature), thingOf(*creature)});
+  if (Player* player = creature->player()) players_.push_back(player);
+}
+
+void Game::leave(Creature& creature) {
+  const Ref<Creature> alive = &creature;
+  const Position at = creature.position_;
+  if (creatures_.erase(creature.id()) == 0) return;
+  std::erase_if(players_, [&](const Ref<Player>& player) { return player.get() == &creature; });
+  tell(at, event::RemoveThing{at, stackPosition(at, creature)});
+  stepOff(creature);
+  creature.destroy();
+}
+
+void Game::move(Creature& creature, const Position& to) {
+  const Position from = creature.position_;
+  if (from == to) return;
+  const auto direction = stepBetween(from, to);
+  if (direction) creature.data.direction = *direction;
+  Player* mover = creature.player();
+
+  // Who walks must know the square before he is told that he is there.
+  if (mover) sendSquares(*mover, to, &from, true);
+  const std::uint8_t before = stackPosition(from, creature);
+  stepOff(creature);
+  stand(creature, to);
+  const std::uint8_t now = stackPosition(to, creature);
+  for (const Ref<Player>& player : players_) {
+    if (player == mover) continue;
+    const bool sawIt = sees(player->position(), from), seesIt = sees(player->position(), to);
+    if (sawIt && seesIt)
+      player->send(event::CreatureMove{creature.id(), to});
+    else if (sawIt)
+      player->send(event::RemoveThing{from, before});
+    else if (seesIt)
+      player->send(event::AddThing{to, now, thingOf(creature)});
+  }
+  if (!mover) return;
+  if (direction) {
+    mover->send(event::CreatureMove{creature.id(), to});
+  } else {
+    // The steps that still wait meant the place that is left.
+    mover->steps.clear();
+    mover->way.clear();
+    mover->send(event::Teleport{to, from});
+  }
+  sendSquares(*mover, from, &to, false);
+  if (onPlayerMoved) onPlayerMoved(*mover);
+}
+
+void Game::turn(Creature& creature, Direction direction) {
+  creature.data.direction = direction;
+  tell(creature.position_, event::Turn{creature.id(), direction});
+}
+
+// Items
+
+namespace {
+
+std::size_t indexOf(const Land::Square& square, const Item& item) {
+  return static_cast<std::size_t>(std::ranges::find(square, &item, &Ref<Item>::get) - square.begin());
+}
+
+}  // namespace
+
+void Game::addItem(const Position& at, const Ref<Item>& item) {
+  const std::size_t index = land_.add(at, item);
+  tell(at, event::AddThing{at, stackPosition(at, index), thingOf(*item)});
+}
+
+void Game::removeItem(const Position& at, const Item& item) {
+  Land::Square& square = *land_.ownSquare(at);
+  const std::size_t index = indexOf(square, item);
+  if (index == square.size()) return;
+  tell(at, event::RemoveThing{at, stackPosition(at, index)});
+  square.erase(square.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+void Game::itemChanged(const Position& at, const Item& item) {
+  const std::size_t index = indexOf(*land_.ownSquare(at), item);
+  const std::uint8_t place = stackPosition(at, index);
+  tell(at, event::RemoveThing{at, place});
+  tell(at, event::AddThing{at, place, thingOf(item)});
+}
+
+}  // namespace qn::practice

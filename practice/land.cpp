@@ -1,0 +1,94 @@
+#include "practice/land.h"
+
+#include <algorithm>
+
+#include "engine/protocol/step.h"
+
+namespace qn::practice {
+namespace {
+
+using enum ThingAttribute;
+
+/// In which order things of a square are drawn; creatures stand between the last two.
+int layerOf(const Item& item) {
+  if (item.has(Ground)) return 0;
+  if (item.has(GroundBorder)) return 1;
+  if (item.has(OnBottom)) return 2;
+  return item.has(OnTop) ? 4 : 3;
+}
+
+KeptItem keptOf(const MapItem& item) {
+  KeptItem kept{item.id, item.count, item.text, {}};
+  for (const auto& [id, count] : item.contents) kept.contents.push_back({id, count, {}, {}});
+  return kept;
+}
+
+}  // namespace
+
+Land::Land(TownMap town, Ref<ThingTypes> types) : town_(std::move(town)), types_(std::move(types)) {
+  shared_.reserve(town_.stacks.size());
+  for (const MapStack& stack : town_.stacks) {
+    Square& square = shared_.emplace_back();
+    for (const MapItem& item : stack)
+      if (const Ref<Item> made = Item::restore(*types_, keptOf(item))) square.push_back(made);
+  }
+  for (const MapPassage& passage : town_.passages) passages_[passage.from] = &passage;
+}
+
+const Land::Square* Land::square(const Position& at) const {
+  if (const auto own = own_.find(at); own != own_.end()) return &own->second;
+  const MapStack* stack = town_.stackAt(at);
+  return stack ? &shared_[static_cast<std::size_t>(stack - town_.stacks.data())] : nullptr;
+}
+
+Land::Square* Land::ownSquare(const Position& at) {
+  if (const auto own = own_.find(at); own != own_.end()) return &own->second;
+  const Square* shared = square(at);
+  if (!shared) return nullptr;
+  Square& own = own_[at];
+  for (const Ref<Item>& item : *shared) own.push_back(Item::restore(*types_, item->kept()));
+  return &own;
+}
+
+std::size_t Land::add(const Position& at, const Ref<Item>& item) {
+  Square& square = *ownSquare(at);
+  const auto place =
+      std::ranges::find_if(square, [&](const Ref<Item>& other) { return layerOf(*other) > layerOf(*item); });
+  return static_cast<std::size_t>(square.insert(place, item) - square.begin());
+}
+
+std::size_t Land::belowCreatures(const Square& square) {
+  return static_cast<std::size_t>(
+      std::ranges::count_if(square, [](const Ref<Item>& item) { return !item->has(OnTop); }));
+}
+
+bool Land::isWalkable(const Position& at) const {
+  const Square* square = this->square(at);
+  return square && !square->empty() && square->front()->has(Ground) &&
+         std::ranges::none_of(*square, [](const Ref<Item>& item) { return item->has(NotWalkable); });
+}
+
+bool Land::canHoldItems(const Position& at) const {
+  const Square* square = this->square(at);
+  return square && !square->empty() && square->front()->has(Ground) && !square->front()->has(NotWalkable) &&
+         std::ranges::none_of(*square, [](const Ref<Item>& item) { return item->has(BlockProjectile); });
+}
+
+int Land::groundSpeed(const Position& at) const {
+  const Square* square = this->square(at);
+  return square && !square->empty() ? square->front()->type().record().groundSpeed : 0;
+}
+
+bool Land::isSightClear(const Position& from, const Position& to) const {
+  return qn::isSightClear(from, to, [&](const Position& between) {
+    const Square* square = this->square(between);
+    return square && std::ranges::any_of(*square, [](const Ref<Item>& item) { return item->has(BlockProjectile); });
+  });
+}
+
+std::optional<Position> Land::passage(const Position& from, bool isUsed) const {
+  const auto found = passages_.find(from);
+  return found != passages_.end() && found->second->isUsed == isUsed ? std::optional(found->second->to) : std::nullopt;
+}
+
+}  // namespace qn::practice

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "practice/item.h"
+#include "practice/map_file.h"
+
+namespace qn::practice {
+
+/// The map with what lies on it. Creatures stand elsewhere: see Game.
+///
+/// Squares that are alike share their items until somebody reaches for one.
+class Land {
+ public:
+  using Square = std::vector<Ref<Item>>;  // from the ground up
+
+  Land(TownMap town, Ref<ThingTypes> types);
+  Land(const Land&) = delete;
+
+  const TownMap& town() const { return town_; }
+  const ThingTypes& types() const { return *types_; }
+
+  /// None where nothing is.
+  const Square* square(const Position& at) const;
+  /// The same with items of its own, which may be changed.
+  Square* ownSquare(const Position& at);
+  /// Puts an item on top of its kind and gives its place in the square.
+  std::size_t add(const Position& at, const Ref<Item>& item);
+  /// How many of the items are drawn below creatures: those stand on them.
+  static std::size_t belowCreatures(const Square& square);
+
+  bool isWalkable(const Position& at) const;
+  /// Whether an item can be thrown there: also onto tables, but not into walls or water.
+  bool canHoldItems(const Position& at) const;
+  int groundSpeed(const Position& at) const;
+  bool isSightClear(const Position& from, const Position& to) const;
+  /// Where one comes who steps on stairs, or uses a ladder.
+  std::optional<Position> passage(const Position& from, bool isUsed) const;
+
+ private:
+  TownMap town_;
+  Ref<ThingTypes> types_;
+  std::vector<Square> shared_;  // by the numbers of the town's stacks, less one
+  std::unordered_map<Position, Square> own_;
+  std::unordered_map<Position, const MapPassage*> passages_;
+};
+
+}  // namespace qn::practice

@@ -1,0 +1,225 @@
+#include "practice/server.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/things/definitions.h"
+#include "practice/server_key.h"
+
+namespace qn::practice {
+namespace {
+
+constexpr const char* kWorldName = "Practice";
+
+// Milliseconds.
+constexpr int kHeartbeat = 100;
+constexpr int kPatience = 60'000;  // for a client that was lost
+constexpr int kBetweenSavings = 60'000;
+
+std::string readMade(const std::string& path) {
+  auto content = readWhole(path);
+  if (!content) throw std::runtime_error("the practice world was not made: there is no " + path);
+  return *std::move(content);
+}
+
+Ref<ThingTypes> readTypes(const std::string& made) {
+  const Ref<ThingTypes> types = make<ThingTypes>();
+  types->setDefinitions(readDefinitions(readMade(made + "/data/things/860/Quend.dat"), Dialect::of(860)));
+  return types;
+}
+
+RsaKey readKey(const DiskFolder& folder) {
+  const auto own = RsaKey::ofPrivate(folder.read("key.pem").value_or(kServerKey));
+  if (!own) throw std::runtime_error("the file key.pem holds no private key");
+  return *own;
+}
+
+constexpr const char* kWrongPassword = "The account name or the password is wrong.";
+std::string wrongVersion(int expected) {
+  return fmt::format("This world is for clients of version {}.{:02}.", expected / 100, expected % 100);
+}
+
+}  // namespace
+
+Server::Server(const Options& options)
+    : folder_(options.folder),
+      dialect_(Dialect::of(options.version)),
+      key_(readKey(folder_)),
+      accounts_(folder_),
+      characters_(folder_),
+      game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made))),
+      rules_(*game_),
+      listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })) {
+  rules_.onLogout = [this](Player& player) { kick(player); };
+}
+
+void Server::destroy() {
+  listener_ = nullptr;
+  while (!game_->players().empty()) kick(*game_->players().back());
+  clients_.clear();
+  game_->destroy();
+  Object::destroy();
+}
+
+// Lines
+
+void Server::accept(const Ref<Connection>& connection) {
+  const Ref<Client> client = make<Client>(connection);
+  clients_.push_back(client);
+  connection->onReceive = [this, client = client.get()](InputMessage& message) { receive(*client, message); };
+  connection->onError = [this, client = client.get()](const std::string&, int) { lose(*client); };
+  connection->startReceiving();
+}
+
+void Server::receive(Client& client, InputMessage& message) {
+  const Ref<Client> alive = &client;
+  try {
+    if (const Ref<Player> player = client.player.get())
+      rules_.answer(*player, message);
+    else if (client.isMet)
+      enterWorld(client, message);
+    else
+      meet(client, message.getBytes(message.unread()));
+  } catch (const std::exception& failure) {
+    warning("A client is sent away: {}", failure.what());
+    lose(client);
+  }
+}
+
+void Server::lose(Client& client) {
+  if (const Ref<Player> player = client.player.get()) {
+    player->client = nullptr;
+    player->leaving = scheduleEvent(
+        player.get(), [this, player = player.get()] { leave(*player); }, kPatience);
+  }
+  dismiss(client);
+}
+
+void Server::dismiss(Client& client) {
+  client.close();
+  std::erase_if(clients_, [&](const Ref<Client>& each) { return each.get() == &client; });
+}
+
+// Logins
+
+void Server::meet(Client& client, std::string_view message) {
+  if (message.starts_with(static_cast<char>(kAccountLoginOpcode))) return logInAccount(client, message);
+  const WorldLogin login = readWorldLogin(message, key_);
+  client.connection().setDialect(dialect_);
+  client.connection().enableXtea(login.xteaKey);
+  if (dialect_.has(Feature::GameProtocolChecksum)) client.connection().enableChecksum();
+  client.isMet = true;
+  if (login.protocolVersion != protocolVersionOf(dialect_.version)) refuse(client, wrongVersion(dialect_.version));
+}
+
+void Server::logInAccount(Client& client, std::string_view message) {
+  const AccountLogin login = readAccountLogin(message, key_);
+  const Dialect dialect = Dialect::of(static_cast<int>(login.clientVersion));
+  if (dialect.has(Feature::GameLoginPacketEncryption)) client.connection().enableXtea(login.xteaKey);
+  if (dialect.has(Feature::GameProtocolChecksum)) client.connection().enableChecksum();
+
+  OutputMessage answer(dialect);
+  const Account* account = nullptr;
+  if (!conditions.loginError.empty()) {
+    writeLoginError(answer, conditions.loginError);
+  } else if (dialect.version != dialect_.version) {
+    writeLoginError(answer, wrongVersion(dialect_.version));
+  } else if (account = accounts_.find(login.account, login.password); !account) {
+    writeLoginError(answer, kWrongPassword);
+  } else {
+    if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
+    std::vector<CharacterEntry> characters;
+    for (const std::string& name : account->characters)
+      characters.push_back({name, kWorldName, kHost, static_cast<std::uint16_t>(port()), {}});
+    writeCharacterList(answer, login.protocolVersion, characters,
+                       {.subStatus = static_cast<std::uint8_t>(SubscriptionStatus::Premium), .premDays = 0xFFFF});
+  }
+  client.connection().send(answer);
+  dismiss(client);
+}
+
+void Server::refuse(Client& client, const std::string& reason) {
+  client.send(event::GameLoginError{reason});
+  dismiss(client);
+}
+
+void Server::enterWorld(Client& client, InputMessage& message) {
+  if (message.get<std::uint8_t>() != kindOf<request::LoginWorld>().opcode)
+    throw BrokenMessage("a request before a login");
+  request::LoginWorld login;
+  readBody(kindOf<request::LoginWorld>(), message, &login);
+  if (!conditions.worldError.empty()) return refuse(client, conditions.worldError);
+  const Account* account = accounts_.find(login.account, login.password.value);
+  if (!account) return refuse(client, kWrongPassword);
+  if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
+  if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
+    client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});
+    return dismiss(client);
+  }
+
+  const Ref<Player> player = playerOf(login.characterName);
+  player->client = &client;
+  client.player = player;
+  client.setDelay(conditions.delay);
+  player->send(event::LoginSuccess{player->id(), {}});
+  game_->sendMap(*player);
+  player->sendStatus();
+  player->sendTime(worldMinute());
+  player->send(event::GameStart());
+  if (heartbeat_) return;
+  heartbeat_ = cycleEvent(
+      this, [this] { tick(); }, kHeartbeat);
+  nextSaving_ = clockMillis() + kBetweenSavings;
+}
+
+Ref<Player> Server::playerOf(const std::string& character) {
+  if (const Ref<Player> present = game_->playerNamed(character)) {
+    // Whoever logs in last plays it.
+    endSession(*present);
+    if (present->leaving) present->leaving->cancel();
+    present->steps.clear();
+    present->way.clear();
+    present->open.clear();
+    return present;
+  }
+  const Character kept = characters_.load(character);
+  const Ref<Player> player = make<Player>(kept, game_->land().types());
+  const bool canStand = kept.position && game_->land().isWalkable(*kept.position);
+  game_->enter(player, canStand ? *kept.position : game_->land().town().temple);
+  return player;
+}
+
+void Server::leave(Player& player) {
+  characters_.save(player.character());
+  game_->leave(player);
+  if (!game_->players().empty() || !heartbeat_) return;
+  heartbeat_->cancel();
+  heartbeat_ = nullptr;
+}
+
+void Server::endSession(Player& player) {
+  const Ref<Client> client = std::exchange(player.client, nullptr);
+  if (!client) return;
+  client->send(event::GameSessionEnd());
+  client->player = {};
+  dismiss(*client);
+}
+
+void Server::kick(Player& player) {
+  endSession(player);
+  leave(player);
+}
+
+void Server::drop(Player& player) {
+  if (player.client) lose(*player.client);
+}
+
+void Server::tick() {
+  rules_.live();
+  if (clockMillis() < nextSaving_) return;
+  nextSaving_ = clockMillis() + kBetweenSavings;
+  for (const Ref<Player>& player : game_->players()) characters_.save(player->character());
+}
+
+}  // namespace qn::practice

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/protocol/encryption.h"
+#include "engine/protocol/login.h"
+#include "engine/protocol/messages/session.h"
+#include "practice/accounts.h"
+#include "practice/practice_account.h"
+#include "practice/rules.h"
+
+namespace qn::practice {
+
+/// What tests make of a world.
+struct Conditions {
+  std::string loginError;          // every account login ends with this text
+  std::string motd;                // the message of the day, its number on the first line; empty: none
+  std::string worldError;          // every character's login ends with this one
+  std::uint32_t places = 500;      // who comes when all are taken must wait
+  std::uint16_t waitSeconds = 10;  // before he may try again
+  int delay = 0;                   // milliseconds by which clients that come now hear everything later
+};
+DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay)
+
+/// The practice world: a login server and a game world behind one port, for clients on this machine.
+///
+/// It lives in the event loop of its process, from its making to destroy(). No client is trusted: whatever makes no
+/// sense ends the line that it came from, and nothing else.
+class Server : public Object {
+ public:
+  struct Options {
+    std::string folder;  // where accounts and characters are kept
+    std::string made;    // the folder that make-practice has filled
+    int port = kPort;    // 0 takes any free one
+    int version = 860;   // of the clients that it serves
+  };
+  /// Throws when the port is taken or the world was not made.
+  explicit Server(const Options& options);
+  /// Keeps all characters and says goodbye to their clients.
+  void destroy() override;
+
+  int port() const { return listener_->port(); }
+  int version() const { return dialect_.version; }
+  const RsaKey& key() const { return key_; }
+  Accounts& accounts() { return accounts_; }
+  Game& game() { return *game_; }
+  Rules& rules() { return rules_; }
+
+  Conditions conditions;
+  /// As if the connection had been lost: the character stays in the game for a while.
+  void drop(Player& player);
+  /// Takes a player out of the game and tells his client.
+  void kick(Player& player);
+
+ private:
+  void accept(const Ref<Connection>& connection);
+  void receive(Client& client, InputMessage& message);
+  void lose(Client& client);
+  void dismiss(Client& client);
+
+  void logInAccount(Client& client, std::string_view message);
+  void meet(Client& client, std::string_view message);
+  void enterWorld(Client& client, InputMessage& message);
+  void refuse(Client& client, const std::string& reason);
+  /// The character as it stands in the world; it enters when it is not there.
+  Ref<Player> playerOf(const std::string& character);
+  /// Tells his client, when he has one, that the game is over for it.
+  void endSession(Player& player);
+  void leave(Player& player);
+  void tick();
+
+  DiskFolder folder_;
+  Dialect dialect_;
+  RsaKey key_;
+  Accounts accounts_;
+  Characters characters_;
+  Ref<Game> game_;
+  Rules rules_;
+
+  std::vector<Ref<Client>> clients_;
+  std::unique_ptr<Listener> listener_;
+  Ref<Event> heartbeat_;  // only while somebody plays
+  std::int64_t nextSaving_ = 0;
+};
+
+}  // namespace qn::practice
