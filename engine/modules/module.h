@@ -42,9 +42,9 @@ struct ModuleDescriptor {
 };
 
 /// In one source file of every module folder: `MODULE(client_options, OptionsModule, 120)`. The build finds it by
-/// the folder's name; nothing else lists the modules.
+/// the folder's name, in whichever namespace it stands; nothing else lists the modules.
 #define MODULE(folder, T, ...)                  \
-  extern const ::qn::ModuleDescriptor module_##folder; \
+  extern "C" const ::qn::ModuleDescriptor module_##folder; \
   const ::qn::ModuleDescriptor module_##folder{#folder, [] { return ::qn::Ref<::qn::Module>(new T); }, ##__VA_ARGS__};
 
 /// The loaded module of this type, or none.

@@ -10,7 +10,7 @@
 #include "modules/client_locales/locales.h"
 #include "modules/client_options/options.h"
 
-namespace qn {
+namespace qn::client {
 
 /// What the player meets first: the anthem, the choice of a language, perhaps a warning, and the login window. The
 /// anthem also plays between two games.
@@ -88,4 +88,4 @@ Class& Client::type() {
 
 MODULE(client, Client)
 
-}  // namespace qn
+}  // namespace qn::client

@@ -9,6 +9,8 @@
 
 namespace qn {
 
+using namespace client_background;
+
 Class& Background::type() {
   static Class c = Class::of<Background>("Background", Module::type())
                        .operation("show", &Background::show)
@@ -22,7 +24,7 @@ namespace {
 constexpr int kEffectMs = 5000;
 }
 
-Rect coveringPart(Size picture, Size covered) {
+Rect client_background::coveringPart(Size picture, Size covered) {
   if (picture.isEmpty() || covered.isEmpty()) return {};
   const double scale = std::min(double(picture.width) / covered.width, double(picture.height) / covered.height);
   const int width = static_cast<int>(covered.width * scale), height = static_cast<int>(covered.height * scale);

@@ -29,7 +29,11 @@ class Background : public Module {
   bool isFirstNext_ = true;  // of the two effects
 };
 
+namespace client_background {
+
 /// The largest part of a picture, from its middle, that has the shape of the widget it covers.
 Rect coveringPart(Size picture, Size covered);
+
+}  // namespace client_background
 
 }  // namespace qn

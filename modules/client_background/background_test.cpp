@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace qn {
+namespace qn::client_background {
 namespace {
 
 TEST(Background, CoversEveryWindowWithoutStretching) {
@@ -13,4 +13,4 @@ TEST(Background, CoversEveryWindowWithoutStretching) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_background

@@ -2,9 +2,9 @@
 
 #include <string>
 
-namespace qn {
+namespace qn::client_background {
 
 /// Which program this is, in four lines: name and version, revision, day, and what built it.
 std::string versionText(const std::string& name);
 
-}  // namespace qn
+}  // namespace qn::client_background

@@ -6,7 +6,7 @@
 #include "engine/protocol/login.h"
 #include "engine/protocol/numbers.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -98,4 +98,4 @@ DailyMessage DailyMessage::parse(const std::string& sent) {
   return {static_cast<int>(toNumber(trim(sent.substr(0, end))).value_or(0)), sent.substr(end + 1)};
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

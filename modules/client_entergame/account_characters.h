@@ -5,7 +5,7 @@
 #include "engine/base/convert.h"
 #include "engine/system/http_login.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// What a login to an account gives, whichever way it went.
 struct AccountCharacters {
@@ -33,4 +33,4 @@ struct DailyMessage {
   static DailyMessage parse(const std::string& sent);
 };
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 
-namespace qn {
+namespace qn::client_entergame {
 namespace {
 
 TEST(AccountCharacters, AServiceIsFoundByWhatPlayersWrite) {
@@ -56,4 +56,4 @@ TEST(AccountCharacters, TheMessageOfTheDayHasANumber) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -10,7 +10,7 @@
 #include "modules/game_things/game_things.h"
 #include "modules/gamelib/server_key.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 constexpr int kFirstWithService = 1281, kProtocolPort = 7171;
@@ -140,7 +140,7 @@ void AccountEntry::askService() {
 void AccountEntry::askForToken() {
   endAttempt();
   const auto open = [this] {
-    tokenDialog_ = qn::askForToken(
+    tokenDialog_ = client_entergame::askForToken(
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
           isTokenTried_ = true;
@@ -195,4 +195,4 @@ void AccountEntry::receive(AccountCharacters characters) {
   arrived(characters);
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -5,7 +5,7 @@
 #include "modules/client_entergame/login_window.h"
 #include "modules/client_entergame/protocol_login.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// The way from the login window to the characters of an account: by the game's own protocol, or by a login service for
 /// newer versions. Whatever goes wrong is told in a box.
@@ -47,4 +47,4 @@ class AccountEntry : public Object {
   Ref<MessageBox> waiting_, tokenDialog_;
 };
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -12,7 +12,7 @@
 #include "engine/view/creature_view.h"
 #include "modules/client_options/options.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -241,4 +241,4 @@ void CharacterList::showReconnection() {
   button.setText(std::string(showsMore() ? "Auto reconnect: " : "Auto reconnect:\n ") + (on ? "On" : "Off"));
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

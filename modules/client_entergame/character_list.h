@@ -6,7 +6,7 @@
 #include "modules/client_entergame/account_characters.h"
 #include "modules/client_entergame/character_order.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// The window in which the player chooses one of the account's characters.
 ///
@@ -60,4 +60,4 @@ class CharacterList : public Object {
 /// Whether the client enters the world again by itself when the connection was lost.
 bool reconnectsByItself();
 
-}  // namespace qn
+}  // namespace qn::client_entergame

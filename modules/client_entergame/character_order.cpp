@@ -8,7 +8,7 @@
 #include "engine/base/translate.h"
 #include "engine/protocol/numbers.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -165,4 +165,4 @@ bool endsSoon(const Record& account) {
   return days >= 1 && days <= 7;
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -9,7 +9,7 @@
 // In which order the characters of an account are listed, and what is said about them. A character is a record, as the
 // server sent it: any field may be missing, or a text in place of a number.
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// The numbers stand in the players' settings.
 enum class CharacterColumn { Name = 1, Status, Level, Vocation, World };
@@ -50,4 +50,4 @@ bool isPremium(const Record& account);
 /// Premium time ends within a week.
 bool endsSoon(const Record& account);
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -4,7 +4,7 @@
 
 #include "engine/base/convert.h"
 
-namespace qn {
+namespace qn::client_entergame {
 namespace {
 
 std::string namesOf(const std::vector<Record>& characters) {
@@ -79,4 +79,4 @@ TEST(CharacterOrder, AccountsAndWorldsAreNamed) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -12,6 +12,8 @@
 
 namespace qn {
 
+using namespace client_entergame;
+
 Class& EnterGame::type() {
   static Class c = Class::of<EnterGame>("EnterGame", Module::type())
                        .operation("firstShow", &EnterGame::firstShow)

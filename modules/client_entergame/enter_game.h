@@ -7,7 +7,9 @@
 
 namespace qn {
 
+namespace client_entergame {
 class CharacterList;
+}
 
 /// The road into the game: the login window, the characters of the account, and the way into their worlds.
 class EnterGame : public Module {
@@ -25,7 +27,7 @@ class EnterGame : public Module {
   /// A line of news in the login window.
   virtual void setServerInfo(const std::string& text) = 0;
   /// characterList().doLogin() enters the game with the chosen character, and leaves the one that runs.
-  virtual CharacterList& characterList() = 0;
+  virtual client_entergame::CharacterList& characterList() = 0;
 };
 
 }  // namespace qn

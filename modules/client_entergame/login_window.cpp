@@ -12,7 +12,7 @@
 #include "engine/toolkit/text_edit.h"
 #include "modules/gamelib/client_versions.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -154,4 +154,4 @@ void LoginWindow::remember(bool on) {
   rememberAccount(now.host, {now.account, now.password, now.isAutomatic});
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -5,7 +5,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/saved_servers.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// What the login window says when the player logs in.
 struct LoginForm {
@@ -54,4 +54,4 @@ class LoginWindow : public Object {
   bool isFilling_ = false;  // its own changes are not the player's wishes
 };
 
-}  // namespace qn
+}  // namespace qn::client_entergame

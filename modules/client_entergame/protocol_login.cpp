@@ -6,7 +6,7 @@
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/server_key.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 void ProtocolLogin::login(const std::string& host, int port, const Account& account) {
   if (host.empty() || port == 0) return fail(tr("You must enter a valid server address and port."));
@@ -67,4 +67,4 @@ void ProtocolLogin::destroy() {
   Object::destroy();
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

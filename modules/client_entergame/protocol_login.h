@@ -3,7 +3,7 @@
 #include "engine/protocol/connection.h"
 #include "engine/protocol/login.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// One login at a login server: connects, says who wants in, hears the answer and hangs up. The session's version, the
 /// game's data and the server's key are set before.
@@ -30,4 +30,4 @@ class ProtocolLogin : public Object {
   Ref<Connection> connection_;
 };
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -3,7 +3,7 @@
 #include "engine/system/settings.h"
 #include "engine/system/system.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -48,4 +48,4 @@ void forgetAccount(const std::string& host) {
   change(host, {{"account", ""}, {"password", ""}, {"autologin", false}});
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -8,7 +8,7 @@
 // The servers to which the player has logged in, and the accounts that he wants remembered. The settings keep them by
 // host under "ServerList", names and passwords encrypted.
 
-namespace qn {
+namespace qn::client_entergame {
 
 struct RememberedAccount {
   std::string name, password;
@@ -23,4 +23,4 @@ std::optional<RememberedAccount> rememberedAccount(const std::string& host);
 void rememberAccount(const std::string& host, const RememberedAccount& account);
 void forgetAccount(const std::string& host);
 
-}  // namespace qn
+}  // namespace qn::client_entergame

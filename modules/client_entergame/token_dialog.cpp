@@ -3,7 +3,7 @@
 #include "engine/base/translate.h"
 #include "engine/toolkit/text_edit.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 constexpr int kLongest = 8, kWidth = 350, kAround = 16, kFieldHeight = 22;
@@ -45,4 +45,4 @@ Ref<MessageBox> askForToken(std::function<void(const std::string&)> entered, std
   return dialog;
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -5,9 +5,9 @@
 
 #include "engine/toolkit/library/message_box.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// Asks for the number that the player's authenticator shows. It closes before either handler runs.
 Ref<MessageBox> askForToken(std::function<void(const std::string& token)> entered, std::function<void()> cancelled);
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -9,7 +9,7 @@
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/corelib/login_state.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 namespace {
 
@@ -208,4 +208,4 @@ void WorldEntry::closeBoxes() {
   cancel(nextTry_);
 }
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -4,7 +4,7 @@
 #include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/character_list.h"
 
-namespace qn {
+namespace qn::client_entergame {
 
 /// The way from the list of characters into a world and back: connecting, waiting for a place, and entering again when
 /// the connection was lost.
@@ -44,4 +44,4 @@ class WorldEntry : public Object {
   std::int64_t loggedOut_ = 0;  // when the player himself left a game, in milliseconds of the clock
 };
 
-}  // namespace qn
+}  // namespace qn::client_entergame

@@ -4,7 +4,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
 
-namespace qn {
+namespace qn::client_locales {
 
 namespace {
 
@@ -50,4 +50,4 @@ Ref<Widget> openLanguageChooser(const std::vector<std::shared_ptr<const Locale>>
   return window;
 }
 
-}  // namespace qn
+}  // namespace qn::client_locales

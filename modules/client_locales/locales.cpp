@@ -13,6 +13,8 @@
 
 namespace qn {
 
+using namespace client_locales;
+
 MODULE(client_locales, Locales, 100)
 
 namespace {

@@ -9,7 +9,7 @@
 #include "modules/client_locales/needed_translations.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::client_locales {
 namespace {
 
 class LocalesTest : public TestGame {
@@ -132,4 +132,4 @@ TEST_F(LocalesTest, ScriptsAddLanguagesAndRows) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_locales

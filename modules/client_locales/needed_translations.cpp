@@ -1,6 +1,6 @@
 #include "modules/client_locales/needed_translations.h"
 
-namespace qn {
+namespace qn::client_locales {
 
 std::span<const std::string_view> neededTranslations() {
   // clang-format off
@@ -416,4 +416,4 @@ std::span<const std::string_view> neededTranslations() {
   return texts;
 }
 
-}  // namespace qn
+}  // namespace qn::client_locales

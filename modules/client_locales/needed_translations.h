@@ -3,9 +3,9 @@
 #include <span>
 #include <string_view>
 
-namespace qn {
+namespace qn::client_locales {
 
 /// The English texts that every language should have, in dictionary order.
 std::span<const std::string_view> neededTranslations();
 
-}  // namespace qn
+}  // namespace qn::client_locales

@@ -11,6 +11,8 @@
 
 namespace qn {
 
+using namespace client_options;
+
 namespace {
 
 constexpr int kRescaleAfterMs = 250;  // a slider that moves would change all windows under the mouse

@@ -2,7 +2,7 @@
 
 #include "modules/client_options/options.h"
 
-namespace qn {
+namespace qn::client_options {
 
 namespace {
 
@@ -46,4 +46,4 @@ void followMapOptions(MapView& map) {
   });
 }
 
-}  // namespace qn
+}  // namespace qn::client_options

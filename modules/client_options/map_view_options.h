@@ -2,9 +2,9 @@
 
 #include "engine/view/map_view.h"
 
-namespace qn {
+namespace qn::client_options {
 
 /// The map looks as the player has chosen, now and after each change.
 void followMapOptions(MapView& map);
 
-}  // namespace qn
+}  // namespace qn::client_options

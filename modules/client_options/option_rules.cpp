@@ -1,6 +1,6 @@
 #include "modules/client_options/option_rules.h"
 
-namespace qn {
+namespace qn::client_options {
 
 namespace {
 
@@ -80,4 +80,4 @@ int toggledMaster(int master, int before) {
   return isSilent(before) ? kUsual : before;
 }
 
-}  // namespace qn
+}  // namespace qn::client_options

@@ -2,7 +2,7 @@
 
 #include "modules/client_options/options.h"
 
-namespace qn {
+namespace qn::client_options {
 
 /// Some options describe one choice. Brings the others in line with those that were just changed:
 /// the mouse controls, the two kinds of cursors, and the groups of sounds, whose members go off with their group and
@@ -25,4 +25,4 @@ int toggledMaster(int master, int before);
 /// Frames a second, 0 for no limit.
 inline int frameRateLimit(int option) { return option > 500 ? 0 : std::max(option, 0); }
 
-}  // namespace qn
+}  // namespace qn::client_options

@@ -6,6 +6,8 @@
 
 namespace qn {
 
+using namespace client_options;
+
 namespace {
 
 /// One option of whatever type, in any Options.

@@ -7,7 +7,7 @@
 #include "modules/client_options/option_rules.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::client_options {
 namespace {
 
 class OptionsTest : public testing::Test {
@@ -115,4 +115,4 @@ TEST(OptionRules, TurnChoicesIntoMeasures) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_options

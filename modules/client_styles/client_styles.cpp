@@ -7,14 +7,15 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/view/particles.h"
 
-namespace qn {
+namespace qn::client_styles {
 
 /// Reads, once and before any window is built, what all layouts use: variables, styles, fonts, particles and cursors.
 class ClientStyles : public Module {
   OBJECT(ClientStyles)
  public:
   void init() override {
-    if (!LayoutLoader::the().importStyle(kVariables)) throw std::runtime_error("Failed to import global QNUI variables");
+    if (!LayoutLoader::the().importStyle(kVariables))
+      throw std::runtime_error("Failed to import global QNUI variables");
     importAll("/styles", "qnui", [](const std::string& path) { LayoutLoader::the().importStyle(path); });
     HtmlLoader::the().addGlobalStyleSheet("/styles/html.css");
     HtmlLoader::the().addGlobalStyleSheet("/styles/custom.css");
@@ -52,4 +53,4 @@ Class& ClientStyles::type() {
 
 MODULE(client_styles, ClientStyles, 10)
 
-}  // namespace qn
+}  // namespace qn::client_styles

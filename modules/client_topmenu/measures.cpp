@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-namespace qn {
+namespace qn::client_topmenu {
 
 Lag lagOf(int ping) {
   constexpr int kMedium = 250, kHigh = 500;
@@ -17,4 +17,4 @@ std::string FrameRates::text() const {
   return fmt::format("Min: {}\nMid: {}\nMax: {}", lowest_, (lowest_ + highest_) / 2, highest_);
 }
 
-}  // namespace qn
+}  // namespace qn::client_topmenu

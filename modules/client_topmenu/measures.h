@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-namespace qn {
+namespace qn::client_topmenu {
 
 /// How long the way to the server and back takes, as players see it.
 struct Lag {
@@ -30,4 +30,4 @@ class FrameRates {
   int lowest_ = 0, highest_ = 0;
 };
 
-}  // namespace qn
+}  // namespace qn::client_topmenu

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace qn {
+namespace qn::client_topmenu {
 namespace {
 
 TEST(Measures, SayHowThingsAre) {
@@ -17,4 +17,4 @@ TEST(Measures, SayHowThingsAre) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_topmenu

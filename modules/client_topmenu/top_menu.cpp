@@ -12,6 +12,8 @@
 
 namespace qn {
 
+using namespace client_topmenu;
+
 namespace {
 
 constexpr double kSmallestZoom = 1.5, kLargestZoom = 6, kZoomStep = 0.5;

@@ -73,7 +73,7 @@ class TopMenu : public Controller {
 
   bool isExtended_ = false;
   double zoom_ = 2;
-  FrameRates frameRates_;
+  client_topmenu::FrameRates frameRates_;
   std::int64_t framesBefore_ = 0;
   Ref<Event> restart_;
   Weak<Widget> overlay_;  // it lives on the game screen, and ends with it

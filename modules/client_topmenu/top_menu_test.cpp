@@ -5,7 +5,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::client_topmenu {
 namespace {
 
 class TopMenuTest : public TestGame {
@@ -78,4 +78,4 @@ TEST_F(TopMenuTest, AButtonIsThereOnce) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::client_topmenu

@@ -4,7 +4,7 @@
 #include "engine/system/files.h"
 #include "modules/corelib/published.h"
 
-namespace qn {
+namespace qn::corelib {
 
 MODULE(corelib, Corelib)
 
@@ -21,4 +21,4 @@ void Corelib::init() {
     if (path.ends_with(".lua")) ScriptHost::the().runFile(path, {"engine"}, {&engine, 1});
 }
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -2,7 +2,7 @@
 
 #include "engine/modules/module.h"
 
-namespace qn {
+namespace qn::corelib {
 
 /// What scripts stand on: the engine's services under their names, and the library for scripts, whose Lua files lie
 /// beside this one, one for each family of functions. Loaded before every other module.
@@ -14,4 +14,4 @@ class Corelib : public Module {
   void init() override;
 };
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -13,7 +13,7 @@
 #include "modules/corelib/login_state.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::corelib {
 namespace {
 
 class Bell : public Object {
@@ -271,4 +271,4 @@ TEST_F(CorelibTest, APoolGivesTheLatestBackFirst) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::corelib

@@ -7,7 +7,7 @@
 #include "modules/corelib/published.h"
 #include "modules/corelib/string_pairs.h"
 
-namespace qn {
+namespace qn::corelib {
 
 namespace {
 
@@ -126,4 +126,4 @@ Value libraryFunctions(ScriptHost& host) {
   return table;
 }
 
-}  // namespace qn
+}  // namespace qn::corelib

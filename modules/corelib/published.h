@@ -2,7 +2,7 @@
 
 #include "engine/script/script_host.h"
 
-namespace qn {
+namespace qn::corelib {
 
 /// Publishes the engine's services under the names by which scripts know them.
 void publishServices(ScriptHost& host);
@@ -10,4 +10,4 @@ void publishServices(ScriptHost& host);
 /// What the library's Lua files need of the engine and do not show to other scripts: a table that each of them gets.
 Value libraryFunctions(ScriptHost& host);
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -15,7 +15,7 @@
 #include "modules/corelib/login_state.h"
 #include "modules/corelib/published.h"
 
-namespace qn {
+namespace qn::corelib {
 
 namespace {
 
@@ -73,4 +73,4 @@ void publishServices(ScriptHost& host) {
   publishGame(host);
 }
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -5,7 +5,7 @@
 
 #include "engine/base/text.h"
 
-namespace qn {
+namespace qn::corelib {
 
 namespace {
 
@@ -109,4 +109,4 @@ std::vector<StringPair> decodeStringPairs(std::string_view text) {
   return pairs;
 }
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-namespace qn {
+namespace qn::corelib {
 
 /// A key and a value.
 using StringPair = std::array<std::string, 2>;
@@ -24,4 +24,4 @@ std::string encodeStringPairs(const std::vector<StringPair>& pairs);
 /// Takes any text and skips what does not fit the form.
 std::vector<StringPair> decodeStringPairs(std::string_view text);
 
-}  // namespace qn
+}  // namespace qn::corelib

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace qn {
+namespace qn::corelib {
 namespace {
 
 using Pairs = std::vector<StringPair>;
@@ -45,4 +45,4 @@ TEST(StringPairs, SkipWhatDoesNotFit) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::corelib

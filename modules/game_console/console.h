@@ -21,7 +21,7 @@ class Console : public Controller {
   virtual bool hasTab(const std::string& name) const = 0;
   /// Appends one line to a tab, or does nothing while it is not open. The text is plain, or pieces and their colours as
   /// Widget::setColoredText takes them.
-  virtual void addText(const Value& text, const MessageStyle& style, const std::string& tab) = 0;
+  virtual void addText(const Value& text, const game_textmessage::MessageStyle& style, const std::string& tab) = 0;
 };
 
 }  // namespace qn

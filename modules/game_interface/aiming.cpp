@@ -5,7 +5,7 @@
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_map.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
   connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) {
@@ -45,4 +45,4 @@ void Aiming::useAt(Point point) {
   if (target) session().send(request::UseWith{item_->reference(), target->reference()});
 }
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -4,7 +4,7 @@
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 /// The player holds an item and clicks on what to use it with. Any other click ends it.
 class Aiming {
@@ -26,4 +26,4 @@ class Aiming {
   PointerCursor cursor_;
 };
 
-}  // namespace qn
+}  // namespace qn::game_interface

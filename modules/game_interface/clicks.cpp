@@ -7,7 +7,7 @@
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 void openOrUse(Thing& thing) {
   auto* item = dynamic_cast<Item*>(&thing);
@@ -37,4 +37,4 @@ bool answerClick(const ThingClick& click) {
   return true;
 }
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -5,7 +5,7 @@
 #include "engine/game/thing.h"
 #include "engine/graphics/window.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 /// A click on a square of the map, or on an item wherever it is shown.
 struct ThingClick {
@@ -21,4 +21,4 @@ bool answerClick(const ThingClick& click);
 /// Opens a container, begins to aim with what is used with something else, and uses anything else.
 void openOrUse(Thing& thing);
 
-}  // namespace qn
+}  // namespace qn::game_interface

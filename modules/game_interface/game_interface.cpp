@@ -24,6 +24,8 @@
 
 namespace qn {
 
+using namespace game_interface;
+
 namespace {
 
 constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
@@ -107,18 +109,19 @@ void GameInterface::onInit() {
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   leaving_ = std::make_unique<Leaving>(this);
-  followMapOptions(mapPanel());
+  client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
 
   MiniWindowContainer::defaultColumn = [this] { return columns_->selected(); };
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
   // Before everybody else, who finds the screen ready, and empties windows that nobody sees.
-  connect(this, session().gameStarted, [this] { show(); }, Order::First);
-  connect(this, session().gameEnded, [this] { hide(); }, Order::First);
-  connect(this, Session::heard<event::LoginAdvice>(), [](const event::LoginAdvice& advice) {
-    displayInfoBox(tr("For Your Information"), advice.message);
-  });
+  connect(
+      this, session().gameStarted, [this] { show(); }, Order::First);
+  connect(
+      this, session().gameEnded, [this] { hide(); }, Order::First);
+  connect(this, Session::heard<event::LoginAdvice>(),
+          [](const event::LoginAdvice& advice) { displayInfoBox(tr("For Your Information"), advice.message); });
 
   // Only then has the window its size: a smaller one would push the line away from its place.
   connect(this, Application::the().ran, [this] { load(); });
@@ -183,9 +186,12 @@ void GameInterface::addExitButton() {
 
 void GameInterface::bindKeys() {
   Widget& screen = rootPanel();
-  keyboard().bindKeyPress(this, "Ctrl+=", [this] { mapPanel().zoomIn(); }, screen);
-  keyboard().bindKeyPress(this, "Ctrl+-", [this] { mapPanel().zoomOut(); }, screen);
-  keyboard().bindKeyDown(this, "Ctrl+.", [this] { nextViewMode(); }, screen);
+  keyboard().bindKeyPress(
+      this, "Ctrl+=", [this] { mapPanel().zoomIn(); }, screen);
+  keyboard().bindKeyPress(
+      this, "Ctrl+-", [this] { mapPanel().zoomOut(); }, screen);
+  keyboard().bindKeyDown(
+      this, "Ctrl+.", [this] { nextViewMode(); }, screen);
 
   const auto stop = keybind().add(this, {"Movement", "Stop All Actions", "Escape", "", true, &screen});
   connect(this, stop->repeated, [this] {

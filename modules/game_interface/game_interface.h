@@ -8,9 +8,11 @@
 
 namespace qn {
 
+namespace game_interface {
 class Aiming;
 class Leaving;
 class SideColumns;
+}  // namespace game_interface
 
 enum class ViewMode {
   Framed,  // the map in its own proportions
@@ -30,14 +32,14 @@ class GameInterface : public Controller {
   ~GameInterface() override;
 
   Widget& rootPanel() const { return *ui(); }
-  GameMap& mapPanel() const;
+  game_interface::GameMap& mapPanel() const;
   /// The minimap, health, inventory and toolbar stand here, above the right column.
   MiniWindowContainer& mainRightPanel() const;
   /// The chat's.
   Widget& bottomPanel() const;
 
   /// Where a new window opens; see SideColumns.
-  SideColumns& columns() const { return *columns_; }
+  game_interface::SideColumns& columns() const { return *columns_; }
 
   ViewMode viewMode() const { return viewMode_; }
   void setViewMode(ViewMode mode);
@@ -90,9 +92,9 @@ class GameInterface : public Controller {
   int bottomHeight() const;
   void setBottomHeight(int height);
 
-  std::unique_ptr<SideColumns> columns_;
-  std::unique_ptr<Aiming> aiming_;
-  std::unique_ptr<Leaving> leaving_;
+  std::unique_ptr<game_interface::SideColumns> columns_;
+  std::unique_ptr<game_interface::Aiming> aiming_;
+  std::unique_ptr<game_interface::Leaving> leaving_;
   ViewMode viewMode_ = ViewMode::Framed;
   std::vector<std::string> focusReasons_;
   std::int64_t stoppedAt_ = 0;

@@ -10,7 +10,7 @@
 #include "modules/game_interface/side_columns.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_interface {
 namespace {
 
 class GameInterfaceTest : public TestGame {
@@ -82,8 +82,8 @@ TEST_F(GameInterfaceTest, ArrowsAddAndRemoveColumns) {
     return columns;
   };
   const std::pair<const char*, const char*> clicks[] = {
-      {"leftIncreaseSidePanels", "100"},  {"leftIncreaseSidePanels", "110"},  {"rightIncreaseSidePanels", "111"},
-      {"leftDecreaseSidePanels", "101"},  {"rightDecreaseSidePanels", "100"}, {"leftDecreaseSidePanels", "000"},
+      {"leftIncreaseSidePanels", "100"}, {"leftIncreaseSidePanels", "110"},  {"rightIncreaseSidePanels", "111"},
+      {"leftDecreaseSidePanels", "101"}, {"rightDecreaseSidePanels", "100"}, {"leftDecreaseSidePanels", "000"},
   };
   for (const auto& [arrow, columns] : clicks) {
     ASSERT_TRUE(part(arrow).isEnabled()) << arrow;
@@ -154,4 +154,4 @@ TEST_F(GameInterfaceTest, AClickMeansAPlaceOnTheCharactersFloor) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_interface

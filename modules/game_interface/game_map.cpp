@@ -4,7 +4,7 @@
 #include "engine/game/world.h"
 #include "modules/game_interface/clicks.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 Class& GameMap::type() {
   static Class c = Class::of<GameMap>("UIGameMap", MapView::type());
@@ -42,4 +42,4 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -2,7 +2,7 @@
 
 #include "engine/view/map_view.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 /// The map of the game screen, which the player clicks on.
 class GameMap : public MapView {
@@ -21,4 +21,4 @@ class GameMap : public MapView {
 /// The square that a character on this floor means by one that he sees on another: floors are drawn along a diagonal.
 Position broughtToFloor(const Position& clicked, int floor);
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -4,7 +4,7 @@
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 namespace {
 constexpr int kExitAfterMs = 10;  // a logout that was just asked for still leaves
@@ -43,7 +43,8 @@ void Leaving::askToExit() {
   exit_ = displayGeneralBox(
       tr("Exit"),
       tr("If you shut down the program, your character might stay in the game.\nClick on 'Logout' to ensure that your "
-         "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out your "
+         "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out "
+         "your "
          "character."),
       {{tr("Cancel"), cancel}, {tr("Logout"), logOut}, {tr("Force Exit"), force}}, logOut, cancel);
 }
@@ -59,4 +60,4 @@ void Leaving::closeQuestions() {
     if (box) box->destroy();
 }
 
-}  // namespace qn
+}  // namespace qn::game_interface

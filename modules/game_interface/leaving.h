@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/library/message_box.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 /// Asks before the player leaves the game or the program. Each question is open once at most.
 class Leaving {
@@ -22,4 +22,4 @@ class Leaving {
   Weak<MessageBox> logout_, exit_;
 };
 
-}  // namespace qn
+}  // namespace qn::game_interface

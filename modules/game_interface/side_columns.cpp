@@ -4,7 +4,7 @@
 #include "engine/toolkit/library/mini_window.h"
 #include "modules/client_options/options.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 namespace {
 
@@ -143,4 +143,4 @@ void SideColumns::setFocusable(bool on) {
   for (MiniWindowContainer* column : columns_) column->setFocusable(on);
 }
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -3,7 +3,7 @@
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/radio_group.h"
 
-namespace qn {
+namespace qn::game_interface {
 
 /// The columns of mini windows at both sides of the map: which are shown, and which one a new window goes to.
 ///
@@ -51,4 +51,4 @@ class SideColumns {
   bool isOverMap_ = false;
 };
 
-}  // namespace qn
+}  // namespace qn::game_interface

@@ -9,6 +9,8 @@
 
 namespace qn {
 
+using namespace game_interface;
+
 namespace {
 
 constexpr Color kSeeThrough{255, 255, 255, 0x88};

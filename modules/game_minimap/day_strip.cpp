@@ -1,6 +1,6 @@
 #include "modules/game_minimap/day_strip.h"
 
-namespace qn {
+namespace qn::game_minimap {
 
 DayStrip dayStripAt(int minutes) {
   constexpr int kPicture = 124, kWindow = 31, kDay = 24 * 60;
@@ -9,4 +9,4 @@ DayStrip dayStripAt(int minutes) {
   return {start, kWindow - wrapped, wrapped};
 }
 
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace qn {
+namespace qn::game_minimap {
 
 /// The part of the day's picture that shows at a time: it begins here, and what lies beyond the picture's end is shown
 /// from its beginning. Pixels.
@@ -9,4 +9,4 @@ struct DayStrip {
 };
 DayStrip dayStripAt(int minutes);
 
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -6,7 +6,7 @@
 #include "engine/system/files.h"
 #include "engine/view/minimap_store.h"
 
-namespace qn {
+namespace qn::game_minimap {
 
 namespace {
 
@@ -53,4 +53,4 @@ void saveExploredMap() {
   isUnsaved = !explored.save(kFile);
 }
 
-}  // namespace qn
+}  // namespace qn::game_minimap

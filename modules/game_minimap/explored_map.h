@@ -1,6 +1,6 @@
 #pragma once
 
-namespace qn {
+namespace qn::game_minimap {
 
 /// Reads what the character has explored in earlier games, and adds what he sees now. A file that cannot be read is
 /// kept under another name: what is explored from now on never takes its place.
@@ -8,4 +8,4 @@ void loadExploredMap();
 /// Nothing is written while an older map could be lost by it.
 void saveExploredMap();
 
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -8,7 +8,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_textmessage/text_messages.h"
 
-namespace qn {
+namespace qn::game_minimap {
 
 namespace {
 
@@ -40,8 +40,7 @@ Minimap::Minimap() { setDraggable(true); }
 void Minimap::onSetup() {
   connect(this, Session::heard<event::MarkAdded>(),
           [this](const event::MarkAdded& mark) { addMark(mark.pos, mark.icon, mark.description); });
-  connect(this, Session::heard<event::MarkRemoved>(),
-          [this](const event::MarkRemoved& mark) { removeMark(mark.pos); });
+  connect(this, Session::heard<event::MarkRemoved>(), [this](const event::MarkRemoved& mark) { removeMark(mark.pos); });
 }
 
 void Minimap::onVisibilityChange(bool visible) {
@@ -54,8 +53,8 @@ void Minimap::setCrossPosition(const Position& position) {
   if (!cross_) {
     const Ref<Widget> cross = Widget::createNeeded("MinimapCross", this);
     const bool isAtlas = parent() && parent()->id() == "MapBase";
-    cross->change(&Looks::image, Image::load(isAtlas ? "/game_cyclopedia/images/icon-map-player"
-                                                     : "/images/game/minimap/cross"));
+    cross->change(&Looks::image,
+                  Image::load(isAtlas ? "/game_cyclopedia/images/icon-map-player" : "/images/game/minimap/cross"));
     cross_ = cross.get();
   }
   crossPosition_ = {position.x, position.y, static_cast<std::uint8_t>(cameraPosition().z)};
@@ -143,4 +142,4 @@ bool Minimap::walkTo(const Position& position) const {
   return true;
 }
 
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -3,7 +3,7 @@
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/view/minimap_view.h"
 
-namespace qn {
+namespace qn::game_minimap {
 
 class MinimapMark;
 
@@ -96,4 +96,4 @@ class MinimapMark : public Widget {
 
 DESCRIBE(MinimapMark::Data, position, icon, description)
 
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -8,7 +8,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_minimap/minimap.h"
 
-namespace qn {
+namespace qn::game_minimap {
 
 namespace {
 
@@ -132,4 +132,4 @@ void Minimap::closeMarkWindow() {
   if (markWindow_) markWindow_->destroy();
 }
 
-}  // namespace qn
+}  // namespace qn::game_minimap

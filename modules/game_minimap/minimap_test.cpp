@@ -9,14 +9,18 @@
 #include "modules/game_minimap/minimap_window.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_minimap {
 namespace {
 
 TEST(DayStrip, BeginsAnewAtMidnight) {
   struct Case {
     int hour, minute, start, width, wrapped;
   };
-  for (const Case& c : {Case{0, 2, 0, 31, 0}, {6, 0, 31, 31, 0}, {6, 12, 32, 31, 0}, {18, 0, 93, 31, 0}, {18, 12, 94, 30, 1},
+  for (const Case& c : {Case{0, 2, 0, 31, 0},
+                        {6, 0, 31, 31, 0},
+                        {6, 12, 32, 31, 0},
+                        {18, 0, 93, 31, 0},
+                        {18, 12, 94, 30, 1},
                         {23, 50, 123, 1, 30}}) {
     const DayStrip strip = dayStripAt(c.hour * 60 + c.minute);
     EXPECT_EQ(strip.start, c.start) << c.hour;
@@ -102,4 +106,4 @@ TEST_F(MinimapTest, EachViewFindsItsPlaceAgain) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_minimap

@@ -14,6 +14,8 @@
 
 namespace qn {
 
+using namespace game_minimap;
+
 namespace {
 
 // An hour of ours is a day of the game.
@@ -55,22 +57,14 @@ void MinimapWindow::onInit() {
 
 void MinimapWindow::wireButtons() {
   const std::pair<const char*, std::function<void()>> buttons[] = {
-      {"upLayer", [this] { minimap_->floorUp(); }},
-      {"downLayer", [this] { minimap_->floorDown(); }},
-      {"zoomIn", [this] { minimap_->zoomIn(); }},
-      {"zoomOut", [this] { minimap_->zoomOut(); }},
-      {"reset", [this] { minimap_->reset(); }},
-      {"fullscreen", [this] { toggleFullMap(); }},
-      {"closeButton", [this] { toggleFullMap(); }},
-      {"cyclopediaMap", [this] { openCyclopediaMap(); }},
-      {"north", [this] { minimap_->move(0, 1); }},
-      {"north-east", [this] { minimap_->move(-1, 1); }},
-      {"east", [this] { minimap_->move(-1, 0); }},
-      {"south-east", [this] { minimap_->move(-1, -1); }},
-      {"south", [this] { minimap_->move(0, -1); }},
-      {"south-west", [this] { minimap_->move(1, -1); }},
-      {"west", [this] { minimap_->move(1, 0); }},
-      {"north-west", [this] { minimap_->move(1, 1); }},
+      {"upLayer", [this] { minimap_->floorUp(); }}, {"downLayer", [this] { minimap_->floorDown(); }},
+      {"zoomIn", [this] { minimap_->zoomIn(); }},   {"zoomOut", [this] { minimap_->zoomOut(); }},
+      {"reset", [this] { minimap_->reset(); }},     {"fullscreen", [this] { toggleFullMap(); }},
+      {"closeButton", [this] { toggleFullMap(); }}, {"cyclopediaMap", [this] { openCyclopediaMap(); }},
+      {"north", [this] { minimap_->move(0, 1); }},  {"north-east", [this] { minimap_->move(-1, 1); }},
+      {"east", [this] { minimap_->move(-1, 0); }},  {"south-east", [this] { minimap_->move(-1, -1); }},
+      {"south", [this] { minimap_->move(0, -1); }}, {"south-west", [this] { minimap_->move(1, -1); }},
+      {"west", [this] { minimap_->move(1, 0); }},   {"north-west", [this] { minimap_->move(1, 1); }},
   };
   for (const auto& [id, action] : buttons) connect(this, ui()->find(id).clicked, action);
 }

@@ -11,7 +11,7 @@ class MinimapWindow : public Controller {
   OBJECT(MinimapWindow)
  public:
   /// Wherever it is shown just now.
-  Minimap& minimap() const { return *minimap_; }
+  game_minimap::Minimap& minimap() const { return *minimap_; }
 
   /// Over the whole game screen, or back into the window. Each view finds its place again.
   void toggleFullMap();
@@ -33,7 +33,7 @@ class MinimapWindow : public Controller {
   void showTime(int minutes);
   void followFullView(bool isFull);
 
-  Ref<Minimap> minimap_;
+  Ref<game_minimap::Minimap> minimap_;
   std::optional<MapPoint> otherCamera_;  // of the view that is not shown
   Ref<Slot> closing_;
 };

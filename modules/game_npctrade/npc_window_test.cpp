@@ -13,7 +13,7 @@
 #include "modules/modulelib/controller.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_npctrade {
 namespace {
 
 struct SampleOffer {
@@ -140,4 +140,4 @@ TEST_F(NpcWindowTest, IsSeen) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_npctrade

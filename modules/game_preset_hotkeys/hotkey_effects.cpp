@@ -5,7 +5,7 @@
 #include "modules/game_console/console.h"
 #include "modules/game_interface/game_interface.h"
 
-namespace qn {
+namespace qn::game_preset_hotkeys {
 
 namespace {
 
@@ -93,4 +93,4 @@ void perform(const Hotkey& hotkey) {
   }
 }
 
-}  // namespace qn
+}  // namespace qn::game_preset_hotkeys

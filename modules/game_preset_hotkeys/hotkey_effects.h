@@ -4,7 +4,7 @@
 
 #include "modules/corelib/keybind/hotkey.h"
 
-namespace qn {
+namespace qn::game_preset_hotkeys {
 
 /// Does what the hotkey is for. An item that the player does not carry does nothing.
 void perform(const Hotkey& hotkey);
@@ -15,4 +15,4 @@ bool repeats(HotkeyAction action);
 /// What is said to cast the spell: exura sio "Ann"
 std::string spellText(const HotkeyData& spell);
 
-}  // namespace qn
+}  // namespace qn::game_preset_hotkeys

@@ -4,7 +4,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_preset_hotkeys/hotkey_effects.h"
 
-namespace qn {
+namespace qn::game_preset_hotkeys {
 
 /// Binds the hotkeys of the key preset in force on the game screen, while a game runs.
 class PresetHotkeys : public Controller {
@@ -42,4 +42,4 @@ Class& PresetHotkeys::type() {
 
 MODULE(game_preset_hotkeys, PresetHotkeys, 500)
 
-}  // namespace qn
+}  // namespace qn::game_preset_hotkeys

@@ -5,7 +5,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_preset_hotkeys {
 namespace {
 
 class PresetHotkeysTest : public TestGame {
@@ -55,4 +55,4 @@ TEST_F(PresetHotkeysTest, WorkWhileAGameRuns) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_preset_hotkeys

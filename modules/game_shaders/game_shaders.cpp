@@ -11,6 +11,8 @@
 
 namespace qn {
 
+using namespace game_shaders;
+
 MODULE(game_shaders, GameShaders)
 
 Class& GameShaders::type() {

@@ -18,9 +18,9 @@ class GameShaders : public Controller {
   void onTerminate() override;
 
  private:
-  void addShader(const CatalogShader& shader);
+  void addShader(const game_shaders::CatalogShader& shader);
   void toggle();
-  void choose(ShaderUse use, const CatalogShader& shader);
+  void choose(game_shaders::ShaderUse use, const game_shaders::CatalogShader& shader);
 };
 
 }  // namespace qn

@@ -1,6 +1,6 @@
 #include "modules/game_shaders/shader_catalog.h"
 
-namespace qn {
+namespace qn::game_shaders {
 namespace {
 
 /// What colours the map also colours the whole screen.
@@ -65,4 +65,4 @@ const std::vector<CatalogShader>& catalogShaders(ShaderUse use) {
   }
 }
 
-}  // namespace qn
+}  // namespace qn::game_shaders

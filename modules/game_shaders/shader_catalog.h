@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace qn {
+namespace qn::game_shaders {
 
 /// A way to colour a picture. Players choose it by its name, and modules and servers ask for it by the same.
 struct CatalogShader {
@@ -22,4 +22,4 @@ inline constexpr std::array kShaderUses = {ShaderUse::Screen, ShaderUse::Map, Sh
 /// Those for one use, the plain one first.
 const std::vector<CatalogShader>& catalogShaders(ShaderUse use);
 
-}  // namespace qn
+}  // namespace qn::game_shaders

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/library/label.h"
 
-namespace qn {
+namespace qn::game_textmessage {
 
 /// A text over the map, which can be read on any ground.
 class MessageLabel : public Label {
@@ -11,4 +11,4 @@ class MessageLabel : public Label {
   void paintText(Painter& painter) override;
 };
 
-}  // namespace qn
+}  // namespace qn::game_textmessage

@@ -3,12 +3,13 @@
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/item_worth.h"
 
-namespace qn {
+namespace qn::game_textmessage {
 
 namespace {
 
 constexpr Color kWhite{255, 255, 255}, kYellow{242, 224, 100}, kOrange{255, 171, 82}, kRed{255, 112, 96},
-    kGreen{116, 230, 128}, kBlue{159, 180, 255}, kLightBlue{127, 208, 255}, kPurple{200, 140, 255}, kGrey{170, 170, 170};
+    kGreen{116, 230, 128}, kBlue{159, 180, 255}, kLightBlue{127, 208, 255}, kPurple{200, 140, 255},
+    kGrey{170, 170, 170};
 
 constexpr const char *kChat = "Local Chat", *kLog = "Server Log", *kLoot = "Loot";
 constexpr const char *kHigh = "highCenterLabel", *kMiddle = "middleCenterLabel", *kLow = "lowCenterLabel",
@@ -29,7 +30,8 @@ constexpr MessageStyle kPrivateTalk{kLightBlue, kChat, nullptr, kPrivate}, kPriv
     kToPlayer{kBlue, kChat};
 constexpr MessageStyle kToNpc{.color = kBlue, .tab = kChat, .isNpcTalk = true},
     kFromNpc{.color = kLightBlue, .tab = kChat, .isNpcTalk = true};
-constexpr MessageStyle kLootLine{kWhite, kLoot, kInfos, kHigh, true}, kValuableLoot{kWhite, kLoot, kInfos, kStatus, true};
+constexpr MessageStyle kLootLine{kWhite, kLoot, kInfos, kHigh, true},
+    kValuableLoot{kWhite, kLoot, kInfos, kStatus, true};
 constexpr MessageStyle kUnseen{};  // somebody else shows it
 
 struct ModeStyle {
@@ -135,4 +137,4 @@ List lootText(const std::string& text) {
   return pieces;
 }
 
-}  // namespace qn
+}  // namespace qn::game_textmessage

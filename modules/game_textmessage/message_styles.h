@@ -4,16 +4,16 @@
 #include "engine/protocol/numbers.h"
 #include "modules/client_options/option_defaults.h"
 
-namespace qn {
+namespace qn::game_textmessage {
 
 /// Where a server's message appears, and how.
 struct MessageStyle {
   Color color;
-  const char* tab = nullptr;                // of the console, in English; none: no copy goes there
-  bool ConsoleOptions::*option = nullptr;   // which the copy needs; none: always
-  const char* label = nullptr;              // over the map; none: it is not shown there
-  bool isLoot = false;                      // names items as "{id|name}", in the colour of their worth
-  bool isNpcTalk = false;                   // the console marks the words that the NPC answers to
+  const char* tab = nullptr;               // of the console, in English; none: no copy goes there
+  bool ConsoleOptions::*option = nullptr;  // which the copy needs; none: always
+  const char* label = nullptr;             // over the map; none: it is not shown there
+  bool isLoot = false;                     // names items as "{id|name}", in the colour of their worth
+  bool isNpcTalk = false;                  // the console marks the words that the NPC answers to
 };
 
 /// The style of a mode in this client version; none for a mode that is no business of ours.
@@ -25,4 +25,4 @@ int visibleTime(const std::string& text);
 /// A loot message as pieces and their colours: each item's name in the colour of what it is worth.
 List lootText(const std::string& text);
 
-}  // namespace qn
+}  // namespace qn::game_textmessage

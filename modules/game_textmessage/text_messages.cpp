@@ -12,6 +12,8 @@
 
 namespace qn {
 
+using namespace game_textmessage;
+
 Class& TextMessages::type() {
   static Class c = Class::of<TextMessages>("TextMessages", Controller::type())
                        .property("messagesPanel", &TextMessages::ui)

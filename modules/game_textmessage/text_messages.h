@@ -30,8 +30,8 @@ class TextMessages : public Controller {
   void onGameEnd() override { clear(); }
 
  private:
-  void copyToConsole(const MessageStyle& style, const std::string& text);
-  void showOverMap(const MessageStyle& style, const std::string& text);
+  void copyToConsole(const game_textmessage::MessageStyle& style, const std::string& text);
+  void showOverMap(const game_textmessage::MessageStyle& style, const std::string& text);
   /// What stands in the middle begins above him, however large the map is drawn.
   void keepCharacterFree();
 };

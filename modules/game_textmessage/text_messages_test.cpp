@@ -5,7 +5,7 @@
 #include "modules/game_console/console.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_textmessage {
 namespace {
 
 /// Writes down what reaches the chat.
@@ -93,4 +93,4 @@ TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_textmessage

@@ -2,7 +2,7 @@
 
 #include "engine/protocol/step.h"
 
-namespace qn {
+namespace qn::game_walk {
 
 void HeldDirections::press(Direction direction) {
   release(direction);
@@ -21,4 +21,4 @@ std::optional<Direction> HeldDirections::direction(bool diagonally) const {
   return first;
 }
 
-}  // namespace qn
+}  // namespace qn::game_walk

@@ -5,7 +5,7 @@
 
 #include "engine/protocol/records.h"
 
-namespace qn {
+namespace qn::game_walk {
 
 /// The walk keys that are held down, and where they lead together.
 class HeldDirections {
@@ -22,4 +22,4 @@ class HeldDirections {
   std::vector<Direction> held_;  // the last one first
 };
 
-}  // namespace qn
+}  // namespace qn::game_walk

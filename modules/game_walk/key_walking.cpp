@@ -10,6 +10,8 @@
 
 namespace qn {
 
+using namespace game_walk;
+
 namespace {
 
 // Milliseconds.
@@ -193,7 +195,7 @@ void KeyWalking::turn(Direction direction, int leastMs) {
   pauseFor(options().walkTurnDelay);
 }
 
-bool leadsToOtherFloor(const Position& from, const Position& to) {
+bool game_walk::leadsToOtherFloor(const Position& from, const Position& to) {
   const auto tileAt = [](const Position& at, int floors) {
     return world().tile({at.x, at.y, static_cast<std::uint8_t>(at.z + floors)});
   };

@@ -39,15 +39,19 @@ class KeyWalking : public Controller {
   void pauseFor(int ms);
   std::optional<Direction> heldDirection() const;
 
-  HeldDirections held_;
+  game_walk::HeldDirections held_;
   std::int64_t pressedAt_ = 0, turnedAt_ = 0;  // milliseconds of the clock
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
   std::optional<Direction> next_;  // asked for while a step was running
   Ref<Event> goingOn_;
 };
 
+namespace game_walk {
+
 /// Whether a square that cannot be walked on still leads to another floor: a hole, or a slope beside which one stands
 /// high enough.
 bool leadsToOtherFloor(const Position& from, const Position& to);
+
+}  // namespace game_walk
 
 }  // namespace qn

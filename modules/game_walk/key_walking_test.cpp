@@ -7,7 +7,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::game_walk {
 namespace {
 
 TEST(HeldDirections, LeadTogether) {
@@ -137,4 +137,4 @@ TEST_F(KeyWalkingTest, TurnsOnceInAWhile) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::game_walk

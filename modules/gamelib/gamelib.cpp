@@ -8,7 +8,7 @@
 #include "modules/gamelib/players.h"
 #include "modules/gamelib/vocabulary.h"
 
-namespace qn {
+namespace qn::gamelib {
 
 /// What modules share about the game is in the headers of this folder; scripts get it when this loads.
 class Gamelib : public Module {
@@ -45,4 +45,4 @@ Class& Gamelib::type() {
   return c;
 }
 
-}  // namespace qn
+}  // namespace qn::gamelib

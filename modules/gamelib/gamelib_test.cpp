@@ -8,7 +8,7 @@
 #include "modules/gamelib/players.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::gamelib {
 namespace {
 
 struct GamelibTest : TestGame {
@@ -38,7 +38,8 @@ TEST_F(GamelibTest, ThingsSquaresAndPlayersAnswerScripts) {
       {"tostring(LocalPlayer.isStateActive(2^33 + 1, 2^33))", "true"},
       {"tostring(LocalPlayer.isStateActive(2^33, 2^32))", "false"},
       {"tostring(LocalPlayer.isStateActive(nil, 1))", "false"},
-      {"(function() local all = '' LocalPlayer.iterateChangedStates(2^32 + 5, 4, function(state) all = all .. state .. ' ' "
+      {"(function() local all = '' LocalPlayer.iterateChangedStates(2^32 + 5, 4, function(state) all = all .. state .. "
+       "' ' "
        "end) return all end)()",
        "1 4294967296 "},
       {"tostring(g_world.getTile(g_session.getLocalPlayer():getPosition()):isPlayer())", "false"},
@@ -67,8 +68,9 @@ TEST_F(GamelibTest, ScriptsSpeakWithTheServersScripts) {
   session().receive(in);
   EXPECT_EQ(runScript("return heard"), Value("7up 215{\"tasks\":[1,25]} 25"));
   EXPECT_THROW(runScript("kept:getU8()"), std::exception);
-  runScript("ProtocolGame.unregisterOpcode(99) ProtocolGame.unregisterExtendedOpcode(215) "
-            "ProtocolGame.unregisterExtendedJSONOpcode(215)");
+  runScript(
+      "ProtocolGame.unregisterOpcode(99) ProtocolGame.unregisterExtendedOpcode(215) "
+      "ProtocolGame.unregisterExtendedJSONOpcode(215)");
 }
 
 TEST_F(GamelibTest, GoldenMonstersHaveGoldenNames) {
@@ -222,4 +224,4 @@ TEST_F(GamelibTest, EachStateHasItsCondition) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::gamelib

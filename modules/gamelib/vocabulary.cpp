@@ -11,7 +11,7 @@
 #include "modules/gamelib/conditions.h"
 #include "modules/gamelib/players.h"
 
-namespace qn {
+namespace qn::gamelib {
 namespace {
 
 /// The members as global names that begin alike.
@@ -109,4 +109,4 @@ void publishVocabulary(ScriptHost& host) {
     if (value < 8) host.setGlobal(std::string(name).c_str(), value);
 }
 
-}  // namespace qn
+}  // namespace qn::gamelib

@@ -4,7 +4,7 @@
 
 #include "engine/game/session.h"
 
-namespace qn {
+namespace qn::modulelib {
 namespace {
 
 class Diary : public Controller {
@@ -51,8 +51,9 @@ TEST(Controller, EndsWithTheGameWhatTheGameMade) {
   diary->terminate();
   diary->destroy();
   session().pinged(1);
-  EXPECT_EQ(Diary::lines, (std::vector<std::string>{"init", "start", "always", "in game", "end", "always", "end", "terminate"}));
+  EXPECT_EQ(Diary::lines,
+            (std::vector<std::string>{"init", "start", "always", "in game", "end", "always", "end", "terminate"}));
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::modulelib

@@ -2,14 +2,15 @@
 
 #include <cmath>
 
-namespace qn {
+namespace qn::startup {
 
 namespace {
 int between(int value, int low, int high) { return std::max(low, std::min(value, high)); }
 }  // namespace
 
 Size scaled(Size size, double density) {
-  return {static_cast<int>(std::floor(size.width * density + 0.5)), static_cast<int>(std::floor(size.height * density + 0.5))};
+  return {static_cast<int>(std::floor(size.width * density + 0.5)),
+          static_cast<int>(std::floor(size.height * density + 0.5))};
 }
 
 Size minimumSize(const Display& display) {
@@ -31,4 +32,4 @@ Point openedPosition(const Display& display, Size window, Point wanted) {
           between(wanted.y, 0, std::max(display.size.height - window.height, 0))};
 }
 
-}  // namespace qn
+}  // namespace qn::startup

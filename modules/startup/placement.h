@@ -2,7 +2,7 @@
 
 #include "engine/base/geometry.h"
 
-namespace qn {
+namespace qn::startup {
 
 // Where the window opens.
 
@@ -24,4 +24,4 @@ Point centered(const Display& display, Size window);
 /// The wanted position, with the window's corner on the display.
 Point openedPosition(const Display& display, Size window, Point wanted);
 
-}  // namespace qn
+}  // namespace qn::startup

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace qn {
+namespace qn::startup {
 namespace {
 
 TEST(Placement, KeepsTheWindowOnTheDisplay) {
@@ -18,4 +18,4 @@ TEST(Placement, KeepsTheWindowOnTheDisplay) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::startup

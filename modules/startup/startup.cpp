@@ -6,7 +6,7 @@
 #include "engine/system/system.h"
 #include "modules/startup/placement.h"
 
-namespace qn {
+namespace qn::startup {
 
 /// Gives the window its place, title and icon, and keeps what the program knows at its end.
 class Startup : public Module {
@@ -49,7 +49,8 @@ class Startup : public Module {
     std::optional<Size> size = kept.read<Size>("window-size");
     if (size && isOld) size = scaled(*size, display.density);
     window.setMinimumSize(minimumSize(display));
-    const Size opened = openedSize(display, kept.has("window-size") ? size.value_or(kDefaultSize) : kept.get("window-size", kDefaultSize));
+    const Size opened = openedSize(
+        display, kept.has("window-size") ? size.value_or(kDefaultSize) : kept.get("window-size", kDefaultSize));
     window.resize(opened);
     const Point center = centered(display, opened);
     window.move(openedPosition(display, opened, display.isX11 ? center : kept.get("window-pos", center)));
@@ -72,4 +73,4 @@ Class& Startup::type() {
 
 MODULE(startup, Startup)
 
-}  // namespace qn
+}  // namespace qn::startup

@@ -4,7 +4,7 @@
 #include "engine/toolkit/toolkit_test.h"
 #include "modules/testing.h"
 
-namespace qn {
+namespace qn::corelib {
 namespace {
 
 class KeybindTest : public ToolkitTest {
@@ -159,4 +159,4 @@ TEST_F(KeybindTest, HotkeysComeBackAsTheyWere) {
 }
 
 }  // namespace
-}  // namespace qn
+}  // namespace qn::corelib
