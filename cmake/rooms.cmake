@@ -64,12 +64,7 @@ function(room folder)
   endif()
 
   if(tests)
-    add_executable(${name}-test ${tests})
-    target_link_libraries(${name}-test ${name} GTest::gtest_main GTest::gmock)
-    shared_headers(${name}-test)
-    add_test(NAME ${folder} COMMAND ${name}-test WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-    set_tests_properties(${folder} PROPERTIES TIMEOUT 300
-                         ENVIRONMENT "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt")
+    room_tests(${folder} ${name} ${tests})
   endif()
   if(benches)
     add_executable(${name}-bench EXCLUDE_FROM_ALL ${benches} tests/benchmarks/main.cpp)

@@ -1,5 +1,5 @@
 -- All that a player does on his first day, from the choice of a language to a lost connection, with a picture at every
--- stop: tour-01-language.png and so on. What can go wrong before the game stands in login_errors.lua.
+-- stop: tour-01-language.png and so on. What a single module does is played beside that module.
 
 local stops = 0
 local function picture(name)
