@@ -21,6 +21,11 @@ def picture(name, width, height, *arguments):
     return register
 
 
+def painting(name):
+    """Registers a function that writes a picture itself, at one scale, to the path that it is given."""
+    return picture(name, None, None)
+
+
 def each_state(b, height, draw):
     for k, state in enumerate(STATES):
         b.ctx.save()
@@ -327,16 +332,6 @@ for name, color in (("green", "good-25"), ("yellow", "warning-10"), ("red", "hea
         b.fill_box(0, 0, 8, 8, "ink")
         b.ctx.translate(1, 1)
         gloss(b, 6, 6, color)
-
-
-@picture("ui/high_ping", 12, 12, 1, "danger")
-@picture("ui/medium_ping", 12, 12, 2, "warning")
-@picture("ui/low_ping", 12, 12, 3, "good")
-def ping(b, bars, color):
-    """The quicker the answer, the more bars."""
-    for k in range(3):
-        b.fill_box(4 * k, 8 - 4 * k, 4, 4 + 4 * k, "ink")
-        b.fill_box(4 * k + 1, 9 - 4 * k, 2, 2 + 4 * k, color if k < bars else "edge")
 
 
 # Slots of items

@@ -26,7 +26,7 @@ def black(b):
     b.ctx.paint()
 
 
-@picture("/game_shaders/images/clouds", 256, 256)
+@picture("./images/clouds", 256, 256)
 def clouds(b):
     black(b)
     chance = random.Random(5)
@@ -36,7 +36,7 @@ def clouds(b):
                        light)
 
 
-@picture("/game_shaders/images/snow", 256, 256)
+@picture("./images/snow", 256, 256)
 def snow(b):
     black(b)
     chance = random.Random(9)

@@ -1,14 +1,13 @@
 """The picture behind the login window: dusk over hills, and a town with lit windows."""
 import math
-import os
 
 import cairo
 import numpy as np
 from PIL import Image, ImageFilter
 
 import palette
+from frames import painting
 
-FILE = "modules/client_background/images/background.png"
 W, H = 1920, 1080
 HORIZON = 610
 SUN = (1290, 600)
@@ -277,6 +276,7 @@ def mist(picture, random, middle, height, color, strength):
     blend(picture, rgb(color), veil * strength)
 
 
+@painting("./images/background")
 def draw(path):
     random = np.random.default_rng(20)
     picture = sky(random)
@@ -298,5 +298,4 @@ def draw(path):
     y, x = np.mgrid[0:H, 0:W]
     picture *= 1 - 0.42 * np.clip(np.hypot((x - W / 2) / W, (y - H / 2) / H) - 0.32, 0, 1)[..., None] * 1.6
     picture += (random.random((H, W, 1)) - 0.5) / 160  # keeps the sky free of bands
-    os.makedirs(os.path.dirname(path), exist_ok=True)
     Image.fromarray((np.clip(picture, 0, 1) * 255).astype(np.uint8)).save(path, optimize=False, compress_level=6)
