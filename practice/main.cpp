@@ -1,6 +1,6 @@
 // The practice world as a program of its own, which runs until it is told to end.
 //
-//   practice-world [--folder FOLDER] [--port PORT] [--version VERSION] [--players FILE]
+//   practice-world [--folder FOLDER] [--port PORT] [--players FILE]
 //
 // Whoever plays holds a lock on the file of players: when nobody does any more, the world ends by itself.
 
@@ -44,12 +44,10 @@ Options readOptions(int count, char** arguments) {
       options.folder = value;
     else if (name == "--port" && number && *number >= 0 && *number <= 0xFFFF)
       options.port = static_cast<int>(*number);
-    else if (name == "--version" && number && *number >= 740 && *number <= 1525)
-      options.version = static_cast<int>(*number);
     else if (name == "--players" && !value.empty())
       options.players = value;
     else
-      throw std::runtime_error("practice-world [--folder FOLDER] [--port PORT] [--version VERSION] [--players FILE]");
+      throw std::runtime_error("practice-world [--folder FOLDER] [--port PORT] [--players FILE]");
   }
   if (options.folder.empty() && Files::the().setWriteFolder("harvoqn-practice"))
     options.folder = Files::the().writeFolder();

@@ -1,7 +1,5 @@
 #include "practice/server.h"
 
-#include <fmt/format.h>
-
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
@@ -23,6 +21,7 @@ std::string readMade(const std::string& path) {
   return *std::move(content);
 }
 
+/// The data of all versions hold the same things; the oldest has them in one file.
 Ref<ThingTypes> readTypes(const std::string& made) {
   const Ref<ThingTypes> types = make<ThingTypes>();
   types->setDefinitions(readDefinitions(readMade(made + "/data/things/860/Quend.dat"), Dialect::of(860)));
@@ -36,15 +35,23 @@ RsaKey readKey(const DiskFolder& folder) {
 }
 
 constexpr const char* kWrongPassword = "The account name or the password is wrong.";
-std::string wrongVersion(int expected) {
-  return fmt::format("This world is for clients of version {}.{:02}.", expected / 100, expected % 100);
+
+constexpr int kOldestVersion = 740, kNewestVersion = 1525;
+constexpr const char* kWrongVersion = "This world is for clients of the versions 7.40 to 15.25.";
+
+bool isServed(int version) { return version >= kOldestVersion && version <= kNewestVersion; }
+
+/// A world's login names only the protocol: of two clients that speak it, the newer one is meant.
+int clientVersionOf(int protocolVersion) {
+  for (int version = kNewestVersion; version >= kOldestVersion; --version)
+    if (protocolVersionOf(version) == protocolVersion) return version;
+  return protocolVersion;
 }
 
 }  // namespace
 
 Server::Server(const Options& options)
     : folder_(options.folder),
-      dialect_(Dialect::of(options.version)),
       key_(readKey(folder_)),
       accounts_(folder_),
       characters_(folder_),
@@ -106,11 +113,12 @@ void Server::dismiss(Client& client) {
 void Server::meet(Client& client, std::string_view message) {
   if (message.starts_with(static_cast<char>(kAccountLoginOpcode))) return logInAccount(client, message);
   const WorldLogin login = readWorldLogin(message, key_);
-  client.connection().setDialect(dialect_);
+  const Dialect dialect = Dialect::of(clientVersionOf(login.protocolVersion));
+  client.connection().setDialect(dialect);
   client.connection().enableXtea(login.xteaKey);
-  if (dialect_.has(Feature::GameProtocolChecksum)) client.connection().enableChecksum();
+  if (dialect.has(Feature::GameProtocolChecksum)) client.connection().enableChecksum();
   client.isMet = true;
-  if (login.protocolVersion != protocolVersionOf(dialect_.version)) refuse(client, wrongVersion(dialect_.version));
+  if (!isServed(dialect.version)) refuse(client, kWrongVersion);
 }
 
 void Server::logInAccount(Client& client, std::string_view message) {
@@ -123,8 +131,8 @@ void Server::logInAccount(Client& client, std::string_view message) {
   const Account* account = nullptr;
   if (!conditions.loginError.empty()) {
     writeLoginError(answer, conditions.loginError);
-  } else if (dialect.version != dialect_.version) {
-    writeLoginError(answer, wrongVersion(dialect_.version));
+  } else if (!isServed(dialect.version)) {
+    writeLoginError(answer, kWrongVersion);
   } else if (account = accounts_.find(login.account, login.password); !account) {
     writeLoginError(answer, kWrongPassword);
   } else {

@@ -20,7 +20,8 @@ struct Conditions {
 };
 DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay)
 
-/// The practice world: a login server and a game world behind one port, for clients on this machine.
+/// The practice world: a login server and a game world behind one port, for clients on this machine. Those of all
+/// versions meet in one town; each hears of it in its own dialect.
 ///
 /// It lives in the event loop of its process, from its making to destroy(). No client is trusted: whatever makes no
 /// sense ends the line that it came from, and nothing else.
@@ -30,7 +31,6 @@ class Server : public Object {
     std::string folder;  // where accounts and characters are kept
     std::string made;    // the folder that make-practice has filled
     int port = kPort;    // 0 takes any free one
-    int version = 860;   // of the clients that it serves
   };
   /// Throws when the port is taken or the world was not made.
   explicit Server(const Options& options);
@@ -38,7 +38,6 @@ class Server : public Object {
   void destroy() override;
 
   int port() const { return listener_->port(); }
-  int version() const { return dialect_.version; }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   Game& game() { return *game_; }
@@ -68,7 +67,6 @@ class Server : public Object {
   void tick();
 
   DiskFolder folder_;
-  Dialect dialect_;
   RsaKey key_;
   Accounts accounts_;
   Characters characters_;

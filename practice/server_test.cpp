@@ -19,9 +19,7 @@ struct ServerTest : testing::Test {
   static void SetUpTestSuite() { Log::the().setEchoed(false); }
   static void TearDownTestSuite() { Log::the().setEchoed(true); }
 
-  Ref<Server> open(int version = 860) {
-    return make<Server>(Server::Options{folder.place(), folder.place() + "/made", 0, version});
-  }
+  Ref<Server> open() { return make<Server>(Server::Options{folder.place(), folder.place() + "/made", 0}); }
   ~ServerTest() override { server->destroy(); }
 
   Position positionOf(const std::string& name) {
@@ -77,12 +75,11 @@ TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam ");
   EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
   EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
-  EXPECT_EQ(logIn(kAccount, kPassword, 1098), "This world is for clients of version 8.60.");
+  EXPECT_EQ(logIn(kAccount, kPassword, 1600), "This world is for clients of the versions 7.40 to 15.25.");
   server->conditions.loginError = "Closed today.";
   EXPECT_EQ(logIn(kAccount, kPassword), "Closed today.");
-  for (int version : {740, 1010, 1098, 1525}) {
-    server->destroy();
-    server = open(version);
+  server->conditions = {};
+  for (int version : {740, 980, 1010, 1098, 1332, 1525}) {
     EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version), "Rowan Mira Tam ") << version;
     EXPECT_TRUE(TestClient(server->port(), "Rowan", version).hasEntered()) << version;
   }
@@ -132,11 +129,11 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
   EXPECT_EQ(positionOf("Rowan"), at(4, 3));
 }
 
-TEST_F(ServerTest, PlayersSeeAndHearEachOther) {
+TEST_F(ServerTest, PlayersOfTwoVersionsSeeAndHearEachOther) {
   TestClient rowan(server->port(), "Rowan");
   ASSERT_TRUE(rowan.hasEntered());
   rowan.heard.clear();
-  TestClient mira(server->port(), "Mira");
+  TestClient mira(server->port(), "Mira", 1525);
   ASSERT_TRUE(mira.hasEntered());
   const Value came = rowan.waitFor("onAddThing");
   EXPECT_EQ(came.record().get("thing").record().get("creature").record().get("name").text(), "Mira");

@@ -122,8 +122,8 @@ function drive.shot(file)
   if not hands.shot(file) then error("no picture could be written to " .. file, 2) end
 end
 
--- The practice world, which begins when a test first asks for it, for clients of this version or of 8.60. What it can do
--- stands in practice/stage.h:
+-- The practice world, which begins when a test first asks for it; the next games are of this version, at first 8.60.
+-- What it can do stands in practice/stage.h:
 -- drive.world():setConditions({places = 0})
 function drive.world(version) return hands.world(version) end
 

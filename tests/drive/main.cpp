@@ -26,20 +26,22 @@ namespace {
 int exitCode = 0;
 const TemporaryFolder folder;  // for what the client and the world write
 Ref<practice::Stage> stage;    // once a test has asked for it
+int clientVersion = 860;
 
-/// The practice world, which lives in this process and waits behind a free port; who asks first says for which version.
+/// The practice world, which lives in this process and waits behind a free port. A version holds for the next games.
 practice::Stage* world(std::optional<int> version) {
+  if (version) clientVersion = *version;
   if (!stage)
-    stage = make<practice::Stage>(practice::Server::Options{
-        folder.place() + "/world", Files::the().workFolder() + "made", 0, version.value_or(860)});
+    stage = make<practice::Stage>(
+        practice::Server::Options{folder.place() + "/world", Files::the().workFolder() + "made", 0});
   return stage.get();
 }
 
 /// Past the login window.
 void enterGame(const std::string& character) {
   const practice::Server& server = world({})->server();
-  session().setClientVersion(server.version());
-  session().setProtocolVersion(protocolVersionOf(server.version()));
+  session().setClientVersion(clientVersion);
+  session().setProtocolVersion(protocolVersionOf(clientVersion));
   session().setServerKey(server.key());
   session().loginWorld({.account = practice::kAccount,
                         .password = practice::kPassword,

@@ -38,9 +38,10 @@ DataFiles filesFor(const Catalogue& things, const Dialect& dialect) {
 }
 
 /// Later versions name their files in a catalogue, each with its checksum.
-void writeFolder(const std::string& folder, const Catalogue& things, const std::string& proficiencies) {
+void writeFolder(const std::string& out, int version, const Catalogue& things, const std::string& proficiencies) {
+  const std::string folder = fmt::format("{}/data/things/{}", out, version);
   std::filesystem::remove_all(folder);  // files of before have other names
-  const Dialect dialect = Dialect::of(1525);
+  const Dialect dialect = Dialect::of(version);
   const DataFiles files = filesFor(things, dialect);
   OutputMessage staticData(dialect);
   writeTo(staticData, things.definitions().staticData.value);
@@ -54,7 +55,7 @@ void writeFolder(const std::string& folder, const Catalogue& things, const std::
   add("appearances", ".dat", files.definitions);
   add("sprites", ".spr", files.sprites);
   add("staticdata", ".dat", staticData.bytes());
-  add("proficiencies", ".json", proficiencies);
+  if (dialect.has(Feature::GameProficiency)) add("proficiencies", ".json", proficiencies);
   const std::string content = jsonEncode(catalog, 2);
   write(folder + "/catalog-content.json", content);
   write(folder + "/assets.json.sha256", sha256(content));
@@ -81,7 +82,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   const DataFiles files = filesFor(things, Dialect::of(860));
   write(out + "/data/things/860/Quend.dat", files.definitions);
   write(out + "/data/things/860/Quend.spr", files.sprites);
-  writeFolder(out + "/data/things/1525", things, texts[3]);
+  for (int version : {1332, 1525}) writeFolder(out, version, things, texts[3]);
 
   const TownMap town = makeTown(texts[2], things, thingRows, creatureRows);
   write(out + "/practice/town.map", writeTown(town));
