@@ -26,6 +26,30 @@ class HeardSignal : public SignalFor<ServerMessage> {
 template <class Event>
 class Heard : public HeardSignal {};
 
+/// While one lives, it notes the handlers that are connected to messages of the server.
+class NewListeners {
+ public:
+  struct Listener {
+    const MessageKind* kind;
+    Ref<SlotFor<ServerMessage>> slot;
+  };
+  NewListeners() : outer_(std::exchange(current_, this)) {}
+  ~NewListeners() { current_ = outer_; }
+  NewListeners(const NewListeners&) = delete;
+  NewListeners& operator=(const NewListeners&) = delete;
+
+  static bool isNoting() { return current_ != nullptr; }
+  static void note(Listener listener) {
+    if (current_) current_->all_.push_back(std::move(listener));
+  }
+  const std::vector<Listener>& all() const { return all_; }
+
+ private:
+  static inline NewListeners* current_ = nullptr;
+  NewListeners* outer_;
+  std::vector<Listener> all_;
+};
+
 /// `connect(this, Session::heard<event::Talk>(), [](const event::Talk& talk) { ... })`; the handler may take nothing.
 template <class F, class Event>
 Ref<Slot> connect(Object* owner, Heard<Event>& signal, F handler, Order order = Order::Last) {
@@ -35,9 +59,10 @@ Ref<Slot> connect(Object* owner, Heard<Event>& signal, F handler, Order order = 
     else
       return handler();
   };
-  Ref<Slot> slot = new CodeSlot<decltype(typed), ServerMessage>(std::move(typed));
+  Ref<SlotFor<ServerMessage>> slot = new CodeSlot<decltype(typed), ServerMessage>(std::move(typed));
   slot->belongTo(owner);
   signal.add(slot, order == Order::First);
+  NewListeners::note({&kindOf<Event>(), slot});
   return slot;
 }
 

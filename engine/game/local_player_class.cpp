@@ -2,6 +2,8 @@
 
 #include "engine/game/heard_by_name.h"
 #include "engine/protocol/message.h"
+#include "engine/protocol/messages/party.h"
+#include "engine/protocol/messages/rewards.h"
 
 namespace qn {
 namespace {
@@ -61,7 +63,11 @@ Class& LocalPlayer::type() {
             .property("blessings", &value<&V::blessings>)
             .property("storeExpBoostTime", &value<&V::storeExpBoostSeconds>)
             .property("typing", &LocalPlayer::isTyping, &LocalPlayer::setTyping)
-            .property("restingArea", [](LocalPlayer&) { return session().latest<event::RestingArea>().zone == 1; })
+            .property("restingArea",
+                      [](LocalPlayer&) {
+                        const auto* area = session().latest<event::RestingArea>();
+                        return area && area->zone == 1;
+                      })
             .operation("getSkillLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).level; })
             .operation("getSkillBaseLevel",
                        [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/protocol/messages/combat.h"
 
 namespace qn {
 

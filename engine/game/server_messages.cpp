@@ -15,12 +15,12 @@ class ServerReader {
 
   template <class Event>
   void on(const Event& event) {
+    session_.memory_.keep(event);
     if constexpr (requires { world().on(event); }) world().on(event);
     if constexpr (requires { session_.player_->on(event); })
       if (const Ref<LocalPlayer> player = session_.player_) player->on(event);
     if constexpr (requires { session_.containers_.on(event); }) session_.containers_.on(event);
     if constexpr (requires { session_.on(event); }) session_.on(event);
-    if constexpr (boost::mp11::mp_contains<KeptEvents, Event>::value) std::get<Event>(session_.kept_) = event;
     Session::heard<Event>()({&kindOf<Event>(), &event});
   }
 
@@ -59,6 +59,10 @@ void Session::on(const event::GameStart&) {
   state_ = State::Online;
   measurePing();
   gameStarted();
+  // After all that the handlers have put off by a turn.
+  addEvent(this, [this, number = number_] {
+    if (number == number_) memory_.endLogin();
+  });
 }
 
 void Session::on(const event::GameSessionEnd&) { isEnding_ = true; }

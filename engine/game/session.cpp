@@ -73,7 +73,7 @@ void Session::forget() {
   attacked_ = followed_ = nullptr;
   containers_.clear();
   vips_.clear();
-  kept_ = {};
+  memory_ = {};
   isEnding_ = false;
   logoutAsked_ = pingSent_ = 0;
   ping_.reset();

@@ -1,17 +1,34 @@
 #pragma once
 
 #include "engine/game/heard.h"
-#include "engine/game/kept_events.h"
 #include "engine/game/local_player.h"
+#include "engine/game/message_memory.h"
 #include "engine/game/open_containers.h"
 #include "engine/protocol/channel.h"
-#include "engine/protocol/messages/imbuing.h"
 #include "engine/protocol/messages/vips.h"
 
 namespace qn {
 
 class Connection;
 class RsaKey;
+
+// Declared only, so that a changed message rebuilds those who use it and not all who know the session.
+namespace request {
+struct Attack;
+struct CancelAttack;
+struct Follow;
+struct CancelFollow;
+struct CancelAttackAndFollow;
+struct SetFightMode;
+struct SetChaseMode;
+struct SetSafeFight;
+struct SetPVPMode;
+}  // namespace request
+namespace event {
+struct AttackingCreatureChange;
+struct FollowingCreatureChange;
+struct ImbuementItem;
+}  // namespace event
 
 /// The way into a game world and all that is said there. Scripts know it as g_session.
 ///
@@ -93,11 +110,16 @@ class Session : public Object {
     static auto* signal = new Heard<Event>;
     return *signal;
   }
-  /// What the server last said in this session, for the kinds in kept_events.h.
+  /// The last message of this kind in this session; none when none has come.
   template <class Event>
-  const Event& latest() const {
-    return std::get<Event>(kept_);
+  const Event* latest() const {
+    return static_cast<const Event*>(memory_.latest(kindOf<Event>()));
   }
+  /// Runs the function; then the handlers that it has connected to messages hear those of the login, in their order.
+  /// The login is remembered until the turn after the game's start.
+  void catchUp(const std::function<void()>& connecting) { memory_.catchUp(connecting); }
+  /// Whether a handler that is connected now will hear the login.
+  bool isCatchingUp() const { return memory_.isCatchingUp(); }
 
   // Combat
 
@@ -242,7 +264,7 @@ class Session : public Object {
   PvpMode pvpMode_ = PvpMode::WhiteDove;
   OpenContainers containers_;
   std::map<std::uint32_t, event::AddVip> vips_;
-  KeptEvents kept_;
+  MessageMemory memory_;
 };
 
 inline Session& session() { return Session::the(); }

@@ -70,10 +70,16 @@ std::map<int, Container*> containersOf(Session& session) {
   return all;
 }
 
+template <class Event>
+Event latestOrEmpty(Session& session) {
+  const Event* latest = session.latest<Event>();
+  return latest ? *latest : Event();
+}
+
 /// What a game master may do, by reason: bit n allows action n.
 std::map<int, int> gmActionsOf(Session& session) {
   std::map<int, int> actions;
-  for (const event::GmAction& action : session.latest<event::GmActions>().actions)
+  for (const event::GmAction& action : latestOrEmpty<event::GmActions>(session).actions)
     actions[action.reason] = action.flags;
   return actions;
 }
@@ -134,9 +140,9 @@ Class& Session::type() {
                    })
         .property("vips", friendsOf)
         .property("gmActions", gmActionsOf)
-        .property("unjustifiedPoints", &Session::latest<event::UnjustifiedPointsChange>)
+        .property("unjustifiedPoints", &latestOrEmpty<event::UnjustifiedPointsChange>)
         .property("openPvpSituations",
-                  [](Session& session) { return session.latest<event::OpenPvpSituationsChange>().count + 0; })
+                  [](Session& session) { return latestOrEmpty<event::OpenPvpSituationsChange>(session).count + 0; })
         .operation("isStashAvailable", &Session::isStashAvailable)
         .operation("offersLocateOptions", &Session::offersLocateOptions)
         .signal(&Session::clientVersionChanged)

@@ -33,7 +33,7 @@ void Controller::terminate() {
 
 void Controller::startGame() {
   if (!game_) game_ = make<Object>();
-  addEvent(game_.get(), [this] { onGameStart(); });
+  addEvent(game_.get(), [this] { session().catchUp([this] { onGameStart(); }); });
 }
 
 void Controller::endGame() {
