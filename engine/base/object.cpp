@@ -2,10 +2,39 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <unordered_map>
 
 #include "engine/base/class.h"
+#include "engine/base/ownership.h"
 
 namespace qn {
+
+namespace {
+
+struct Ownership {
+  Ref<Object> owner;  // kept, so that no other object gets its address
+  Ref<Object> owned;
+};
+
+/// Beside the objects, since few of them own anything.
+auto& ownerships() {
+  static auto* byOwner = new std::unordered_multimap<const Object*, Ownership>;
+  return *byOwner;
+}
+
+}  // namespace
+
+void endWith(Object* owner, Object& owned) {
+  const CallStack stack;
+  std::erase_if(ownerships(), [&](const auto& entry) {
+    const Ownership& known = entry.second;
+    return known.owned.get() == &owned || known.owned->isDestroyed();
+  });
+  if (owner && owner->isDestroyed())
+    owned.destroy();
+  else if (owner)
+    ownerships().emplace(owner, Ownership{owner, &owned});
+}
 
 Object::Object() = default;
 
@@ -26,6 +55,9 @@ Object::Life* Object::life() const {
 void Object::destroy() {
   destroyed_ = true;
   endLife();
+  if (!ownerships().contains(this)) return;
+  const CallStack stack;
+  while (const auto entry = ownerships().extract(this)) entry.mapped().owned->destroy();
 }
 
 Class& Object::type() {

@@ -23,11 +23,11 @@ assert(not drive.find('localesPanel'))
 
 local topMenu, options = modules.client_topmenu, modules.client_options
 local clicks = 0
-for _, icon in ipairs {'button_options', 'button_mute_up', 'logout'} do
-  topMenu.addToggleButton {id = icon, description = 'Does ' .. icon, icon = '/images/topbuttons/' .. icon,
-                           action = function() clicks = clicks + 1 end}
+for _, icon in ipairs {'button_options', 'button_mute_up'} do
+  topMenu.addTopRightToggleButton(icon, 'Does ' .. icon, '/images/topbuttons/' .. icon, function() clicks = clicks + 1 end,
+                                  true)
 end
-topMenu.addButton {id = 'account', description = 'Manage Account', action = function() end}
+topMenu.addTopRightRegularButton('account', 'Manage Account', nil, function() end)
 topMenu.setPlayersOnline('1289')
 topMenu.setDiscordStreams('12')
 topMenu.setYoutubeStreams('3')
@@ -35,8 +35,8 @@ topMenu.setYoutubeViewers('47')
 options.setOption('showFps', true)
 assert(drive.waitFor('fpsLabel'))
 drive.pause(1100)
-drive.click('logout', 'right')
-drive.click('logout', 'middle')
+drive.click('button_mute_up', 'right')
+drive.click('button_mute_up', 'middle')
 assert(clicks == 1)
 drive.move('button_options')
 drive.pause(700)

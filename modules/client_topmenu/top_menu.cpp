@@ -4,6 +4,7 @@
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
+#include "engine/modules/module_loader.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
@@ -16,10 +17,30 @@ using namespace client_topmenu;
 
 namespace {
 
+constexpr const char* kExitButton = "logoutButton";
 constexpr double kSmallestZoom = 1.5, kLargestZoom = 6, kZoomStep = 0.5;
 
 bool serverAnswersPings() {
   return session().hasFeature(Feature::GameClientPing) || session().hasFeature(Feature::GameExtendedClientPing);
+}
+
+template <auto add, const char* const& panel>
+Widget* addForScript(TopMenu& menu, Arguments arguments) {
+  return &(menu.*add)(Running::code(), BarButton::fromScript(arguments), panel);
+}
+
+/// By name, since the toolbar knows the top bar. Who asks before it is there gets nothing, and his button a moment
+/// later.
+template <FixedText Operation>
+Value addToToolbar(TopMenu& menu, Arguments arguments) {
+  constexpr int kLaterMs = 100;
+  const auto toolbar = [] { return ModuleLoader::the().find("game_mainpanel"); };
+  if (toolbar()) return toolbar()->call(Operation.text, arguments);
+  const auto addLater = [toolbar, kept = List(arguments.begin(), arguments.end())] {
+    if (toolbar()) toolbar()->call(Operation.text, kept);
+  };
+  scheduleEvent(&menu, addLater, kLaterMs);
+  return {};
 }
 
 }  // namespace
@@ -27,8 +48,22 @@ bool serverAnswersPings() {
 Class& TopMenu::type() {
   static Class c =
       Class::of<TopMenu>("TopMenu", Controller::type())
-          .operation("addToggleButton", [](TopMenu& menu, const Button& b) { return &menu.addToggleButton(b); })
-          .operation("addButton", [](TopMenu& menu, const Button& b) { return &menu.addButton(b); })
+          .operation("addLeftButton", &addForScript<&TopMenu::addButton, kLeft>)
+          .operation("addLeftToggleButton", &addForScript<&TopMenu::addToggleButton, kLeft>)
+          .operation("addRightButton", &addForScript<&TopMenu::addButton, kToggles>)
+          .operation("addRightToggleButton", &addForScript<&TopMenu::addToggleButton, kRight>)
+          .operation("addTopRightRegularButton", &addForScript<&TopMenu::addButton, kRegular>)
+          .operation("addTopRightToggleButton", &addForScript<&TopMenu::addToggleButton, kToggles>)
+          .operation("addLeftGameButton", &addToToolbar<"addSpecialToggleButton">)
+          .operation("addLeftGameToggleButton", &addToToolbar<"addSpecialToggleButton">)
+          .operation("addRightGameButton", &addToToolbar<"addToggleButton">)
+          .operation("addRightGameToggleButton", &addToToolbar<"addToggleButton">)
+          .operation("getTopMenu", &Controller::ui)
+          .operation("getRightGameButtonsPanel", [](TopMenu& menu) { return &menu.gameButtonsPanel(); })
+          .operation("showGameButtons", [](TopMenu& menu) { menu.ui()->find("rightGameButtonsPanel").show(); })
+          .operation("hideGameButtons", [](TopMenu& menu) { menu.ui()->find("rightGameButtonsPanel").hide(); })
+          .operation("setPingVisible", &TopMenu::setPingVisible)
+          .operation("setFpsVisible", &TopMenu::setFpsVisible)
           .operation("getButton", &TopMenu::getButton)
           .operation("show", &TopMenu::show)
           .operation("hide", &TopMenu::hide)
@@ -48,16 +83,14 @@ MODULE(client_topmenu, TopMenu, 120)
 void TopMenu::onInit() {
   loadUi("topmenu");
   keybind().add(this, {"UI", "Toggle Top Menu", "Ctrl+Shift+T"}, [this] { toggle(); });
+  addExitButton();
   addAccountButton();
   if (SystemServices::the().isPhone()) addZoomButtons();
   showBoxes();
 
   connect(this, session().pinged, [this](int ms) { updatePing(ms); });
   followOption(this, &Options::showPing, [this](bool) { showPing(); });
-  followOption(this, &Options::showFps, [this](bool on) {
-    ui()->find("fpsLabel").setVisible(on);
-    if (overlay_) overlay_->find("fps").setVisible(on);
-  });
+  followOption(this, &Options::showFps, [this](bool on) { setFpsVisible(on); });
   followOption(this, &Options::vsync, [this](bool) { restartMeasuring(); });
   cycleEvent(
       this, [this] { measureFrames(); }, 1000);
@@ -69,32 +102,25 @@ void TopMenu::onTerminate() {
 
 // Buttons
 
-Widget& TopMenu::addTo(std::string_view panelId, const char* style, const Button& added) {
+Widget& TopMenu::addTo(std::string_view panelId, const char* style, Object* owner, const BarButton& added) {
   Widget& panel = ui()->find(panelId);
   Widget* button = panel.childById(added.id);
   if (!button) {
     button = Widget::create(style, &panel).get();
-    button->setId(added.id);
     if (added.front) panel.moveChild(button, 0);
   }
-  button->setTooltip(added.description);
-  button->mouseReleased.replace();
-  connect(nullptr, button->mouseReleased, [action = added.action](Widget& button, Point point, MouseButton with) {
-    if (with == MouseButton::Middle || !button.containsPoint(point)) return false;
-    action();
-    return true;
-  });
+  added.applyTo(*button, owner);
   return *button;
 }
 
-Widget& TopMenu::addToggleButton(const Button& added, std::string_view panel) {
-  Widget& button = addTo(panel, "MainToggleButton", added);
+Widget& TopMenu::addToggleButton(Object* owner, const BarButton& added, std::string_view panel) {
+  Widget& button = addTo(panel, "MainToggleButton", owner, added);
   button.change(&Looks::icon, added.icon.empty() ? nullptr : Image::load(added.icon));
   return button;
 }
 
-Widget& TopMenu::addButton(const Button& added, std::string_view panel) {
-  Widget& button = addTo(panel, "TopMenuButton", added);
+Widget& TopMenu::addButton(Object* owner, const BarButton& added, std::string_view panel) {
+  Widget& button = addTo(panel, "TopMenuButton", owner, added);
   button.setText(added.description);
   button.setWidth(button.textSize().width + 24);
   return button;
@@ -104,15 +130,26 @@ void TopMenu::removeButton(std::string_view id) {
   if (Widget* button = getButton(id)) button->destroy();
 }
 
+void TopMenu::addExitButton() {
+  const auto leave = [] {
+    auto* screen = loaded<GameInterface>();
+    screen ? screen->logOut() : Application::the().exit();
+  };
+  addToggleButton(this,
+                  {.id = kExitButton, .description = tr("Exit"), .icon = "/images/topbuttons/logout", .action = leave});
+}
+
 void TopMenu::addAccountButton() {
   const std::string address = Application::the().service("websites");
   if (address.empty()) return;
-  addButton({"hotkeysButton", tr("Manage Account"), "", [address] { SystemServices::the().openWebAddress(address); }});
+  addButton(this,
+            {"hotkeysButton", tr("Manage Account"), "", [address] { SystemServices::the().openWebAddress(address); }});
 }
 
 void TopMenu::addZoomButtons() {
-  addToggleButton({"zoomInButton", "Zoom In", "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }}, kLeft);
-  addToggleButton({"zoomOutButton", "Zoom Out", "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }}, kLeft);
+  addToggleButton(this, {"zoomInButton", "Zoom In", "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }}, kLeft);
+  addToggleButton(this, {"zoomOutButton", "Zoom Out", "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }},
+                  kLeft);
 }
 
 void TopMenu::zoom(double step) {
@@ -167,11 +204,18 @@ void TopMenu::extendedView(bool on) {
   showBoxes();
 }
 
+void TopMenu::joinScreen(GameInterface& screen) {
+  overlay_ = Weak<Widget>(loadLayout("pingFps", &screen.mapPanel()));
+  connect(overlay_.get(), screen.fullViewChanged, [this](bool isFull) { extendedView(isFull); });
+  connect(overlay_.get(), screen.rootPanel().find("showTopMenuButton").clicked, [this] { toggle(); });
+}
+
 void TopMenu::onGameStart() {
   auto* screen = loaded<GameInterface>();
   ui()->find("rightGameButtonsPanel").show();
-  if (!screen || !screen->isFullView()) hide();
-  if (screen && !overlay_) overlay_ = Weak<Widget>(loadLayout("pingFps", &screen->mapPanel()));
+  if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Logout"));
+  if (screen && !overlay_) joinScreen(*screen);
+  screen && screen->isFullView() ? extendedView(true) : hide();
   if (overlay_) overlay_->find("fps").setVisible(options().showFps);
   showPing();
   restartMeasuring();
@@ -179,13 +223,23 @@ void TopMenu::onGameStart() {
 
 void TopMenu::onGameEnd() {
   ui()->find("rightGameButtonsPanel").hide();
-  ui()->find("pingLabel").hide();
-  if (overlay_) overlay_->find("ping").hide();
+  if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Exit"));
+  setPingVisible(false);
   frameRates_ = {};
   show();
 }
 
 // Ping and frames
+
+void TopMenu::setPingVisible(bool on) {
+  ui()->find("pingLabel").setVisible(on);
+  if (overlay_) overlay_->find("ping").setVisible(on);
+}
+
+void TopMenu::setFpsVisible(bool on) {
+  ui()->find("fpsLabel").setVisible(on);
+  if (overlay_) overlay_->find("fps").setVisible(on);
+}
 
 void TopMenu::showPing() {
   const bool isOn = options().showPing && session().isOnline();

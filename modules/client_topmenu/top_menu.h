@@ -1,37 +1,35 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "modules/client_topmenu/bar_button.h"
 #include "modules/client_topmenu/measures.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
+
+class GameInterface;
 
 /// The bar at the top of the window: buttons of other modules, ping and frames a second, and what the status service
 /// knows. It shows on the login screen; in the game only above a map that fills the window, or when the player asks.
 class TopMenu : public Controller {
   OBJECT(TopMenu)
  public:
-  struct Button {
-    std::string id;
-    std::string description;  // translated
-    std::string icon;         // beside the calling module, or from the root
-    std::function<void()> action;
-    bool front = false;  // before the others of its panel
-  };
   /// The ids of the panels that hold buttons.
   static constexpr const char *kLeft = "leftButtonsPanel", *kRight = "rightButtonsPanel",
                               *kRegular = "topLeftButtonsPanel", *kToggles = "topLeftTogglesPanel";
 
-  // A button of the same id in the same panel stays where it is and takes on the new description, icon and action. A
-  // toggle is lit by the module that owns it: button.setOn(true).
+  // A button goes with its owner, who also lights it: button.setOn(true). One of the same id in the same panel stays
+  // where it is and takes on the new owner, description, icon and action. During a game the bar is mostly hidden: the
+  // button of a game's window belongs into the Toolbar.
 
-  Widget& addToggleButton(const Button& button, std::string_view panel = kToggles);
+  Widget& addToggleButton(Object* owner, const BarButton& button, std::string_view panel = kToggles);
   /// Shows its description as text.
-  Widget& addButton(const Button& button, std::string_view panel = kRegular);
+  Widget& addButton(Object* owner, const BarButton& button, std::string_view panel = kRegular);
   Widget* getButton(std::string_view id) const { return ui()->descendantById(id); }
   void removeButton(std::string_view id);
+  /// Where the toolbar's buttons stand during the full view.
+  Widget& gameButtonsPanel() const { return ui()->find(kToggles); }
 
   void show();
   void hide();
@@ -56,7 +54,8 @@ class TopMenu : public Controller {
   void onTerminate() override;
 
  private:
-  Widget& addTo(std::string_view panel, const char* style, const Button& button);
+  Widget& addTo(std::string_view panel, const char* style, Object* owner, const BarButton& button);
+  void addExitButton();
   void addAccountButton();
   void addZoomButtons();
   void zoom(double step);
@@ -66,6 +65,11 @@ class TopMenu : public Controller {
   /// The game begins below the bar, or at the window's top.
   void placeGame(bool below);
 
+  /// Once for each game screen.
+  void joinScreen(GameInterface& screen);
+
+  void setPingVisible(bool on);
+  void setFpsVisible(bool on);
   void showPing();
   void updatePing(int ms);
   void measureFrames();  // every second
@@ -78,7 +82,5 @@ class TopMenu : public Controller {
   Ref<Event> restart_;
   Weak<Widget> overlay_;  // it lives on the game screen, and ends with it
 };
-
-DESCRIBE(TopMenu::Button, id, description, icon, action, front)
 
 }  // namespace qn

@@ -64,7 +64,7 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
 TEST_F(TopMenuTest, AButtonIsThereOnce) {
   std::string heard;
   const auto add = [&](const char* id, const char* action, bool front = false) -> Widget& {
-    return menu().addToggleButton({id, action, "", [&heard, action] { heard += action; }, front});
+    return menu().addToggleButton(owner.get(), {id, action, "", [&heard, action] { heard += action; }, {}, front});
   };
   Widget& options = add("options", "old");
   Widget& exit = add("exit", "exit", true);

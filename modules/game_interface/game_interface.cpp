@@ -13,7 +13,6 @@
 #include "engine/view/passing.h"
 #include "modules/client_options/map_view_options.h"
 #include "modules/client_options/options.h"
-#include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_console/console.h"
 #include "modules/game_interface/aiming.h"
@@ -138,10 +137,6 @@ void GameInterface::onInit() {
 
   for (Widget* clicked : {ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });
-  connect(this, rootPanel().find("showTopMenuButton").clicked, [] {
-    if (auto* menu = loaded<TopMenu>()) menu->toggle();
-  });
-  addExitButton();
   bindKeys();
   if (session().isOnline()) show();
 }
@@ -150,7 +145,6 @@ void GameInterface::onTerminate() {
   hide();
   MiniWindowContainer::defaultColumn = {};
   SavedWindows::the().character = {};
-  if (auto* menu = loaded<TopMenu>()) menu->removeButton("logoutButton");
 }
 
 void GameInterface::show() {
@@ -162,7 +156,6 @@ void GameInterface::show() {
   rootPanel().focus();
   mapPanel().follow(session().localPlayer());
   placeSplitter();
-  addExitButton();
   if (isOnPhone()) setViewMode(ViewMode::Full);
 }
 
@@ -175,13 +168,6 @@ void GameInterface::hide() {
   PopupMenu::closeGameMenu();
   rootPanel().hide();
   mapPanel().follow(nullptr);
-  addExitButton();
-}
-
-void GameInterface::addExitButton() {
-  if (auto* menu = loaded<TopMenu>())
-    menu->addToggleButton({"logoutButton", rootPanel().isShown() ? tr("Logout") : tr("Exit"),
-                           "/images/topbuttons/logout", [this] { logOut(); }, true});
 }
 
 void GameInterface::bindKeys() {

@@ -81,7 +81,6 @@ class GameInterface : public Controller {
   void show();
   void hide();
   void bindKeys();
-  void addExitButton();
   void layMapFull();
   void layMapBetweenColumns();
 

@@ -2,7 +2,6 @@
 
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
-#include "modules/client_topmenu/top_menu.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
@@ -34,10 +33,7 @@ void GameInterface::setViewMode(ViewMode mode) {
   map.setZoom(11);
   if (wasFull == isFullView()) return;
   isFullView() ? layMapFull() : layMapBetweenColumns();
-  addEvent(this, [this, isFull = isFullView()] {
-    fullViewChanged(isFull);
-    if (auto* menu = loaded<TopMenu>()) menu->extendedView(isFull);
-  });
+  addEvent(this, [this, isFull = isFullView()] { fullViewChanged(isFull); });
 }
 
 void GameInterface::layMapFull() {

@@ -83,10 +83,7 @@ void MinimapWindow::onGameEnd() {
   minimap_->save();
 }
 
-void MinimapWindow::onTerminate() {
-  if (auto* menu = loaded<TopMenu>()) menu->removeButton(kButton);
-  minimap_->destroy();
-}
+void MinimapWindow::onTerminate() { minimap_->destroy(); }
 
 void MinimapWindow::followCharacter() {
   if (minimap_->isDragging()) return;
@@ -138,7 +135,7 @@ void MinimapWindow::followFullView(bool isFull) {
   auto* menu = loaded<TopMenu>();
   if (isFull) {
     if (menu)
-      menu->addToggleButton({kButton, tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
+      menu->addToggleButton(this, {kButton, tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
           .setOn(window->isShown());
     return;
   }
