@@ -30,10 +30,7 @@ void MiniWindow::setupOnStart() {
   isStarting_ = true;
   index_ = 0;
   const bool isPlaced = restorePlace(saved);
-  if (!saved.isEmpty())
-    restoreState(saved);
-  else if (id() == "battleWindow")
-    open(true);
+  if (!saved.isEmpty()) restoreState(saved);
   if (!isPlaced && !parent()) goToDefaultColumn(!saved.has("parentId"));
   isStarting_ = false;
   if (MiniWindowContainer* column = this->column()) {

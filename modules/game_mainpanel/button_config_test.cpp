@@ -1,0 +1,31 @@
+#include "modules/game_mainpanel/button_config.h"
+
+#include <gtest/gtest.h>
+
+namespace qn::game_mainpanel {
+namespace {
+
+std::string ids(const std::vector<ButtonEntry>& entries) {
+  std::string text;
+  for (const ButtonEntry& entry : entries) text += entry.id;
+  return text;
+}
+
+TEST(ButtonConfig, ReadsWhatMakesSense) {
+  const Record shown{{"visible", true}};
+  ButtonConfig config(
+      {{"buttons", Record{{"a", shown}, {"b", shown}, {"c", shown}, {"d", Record{{"visible", "false"}}}, {"e", 5}}},
+       {"order", Record{{"10", "a"}, {"2", "c"}, {"x", "b"}, {"3", "c"}, {"4", true}, {"7", "gone"}}}});
+  EXPECT_EQ(ids(config.displayed()), "cab");
+  EXPECT_EQ(ids(config.available()), "d");
+
+  config.match({{"new"}, {"a"}, {"c"}, {"d"}});
+  EXPECT_EQ(config.node().get("order"), Value(Record{{"1", "c"}, {"2", "a"}, {"3", "new"}}));
+  EXPECT_FALSE(config.find("b"));
+  EXPECT_FALSE(config.move("c", -1));
+  EXPECT_FALSE(config.move("new", 1));
+  EXPECT_FALSE(config.move("d", -1));
+}
+
+}  // namespace
+}  // namespace qn::game_mainpanel

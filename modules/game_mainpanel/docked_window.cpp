@@ -1,0 +1,106 @@
+#include "modules/game_mainpanel/docked_window.h"
+
+#include "engine/base/ownership.h"
+#include "engine/game/session.h"
+#include "engine/toolkit/layout_loader.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/side_columns.h"
+#include "modules/game_mainpanel/toolbar.h"
+
+namespace qn {
+
+namespace {
+/// From the right, in the order of TitleButton.
+constexpr const char* kTitleButtons[] = {"contextMenuButton", "newWindowButton", "toggleFilterButton"};
+}  // namespace
+
+Ref<DockedWindow> DockedWindow::create(Object* owner, const Description& description) {
+  return create(owner, description, *loadLayout<MiniWindow>(description.layout, nullptr));
+}
+
+Ref<DockedWindow> DockedWindow::create(Object* owner, const Description& description, MiniWindow& window) {
+  const auto docked = make<DockedWindow>();
+  docked->window_ = &window;
+  endWith(owner, *docked);
+  docked->setUp(description);
+  return docked;
+}
+
+void DockedWindow::setUp(const Description& described) {
+  isOpenAtFirst_ = described.isOpenAtFirst;
+  window_->hide();
+  window_->setup();
+
+  if (auto* toolbar = loaded<Toolbar>(); toolbar && !described.buttonId.empty()) {
+    const std::string tooltip = described.tooltip + (*described.key ? fmt::format(" ({})", described.key) : "");
+    button_ = &toolbar->addToggleButton(
+        this, {described.buttonId, tooltip, described.icon, [this] { toggle(); }, described.index});
+  }
+  if (!described.keyName.empty())
+    keybind().add(this, {"Windows", described.keyName, described.key}, [this] { toggle(); });
+
+  connect(this, window_->visibilityChanged, [this](bool isShown) {
+    if (button_) button_->setOn(isShown);
+    openChanged(isShown);
+  });
+  connect(this, session().gameStarted, [this] { restoreSoon(); });
+  connect(this, session().gameEnded, [this] { putAway(); });
+  if (session().isOnline()) restoreSoon();
+}
+
+void DockedWindow::destroy() {
+  Object::destroy();
+  window_->destroy();
+}
+
+Widget& DockedWindow::addTitleButton(TitleButton which, std::function<void(Point)> action) {
+  Widget& added = window_->find(kTitleButtons[static_cast<int>(which)]);
+  added.show();
+  added.clicked.clear();
+  connect(this, added.clicked, std::move(action));
+
+  // Those that nobody has asked for leave no gap.
+  Widget* before = &window_->find("lockButton");
+  for (const char* id : kTitleButtons) {
+    Widget& button = window_->find(id);
+    if (!button.isShown()) continue;
+    button.anchor(AnchorEdge::Right, *std::exchange(before, &button), AnchorEdge::Left);
+  }
+  return added;
+}
+
+void DockedWindow::open() {
+  auto* screen = loaded<GameInterface>();
+  if (!screen || !session().isOnline() || window_->isDestroyed()) return;
+  if (!window_->parent() || !window_->parent()->isVisible()) {
+    MiniWindowContainer* column = screen->columns().placeFor(*window_, window_->minimumHeight());
+    if (!column) return;
+    window_->setParent(column);
+  }
+  window_->open();
+}
+
+/// In the turn of its module's onGameStart, and just before it.
+void DockedWindow::restoreSoon() {
+  addEvent(this, [this] {
+    if (session().isOnline() && !window_->isDestroyed()) restore();
+  });
+}
+
+void DockedWindow::restore() {
+  const bool isNew = window_->saved("parentId").isNone() && window_->saved("closed").isNone();
+  if (isNew && window_->isMinimized()) window_->maximize(true);  // as another character left it
+  if (const bool isLocked = window_->saved("locked").isTrue(); isLocked == window_->isDraggable())
+    isLocked ? window_->lock(true) : window_->unlock(true);
+  if (isNew && !isOpenAtFirst_) return;  // its column is chosen when it is first opened
+  if (isNew) window_->open(true);
+  window_->setupOnStart();
+}
+
+void DockedWindow::putAway() {
+  window_->close(true);
+  window_->setParent(nullptr, true);
+}
+
+}  // namespace qn

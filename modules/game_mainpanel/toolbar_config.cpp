@@ -1,0 +1,74 @@
+// The window buttons as the player has arranged them.
+
+#include "engine/game/session.h"
+#include "engine/system/settings.h"
+#include "modules/game_mainpanel/toolbar.h"
+
+namespace qn {
+
+using namespace game_mainpanel;
+
+namespace {
+
+constexpr const char* kNode = "control_buttons";
+
+ButtonEntry entryOf(const Widget& button) {
+  const std::string& tooltip = button.field("tooltip").text();
+  return {button.id(), tooltip.empty() ? button.id() : tooltip, button.isShown()};
+}
+
+}  // namespace
+
+void Toolbar::loadButtonConfig() { config_ = ButtonConfig(settings().node(kNode)); }
+void Toolbar::saveButtonConfig() { settings().set(kNode, config_.node()); }
+
+std::vector<ButtonEntry> Toolbar::presentButtons() const {
+  std::vector<ButtonEntry> present;
+  for (const Widget* button : buttons(Area::Options)) present.push_back(entryOf(*button));
+  return present;
+}
+
+void Toolbar::reorderButtons() {
+  if (!session().isOnline()) return;
+  std::vector<Widget*> order = buttons(Area::Options);
+  std::ranges::stable_sort(order, {}, [this](const Widget* button) { return config_.position(button->id()); });
+  putInOrder(Area::Options, order);
+}
+
+void Toolbar::applyConfig() {
+  for (Widget* button : buttons(Area::Options))
+    if (const ButtonEntry* entry = config_.find(button->id())) button->setVisible(entry->visible);
+  reorderButtons();
+  configurationChanged();
+}
+
+void Toolbar::initControlButtons() {
+  loadButtonConfig();
+  config_.match(presentButtons());
+  applyConfig();
+}
+
+void Toolbar::moveToAvailable(const std::string& id) { setDisplayed(id, false); }
+void Toolbar::moveToDisplayed(const std::string& id) { setDisplayed(id, true); }
+
+void Toolbar::setDisplayed(const std::string& id, bool on) {
+  const Widget* button = getButton(id);
+  if (!button) return;
+  config_.setVisible(entryOf(*button), on);
+  saveButtonConfig();
+  applyConfig();
+}
+
+void Toolbar::moveButton(const std::string& id, int step) {
+  if (!session().isOnline() || !config_.move(id, step)) return;
+  saveButtonConfig();
+  applyConfig();
+}
+
+void Toolbar::reset() {
+  settings().set(kNode, Record());
+  for (Widget* button : buttons(Area::Options)) button->show();
+  initControlButtons();
+}
+
+}  // namespace qn
