@@ -11,8 +11,10 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/system/write_failure.h"
 
 namespace qn {
 
@@ -122,6 +124,18 @@ bool DiskFolder::move(std::string_view from, std::string_view to) const {
   return !old.empty() && !now.empty() && ::rename(old.c_str(), now.c_str()) == 0;
 }
 
+bool DiskFolder::setAside(std::string_view path, std::string_view reason) const {
+  std::string aside;
+  for (std::int64_t number = unixTime(); aside.empty() || exists(aside); ++number)
+    aside = fmt::format("{}.{}.broken", path, number);
+  const bool isMoved = move(path, aside);
+  if (isMoved)
+    error("{} cannot be read ({}); it is kept as {}", path, reason, aside);
+  else
+    error("{} cannot be read ({}), nor be kept aside", path, reason);
+  return isMoved;
+}
+
 bool DiskFolder::removeFile(std::string_view path) const {
   const std::string place = placeOf(path);
   return !place.empty() && ::unlink(place.c_str()) == 0;
@@ -152,23 +166,23 @@ std::optional<std::string> readWhole(const std::string& place) {
   return content;
 }
 
-std::string tryWriteWhole(const std::string& place, std::string_view content, Keep keep) {
+std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep) {
   // A file that the player keeps elsewhere, behind a link, stays there.
   std::error_code notThere;
   const fs::path real = fs::canonical(place, notThere);
   const std::string target = notThere ? place : real.string();
   static std::atomic<int> count = 0;
   const std::string beside = target + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
-  if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return "";
+  if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return {};
   const int reason = errno;
   ::unlink(beside.c_str());
-  return std::error_code(reason, std::generic_category()).message();
+  return {reason, std::generic_category()};
 }
 
 bool writeWhole(const std::string& place, std::string_view content, Keep keep) {
-  const std::string failure = tryWriteWhole(place, content, keep);
-  if (!failure.empty()) error("Cannot write {}: {}", place, failure);
-  return failure.empty();
+  const std::error_code failure = tryWriteWhole(place, content, keep);
+  if (failure) reportWriteFailure(place, failure);
+  return !failure;
 }
 
 }  // namespace qn

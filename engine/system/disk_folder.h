@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace qn {
 
@@ -34,6 +35,8 @@ class DiskFolder {
   bool write(std::string_view path, std::string_view content, Keep keep = Keep::Surely) const;
   bool makeFolder(std::string_view path) const;
   bool move(std::string_view from, std::string_view to) const;
+  /// Gives a damaged file a name of its own, so that nothing is written over it, and logs that with the reason.
+  bool setAside(std::string_view path, std::string_view reason) const;
   bool removeFile(std::string_view path) const;
   /// With all that it holds; never the folder itself.
   bool removeFolder(std::string_view path) const;
@@ -47,7 +50,7 @@ std::optional<std::string> readWhole(const std::string& place);
 /// Writes a file anywhere on disk, whole or not at all, and logs why it could not: a failure, or the end of the program
 /// at any moment, leaves the old file and nothing beside it.
 bool writeWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
-/// The same for other threads, which must not log: gives the reason of a failure, else an empty text.
-std::string tryWriteWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
+/// The same for other threads, which must not log: gives the reason of a failure.
+std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
 
 }  // namespace qn

@@ -1,19 +1,32 @@
 #include "engine/system/settings.h"
 
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/post.hpp>
-
-#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/system/files.h"
 #include "engine/system/stored_values.h"
+#include "engine/system/write_failure.h"
 
 namespace qn {
 
 namespace {
+
 constexpr std::int64_t kSaveAfterMs = 3000;
+constexpr const char* kBadLine = "a line makes no sense";
+
+/// The changes that two clients have made to one value; ours hold where both changed the same. None is a missing key.
+Value merged(const Value& before, const Value& ours, const Value& theirs) {
+  if (ours == before) return theirs;
+  if (theirs == before || !ours.isRecord() || !theirs.isRecord()) return ours;
+  Record both = ours.record();
+  for (const Record* side : {&ours.record(), &theirs.record()})
+    for (const auto& [key, value] : *side) {
+      Value entry = merged(before.record().get(key), ours.record().get(key), theirs.record().get(key));
+      entry.isNone() ? void(both.remove(key)) : both.set(key, std::move(entry));
+    }
+  return both;
 }
+
+}  // namespace
 
 Config::Config(std::string path) : path_(std::move(path)) {}
 
@@ -29,18 +42,13 @@ void Config::load() {
   kept_ = {text.value_or(""), tree_};
   if (text && read.isWhole) return;
 
-  const std::string aside = path_ + "." + std::to_string(unixTime()) + ".broken";
-  if (!files.written().move(path_, aside)) {
-    error("{} cannot be read as a whole, nor be kept aside", path_);
-    return;
-  }
-  error("{} cannot be read as a whole; it is kept as {}", path_, aside);
-  if (!tree_.isEmpty()) save();
+  kept_ = {};
+  if (files.written().setAside(path_, kBadLine) && !tree_.isEmpty()) save();
 }
 
 bool Config::save() {
   finishSaving();  // else the older text could come last
-  if (savesItself_) learnFromOthers();
+  if (savesItself_ && !learnFromOthers()) return false;
   std::string text = writeSettings(tree_);
   if (path_.empty() || !Files::the().write(path_, text)) return false;
   kept_ = {std::move(text), tree_};
@@ -64,17 +72,10 @@ void Config::changed() {
 }
 
 void Config::saveBehind() {
-  finishSaving();
-  learnFromOthers();
+  if (!learnFromOthers()) return;
   isChanged_ = false;
   written_ = {writeSettings(tree_), tree_};
-  auto write = [place = Files::the().written().placeOf(path_), text = written_.text] {
-    const std::string failure = tryWriteWhole(place, text);
-    if (!failure.empty())
-      boost::asio::post(EventLoop::the().sockets(), [=] { error("Cannot write {}: {}", place, failure); });
-    return failure.empty();
-  };
-  writing_ = std::async(std::launch::async, std::move(write));
+  writing_ = std::async(std::launch::async, writeInBackground, Files::the().written().placeOf(path_), written_.text);
 }
 
 void Config::finishSaving() {
@@ -85,16 +86,17 @@ void Config::finishSaving() {
     isChanged_ = true;  // the next change, or the end of the program, tries again
 }
 
-void Config::learnFromOthers() {
-  const auto text = Files::the().read(path_);
-  if (!text || *text == kept_.text) return;
-  ReadSettings others = readSettings(*text);
-  if (!others.isWhole) return;
-  for (const auto& [key, value] : kept_.tree)
-    if (!tree_.has(key)) others.settings.remove(key);
-  for (const auto& [key, value] : tree_)
-    if (!(kept_.tree.get(key) == value)) others.settings.set(key, value);
-  tree_ = std::move(others.settings);
+bool Config::learnFromOthers() {
+  finishSaving();
+  const DiskFolder& folder = Files::the().written();
+  if (!folder.exists(path_)) return true;
+  auto text = folder.read(path_);
+  if (text == kept_.text) return true;
+  ReadSettings others = readSettings(text.value_or(""));
+  if (!text || !others.isWhole) return folder.setAside(path_, kBadLine);
+  tree_ = merged(kept_.tree, tree_, others.settings).record();
+  kept_ = {std::move(*text), std::move(others.settings)};
+  return true;
 }
 
 void Config::set(std::string_view key, Value value) {

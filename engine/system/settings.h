@@ -24,6 +24,9 @@ class Config : public Object {
   void load();
   /// Writes the whole file now.
   bool save();
+  /// Takes in what another client has written meanwhile, but for the keys that were changed here; saving does so too.
+  /// A file that was damaged meanwhile is set aside: false when it could not be.
+  bool learnFromOthers();
   const std::string& path() const { return path_; }
 
   bool has(std::string_view key) const { return tree_.has(key); }
@@ -80,8 +83,6 @@ class Config : public Object {
   /// Without waiting for the disk: the game goes on meanwhile.
   void saveBehind();
   void finishSaving();
-  /// What another client has written meanwhile stays, but for the keys that were changed here.
-  void learnFromOthers();
 
   struct State {
     std::string text;

@@ -172,6 +172,22 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
   EXPECT_TRUE(settings().save());
   EXPECT_EQ(files.read("/config.qnml"), "a: at the end\nb: 20\n");
   EXPECT_EQ(settings().get("a", ""), "at the end");
+
+  // Within one node too.
+  settings().set("n", Record{{"Ann", 1}, {"Bo", 1}});
+  settings().save();
+  files.write("/config.qnml", "n:\n  Ann: 1\n  Bo: 2\n");
+  settings().merge("n", {{"Ann", 3}});
+  settings().save();
+  EXPECT_EQ(files.read("/config.qnml"), "n:\n  Ann: 3\n  Bo: 2\n");
+
+  // The player edits the file meanwhile, and makes a mistake.
+  files.write("/config.qnml", "mine: 1\n<html>\n");
+  EXPECT_TRUE(settings().save());
+  const auto paths = files.listFiles("/");
+  const auto aside = std::ranges::find_if(paths, [](const std::string& path) { return path.ends_with(".broken"); });
+  ASSERT_NE(aside, paths.end());
+  EXPECT_EQ(files.read(*aside), "mine: 1\n<html>\n");
 }
 
 }  // namespace

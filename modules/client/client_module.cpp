@@ -5,6 +5,7 @@
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/system/sound.h"
+#include "engine/system/write_failure.h"
 #include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/enter_game.h"
 #include "modules/client_locales/locales.h"
@@ -27,6 +28,7 @@ class Client : public Module {
       Sound::the().stopAll();
       playAnthem();
     });
+    connect(this, diskRefused(), [this](const std::string& reason) { tellOfDisk(reason); });
     if (options().soundAnthem) Sound::the().loadAhead(kAnthem);
     followOption(this, &Options::soundAnthem, [](bool) {
       if (session().isOnline() || !Application::the().hasStarted()) return;
@@ -72,13 +74,21 @@ class Client : public Module {
       login();
     });
   }
+  void tellOfDisk(const std::string& reason) {
+    if (std::exchange(isToldOfDisk_, true)) return;
+    addEvent(this, [reason] {
+      displayErrorBox(
+          tr("Error"),
+          tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
+    });
+  }
   static void login() {
     isGreeted_ = true;
     if (auto* window = loaded<EnterGame>()) window->firstShow();
   }
 
   Ref<MessageBox> warning_;
-  static inline bool isGreeted_ = false;  // outlives a change of language
+  static inline bool isGreeted_ = false, isToldOfDisk_ = false;  // they outlive a change of language
 };
 
 Class& Client::type() {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <system_error>
+
+#include "engine/base/signal.h"
+
+namespace qn {
+
+/// A file could not be written for a reason that only the player can remove, such as a full disk. Gives that reason.
+Signal<"onDiskRefused", const std::string&>& diskRefused();
+
+/// Logs it, and raises diskRefused where that applies. Only on the event loop's thread.
+void reportWriteFailure(const std::string& place, std::error_code failure);
+
+/// From any thread: writes a file whole, and has the event loop report a failure.
+bool writeInBackground(const std::string& place, std::string_view content);
+
+}  // namespace qn
