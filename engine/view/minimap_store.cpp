@@ -70,6 +70,7 @@ void MinimapStore::set(const Position& position, const ExploredSquare& told) {
   if (square == now) return;
   const bool looksDifferent = square.color != now.color;
   square = now;
+  block->isChanged = true;
   if (!looksDifferent) return;
   for (int level = 0; level < kLevels; ++level)
     if (const auto picture = pictures_.find(keyOf(level, x >> level, y >> level, z)); picture != pictures_.end())
@@ -77,13 +78,17 @@ void MinimapStore::set(const Position& position, const ExploredSquare& told) {
   if (!std::exchange(isTold_, true)) changed(*this);
 }
 
-void MinimapStore::learnFrom(const MinimapStore& other) {
-  for (const auto& [key, theirs] : other.blocks_) {
-    std::unique_ptr<Block>& block = blocks_[key];
+void MinimapStore::fillGaps(Blocks& blocks, const Blocks& from) {
+  for (const auto& [key, theirs] : from) {
+    std::unique_ptr<Block>& block = blocks[key];
     if (!block) block = std::make_unique<Block>();
     for (std::size_t i = 0; i < block->squares.size(); ++i)
       if (!(block->squares[i].ways & Known)) block->squares[i] = theirs->squares[i];
   }
+}
+
+void MinimapStore::learnFrom(const MinimapStore& other) {
+  fillGaps(blocks_, other.blocks_);
   forgetPictures();
   changed(*this);
 }
@@ -103,10 +108,25 @@ void MinimapStore::forgetPictures() {
 
 // The file: a mark, then each block: its key, and runs of equal squares.
 
-bool MinimapStore::save(const std::string& path) const {
+bool MinimapStore::save(const std::string& path) const { return Files::the().write(path, write(blocks_)); }
+
+std::string MinimapStore::takeChanges(bool all) {
+  std::string bytes = write(blocks_, !all);
+  for (const auto& [key, block] : blocks_) block->isChanged = false;
+  return bytes == kMark ? std::string() : bytes;
+}
+
+std::string MinimapStore::merged(std::string_view older, std::string_view newer) {
+  Blocks blocks = read(newer);
+  fillGaps(blocks, read(older));
+  return write(blocks);
+}
+
+std::string MinimapStore::write(const Blocks& blocks, bool onlyChanged) {
   OutputMessage out;
   out.addBytes(kMark);
-  for (const auto& [key, block] : blocks_) {
+  for (const auto& [key, block] : blocks) {
+    if (onlyChanged && !block->isChanged) continue;
     out.add(key);
     for (std::size_t i = 0; i < block->squares.size();) {
       const Square& square = block->squares[i];
@@ -118,7 +138,7 @@ bool MinimapStore::save(const std::string& path) const {
       out.add(square.groundSpeed);
     }
   }
-  return Files::the().write(path, out.bytes());
+  return std::string(out.bytes());
 }
 
 MinimapStore::Blocks MinimapStore::read(std::string_view bytes) {

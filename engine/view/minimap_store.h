@@ -31,6 +31,10 @@ class MinimapStore : public ExploredMap {
   /// A whole file, or false and the map as it was.
   bool load(const std::string& path);
   bool save(const std::string& path) const;
+  /// The blocks that have changed since the last call, or all, as the bytes of a file; empty when there are none.
+  std::string takeChanges(bool all = false);
+  /// Of two files one, in which the newer holds where both know a square. From any thread; throws BrokenMessage.
+  static std::string merged(std::string_view older, std::string_view newer);
 
   // For views. At level 0 a picture shows a block, a pixel each square; each further level shows twice as many squares
   // in width and height.
@@ -50,6 +54,7 @@ class MinimapStore : public ExploredMap {
   };
   struct Block {
     std::array<Square, kBlock * kBlock> squares;
+    bool isChanged = false;
   };
   struct Picture {
     Region region;
@@ -62,6 +67,8 @@ class MinimapStore : public ExploredMap {
   }
   const Block* blockAt(int x, int y, int z) const;
   static Blocks read(std::string_view bytes);
+  static std::string write(const Blocks& blocks, bool onlyChanged = false);
+  static void fillGaps(Blocks& blocks, const Blocks& from);
   void draw(Picture& picture, int level, int x, int y, int z) const;
   void forgetPictures();
 

@@ -1,9 +1,12 @@
 #include "modules/game_minimap/explored_map.h"
 
-#include "engine/base/clock.h"
-#include "engine/base/log.h"
+#include <filesystem>
+#include <future>
+
 #include "engine/game/world.h"
+#include "engine/protocol/wire.h"
 #include "engine/system/files.h"
+#include "engine/system/write_failure.h"
 #include "engine/view/minimap_store.h"
 
 namespace qn::game_minimap {
@@ -11,46 +14,59 @@ namespace qn::game_minimap {
 namespace {
 
 constexpr const char* kFile = "/minimap.qnmm";
-bool mayWrite = false;
-bool isUnsaved = false;  // what is in memory is newer than the file
 
-/// Whether nothing is left that could be written over.
-bool setAside() {
-  const std::string aside = std::string(kFile) + "." + std::to_string(unixTime()) + ".broken";
-  const bool isMoved = Files::the().written().move(kFile, aside);
-  if (isMoved)
-    error("The explored map cannot be read; it is kept as {}", aside);
-  else
-    error("The explored map cannot be read, nor be kept aside: what is explored in this game will be lost");
-  return isMoved;
+enum class Outcome { Written, Failed, Damaged };
+
+std::future<Outcome> writing;
+bool isUnsaved = false;  // a write has failed: memory knows more than the file, in any block
+
+bool setAside() { return Files::the().written().setAside(kFile, "it is no whole map"); }
+
+/// Another client of the same player may have kept what he explored there.
+Outcome addToFile(const std::string& place, std::string bytes) {
+  if (std::error_code ignored; std::filesystem::exists(place, ignored)) try {
+      bytes = MinimapStore::merged(readWhole(place).value_or(""), bytes);
+    } catch (const BrokenMessage&) {
+      return Outcome::Damaged;
+    }
+  return writeInBackground(place, bytes) ? Outcome::Written : Outcome::Failed;
+}
+
+/// False when the file was damaged, and another try may go better.
+bool finishWriting() {
+  if (!writing.valid()) return true;
+  const Outcome outcome = writing.get();
+  isUnsaved = outcome != Outcome::Written;
+  return outcome != Outcome::Damaged || !setAside();
 }
 
 }  // namespace
 
 void loadExploredMap() {
+  finishWriting();
   MinimapStore& explored = MinimapStore::explored();
   if (!isUnsaved) {
-    if (Files::the().exists(kFile))
-      mayWrite = explored.load(kFile) || setAside();
-    else
-      explored.clear(), mayWrite = true;
+    if (!Files::the().exists(kFile))
+      explored.clear();
+    else if (!explored.load(kFile))
+      isUnsaved = true, setAside();
   }
   for (int floor = kHighestFloor; floor <= kLowestFloor; ++floor)
     for (const Tile* tile : world().tilesOfFloor(floor)) explored.learn(*tile);
 }
 
+void saveExploredMapBehind() {
+  finishWriting();
+  const DiskFolder& folder = Files::the().written();
+  std::string changes = MinimapStore::explored().takeChanges(isUnsaved || !folder.exists(kFile));
+  if (!changes.empty()) writing = std::async(std::launch::async, addToFile, folder.placeOf(kFile), std::move(changes));
+}
+
 void saveExploredMap() {
-  if (!mayWrite) return;
-  MinimapStore& explored = MinimapStore::explored();
-  // Another client of the same player may have kept what he explored there.
-  if (Files::the().exists(kFile)) {
-    const Ref<MinimapStore> kept = make<MinimapStore>();
-    if (kept->load(kFile))
-      explored.learnFrom(*kept);
-    else if (!setAside())
-      return;
-  }
-  isUnsaved = !explored.save(kFile);
+  saveExploredMapBehind();
+  if (finishWriting()) return;
+  saveExploredMapBehind();
+  finishWriting();
 }
 
 }  // namespace qn::game_minimap

@@ -7,5 +7,7 @@ namespace qn::game_minimap {
 void loadExploredMap();
 /// Nothing is written while an older map could be lost by it.
 void saveExploredMap();
+/// The same without waiting for the disk: the game goes on meanwhile.
+void saveExploredMapBehind();
 
 }  // namespace qn::game_minimap

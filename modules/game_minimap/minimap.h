@@ -1,5 +1,8 @@
 #pragma once
 
+#include <unordered_set>
+
+#include "engine/base/event_loop.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/view/minimap_view.h"
 
@@ -41,10 +44,11 @@ class Minimap : public MinimapView {
   /// Asks for a mark's picture and text.
   void openMarkWindow(const Position& position);
 
-  // Marks and zooms, in the settings.
+  // Marks and zooms, in the settings. Once loaded, the marks are saved as they change, together with what another
+  // client has done to his.
 
   void load();
-  void save() const;
+  void save();
 
  protected:
   void onSetup() override;
@@ -63,6 +67,8 @@ class Minimap : public MinimapView {
   /// False when it is too far.
   bool walkTo(const Position& position) const;
   void closeMarkWindow();
+  void takeStoredMarks();
+  void saveSoon();
 
   int zooms_[2] = {1, 2};  // beside the game, and full
   bool isFullView_ = false, isWalkedByClick_ = true;
@@ -71,6 +77,8 @@ class Minimap : public MinimapView {
   MapPoint cameraBefore_;
   Weak<Widget> cross_, markWindow_;
   Position crossPosition_;
+  std::optional<std::unordered_set<Position>> storedMarks_;  // as of the last load or save
+  Ref<Event> saving_;
 };
 
 /// A mark on a minimap, in the style "MinimapFlag". Its description is its tooltip.

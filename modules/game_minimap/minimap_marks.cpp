@@ -14,6 +14,7 @@ namespace {
 
 constexpr const char* kNode = "Minimap";
 constexpr int kIcons = 20;
+constexpr int kSaveAfterMs = 1000;  // a server sends many marks at once
 
 Ref<Image> pictureOf(const Value& icon) {
   const std::string name = icon.asText();
@@ -72,31 +73,60 @@ void Minimap::addMark(const Position& position, const Value& icon, const std::st
   mark->setTooltip(description);
   insertChild(0, mark);
   centerChild(*mark, position);
+  if (isTemporary) return;
+  connect(this, mark->destroyed, [this] { saveSoon(); });
+  saveSoon();
 }
 
 // In the settings
 
-void Minimap::load() {
-  const Record& kept = settings().node(kNode);
-  for (const Value& entry : kept.get("flags").list()) {
+void Minimap::takeStoredMarks() {
+  const auto before = std::exchange(storedMarks_, std::nullopt).value_or(std::unordered_set<Position>());
+  std::unordered_set<Position> now;
+  for (const Value& entry : List(settings().node(kNode).get("flags").list())) {
     try {
       const auto mark = fromValue<MinimapMark::Data>(entry);
-      addMark(mark.position, mark.icon, mark.description);
+      now.insert(mark.position);
+      if (!before.contains(mark.position)) addMark(mark.position, mark.icon, mark.description);
     } catch (const WrongKind& failure) {
       warning("A mark of the minimap cannot be read: {}", failure.what());
     }
   }
+  for (const Position& position : before)
+    if (!now.contains(position)) removeMark(position);
+  storedMarks_ = std::move(now);
+}
+
+void Minimap::load() {
+  takeStoredMarks();
+  const Record& kept = settings().node(kNode);
   if (!kept.has("zoom")) return;
   zooms_[false] = static_cast<int>(kept.get("zoom").whole());
   zooms_[true] = static_cast<int>((kept.has("zoomFull") ? kept.get("zoomFull") : kept.get("zoom")).whole());
   setZoom(zooms_[isFullView_]);
 }
 
-void Minimap::save() const {
+void Minimap::saveSoon() {
+  if (!storedMarks_ || saving_) return;
+  saving_ = scheduleEvent(
+      this, [this] { save(); }, kSaveAfterMs);
+}
+
+void Minimap::save() {
+  if (saving_) std::exchange(saving_, nullptr)->cancel();
+  settings().learnFromOthers();
+  takeStoredMarks();
   List flags;
-  for (const MinimapMark* mark : marks())
-    if (!mark->isTemporary()) flags.push_back(toValue(mark->data()));
+  storedMarks_->clear();
+  for (const MinimapMark* mark : marks()) {
+    if (mark->isTemporary()) continue;
+    flags.push_back(toValue(mark->data()));
+    storedMarks_->insert(mark->data().position);
+  }
+  const bool isChanged = Value(flags) != Value(settings().node(kNode).get("flags").list());
   settings().set(kNode, Record{{"flags", std::move(flags)}, {"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
+  // The marks are one value: at once, before another client writes his.
+  if (isChanged) settings().save();
 }
 
 // A new mark

@@ -3,6 +3,7 @@
 #include "engine/game/test_game.h"
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
+#include "engine/system/test_loop.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
@@ -76,6 +77,34 @@ TEST_F(MinimapTest, TwoClientsKeepWhatBothHaveExplored) {
   session().forceLogout();
   ASSERT_TRUE(other->load(kFile));
   for (const Position& place : {at(95, 100), at(130, 100), at(900, 900)}) EXPECT_TRUE(other->square(place));
+}
+
+TEST_F(MinimapTest, ExploringIsSavedDuringTheGame) {
+  play(at(100, 100));
+  saveExploredMapBehind();
+  const Ref<MinimapStore> file = make<MinimapStore>();
+  ASSERT_TRUE(turnUntil([&] { return file->load(kFile); }));
+  MinimapStore::explored().set(at(900, 900), {true, true, 100, 30});
+  saveExploredMapBehind();
+  EXPECT_TRUE(turnUntil([&] { return file->load(kFile) && file->square(at(900, 900)); }));
+  EXPECT_TRUE(file->square(at(95, 100)));
+}
+
+TEST_F(MinimapTest, TwoClientsKeepEachOthersMarks) {
+  play(at(100, 100));
+  const auto mark = [](int x) { return toValue(MinimapMark::Data{at(x, 90), 1, ""}); };
+  for (int x : {1, 2}) map().addMark(at(x, 90), 1, "");
+  map().save();
+
+  Config other(settings().path());
+  other.load();
+  other.merge("Minimap", {{"flags", List{mark(2), mark(3)}}});
+  other.save();
+  map().addMark(at(4, 90), 1, "");
+  EXPECT_TRUE(turnUntil([&] {
+    other.load();
+    return std::ranges::is_permutation(other.node("Minimap").get("flags").list(), List{mark(2), mark(3), mark(4)});
+  }));
 }
 
 TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {

@@ -20,6 +20,7 @@ namespace {
 
 // An hour of ours is a day of the game.
 constexpr int kStepMs = 30'000, kStepMinutes = 12;
+constexpr int kBetweenSavingsMs = 60'000;
 constexpr Size kFloorPicture{14, 67};
 constexpr const char* kButton = "miniMap";  // in the top bar
 
@@ -74,6 +75,7 @@ void MinimapWindow::onGameStart() {
   showTime(world().dayMinutes());
   connect(phase(), session().localPlayer()->positionChanged, [this] { followCharacter(); });
   loadExploredMap();
+  cycleEvent(phase(), saveExploredMapBehind, kBetweenSavingsMs);
   minimap_->load();
   followCharacter();
 }

@@ -6,7 +6,7 @@
 namespace qn {
 
 /// The window of the minimap, first in the main column, and what the character has explored: it is read when a game
-/// starts and kept when it ends.
+/// starts, and saved every minute and when the game ends.
 class MinimapWindow : public Controller {
   OBJECT(MinimapWindow)
  public:
