@@ -55,14 +55,25 @@ void AccountEntry::begin(const LoginForm& form) {
   state.sessionKey.clear();
   if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
 
+  if (settings().value("host").text() != form.host) forgetLastAccount();
   settings().set("host", form.host);
   settings().set("port", form.server.port);
   settings().set("client-version", form.server.protocol);
   window_.hide();
+  wantsToken() ? askForToken() : ask();
+}
+
+bool AccountEntry::wantsToken() const {
   const auto& builtIn = Application::the().servers();
-  const auto server = builtIn.find(form.host);
-  if (server != builtIn.end() && server->second.useAuthenticator) return askForToken();
-  ask();
+  const auto server = builtIn.find(loginState().host);
+  return server != builtIn.end() && server->second.useAuthenticator;
+}
+
+void AccountEntry::dropToken() {
+  if (!tokenDialog_) return;
+  endAttempt();
+  isTokenTried_ = false;
+  loginState().authenticatorToken.clear();
 }
 
 void AccountEntry::ask() {

@@ -20,6 +20,12 @@ class AccountEntry : public Object {
   void login();
   /// In the name of the distribution's account for new players; what the player has written stays.
   void registerAccount();
+  /// Whether the distribution says that the server of the last login has a two-factor check.
+  bool wantsToken() const;
+  /// The login goes on with what the player enters.
+  void askForToken();
+  /// Closes that question, when it is open.
+  void dropToken();
   /// Whether an answer is awaited.
   bool isRunning() const { return waiting_ || tokenDialog_; }
 
@@ -32,7 +38,6 @@ class AccountEntry : public Object {
   void askServer();
   void askService();
   bool prepareVersion();
-  void askForToken();
 
   void wait(const std::string& title, const std::string& message);
   void endAttempt();

@@ -11,6 +11,7 @@
 #include "engine/toolkit/library/message_box.h"
 #include "engine/view/creature_view.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/login_state.h"
 
 namespace qn::client_entergame {
 
@@ -46,8 +47,18 @@ Class& CharacterList::type() {
   static Class c = Class::of<CharacterList>("CharacterList", Object::type())
                        .nameSpace()
                        .operation("doLogin", &CharacterList::doLogin)
-                       .operation("show", &CharacterList::show)
+                       .operation("create",
+                                  [](CharacterList& list, const List& characters, const Record& account,
+                                     std::optional<std::string> layout) {
+                                    list.create({characters, account, layout.value_or("")});
+                                  })
+                       .operation("rebuildCharactersList", &CharacterList::fill)
+                       .operation("show", [](CharacterList& list) { list.showAsked(); })
+                       .operation("showAgain", [](CharacterList& list) { list.showAgainAsked(); })
+                       .operation("cancelWait", [](CharacterList& list) { list.cancelWaitAsked(); })
+                       .operation("destroyLoadBox", [](CharacterList& list) { list.destroyLoadBoxAsked(); })
                        .operation("hide", &CharacterList::hide)
+                       .operation("destroy", &CharacterList::close)
                        .operation("isVisible", &CharacterList::isVisible);
   return c;
 }
@@ -71,11 +82,13 @@ void CharacterList::create(const AccountCharacters& characters) {
   window_->setOn(showsMore());
   characters_ = characters.characters;
   account_ = characters.account;
+  loginState().characters = characters_;
+  loginState().characterAccount = account_;
 
   connect(this, window_->enterPressed, [this] { confirmed(); });
-  connect(this, window_->escapePressed, [this] { cancelled(); });
+  connect(this, window_->escapePressed, [this] { hide(true); });
   connect(this, part("buttonOk").clicked, [this] { confirmed(); });
-  connect(this, part("buttonCancel").clicked, [this] { cancelled(); });
+  connect(this, part("buttonCancel").clicked, [this] { hide(true); });
   for (const auto& [key, step] : {std::pair("Up", -1), std::pair("Down", 1)})
     keyboard().bindKeyPress(
         this, key, [this, step = step] { return moveChoice(step), true; }, *window_);
@@ -111,8 +124,15 @@ void CharacterList::show() {
   part("characters").focus();
 }
 
-void CharacterList::hide() {
+void CharacterList::hide(bool showLogin) {
   if (window_) window_->hide();
+  hidden();
+  if (showLogin) cancelled();
+}
+
+void CharacterList::close() {
+  hide(true);
+  if (window_) std::exchange(window_, nullptr)->destroy();
 }
 
 bool CharacterList::isEmpty() const { return !window_ || part("characters").children().empty(); }
@@ -131,6 +151,7 @@ void CharacterList::moveChoice(int step) {
 }
 
 void CharacterList::fill() {
+  if (!window_) return;
   const bool more = showsMore();
   std::vector<Record> shown;
   for (const Value& character : characters_)
@@ -160,6 +181,9 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
       Widget::create(showsMore() ? "DetailedCharacterWidget" : "CharacterWidget", &part("characters"));
   if (!row) throw std::runtime_error(Widget::failure());
   row->setField("characterInfo", character);
+  for (const auto& [field, name] :
+       {std::pair("characterName", "name"), {"worldHost", "worldIp"}, {"worldPort", "worldPort"}})
+    row->setField(field, character.get(name));
   connect(row.get(), row->doubleClicked, [this] { return confirmed(), true; });
   // Whatever the server tells and the row has room for.
   for (const auto& [name, value] : character)

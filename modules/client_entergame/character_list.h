@@ -21,7 +21,10 @@ class CharacterList : public Object {
   void create(const AccountCharacters& characters);
   /// Nothing while there are no characters.
   void show();
-  void hide();
+  /// Also ends a reconnection that is about to begin.
+  void hide(bool showLogin = false);
+  /// Back to the login window, with no list to return to.
+  void close();
   bool isVisible() const { return window_ && window_->isVisible(); }
   bool isEmpty() const;
 
@@ -33,6 +36,12 @@ class CharacterList : public Object {
   Signal<"onConfirm"> confirmed;
   Signal<"onCancel"> cancelled;  // the player wants to log in to another account
   Signal<"onChoice"> choiceChanged;
+  Signal<"onHide"> hidden;
+  // What scripts ask of the way into the world, which knows when the list may be shown.
+  Signal<"onShowAsked"> showAsked;
+  Signal<"onShowAgainAsked"> showAgainAsked;
+  Signal<"onCancelWaitAsked"> cancelWaitAsked;
+  Signal<"onDestroyLoadBoxAsked"> destroyLoadBoxAsked;
 
  private:
   static bool showsMore();

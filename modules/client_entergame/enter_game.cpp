@@ -28,6 +28,7 @@ Class& EnterGame::type() {
 namespace {
 
 class EnterGameModule final : public EnterGame {
+  OBJECT(EnterGameModule)
  public:
   void init() override {
     window_ = make<LoginWindow>();
@@ -39,10 +40,7 @@ class EnterGameModule final : public EnterGame {
     connect(this, window_->registerAsked, [this] { account_->registerAccount(); });
     connect(this, account_->returned, [this] { show(); });
     connect(this, account_->arrived, [this](const AccountCharacters& arrived) { showCharacters(arrived); });
-    connect(this, characters_->cancelled, [this] {
-      characters_->hide();
-      show();
-    });
+    connect(this, characters_->cancelled, [this] { show(); });
     keybind().add(this, {"Misc.", "Change Character", "Ctrl+G"}, [this] { openWindow(); });
     ScriptHost::the().setGlobal("EnterGame", this);
     ScriptHost::the().setGlobal("CharacterList", characters_.get());
@@ -67,7 +65,7 @@ class EnterGameModule final : public EnterGame {
     show();
     const auto remembered = rememberedAccount(window_->form().host);
     if (remembered && remembered->isAutomatic && !remembered->password.empty())
-      addEvent(this, [this] { account_->login(); });
+      addEvent(this, [this] { settings().get("autologin", true) ? account_->login() : account_->prepare(); });
     else
       addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
   }
@@ -90,18 +88,19 @@ class EnterGameModule final : public EnterGame {
 
  private:
   void showCharacters(const AccountCharacters& arrived) {
-    LoginState& state = loginState();
-    state.characters = arrived.characters;
-    state.characterAccount = arrived.account;
+    const LoginState& state = loginState();
     characters_->create(arrived);
 
-    if (state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0)) return world_->showList();
+    if (!showsDailyMessage_ || state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0))
+      return world_->showList();
     settings().set("motd", state.motdNumber);
-    dailyMessage_ = displayInfoBox(tr("Message of the day"), state.motdMessage);
-    connect(this, dailyMessage_->confirmed, [this] {
-      dailyMessage_ = nullptr;
-      world_->showList();
-    });
+    showDailyMessage();
+    connect(this, dailyMessage_->confirmed, [this] { world_->showList(); });
+  }
+
+  void showDailyMessage() {
+    if (!dailyMessage_ || dailyMessage_->isDestroyed())
+      dailyMessage_ = displayInfoBox(tr("Message of the day"), loginState().motdMessage);
   }
 
   Ref<LoginWindow> window_;
@@ -109,7 +108,44 @@ class EnterGameModule final : public EnterGame {
   Ref<CharacterList> characters_;
   Ref<WorldEntry> world_;
   Ref<MessageBox> dailyMessage_;
+  bool showsDailyMessage_ = true;
 };
+
+Class& EnterGameModule::type() {
+  using Self = EnterGameModule;
+  static Class c =
+      Class::of<Self>("EnterGameModule", EnterGame::type())
+          .operation("doLogin", [](Self& self) { self.account_->login(); })
+          .operation("doRegister", [](Self& self) { self.account_->registerAccount(); })
+          .operation("setAccountName",
+                     [](Self& self, const Value& name) { self.window_->setAccountName(decrypted(name)); })
+          .operation("setPassword",
+                     [](Self& self, const Value& password) { self.window_->setPassword(decrypted(password)); })
+          .operation("setHttpLogin",
+                     [](Self& self, const Value& on) { self.window_->setHttpLogin(on.flag() || !on.text().empty()); })
+          .operation("clearAccountFields", [](Self& self) { self.window_->clearAccount(); })
+          .operation("onRememberChange", [](Self& self, bool on) { self.window_->remember(on); })
+          .operation("setDefaultServer",
+                     [](Self& self, const std::string& host, int port, int version) {
+                       if (host != self.window_->form().host) self.setServer(host, {port, version});
+                     })
+          .operation("setUniqueServer",
+                     [](Self& self, const std::string& host, int port, int version) {
+                       self.setServer(host, {port, version});
+                       self.window_->offerServers(false);
+                       if (!session().isOnline()) self.account_->prepare();
+                     })
+          .operation("displayMotd", &Self::showDailyMessage)
+          .operation("disableMotd", [](Self& self) { self.showsDailyMessage_ = false; })
+          .operation("showAuthenticatorInput", [](Self& self) { self.account_->askForToken(); })
+          .operation("doLoginWithToken",
+                     [](Self& self) {
+                       self.account_->wantsToken() ? self.account_->askForToken()
+                                                   : info("Authenticator token is disabled for this server.");
+                     })
+          .operation("destroyToken", [](Self& self) { self.account_->dropToken(); });
+  return c;
+}
 
 }  // namespace
 

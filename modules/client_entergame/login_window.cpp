@@ -48,7 +48,7 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   const auto& builtIn = Application::the().servers();
   const bool isOnlyOne = builtIn.size() == 1;
   if (!builtIn.empty() && (isOnlyOne || host.empty())) std::tie(host, server) = *builtIn.begin();
-  part("serverPanel").setVisible(!isOnlyOne);
+  offerServers(!isOnlyOne);
   part("stayLoggedBox").setChecked(settings().get("staylogged", false));
   setServer(host, server);
 
@@ -84,7 +84,8 @@ void LoginWindow::listVersions() {
 void LoginWindow::show() {
   const LoginForm now = form();
   const RememberedAccount guest = guestAt(now.host, now.server.protocol);
-  if (now.account.empty() && !guest.name.empty()) fillIn(guest);
+  // Never where the player has an account of his own: one Enter would remember the guest's in its place.
+  if (now.account.empty() && !guest.name.empty() && !rememberedAccount(now.host)) fillIn(guest);
   window_->show();
   window_->raise();
   window_->focus();
@@ -130,7 +131,20 @@ void LoginWindow::fillIn(const RememberedAccount& account) {
 void LoginWindow::clearAccount() {
   part("accountNameTextEdit").setText("");
   part("accountPasswordTextEdit").setText("");
+  part("accountNameTextEdit").focus();
+  forgetLastAccount();
 }
+
+void LoginWindow::setAccountName(const std::string& name) {
+  auto& field = part<TextEdit>("accountNameTextEdit");
+  field.setText(name);
+  field.moveCursorToEnd();
+  isFilling_ = true;
+  part("rememberEmailBox").setChecked(!name.empty());
+  isFilling_ = false;
+}
+
+void LoginWindow::setPassword(const std::string& password) { part("accountPasswordTextEdit").setText(password); }
 
 void LoginWindow::setServerInfo(const std::string& text) {
   part("serverInfoLabel").setText(text);
@@ -148,10 +162,14 @@ void LoginWindow::showVersion(int version) {
 
 void LoginWindow::remember(bool on) {
   const LoginForm now = form();
-  if (!on) return forgetAccount(now.host);
-  if (now.account.empty()) return;
-  saveServer(now.host, now.server);
-  rememberAccount(now.host, {now.account, now.password, now.isAutomatic});
+  if (on && now.account.empty()) return;
+  if (on) {
+    saveServer(now.host, now.server);
+    rememberAccount(now.host, {now.account, now.password, now.isAutomatic});
+  } else {
+    forgetAccount(now.host);
+  }
+  settings().save();
 }
 
 }  // namespace qn::client_entergame

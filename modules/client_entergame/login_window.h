@@ -34,6 +34,13 @@ class LoginWindow : public Object {
   void setServer(const std::string& host, const ServerEntry& server);
   /// The player has to say anew who he is.
   void clearAccount();
+  void setAccountName(const std::string& name);
+  void setPassword(const std::string& password);
+  void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
+  /// Whether host, port and version can be chosen.
+  void offerServers(bool on) { part("serverPanel").setVisible(on); }
+  /// Keeps the account that is written in the window, or forgets it.
+  void remember(bool on);
   /// A line of news below the fields; empty for none.
   void setServerInfo(const std::string& text);
 
@@ -47,7 +54,6 @@ class LoginWindow : public Object {
   }
   void listVersions();
   void showVersion(int version);
-  void remember(bool on);
   void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;

@@ -11,10 +11,6 @@ constexpr const char* kServers = "ServerList";
 
 std::string encrypted(const std::string& text) { return SystemServices::the().encryptCredential(text); }
 
-std::string decrypted(const Value& stored) {
-  return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
-}
-
 void change(const std::string& host, const Record& fields) {
   Record server = settings().node(kServers).get(host).record();
   for (const auto& [name, value] : fields) server.set(name, value);
@@ -22,6 +18,10 @@ void change(const std::string& host, const Record& fields) {
 }
 
 }  // namespace
+
+std::string decrypted(const Value& stored) {
+  return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
+}
 
 void saveServer(const std::string& host, const ServerEntry& server) {
   // What was remembered for a host makes an entry without a port.
@@ -33,17 +33,29 @@ std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
   const Record server = settings().node(kServers).get(host).record();
   RememberedAccount account{decrypted(server.get("account")), decrypted(server.get("password")),
                             Config::asFlag(server.get("autologin"))};
+  // These belong to the last host, and no other must get them.
+  if (const std::string last = decrypted(settings().value("account"));
+      !last.empty() && account.name.empty() && settings().value("host").text() == host)
+    account = {last, decrypted(settings().value("password"))};
   if (account.name.empty()) return std::nullopt;
   return account;
 }
 
 void rememberAccount(const std::string& host, const RememberedAccount& account) {
-  change(host, {{"account", encrypted(account.name)},
-                {"password", encrypted(account.password)},
-                {"autologin", account.isAutomatic}});
+  const Record fields{{"account", encrypted(account.name)},
+                      {"password", encrypted(account.password)},
+                      {"autologin", account.isAutomatic}};
+  change(host, fields);
+  for (const auto& [key, value] : fields) settings().set(key, value);
+  settings().set("host", host);
+}
+
+void forgetLastAccount() {
+  for (const char* key : {"account", "password"}) settings().remove(key);
 }
 
 void forgetAccount(const std::string& host) {
+  forgetLastAccount();
   if (!settings().node(kServers).has(host)) return;
   change(host, {{"account", ""}, {"password", ""}, {"autologin", false}});
 }

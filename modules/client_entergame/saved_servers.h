@@ -6,7 +6,8 @@
 #include "engine/modules/application.h"
 
 // The servers to which the player has logged in, and the accounts that he wants remembered. The settings keep them by
-// host under "ServerList", names and passwords encrypted.
+// host under "ServerList", names and passwords encrypted; and the last one also as "account", "password" and
+// "autologin".
 
 namespace qn::client_entergame {
 
@@ -22,5 +23,9 @@ void saveServer(const std::string& host, const ServerEntry& server);
 std::optional<RememberedAccount> rememberedAccount(const std::string& host);
 void rememberAccount(const std::string& host, const RememberedAccount& account);
 void forgetAccount(const std::string& host);
+/// Only "account" and "password".
+void forgetLastAccount();
+/// Empty for what cannot be decrypted.
+std::string decrypted(const Value& stored);
 
 }  // namespace qn::client_entergame

@@ -34,7 +34,11 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
   // Whoever does anything in the list wants to decide for himself.
   connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
-  connect(this, list.cancelled, [this] { cancel(reconnection_); });
+  connect(this, list.hidden, [this] { cancel(reconnection_); });
+  connect(this, list.showAsked, [this] { showList(); });
+  connect(this, list.showAgainAsked, [this] { comeBack(); });
+  connect(this, list.cancelWaitAsked, [this] { leaveLine(); });
+  connect(this, list.destroyLoadBoxAsked, [this] { close(connecting_); });
   listen();
 }
 
