@@ -77,6 +77,7 @@ int runClient(const Launch& launch) {
   openLog(application);
   files.mountPackages(".qnpkg");
   application.readDistribution("/data/distribution.qnml");
+  if (const auto further = application.argumentAfter("--distribution")) application.readDistribution(*further);
 
   // The largest picture of the first screen is unpacked while the graphics driver starts.
   const Ref<Image> background = Image::load("/modules/client_background/images/background");

@@ -43,7 +43,9 @@ void Application::readDistribution(const std::string& path) {
   for (const MarkupNode& server : servers->children) {
     Record fields;
     for (const MarkupNode& field : server.children)
-      fields.set(field.tag, field.value == "true" ? Value(true) : field.value == "false" ? Value(false) : Value(field.value));
+      fields.set(field.tag, field.value == "true"    ? Value(true)
+                            : field.value == "false" ? Value(false)
+                                                     : Value(field.value));
     try {
       servers_[server.tag] = fromValue<ServerEntry>(fields);
     } catch (const WrongKind& failure) {
@@ -58,6 +60,12 @@ std::string Application::setting(const std::string& section, const std::string& 
 }
 
 std::string Application::argumentText() const { return join(arguments_, " "); }
+
+std::optional<std::string> Application::argumentAfter(std::string_view name) const {
+  const auto found = std::ranges::find(arguments_, name);
+  if (arguments_.end() - found < 2) return std::nullopt;
+  return found[1];
+}
 
 void Application::exit() { EventLoop::the().stop(); }
 

@@ -29,6 +29,7 @@ class Application : public Object {
   const std::string& compactName() const { return compactName_; }
 
   /// What the distribution sets in "/data/distribution.qnml": texts in sections, and the built-in servers by host.
+  /// A second file is laid over the first.
   void readDistribution(const std::string& path);
   /// Empty when it is not set.
   std::string setting(const std::string& section, const std::string& name) const;
@@ -39,6 +40,8 @@ class Application : public Object {
   void setArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
   const std::vector<std::string>& arguments() const { return arguments_; }
   std::string argumentText() const;
+  /// What follows an argument such as "--profile"; none when that is not given.
+  std::optional<std::string> argumentAfter(std::string_view name) const;
   /// False while the modules of the start load, true from then on: tells a first load from a reload.
   bool hasStarted() const { return started_; }
   void setStarted() { started_ = true; }
