@@ -5,7 +5,6 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "engine/system/data.h"
 #include "practice/character.h"
 #include "practice/practice_account.h"
@@ -31,22 +30,33 @@ bool Account::owns(std::string_view character) const {
   return std::ranges::find(characters, character) != characters.end();
 }
 
-Accounts::Accounts(const DiskFolder& folder) : folder_(folder) {
-  if (const auto text = folder.read(kFile)) try {
-      accounts_ = fromValue<std::vector<Account>>(jsonDecode(*text));
-      return;
-    } catch (const std::exception& failure) {
-      error("{} cannot be read and is kept beside the new one: {}", kFile, failure.what());
-      folder.move(kFile, std::string(kFile) + ".broken");
-    }
-  add(kAccount, kAccountNumber, kPassword, Characters::forPractice());
+Accounts::Accounts(const DiskFolder& folder) : file_(folder, kFile) {
+  const bool isKept = file_.read([this](const Value& content) {
+    if (!content.isList()) throw WrongKind("a list", content);
+    accounts_ = fromValue<std::vector<Account>>(content);
+  });
+  if (!isKept) add(kAccount, kAccountNumber, kPassword, Characters::forPractice());
+
+  // A file of earlier days lacks the newer characters for practice.
+  const auto practice = std::ranges::find(accounts_, kAccount, &Account::name);
+  if (practice == accounts_.end()) return;
+  for (const std::string& name : Characters::forPractice())
+    if (std::ranges::none_of(accounts_, [&](const Account& account) { return account.owns(name); }))
+      practice->characters.push_back(name);
+}
+
+std::vector<std::string> Accounts::characters() const {
+  std::vector<std::string> names;
+  for (const Account& account : accounts_)
+    names.insert(names.end(), account.characters.begin(), account.characters.end());
+  return names;
 }
 
 void Accounts::add(const std::string& name, const std::string& number, std::string_view password,
                    const std::vector<std::string>& characters) {
   const std::string salt = base64Encode(randomBytes(16));
   accounts_.push_back({name, number, salt, hashOf(password, salt), characters});
-  folder_.write(kFile, jsonEncode(toValue(accounts_), 2));
+  file_.write(toValue(accounts_));
 }
 
 const Account* Accounts::find(std::string_view name, std::string_view password) const {

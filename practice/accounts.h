@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/convert.h"
-#include "engine/system/disk_folder.h"
+#include "practice/kept_file.h"
 
 namespace qn::practice {
 
@@ -25,9 +25,11 @@ class Accounts {
            const std::vector<std::string>& characters);
   /// None when name and password do not fit each other.
   const Account* find(std::string_view name, std::string_view password) const;
+  /// The names of all characters of all accounts.
+  std::vector<std::string> characters() const;
 
  private:
-  DiskFolder folder_;
+  KeptFile file_;
   std::vector<Account> accounts_;
 };
 

@@ -1,8 +1,5 @@
 #include "practice/character.h"
 
-#include "engine/base/log.h"
-#include "engine/system/data.h"
-
 namespace qn::practice {
 namespace {
 
@@ -12,7 +9,7 @@ struct Calling {
 };
 constexpr Calling kCallings[] = {
     {Vocation::None, 6, 4, 10},      {Vocation::Knight, 14, 4, 24}, {Vocation::Paladin, 10, 12, 18},
-    {Vocation::Sorcerer, 6, 24, 12}, {Vocation::Druid, 6, 24, 12},
+    {Vocation::Sorcerer, 6, 24, 12}, {Vocation::Druid, 6, 24, 12},  {Vocation::Monk, 10, 10, 24},
 };
 
 const Calling& callingOf(Vocation vocation) {
@@ -30,75 +27,129 @@ KeptItem backpack() {
       2854, 0, "", {{3031, 50}, {3585, 10}, {266, 5}, {268, 5}, {3003}, {3457}, {2920}, {2853, 0, "", {{3582, 3}}}}};
 }
 
-const std::vector<Character>& beginners() {
+constexpr std::uint32_t kFirstId = 1001;  // far below those of all other creatures (see Game::newId)
+
+Character newcomer() {
   using enum InventorySlot;
-  static const std::vector<Character> all = {
-      {"Rowan",
-       Vocation::Knight,
-       20,
-       outfit(131, 78, 69, 58, 76),
-       {},
-       Direction::South,
-       {{Body, {3361}}, {Leg, {3559}}, {Feet, {3552}}, {Left, {3264}}, {Right, {3412}}, {Back, backpack()}}},
-      {"Mira",
-       Vocation::Sorcerer,
-       35,
-       outfit(138, 95, 114, 52, 115),
-       {},
-       Direction::South,
-       {{Body, {3367}}, {Feet, {3552}}, {Left, {3072}}, {Back, backpack()}}},
-      {"Tam",
-       Vocation::None,
-       1,
-       outfit(128, 58, 43, 38, 76),
-       {},
-       Direction::South,
-       {{Body, {3367}}, {Left, {3266}}, {Back, {2853, 0, "", {{3585, 2}, {2920}}}}}},
-  };
-  return all;
+  return {.outfit = outfit(128, 58, 43, 38, 76),
+          .worn = {{Body, {3367}}, {Left, {3266}}, {Back, {2853, 0, "", {{3585, 2}, {2920}}}}}};
 }
 
-std::string fileOf(const std::string& name) { return "characters/" + name + ".json"; }
+std::vector<Character> practiceCharacters() {
+  using enum InventorySlot;
+  return {
+      {.name = "Rowan",
+       .vocation = Vocation::Knight,
+       .level = 20,
+       .outfit = outfit(131, 78, 69, 58, 76),
+       .worn = {{Body, {3361}}, {Leg, {3559}}, {Feet, {3552}}, {Left, {3264}}, {Right, {3412}}, {Back, backpack()}},
+       .id = kFirstId,
+       .money = 20'000},
+      {.name = "Mira",
+       .vocation = Vocation::Sorcerer,
+       .level = 35,
+       .outfit = outfit(138, 95, 114, 52, 115),
+       .worn = {{Body, {3367}}, {Feet, {3552}}, {Left, {3072}}, {Back, backpack()}},
+       .id = kFirstId + 1,
+       .money = 50'000},
+      {.name = "Tam", .outfit = newcomer().outfit, .worn = newcomer().worn, .id = kFirstId + 2},
+      {.name = "Wren",
+       .vocation = Vocation::Paladin,
+       .level = 30,
+       .outfit = outfit(137, 40, 101, 97, 76),
+       .worn = {{Body, {3361}}, {Leg, {3559}}, {Feet, {3552}}, {Left, {3350}}, {Ammo, {3447, 100}}, {Back, backpack()}},
+       .id = kFirstId + 3,
+       .money = 30'000},
+      {.name = "Sorrel",
+       .vocation = Vocation::Druid,
+       .level = 30,
+       .outfit = outfit(144, 57, 82, 120, 96),
+       .worn = {{Body, {3366}}, {Feet, {3552}}, {Left, {3066}}, {Back, backpack()}},
+       .id = kFirstId + 4,
+       .money = 30'000},
+      {.name = "Joss",
+       .vocation = Vocation::Monk,
+       .level = 30,
+       .outfit = outfit(133, 114, 77, 96, 116),
+       .worn = {{Body, {3368}}, {Feet, {3550}}, {Back, backpack()}},
+       .id = kFirstId + 5,
+       .money = 30'000},
+      {.name = "Warden",
+       .level = 100,
+       .outfit = outfit(147, 0, 87, 87, 114),
+       .worn = {{Body, {3365}}, {Feet, {3552}}, {Back, backpack()}},
+       .id = kFirstId + 6,
+       .isGameMaster = true,
+       .money = 1'000'000},
+  };
+}
+
+/// What a character is before he has played. Only those for practice have their id then.
+Character beginner(const std::string& name) {
+  for (const Character& character : practiceCharacters())
+    if (character.name == name) return character;
+  Character character = newcomer();
+  character.name = name;
+  return character;
+}
 
 }  // namespace
 
-std::uint32_t Character::id() const {
-  // Below the numbers of all others (see Game::newId).
-  return static_cast<std::uint32_t>(std::stoul(sha256(name).substr(0, 7), nullptr, 16)) + 1;
-}
-
-std::uint64_t Character::experience() const {
+std::uint64_t experienceFor(std::uint16_t level) {
   const std::uint64_t n = level;
   return 50 * (n * n * n + 17 * n - 6 * n * n - 12) / 3;
 }
-std::uint32_t Character::health() const { return 150 + (level - 1u) * callingOf(vocation).health; }
-std::uint32_t Character::mana() const { return 50 + (level - 1u) * callingOf(vocation).mana; }
+std::uint32_t Character::maxHealth() const { return 150 + (level - 1u) * callingOf(vocation).health; }
+std::uint32_t Character::maxMana() const { return 50 + (level - 1u) * callingOf(vocation).mana; }
 std::uint32_t Character::capacity() const { return 400 + (level - 1u) * callingOf(vocation).capacity; }
 
 std::vector<std::string> Characters::forPractice() {
   std::vector<std::string> names;
-  for (const Character& character : beginners()) names.push_back(character.name);
+  for (const Character& character : practiceCharacters()) names.push_back(character.name);
   return names;
 }
 
-Character Characters::load(const std::string& name) const {
-  if (const auto text = folder_.read(fileOf(name))) try {
-      return fromValue<Character>(jsonDecode(*text));
-    } catch (const std::exception& failure) {
-      error("The file of {} cannot be read and is kept beside the new one: {}", name, failure.what());
-      folder_.move(fileOf(name), fileOf(name) + ".broken");
-    }
-  for (const Character& character : beginners())
-    if (character.name == name) return character;
-  Character beginner = beginners().back();
-  beginner.name = name;
-  return beginner;
+Characters::Known& Characters::known(const std::string& name) {
+  return known_.try_emplace(name, Known{{folder_, "characters/" + name + ".json"}, {}}).first->second;
+}
+
+void Characters::read(const std::vector<std::string>& names) {
+  for (const std::string& name : names) {
+    auto& [file, character] = known(name);
+    const std::uint32_t id = character.id ? character.id : beginner(name).id;
+    const bool isKept = file.read([&, &character = character](const Value& content) {
+      character = fromValue<Character>(content);
+      if (character.name != name || character.level == 0) throw std::runtime_error("it does not describe " + name);
+    });
+    if (!isKept) character = beginner(name);
+    if (character.id == 0) character.id = id;
+  }
+  // New ids are given when all old ones are known. Those after the first thousand are free for that.
+  std::uint32_t highest = kFirstId + 999;
+  for (const auto& [name, each] : known_) highest = std::max(highest, each.character.id);
+  for (auto& [name, each] : known_) {
+    if (each.character.id != 0) continue;
+    each.character.id = ++highest;
+    save(each.character);
+  }
+}
+
+const Character* Characters::named(std::string_view name) const {
+  for (const auto& [spelt, each] : known_)
+    if (equalsIgnoringCase(spelt, name)) return &each.character;
+  return nullptr;
+}
+
+const Character* Characters::withId(std::uint32_t id) const {
+  for (const auto& [name, each] : known_)
+    if (each.character.id == id) return &each.character;
+  return nullptr;
 }
 
 void Characters::save(const Character& character) {
-  std::string text = jsonEncode(toValue(character), 2);
-  std::string& before = saved_[character.name];
-  if (text != before && folder_.write(fileOf(character.name), text)) before = std::move(text);
+  Known& kept = known(character.name);
+  kept.character = character;
+  kept.file.write(toValue(character));
 }
 
 }  // namespace qn::practice

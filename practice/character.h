@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/system/disk_folder.h"
 #include "practice/item.h"
+#include "practice/kept_file.h"
 
 namespace qn::practice {
 
@@ -20,18 +20,23 @@ struct Character {
   std::optional<Position> position;  // none: it begins at the temple
   Direction direction = Direction::South;
   std::vector<WornItem> worn;
-
-  /// Its number in the world: always the same for a name.
-  std::uint32_t id() const;
+  std::uint32_t id = 0;  // his number in the world for ever, whatever he is called
+  bool isGameMaster = false;
+  std::optional<std::uint32_t> health, mana;  // none: full
+  std::uint64_t money = 0;                    // gold in the bank
+  Record topics;                              // see TopicStates
 
   // What follows from level and vocation.
-  std::uint64_t experience() const;
-  std::uint32_t health() const;
-  std::uint32_t mana() const;
+  std::uint32_t maxHealth() const;
+  std::uint32_t maxMana() const;
   std::uint32_t capacity() const;  // ounces
   std::uint16_t speed() const { return static_cast<std::uint16_t>(200 + 2 * level); }
 };
-DESCRIBE(Character, name, vocation, level, outfit, position, direction, worn)
+DESCRIBE(Character, name, vocation, level, outfit, position, direction, worn, id, isGameMaster, health, mana, money,
+         topics)
+
+/// With so much a level begins.
+std::uint64_t experienceFor(std::uint16_t level);
 
 /// All characters, each in a file of its own. Those for practice are there from the start.
 class Characters {
@@ -40,14 +45,23 @@ class Characters {
 
   /// The names of the characters for practice.
   static std::vector<std::string> forPractice();
-  /// One that has never played begins anew.
-  Character load(const std::string& name) const;
+  /// From now on these are known, also while they do not play. One that has never played begins anew.
+  void read(const std::vector<std::string>& names);
+  /// As he was last kept; none for one who is not known. The case of a name does not matter.
+  const Character* named(std::string_view name) const;
+  const Character* withId(std::uint32_t id) const;
   /// Writes only what has changed.
   void save(const Character& character);
 
  private:
+  struct Known {
+    KeptFile file;
+    Character character;
+  };
+  Known& known(const std::string& name);
+
   DiskFolder folder_;
-  std::map<std::string, std::string> saved_;  // the files' texts by name
+  std::map<std::string, Known> known_;
 };
 
 }  // namespace qn::practice

@@ -6,28 +6,27 @@
 #include "engine/protocol/step.h"
 
 namespace qn::practice {
-namespace {
 
-ThingData thingOf(const Item& item) {
-  ThingData thing;
-  thing.category = 0;
-  thing.item = item.data();
-  return thing;
+Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
+    : folder_(folder), file_(folder, "world.json"), characters_(folder), land_(std::move(town), std::move(types)) {
+  file_.read([this](const Value& content) { restoreStates(fromValue<Record>(content)); });
 }
 
-ThingData thingOf(const Creature& creature) {
-  ThingData thing;
-  thing.category = 1;
-  thing.creature = creature.data;
-  return thing;
+void Game::save() {
+  for (const Ref<Player>& player : players_) characters_.save(player->character());
+  if (const Record states = keptStates(); !states.isEmpty()) file_.write(states);
 }
-
-}  // namespace
 
 Player* Game::playerNamed(std::string_view name) const {
   for (const Ref<Player>& player : players_)
     if (equalsIgnoringCase(player->data.name, name)) return player.get();
   return nullptr;
+}
+
+Player& Game::player(std::string_view name) const {
+  Player* player = playerNamed(name);
+  if (!player) throw std::runtime_error(std::string(name) + " is not in the game");
+  return *player;
 }
 
 Creature* Game::creature(std::uint32_t id) const {
@@ -40,16 +39,49 @@ Creature* Game::creatureAt(const Position& at) const {
   return found == standing_.end() ? nullptr : found->second.front();
 }
 
+std::vector<Ref<Creature>> Game::creaturesInSight(const Position& from) const {
+  std::vector<Ref<Creature>> found;
+  for (const auto& [id, creature] : creatures_)
+    if (sees(from, creature->position())) found.push_back(creature);
+  std::ranges::sort(found, {}, [](const Ref<Creature>& each) {
+    return std::tuple(each->position().z, each->position().y, each->position().x, each->id());
+  });
+  return found;
+}
+
+bool Game::isSeen(const Position& at) const {
+  return std::ranges::any_of(players_, [&](const Ref<Player>& player) { return sees(player->position(), at); });
+}
+
 // Squares as clients know them
 
-std::vector<ThingData> Game::thingsAt(const Position& at) const {
+ItemData Game::describe(const Item& item) const {
+  ItemData data{.id = item.id(), .count = static_cast<std::uint16_t>(item.isStackable() ? item.count() : 0)};
+  describingItem(item, data);
+  return data;
+}
+
+ThingData Game::thingOf(const Item& item) const {
+  ThingData thing{.category = 0};
+  thing.item = describe(item);
+  return thing;
+}
+
+ThingData Game::thingOf(Player& viewer, Creature& creature) const {
+  ThingData thing{.category = 1};
+  thing.creature = creature.data;
+  describingCreature(viewer, creature, *thing.creature);
+  return thing;
+}
+
+std::vector<ThingData> Game::thingsAt(Player& viewer, const Position& at) const {
   std::vector<ThingData> things;
   const Land::Square* square = land_.square(at);
   if (!square) return things;
   for (const Ref<Item>& item : *square) things.push_back(thingOf(*item));
   if (const auto found = standing_.find(at); found != standing_.end()) {
     auto above = things.begin() + static_cast<std::ptrdiff_t>(Land::belowCreatures(*square));
-    for (const Creature* creature : found->second) above = things.insert(above, thingOf(*creature)) + 1;
+    for (Creature* creature : found->second) above = things.insert(above, thingOf(viewer, *creature)) + 1;
   }
   return things;
 }
@@ -76,7 +108,7 @@ void Game::sendSquares(Player& player, const Position& from, const Position* but
       for (int x = from.x + shift - kSightX; x <= from.x + shift + kSightX; ++x) {
         const Position at{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), floor.z};
         if ((butNot && sees(*butNot, at)) || !land_.square(at)) continue;
-        map.tiles.push_back({at, withThings ? thingsAt(at) : std::vector<ThingData>()});
+        map.tiles.push_back({at, withThings ? thingsAt(player, at) : std::vector<ThingData>()});
       }
   }
   if (!map.tiles.empty()) player.send(map);
@@ -98,14 +130,18 @@ void Game::stepOff(Creature& creature) {
 void Game::enter(const Ref<Creature>& creature, const Position& at) {
   creatures_[creature->id()] = creature;
   stand(*creature, at);
-  tell(at, event::AddThing{at, stackPosition(at, *creature), thingOf(*creature)});
+  for (const Ref<Player>& viewer : players_)
+    if (sees(viewer->position(), at))
+      viewer->send(event::AddThing{at, stackPosition(at, *creature), thingOf(*viewer, *creature)});
   if (Player* player = creature->player()) players_.push_back(player);
+  entered(*creature);
 }
 
 void Game::leave(Creature& creature) {
   const Ref<Creature> alive = &creature;
-  const Position at = creature.position_;
   if (creatures_.erase(creature.id()) == 0) return;
+  leaving(creature);
+  const Position at = creature.position_;
   std::erase_if(players_, [&](const Ref<Player>& player) { return player.get() == &creature; });
   tell(at, event::RemoveThing{at, stackPosition(at, creature)});
   stepOff(creature);
@@ -114,7 +150,7 @@ void Game::leave(Creature& creature) {
 
 void Game::move(Creature& creature, const Position& to) {
   const Position from = creature.position_;
-  if (from == to) return;
+  if (from == to || creature.isDestroyed()) return;
   const auto direction = stepBetween(from, to);
   if (direction) creature.data.direction = *direction;
   Player* mover = creature.player();
@@ -133,24 +169,31 @@ void Game::move(Creature& creature, const Position& to) {
     else if (sawIt)
       player->send(event::RemoveThing{from, before});
     else if (seesIt)
-      player->send(event::AddThing{to, now, thingOf(creature)});
+      player->send(event::AddThing{to, now, thingOf(*player, creature)});
   }
-  if (!mover) return;
-  if (direction) {
-    mover->send(event::CreatureMove{creature.id(), to});
-  } else {
-    // The steps that still wait meant the place that is left.
-    mover->steps.clear();
-    mover->way.clear();
-    mover->send(event::Teleport{to, from});
+  if (mover) {
+    if (direction)
+      mover->send(event::CreatureMove{creature.id(), to});
+    else
+      mover->send(event::Teleport{to, from});
+    sendSquares(*mover, from, &to, false);
   }
-  sendSquares(*mover, from, &to, false);
-  if (onPlayerMoved) onPlayerMoved(*mover);
+  moved(creature, from);
 }
 
 void Game::turn(Creature& creature, Direction direction) {
   creature.data.direction = direction;
   tell(creature.position_, event::Turn{creature.id(), direction});
+}
+
+void Game::marksChanged(Creature& creature) const {
+  for (const Ref<Player>& viewer : players_) {
+    if (!sees(viewer->position(), creature.position())) continue;
+    const CreatureData data = *thingOf(*viewer, creature).creature;
+    viewer->send(event::SkullChange{data.id, data.skull});
+    viewer->send(event::ShieldChange{data.id, data.shield});
+    viewer->send(event::EmblemChange{data.id, data.emblem.value});
+  }
 }
 
 // Items
@@ -162,6 +205,12 @@ std::size_t indexOf(const Land::Square& square, const Item& item) {
 }
 
 }  // namespace
+
+Ref<Item> Game::newItem(std::uint16_t id, int count) const {
+  const Ref<ThingType> type = land_.types().thingType(id);
+  if (!type) throw std::runtime_error("there is no item " + std::to_string(id));
+  return make<Item>(type, type->has(ThingAttribute::Stackable) ? count : 1);
+}
 
 void Game::addItem(const Position& at, const Ref<Item>& item) {
   const std::size_t index = land_.add(at, item);

@@ -20,6 +20,7 @@ Ref<Item> Item::restore(const ThingTypes& types, const KeptItem& kept) {
   }
   const auto item = Ref<Item>(new Item(type, kept.count));
   item->text = kept.text;
+  if (kept.topics) item->restoreStates(*kept.topics);
   for (const KeptItem& inside : kept.contents)
     if (const Ref<Item> restored = restore(types, inside)) item->add(restored);
   return item;
@@ -27,6 +28,7 @@ Ref<Item> Item::restore(const ThingTypes& types, const KeptItem& kept) {
 
 KeptItem Item::kept() const {
   KeptItem kept{id(), static_cast<std::uint16_t>(isStackable() ? count_ : 0), text, {}};
+  if (Record states = keptStates(); !states.isEmpty()) kept.topics = std::move(states);
   for (const Ref<Item>& item : contents_) kept.contents.push_back(item->kept());
   return kept;
 }
@@ -35,13 +37,6 @@ std::uint32_t Item::weight() const {
   std::uint32_t weight = type_->record().weight * static_cast<std::uint32_t>(isStackable() ? count_ : 1);
   for (const Ref<Item>& item : contents_) weight += item->weight();
   return weight;
-}
-
-ItemData Item::data() const {
-  ItemData data;
-  data.id = id();
-  data.count = static_cast<std::uint16_t>(isStackable() ? count_ : 0);
-  return data;
 }
 
 void Item::add(const Ref<Item>& item) {

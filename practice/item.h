@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/things/thing_types.h"
+#include "practice/topic_states.h"
 
 namespace qn::practice {
 
@@ -10,11 +11,12 @@ struct KeptItem {
   std::uint16_t count = 0;  // of a stack
   std::string text;         // what is written on it
   std::vector<KeptItem> contents;
+  std::optional<Record> topics;  // see TopicStates
 };
-DESCRIBE(KeptItem, id, count, text, contents)
+DESCRIBE(KeptItem, id, count, text, contents, topics)
 
 /// Something that lies on the map, is worn, or lies in a container.
-class Item : public Counted {
+class Item : public Counted, public TopicStates {
  public:
   explicit Item(Ref<ThingType> type, int count = 1);
   ~Item() override;
@@ -35,7 +37,7 @@ class Item : public Counted {
 
   /// In hundredths of an ounce, with all that it holds.
   std::uint32_t weight() const;
-  ItemData data() const;
+  static constexpr int kOunce = 100;
 
   // Containers
 

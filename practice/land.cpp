@@ -74,6 +74,13 @@ bool Land::canHoldItems(const Position& at) const {
          std::ranges::none_of(*square, [](const Ref<Item>& item) { return item->has(BlockProjectile); });
 }
 
+bool Land::isProtected(const Position& at) const {
+  return std::ranges::any_of(town_.places, [&](const MapPlace& place) {
+    return place.isProtected && at.z == place.from.z && at.x >= place.from.x && at.x <= place.to.x &&
+           at.y >= place.from.y && at.y <= place.to.y;
+  });
+}
+
 int Land::groundSpeed(const Position& at) const {
   const Square* square = this->square(at);
   return square && !square->empty() ? square->front()->type().record().groundSpeed : 0;

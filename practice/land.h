@@ -32,6 +32,8 @@ class Land {
   bool isWalkable(const Position& at) const;
   /// Whether an item can be thrown there: also onto tables, but not into walls or water.
   bool canHoldItems(const Position& at) const;
+  /// Whether nobody fights there.
+  bool isProtected(const Position& at) const;
   int groundSpeed(const Position& at) const;
   bool isSightClear(const Position& from, const Position& to) const;
   /// Where one comes who steps on stairs, or uses a ladder.

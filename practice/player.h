@@ -1,61 +1,68 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/base/event_loop.h"
 #include "engine/protocol/messages/chat.h"
 #include "practice/character.h"
 #include "practice/client.h"
 #include "practice/creature.h"
+#include "practice/hook.h"
 
 namespace qn::practice {
 
-/// What a player wants and cannot have: he is told why.
-class Refusal : public std::runtime_error {
- public:
-  using std::runtime_error::runtime_error;
-};
-
-/// A character in the game. It stays there for a while when its client is lost.
+/// A character in the game. It stays there for a while when its client is lost. Game has the setters of its values.
 class Player : public Creature {
  public:
   Player(const Character& character, const ThingTypes& types);
   Player* player() override { return this; }
   /// As it is kept until the next login.
   Character character() const;
-  std::uint16_t level() const { return character_.level; }
 
+  Vocation vocation() const { return character_.vocation; }
+  bool isGameMaster() const { return character_.isGameMaster; }
+  std::uint16_t level() const { return character_.level; }
+  std::uint32_t mana() const { return mana_; }
+  std::uint32_t maxMana() const { return character_.maxMana(); }
+  /// Gold in the bank.
+  std::uint64_t money() const { return character_.money; }
+  /// Bits of PlayerState. They end when he leaves the world.
+  std::uint64_t conditions() const { return conditions_; }
+  bool has(PlayerState condition) const { return conditions_ & static_cast<std::uint64_t>(condition); }
+  /// Without gear and spells.
+  std::uint16_t baseSpeed() const { return character_.speed(); }
+
+  // His client
+
+  /// What it speaks; the plainest while he has none.
+  const Dialect& dialect() const { return client ? client->dialect() : Dialect::plain(); }
+  /// A message or a field that its version lacks is left out.
   template <class T>
   void send(const T& message) {
     if (client) client->send(message);
   }
   void tell(MessageMode mode, std::string text) { send(event::TextMessage{mode, std::move(text)}); }
-  /// All that a client must know of its own character when the game starts.
-  void sendStatus();
-  /// Minutes of the day.
-  void sendTime(int minute);
+  /// Does something for him outside of a request. False after a Refusal, which he is told.
+  bool attempt(const std::function<void()>& deed);
 
-  // Belongings
+  Ref<Client> client;
+  Ref<Event> leaving;  // when no client comes back
+
+  // Belongings: the topics Belongings and Containers change them.
 
   static constexpr std::size_t kSlots = 11;  // InventorySlot::Other, which stays empty, to Ammo
   std::array<Ref<Item>, kSlots> worn;
   std::map<std::uint8_t, Ref<Item>> open;  // containers by the numbers of their windows
 
   bool carries(const Item& item) const;
+  /// Ounces.
+  std::uint32_t capacity() const { return character_.capacity(); }
   /// Hundredths of an ounce.
   std::int64_t freeCapacity() const;
-  void sendCarried();
-
-  // Steps that are still to be taken: those that were asked for one by one, then those of a whole way.
-  std::deque<Direction> steps, way;
-  std::int64_t readyAt = 0;  // for the next one, in milliseconds of the clock
-  Ref<Event> nextStep;
-
-  Ref<Client> client;
-  Ref<Event> leaving;  // when no client comes back
 
  private:
+  friend class Game;
   Character character_;
+  std::uint32_t mana_;
+  std::uint64_t conditions_ = 0;
 };
 
 }  // namespace qn::practice

@@ -54,17 +54,20 @@ Server::Server(const Options& options)
     : folder_(options.folder),
       key_(readKey(folder_)),
       accounts_(folder_),
-      characters_(folder_),
-      game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made))),
-      rules_(*game_),
+      game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),
+      topics_(*game_),
       listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })) {
-  rules_.onLogout = [this](Player& player) { kick(player); };
+  game_->characters().read(accounts_.characters());
+  topics_.hear<request::Ping>([](Player& player, const auto&) { player.send(event::PingBack()); });
+  topics_.hear<request::SafeLogout>([this](Player& player, const auto&) { kick(player); });
 }
 
 void Server::destroy() {
   listener_ = nullptr;
   while (!game_->players().empty()) kick(*game_->players().back());
+  game_->save();
   clients_.clear();
+  topics_.end();
   game_->destroy();
   Object::destroy();
 }
@@ -83,7 +86,7 @@ void Server::receive(Client& client, InputMessage& message) {
   const Ref<Client> alive = &client;
   try {
     if (const Ref<Player> player = client.player.get())
-      rules_.answer(*player, message);
+      topics_.answer(*player, message);
     else if (client.isMet)
       enterWorld(client, message);
     else
@@ -172,8 +175,9 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   client.setDelay(conditions.delay);
   player->send(event::LoginSuccess{player->id(), {}});
   game_->sendMap(*player);
-  player->sendStatus();
-  player->sendTime(worldMinute());
+  game_->sendInfo(*player);
+  game_->sendValues(*player);
+  topics_.login(*player);
   player->send(event::GameStart());
   if (heartbeat_) return;
   heartbeat_ = cycleEvent(
@@ -186,12 +190,10 @@ Ref<Player> Server::playerOf(const std::string& character) {
     // Whoever logs in last plays it.
     endSession(*present);
     if (present->leaving) present->leaving->cancel();
-    present->steps.clear();
-    present->way.clear();
-    present->open.clear();
     return present;
   }
-  const Character kept = characters_.load(character);
+  game_->characters().read({character});
+  const Character kept = *game_->characters().named(character);
   const Ref<Player> player = make<Player>(kept, game_->land().types());
   const bool canStand = kept.position && game_->land().isWalkable(*kept.position);
   game_->enter(player, canStand ? *kept.position : game_->land().town().temple);
@@ -199,8 +201,11 @@ Ref<Player> Server::playerOf(const std::string& character) {
 }
 
 void Server::leave(Player& player) {
-  characters_.save(player.character());
+  const Ref<Player> alive = &player;
+  topics_.logout(player);
   game_->leave(player);
+  game_->characters().save(player.character());
+  game_->save();
   if (!game_->players().empty() || !heartbeat_) return;
   heartbeat_->cancel();
   heartbeat_ = nullptr;
@@ -224,10 +229,10 @@ void Server::drop(Player& player) {
 }
 
 void Server::tick() {
-  rules_.live();
+  topics_.tick();
   if (clockMillis() < nextSaving_) return;
   nextSaving_ = clockMillis() + kBetweenSavings;
-  for (const Ref<Player>& player : game_->players()) characters_.save(player->character());
+  game_->save();
 }
 
 }  // namespace qn::practice

@@ -5,7 +5,7 @@
 #include "engine/protocol/messages/session.h"
 #include "practice/accounts.h"
 #include "practice/practice_account.h"
-#include "practice/rules.h"
+#include "practice/topic.h"
 
 namespace qn::practice {
 
@@ -41,7 +41,7 @@ class Server : public Object {
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   Game& game() { return *game_; }
-  Rules& rules() { return rules_; }
+  Topics& topics() { return topics_; }
 
   Conditions conditions;
   /// As if the connection had been lost: the character stays in the game for a while.
@@ -69,9 +69,8 @@ class Server : public Object {
   DiskFolder folder_;
   RsaKey key_;
   Accounts accounts_;
-  Characters characters_;
   Ref<Game> game_;
-  Rules rules_;
+  Topics topics_;
 
   std::vector<Ref<Client>> clients_;
   std::unique_ptr<Listener> listener_;

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/protocol/messages/actions.h"
+#include "engine/protocol/messages/containers.h"
 #include "practice/test_client.h"
 #include "practice/test_town.h"
 
@@ -72,7 +74,7 @@ struct ServerTest : testing::Test {
 
 TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   server->conditions.motd = "1\nHello";
-  EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam ");
+  EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam Wren Sorrel Joss Warden ");
   EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
   EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
   EXPECT_EQ(logIn(kAccount, kPassword, 1600), "This world is for clients of the versions 7.40 to 15.25.");
@@ -80,7 +82,9 @@ TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   EXPECT_EQ(logIn(kAccount, kPassword), "Closed today.");
   server->conditions = {};
   for (int version : {740, 980, 1010, 1098, 1332, 1525}) {
-    EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version), "Rowan Mira Tam ") << version;
+    EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version),
+              "Rowan Mira Tam Wren Sorrel Joss Warden ")
+        << version;
     EXPECT_TRUE(TestClient(server->port(), "Rowan", version).hasEntered()) << version;
   }
 }
@@ -151,6 +155,24 @@ TEST_F(ServerTest, PlayersOfTwoVersionsSeeAndHearEachOther) {
   mira.send(request::SafeLogout());
   EXPECT_FALSE(mira.waitFor("onGameSessionEnd").isNone());
   EXPECT_FALSE(rowan.waitFor("onRemoveThing").isNone());
+}
+
+TEST_F(ServerTest, EachViewerIsToldHisOwnOfACreature) {
+  server->game().describingCreature.add([](Player& viewer, Creature& creature, CreatureData& data) {
+    if (viewer.name() == "Rowan" && creature.name() == "Mira") data.shield = Shield::WhiteBlue;
+  });
+  TestClient rowan(server->port(), "Rowan"), tam(server->port(), "Tam");
+  ASSERT_TRUE(rowan.hasEntered() && tam.hasEntered());
+  for (TestClient* viewer : {&rowan, &tam}) {
+    viewer->ask(request::Ping(), "pingBack");
+    viewer->heard.clear();
+  }
+  TestClient mira(server->port(), "Mira");
+  const auto shield = [](TestClient& viewer) {
+    return fromValue<event::AddThing>(viewer.waitFor("onAddThing")).thing.creature->shield;
+  };
+  EXPECT_EQ(shield(rowan), Shield::WhiteBlue);
+  EXPECT_EQ(shield(tam), Shield::None);
 }
 
 TEST_F(ServerTest, BelongingsAreMovedWithinTheRulesAndKept) {

@@ -26,7 +26,11 @@ constexpr bool sees(const Position& from, const Position& at) {
          std::abs(at.y - from.y - shift) <= kSightY;
 }
 
+/// On one floor, and no more steps apart than these.
+inline bool isWithin(const Position& a, const Position& b, int steps) {
+  return a.z == b.z && stepsBetween(a, b) <= steps;
+}
 /// Close enough to reach for it.
-inline bool isNear(const Position& a, const Position& b) { return a.z == b.z && stepsBetween(a, b) <= 1; }
+inline bool isNear(const Position& a, const Position& b) { return isWithin(a, b, 1); }
 
 }  // namespace qn::practice

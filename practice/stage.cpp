@@ -1,5 +1,7 @@
 #include "practice/stage.h"
 
+#include "practice/topics/belongings.h"
+
 namespace qn::practice {
 
 Class& Stage::type() {
@@ -10,13 +12,20 @@ Class& Stage::type() {
                        .operation("requests", &Stage::requests)
                        .operation("addCreature", &Stage::addCreature)
                        .operation("moveTo", &Stage::moveTo)
+                       .operation("setHealth", &Stage::setHealth)
+                       .operation("setMana", &Stage::setMana)
+                       .operation("setMoney", &Stage::setMoney)
+                       .operation("setStates", &Stage::setStates)
+                       .operation("setLevel", &Stage::setLevel)
+                       .operation("give", &Stage::give)
+                       .operation("place", &Stage::place)
                        .operation("kick", &Stage::kick)
                        .operation("drop", &Stage::drop);
   return c;
 }
 
 Stage::Stage(const Server::Options& options) : server_(make<Server>(options)) {
-  server_->rules().onRequest = [this](const MessageKind& kind, const Value& fields) {
+  server_->topics().onRequest = [this](const MessageKind& kind, const Value& fields) {
     requests_.emplace_back(kind.name, fields);
   };
 }
@@ -60,10 +69,46 @@ void Stage::moveTo(const std::string& character, const Position& at) {
   server_->game().move(player(character), at);
 }
 
-Player& Stage::player(const std::string& character) const {
-  Player* player = server_->game().playerNamed(character);
-  if (!player) throw std::runtime_error(character + " is not in the game");
-  return *player;
+void Stage::setHealth(const Value& who, std::int64_t health) {
+  Creature* creature = who.isText() ? &player(who.text()) : game().creature(fromValue<std::uint32_t>(who));
+  if (!creature) throw std::runtime_error("there is no creature " + who.asText());
+  game().setHealth(*creature, health);
+}
+
+void Stage::setStates(const std::string& character, std::uint64_t states) {
+  game().setCondition(player(character), static_cast<PlayerState>(~states), false);
+  game().setCondition(player(character), static_cast<PlayerState>(states), true);
+}
+
+Ref<Item> Stage::newItem(const Value& item) const {
+  if (item.isNumber()) return game().newItem(fromValue<std::uint16_t>(item));
+  const Ref<Item> made = Item::restore(game().land().types(), fromValue<KeptItem>(item));
+  if (!made) throw std::runtime_error("there is no such item");
+  return made;
+}
+
+void Stage::give(const std::string& character, const Value& item, std::optional<InventorySlot> slot) {
+  Belongings& belongings = server_->topics().get<Belongings>();
+  Player& owner = player(character);
+  const Ref<Item> given = newItem(item);
+  if (!slot) return belongings.give(owner, given);
+  if (*slot == InventorySlot::Other || static_cast<std::size_t>(*slot) >= Player::kSlots)
+    throw std::runtime_error("there is no such slot");
+  belongings.put(owner, {.slot = *slot}, given);
+}
+
+void Stage::place(const Position& at, const Value& item) {
+  if (!game().land().square(at)) throw std::runtime_error("there is nothing at " + at.text());
+  game().addItem(at, newItem(item));
+}
+
+Value Stage::part(Name name) const {
+  const Value& operation = server_->topics().offered(name.text());
+  if (operation.isNone()) return {};
+  if (type().find(name)) throw std::logic_error("a topic offers what the stage has itself");
+  // Scripts call it like the stage's own, with the stage before its arguments.
+  return toCallable(
+      [operation](Arguments all) { return operation.callable()->call(all.subspan(all.empty() ? 0 : 1)); });
 }
 
 }  // namespace qn::practice

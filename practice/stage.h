@@ -30,8 +30,27 @@ class Stage : public Object {
   void kick(const std::string& character) { server_->kick(player(character)); }
   void drop(const std::string& character) { server_->drop(player(character)); }
 
+  /// Of a character by his name, or of any creature by its number.
+  void setHealth(const Value& who, std::int64_t health);
+  void setMana(const std::string& character, std::int64_t mana) { game().setMana(player(character), mana); }
+  /// Gold in the bank.
+  void setMoney(const std::string& character, std::uint64_t money) { game().setMoney(player(character), money); }
+  /// All bits of PlayerState at once.
+  void setStates(const std::string& character, std::uint64_t states);
+  void setLevel(const std::string& character, std::uint16_t level) { game().setLevel(player(character), level); }
+  // An item is its id, or a KeptItem: `{id = 2854, contents = {{id = 3031, count = 50}}}`.
+  /// Into a bag of his, or into this slot in place of what he wears there.
+  void give(const std::string& character, const Value& item, std::optional<InventorySlot> slot);
+  void place(const Position& at, const Value& item);
+
+ protected:
+  /// What topics offer.
+  Value part(Name name) const override;
+
  private:
-  Player& player(const std::string& character) const;
+  Game& game() const { return server_->game(); }
+  Player& player(const std::string& character) const { return game().player(character); }
+  Ref<Item> newItem(const Value& item) const;
 
   Ref<Server> server_;
   std::vector<std::pair<std::string, Value>> requests_;

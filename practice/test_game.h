@@ -1,28 +1,39 @@
 #pragma once
 
-#include "practice/rules.h"
 #include "practice/test_town.h"
+#include "practice/topic.h"
 
 namespace qn::practice {
 
 /// The town of test_town.h with one character beside its chest, and no client: for tests of rules alone.
 struct TestGame {
   Ref<Game> game;
-  std::unique_ptr<Rules> rules;
+  std::unique_ptr<Topics> topics;
   Ref<Player> ann;
+  Dialect dialect = Dialect::of(1525);  // which knows every request
 
-  TestGame() {
+  explicit TestGame(const std::vector<Ref<Topic>>& more = {}) {
     const Ref<ThingTypes> types = make<ThingTypes>();
     types->setDefinitions(testDefinitions());
     game = make<Game>(testTown(), types);
-    rules = std::make_unique<Rules>(*game);
+    topics = std::make_unique<Topics>(*game, more);
     Character character;
     character.name = "Ann";
+    character.id = 1;
     character.worn = {{InventorySlot::Back, {kBackpack, 0, "", {{kApple, 50}, {kBag}, {kSword}, {kApple, 99}}}}};
     ann = make<Player>(character, *types);
     game->enter(ann, at(5, 2));
   }
   ~TestGame() { game->destroy(); }
+
+  /// Ann asks for it.
+  template <class Request>
+  void ask(const Request& request) {
+    OutputMessage out(dialect);
+    writeMessage(out, request);
+    InputMessage in(out.bytes(), dialect);
+    topics->answer(*ann, in);
+  }
 
   /// All that there are in this world.
   int apples() const {

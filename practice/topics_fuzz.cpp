@@ -26,7 +26,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   const int before = game.apples();
   InputMessage message({reinterpret_cast<const char*>(data), size}, dialect());
   try {
-    game.rules->answer(*game.ann, message);
+    game.topics->answer(*game.ann, message);
   } catch (const BrokenMessage&) {
   }
   if (game.apples() != before) std::abort();  // nothing is made or lost, whatever is asked for

@@ -1,15 +1,16 @@
-#include "practice/rules.h"
+#include "practice/topics/belongings.h"
 
 #include <gtest/gtest.h>
 
 #include <random>
 
+#include "engine/protocol/messages/containers.h"
 #include "practice/test_game.h"
 
 namespace qn::practice {
 namespace {
 
-TEST(RulesTest, WhateverIsMovedNothingIsMadeOrLost) {
+TEST(BelongingsTest, WhateverIsMovedNothingIsMadeOrLost) {
   TestGame world;
   std::mt19937 random(1);
   const auto oneOf = [&](const auto&... choices) {
@@ -36,14 +37,14 @@ TEST(RulesTest, WhateverIsMovedNothingIsMadeOrLost) {
     const Character old = world.ann->character();
     InputMessage in(out.bytes());
     CallStack stack;
-    world.rules->answer(*world.ann, in);
+    world.topics->answer(*world.ann, in);
     ASSERT_EQ(world.apples(), before) << "after request " << i;
     changes += toValue(old) != toValue(world.ann->character());
   }
   EXPECT_GT(changes, 100);
 }
 
-TEST(RulesTest, WhatACharactersFileWearsNowhereIsNotThere) {
+TEST(BelongingsTest, WhatACharactersFileWearsNowhereIsNotThere) {
   TestGame world;
   Character character{.name = "Bob",
                       .worn = {{InventorySlot::Other, {kBackpack}}, {InventorySlot::Purse, {kBackpack}}}};
@@ -53,7 +54,7 @@ TEST(RulesTest, WhatACharactersFileWearsNowhereIsNotThere) {
   writeMessage(out, request::UseInventoryItem{kBackpack});
   InputMessage in(out.bytes());
   CallStack stack;
-  world.rules->answer(*bob, in);
+  world.topics->answer(*bob, in);
   EXPECT_TRUE(bob->open.empty());
 }
 

@@ -1,0 +1,283 @@
+#include "practice/topics/belongings.h"
+
+#include "engine/protocol/messages/player.h"
+#include "engine/protocol/step.h"
+#include "practice/topics/containers.h"
+
+namespace qn::practice {
+namespace {
+
+using enum ThingAttribute;
+
+constexpr int kThrowX = 7, kThrowY = 5;  // squares
+constexpr int kDeepest = 8;              // containers in each other
+
+bool fits(const Item& item, InventorySlot slot) {
+  // Hands hold anything.
+  return slot == InventorySlot::Left || slot == InventorySlot::Right ||
+         item.type().equipment().clothSlot == static_cast<std::uint8_t>(slot);
+}
+
+int roomOnStack(const Item* stack, const Item& item) {
+  return stack && stack != &item && stack->isStackable() && stack->id() == item.id() ? Item::kFullStack - stack->count()
+                                                                                     : 0;
+}
+
+/// What a request means on a square. The client may count from before a change: then the topmost of its kind.
+Ref<Item> itemOn(const Land::Square* square, const ThingRef& wanted) {
+  if (!square) return nullptr;
+  if (wanted.stackPos < square->size() && (*square)[wanted.stackPos]->id() == wanted.itemId)
+    return (*square)[wanted.stackPos];
+  const auto top =
+      std::find_if(square->rbegin(), square->rend(), [&](auto& item) { return item->id() == wanted.itemId; });
+  return top == square->rend() ? nullptr : *top;
+}
+
+/// In a bag, or in one within it: a stack that takes all of the item, or else a free slot.
+std::optional<Place> roomIn(const Ref<Item>& bag, const Item& item) {
+  if (!bag || !bag->isContainer()) return {};
+  for (const Ref<Item>& each : bag->contents())
+    if (roomOnStack(each.get(), item) >= item.count()) return Place{.container = bag, .item = each};
+  if (bag->contents().size() < bag->capacity()) return Place{.container = bag};
+  for (const Ref<Item>& each : bag->contents())
+    if (const auto room = roomIn(each, item)) return room;
+  return {};
+}
+
+}  // namespace
+
+void Belongings::start() {
+  hear(&Belongings::onMove);
+  game().carriedChanged.add([this](Player& player) { sendCarried(player); });
+  game().levelChanged.add([this](Player& player, std::uint16_t) { sendCapacity(player); });
+}
+
+void Belongings::login(Player& player) {
+  for (std::size_t slot = 0; slot < Player::kSlots; ++slot)
+    if (player.worn[slot]) tellOf(player, {.slot = static_cast<InventorySlot>(slot), .item = player.worn[slot]});
+  sendCapacity(player);
+}
+
+void Belongings::sendCapacity(Player& player) const {
+  player.send(event::TotalCapacityChange{player.capacity()});
+  player.send(event::BaseCapacityChange{player.capacity()});
+  sendCarried(player);
+}
+
+void Belongings::sendCarried(Player& player) const {
+  player.send(
+      event::FreeCapacityChange{static_cast<double>(std::max<std::int64_t>(player.freeCapacity(), 0)) / Item::kOunce});
+  std::map<std::pair<std::uint16_t, std::uint8_t>, std::uint32_t> counts;  // by id and tier
+  const auto count = [&](const auto& self, const Item& item) -> void {
+    counts[{item.id(), game().describe(item).tier.value}] +=
+        static_cast<std::uint32_t>(item.isStackable() ? item.count() : 1);
+    for (const Ref<Item>& inside : item.contents()) self(self, *inside);
+  };
+  for (const Ref<Item>& each : player.worn)
+    if (each) count(count, *each);
+  event::UpdateInventoryItems carried;
+  for (const auto& [kind, pieces] : counts) carried.carried.push_back({kind.first, kind.second, pieces});
+  player.send(carried);
+}
+
+// Finding things
+
+Place Belongings::find(Player& player, const ThingRef& wanted) const {
+  const Position& at = wanted.pos;
+  Place place{.square = at};
+  if (at.isOnMap()) {
+    if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
+    place.item = itemOn(game().reach(at), wanted);
+  } else if (at.isInContainer()) {
+    const auto open = player.open.find(at.container());
+    if (open != player.open.end()) {
+      place.container = open->second;
+      if (at.z < open->second->contents().size()) place.item = open->second->contents()[at.z];
+    }
+  } else if (at.y > 0 && at.y < Player::kSlots) {
+    place.slot = static_cast<InventorySlot>(at.y);
+    place.item = player.worn[at.y];
+  } else {
+    return findCarried(player, wanted.itemId);
+  }
+  if (!place.item || place.item->id() != wanted.itemId) throw Refusal("That is not possible.");
+  return place;
+}
+
+Place Belongings::findInSight(Player& player, const ThingRef& wanted) const {
+  if (!wanted.pos.isOnMap()) return find(player, wanted);
+  if (!sees(player.position(), wanted.pos)) throw Refusal("That is too far away.");
+  const Place place{.square = wanted.pos, .item = itemOn(game().reach(wanted.pos), wanted)};
+  if (!place.item) throw Refusal("That is not possible.");
+  return place;
+}
+
+Place Belongings::findCarried(Player& player, std::uint16_t itemId) const {
+  const auto inside = [&](const auto& self, const Ref<Item>& container) -> Place {
+    for (const Ref<Item>& item : container->contents()) {
+      if (item->id() == itemId) return {.container = container, .item = item};
+      if (Place found = self(self, item); found.item) return found;
+    }
+    return {};
+  };
+  for (std::size_t slot = 0; slot < Player::kSlots; ++slot)
+    if (player.worn[slot] && player.worn[slot]->id() == itemId)
+      return {.slot = static_cast<InventorySlot>(slot), .item = player.worn[slot]};
+  for (const Ref<Item>& worn : player.worn)
+    if (worn)
+      if (Place found = inside(inside, worn); found.item) return found;
+  throw Refusal("You have none of these.");
+}
+
+Place Belongings::destination(Player& player, const Position& at) const {
+  Place place{.square = at};
+  if (at.isOnMap()) {
+    const Position& from = player.position();
+    if (from.z != at.z || std::abs(from.x - at.x) > kThrowX || std::abs(from.y - at.y) > kThrowY)
+      throw Refusal("That is too far away.");
+    if (!game().land().canHoldItems(at) || !game().land().isSightClear(from, at))
+      throw Refusal("You cannot throw there.");
+    const Land::Square& square = *game().reach(at);
+    const std::size_t top = Land::belowCreatures(square);
+    if (top > 0 && !square[top - 1]->isContainer()) place.item = square[top - 1];  // things lie on a chest, not in it
+    return place;
+  }
+  if (at.isInContainer()) {
+    const auto open = player.open.find(at.container());
+    if (open == player.open.end()) throw Refusal("That is not possible.");
+    place.container = open->second;
+    if (at.z < open->second->contents().size()) place.item = open->second->contents()[at.z];
+  } else {
+    if (at.y == 0 || at.y >= Player::kSlots) throw Refusal("That is not possible.");
+    place.slot = static_cast<InventorySlot>(at.y);
+    place.item = player.worn[at.y];
+  }
+  // What is dropped on a bag goes into it.
+  if (place.item && place.item->isContainer()) place = {.container = place.item};
+  return place;
+}
+
+// Moving them
+
+void Belongings::checkRoom(const Player& player, const Item& item, int count, const Place& from,
+                           const Place& to) const {
+  if (to.isOnMap()) return;
+  if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
+  const bool fitsOnStack = roomOnStack(to.item.get(), item) >= count;
+  if (to.container) {
+    if (item.holds(*to.container)) throw Refusal("It cannot lie in itself.");
+    const bool staysInside = from.container == to.container && (!item.isStackable() || count == item.count());
+    if (!fitsOnStack && !staysInside && to.container->contents().size() >= to.container->capacity())
+      throw Refusal("There is not enough room.");
+    int depth = item.depth();
+    for (const Item* each = to.container.get(); each; each = each->holder()) ++depth;
+    if (depth > kDeepest) throw Refusal("There is not enough room.");
+  } else if (!fits(item, to.slot)) {
+    throw Refusal("You cannot wear it there.");
+  } else if (to.item && !fitsOnStack) {
+    throw Refusal("There is something already.");
+  }
+  const bool isTaken = to.slot != InventorySlot::Other || player.carries(*to.container);
+  const std::int64_t weight = item.isStackable() ? std::int64_t{item.type().record().weight} * count : item.weight();
+  if (isTaken && !player.carries(item) && weight > player.freeCapacity()) throw Refusal("It is too heavy for you.");
+}
+
+Ref<Item> Belongings::remove(Player& player, const Place& from, int count) {
+  const Ref<Item> item = from.item;
+  if (item->isStackable() && count < item->count()) {
+    item->setCount(item->count() - count);
+    tellOf(player, from);
+    const Ref<Item> part = Item::restore(game().land().types(), item->kept());
+    part->setCount(count);
+    return part;
+  }
+  if (from.container) {
+    topic<Containers>().remove(*from.container, *item);
+  } else if (from.slot != InventorySlot::Other) {
+    player.worn[static_cast<std::size_t>(from.slot)] = nullptr;
+    player.send(event::InventoryChange{from.slot, {}});
+  } else {
+    game().removeItem(from.square, *item);
+  }
+  return item;
+}
+
+void Belongings::insert(Player& player, const Place& to, const Ref<Item>& item) {
+  if (const int more = std::min(roomOnStack(to.item.get(), *item), item->count()); more > 0) {
+    to.item->setCount(to.item->count() + more);
+    tellOf(player, to);
+    if (more == item->count()) return;
+    item->setCount(item->count() - more);
+  }
+  if (to.container) {
+    topic<Containers>().add(*to.container, item);
+  } else if (to.slot != InventorySlot::Other) {
+    player.worn[static_cast<std::size_t>(to.slot)] = item;
+    player.send(event::InventoryChange{to.slot, game().describe(*item)});
+  } else {
+    game().addItem(to.square, item);
+  }
+}
+
+void Belongings::tellOf(Player& player, const Place& place) {
+  if (place.container) {
+    topic<Containers>().changed(*place.container, *place.item);
+  } else if (place.slot != InventorySlot::Other) {
+    player.send(event::InventoryChange{place.slot, game().describe(*place.item)});
+  } else {
+    game().itemChanged(place.square, *place.item);
+  }
+}
+
+Ref<Item> Belongings::take(Player& player, const Place& from, int count) {
+  const Ref<Item> item = remove(player, from, count);
+  game().carriedChanged(player);
+  return item;
+}
+
+void Belongings::put(Player& player, const Place& to, const Ref<Item>& item) {
+  insert(player, to, item);
+  game().carriedChanged(player);
+}
+
+void Belongings::give(Player& player, const Ref<Item>& item) {
+  if (item->has(Pickupable) && item->weight() <= player.freeCapacity())
+    for (const Ref<Item>& worn : player.worn)
+      if (const auto room = roomIn(worn, *item)) return put(player, *room, item);
+  put(player, {.square = player.position()}, item);
+}
+
+bool Belongings::become(Player& player, const Place& place, std::uint16_t id) {
+  const Ref<ThingType> type = game().land().types().thingType(id);
+  if (!type) return false;
+  place.item->become(type);
+  changed(player, place);
+  return true;
+}
+
+void Belongings::changed(Player& player, const Place& place) {
+  tellOf(player, place);
+  game().carriedChanged(player);
+}
+
+void Belongings::move(Player& player, const Place& from, const Place& to, int count) {
+  const Item& item = *from.item;
+  if (item.has(NotMoveable)) throw Refusal("You cannot move this.");
+  if (to.item == from.item || to.container == from.item || (from.isOnMap() && to.isOnMap() && from.square == to.square))
+    return;
+  count = item.isStackable() ? std::clamp(count, 1, item.count()) : 1;
+  checkRoom(player, item, count, from, to);
+  const Ref<Item> moved = remove(player, from, count);
+  put(player, to, moved);
+  game().itemMoved(player, *moved, from, to);
+}
+
+void Belongings::onMove(Player& player, const request::Move& move) {
+  if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
+  const Place from = find(player, move.thing);
+  this->move(player, from, destination(player, move.toPos), move.count);
+}
+
+TOPIC(belongings, Belongings)
+
+}  // namespace qn::practice

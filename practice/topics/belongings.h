@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/protocol/messages/actions.h"
+#include "practice/topic.h"
+
+namespace qn::practice {
+
+/// Where items lie, and how they come elsewhere. Whatever changes here is told to all whom it concerns.
+class Belongings : public Topic {
+ public:
+  // These throw a Refusal.
+
+  /// The item that a request names, within his reach.
+  Place find(Player& player, const ThingRef& wanted) const;
+  /// The same on the map as far as he sees.
+  Place findInSight(Player& player, const ThingRef& wanted) const;
+  Place findCarried(Player& player, std::uint16_t itemId) const;
+  /// Where something comes that he drops there.
+  Place destination(Player& player, const Position& at) const;
+  /// So many pieces, as by his own hand: they must fit, and he must be able to carry them.
+  void move(Player& player, const Place& from, const Place& to, int count);
+
+  // These ask nothing.
+
+  /// Takes so many pieces away: to use them up, drop what it gives.
+  Ref<Item> take(Player& player, const Place& from, int count = 1);
+  void put(Player& player, const Place& to, const Ref<Item>& item);
+  /// Into the first of his bags with room; else it falls before his feet.
+  void give(Player& player, const Ref<Item>& item);
+  /// False for an id that the game's data lack.
+  bool become(Player& player, const Place& place, std::uint16_t id);
+  /// Something else about the item there is different.
+  void changed(Player& player, const Place& place);
+
+ private:
+  void start() override;
+  void login(Player& player) override;
+  void onMove(Player& player, const request::Move& move);
+  void checkRoom(const Player& player, const Item& item, int count, const Place& from, const Place& to) const;
+  void sendCapacity(Player& player) const;
+  void sendCarried(Player& player) const;
+  // Unlike take, put and changed, these leave it to the caller to raise carriedChanged when all is in its place.
+  Ref<Item> remove(Player& player, const Place& from, int count);
+  void insert(Player& player, const Place& to, const Ref<Item>& item);
+  void tellOf(Player& player, const Place& place);
+};
+
+}  // namespace qn::practice

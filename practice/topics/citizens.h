@@ -1,0 +1,30 @@
+#pragma once
+
+#include "practice/topic.h"
+
+namespace qn::practice {
+
+/// Citizens answer who has greeted them, and now and then say something to nobody. What else they do for a player
+/// claims the game's sayingToCitizen.
+class Citizens : public Topic {
+ public:
+  /// To this player alone. "|PLAYERNAME|" stands for his name.
+  void answer(Creature& citizen, Player& player, const std::string& text);
+  /// The citizen in earshot whom he has greeted, or none.
+  Creature* partnerOf(const Player& player) const;
+  /// Those with whom he talks say farewell.
+  void endTalk(Player& player);
+
+ private:
+  void start() override;
+  void tick() override;
+  void listen(Creature& citizen, Player& player, const std::string& text);
+  void sayFarewell(Creature& citizen, Player& player);
+
+  std::vector<Ref<Creature>> all_;
+};
+
+/// Whether it is one of the text's words, whatever its case and the marks after it.
+bool hasWord(std::string_view text, std::string_view word);
+
+}  // namespace qn::practice

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/protocol/messages/containers.h"
+#include "practice/topic.h"
+
+namespace qn::practice {
+
+/// The containers that players have open, and what they are told of them. One that is out of reach closes.
+class Containers : public Topic {
+ public:
+  /// Without a number: the one that it has already, or a free one. Throws a Refusal.
+  void open(Player& player, const Ref<Item>& container, std::optional<std::uint8_t> number = {});
+
+  // These tell everybody who has the container open.
+  void add(Item& container, const Ref<Item>& item);
+  void remove(Item& container, const Item& item);
+  void changed(const Item& container, const Item& item);
+
+ private:
+  void start() override;
+  void login(Player& player) override { player.open.clear(); }
+
+  void onOpen(Player& player, const request::OpenContainer& open);
+  void onClose(Player& player, const request::CloseContainer& close);
+  void onOpenParent(Player& player, const request::OpenParentContainer& open);
+
+  /// Gives `message(number)` to every player who has the container open.
+  template <class Message>
+  void tellOpen(const Item& container, Message&& message) const;
+  bool isInReach(const Player& player, const Item& item) const;
+  void closeWhatIsFar(Player& player) const;
+};
+
+}  // namespace qn::practice

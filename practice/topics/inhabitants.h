@@ -1,0 +1,30 @@
+#pragma once
+
+#include "practice/topic.h"
+
+namespace qn::practice {
+
+/// Citizens and monsters come into the town and stroll around their homes, while a player can see them.
+class Inhabitants : public Topic {
+ public:
+  /// One more of a spawn's kind. None when there is no room for it.
+  Creature* spawn(const MapSpawn& spawn);
+
+ private:
+  struct Inhabitant {
+    Ref<Creature> creature;
+    Position home;
+    int radius;
+    std::int64_t nextStep = 0;
+  };
+
+  void start() override;
+  void tick() override;
+  void populate();
+  Creature* settle(const Ref<Creature>& creature, const Position& home, int radius);
+  void stroll(const Inhabitant& inhabitant);
+
+  std::deque<Inhabitant> all_;  // who stay in their places when a step brings another
+};
+
+}  // namespace qn::practice
