@@ -297,12 +297,38 @@ void makeWeakTable(lua_State* L, const void* key) {
   lua_rawset(L, LUA_REGISTRYINDEX);
 }
 
+/// What every class record has, like those that scripts make themselves; none for other names.
+Value commonClassField(const Class& c, std::string_view name) {
+  if (name == "__class") return c.name().text();
+  if (name == "getClassName") return toCallable([&c] { return c.name().text(); });
+  if (name != "create" && name != "internalCreate") return {};
+  return toCallable([&c] {
+    Ref<Object> object = c.create();
+    if (!object) throw std::runtime_error("scripts cannot make a " + c.name().text());
+    return object;
+  });
+}
+
 int readClassField(lua_State* L) {
   return guarded(L, [&] {
     auto& c = **static_cast<Class**>(lua_touserdata(L, 1));
     const Name name(luaL_checkstring(L, 2));
     const Member* member = c.find(name);
-    push(L, member && member->isSignal() ? member->everySlot().handlers(&c) : c.field(name));
+    if (member && member->isSignal()) {
+      push(L, member->everySlot().handlers(&c));
+    } else if (const Value& field = c.field(name); !field.isNone()) {
+      push(L, field);
+    } else if (const Value common = commonClassField(c, name.text()); !common.isNone()) {
+      push(L, common);
+    } else if (member && member->isOperation()) {
+      // For a class that redefines it: UIWidget.setHeight(self, height).
+      lua_pushlightuserdata(L, const_cast<Member*>(member));
+      lua_pushlightuserdata(L, &c);
+      lua_pushnil(L);
+      lua_pushcclosure(L, callOperation, 3);
+    } else {
+      lua_pushnil(L);
+    }
     return 1;
   });
 }

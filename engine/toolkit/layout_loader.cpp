@@ -134,6 +134,8 @@ Ref<const Style> LayoutLoader::style(std::string_view name) { return styleFor(na
 Ref<const Style> LayoutLoader::styleFor(std::string_view name, const Object* code, const Definition* before) {
   if (Definition* definition = find(name, code, before)) return make(*definition);
   if (Class* type = widgetClass(name)) return Style::ofClass(*type);
+  const Nesting nesting;  // a script's `create` may ask for its own class
+  if (Ref<const Style> scripted = Style::ofScriptClass(std::string(name))) return scripted;
   throw std::runtime_error("there is no style \"" + std::string(name) + "\"");
 }
 
@@ -200,7 +202,7 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
 
 std::string LayoutLoader::styleClass(std::string_view styleName) {
   try {
-    return style(styleName)->type().name().text();
+    return style(styleName)->className();
   } catch (const std::exception&) {
     return {};
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/script/script_host.h"
 #include "engine/toolkit/widget_looks.h"
 
 namespace qn {
@@ -18,7 +19,47 @@ std::uint16_t stateNamed(std::string_view name) {
   throw std::runtime_error("there is no state \"" + std::string(name) + "\"");
 }
 
+/// The `create` of the script's class of this name, or none.
+Ref<Callable> scriptFactory(const std::string& name) {
+  ScriptHost& host = ScriptHost::the();
+  const Value record = host.global(name.c_str());
+  if (!record.isTable() || host.field(record, "internalCreate").isNone()) return nullptr;
+  return host.field(record, "create").callable();
+}
+
+Ref<Widget> createByScript(const std::string& name, const Class& type) {
+  const Ref<Callable> create = scriptFactory(name);
+  const Value made = create ? create->call({}) : Value();
+  if (Object* object = made.object(); object && !object->isDestroyed() && object->classOf().isA(type))
+    return static_cast<Widget*>(object);
+  throw std::runtime_error(name + ".create does not make a " + type.name().text());
+}
+
 }  // namespace
+
+Ref<const Style> Style::ofScriptClass(const std::string& name) {
+  struct Known {
+    Ref<Callable> create;
+    Ref<const Style> style;
+  };
+  static auto* known = new std::unordered_map<std::string, Known>;
+  const Ref<Callable> create = scriptFactory(name);
+  if (!create) return nullptr;
+  if (auto found = known->find(name); found != known->end() && found->second.create->identity() == create->identity())
+    return found->second.style;
+
+  // One widget shows the class's defaults, which the lines of styles then refine.
+  const Ref<Widget> sample = createByScript(name, Widget::type());
+  Ref<Style> made = new Style(sample->classOf());
+  made->scriptClass_ = Name(name);
+  made->form_ = sample->form_;
+  made->layout_ = sample->layout_;
+  made->looks_ = std::make_shared<Looks>(sample->looks());
+  sample->destroyed.replace();
+  sample->destroy();
+  known->insert_or_assign(name, Known{create, made});
+  return made;
+}
 
 Ref<const Style> Style::ofClass(Class& type) {
   static auto* known = new std::unordered_map<const Class*, Ref<const Style>>;
@@ -39,6 +80,7 @@ Ref<const Style> Style::ofClass(Class& type) {
 
 Style::Style(const Style& base, Class& type, std::string name, std::string source)
     : type_(&type),
+      scriptClass_(base.scriptClass_),
       name_(std::move(name)),
       source_(std::move(source)),
       text_(base.text_),
@@ -154,12 +196,23 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
   return *worn_.back();
 }
 
+/// A widget of its class that waits for the style's form and looks.
+Ref<Widget> Style::makeBare() const {
+  if (scriptClass_.isEmpty()) {
+    Widget::making_ = Widget::Making::Styled;
+    return static_cast<Widget*>(type_->create().get());
+  }
+  const Ref<Widget> made = createByScript(scriptClass_.text(), *type_);
+  if (made->parent()) made->parent()->removeChild(made.get());
+  made->ownLooks_ = nullptr;
+  if (made->textState_) made->textState_->isStale = true;
+  return made;
+}
+
 Ref<Widget> Style::make(Widget* parent) const {
   CallStack stack;
+  const Ref<Widget> made = makeBare();
   if (parent && parent->isEnding()) parent = nullptr;  // a handler came too late
-  Widget::making_ = Widget::Making::Styled;
-  const Ref<Object> object = type_->create();
-  const Ref<Widget> made(static_cast<Widget*>(object.get()));
   Widget& widget = *made;
   copyTo(widget);
   widget.awaitsStyle_ = false;

@@ -26,6 +26,9 @@ class Style : public Counted {
 
   /// A class as its constructor leaves it.
   static Ref<const Style> ofClass(Class& type);
+  /// A class that a script has made and given a global name, as its `create` leaves it; none when there is no such
+  /// class.
+  static Ref<const Style> ofScriptClass(const std::string& name);
   /// Begins as its base: a style that refines it, or a widget of a layout.
   Style(const Style& base, Class& type, std::string name, std::string source);
 
@@ -43,7 +46,9 @@ class Style : public Counted {
 
   const std::string& name() const { return name_; }
   const std::string& source() const { return source_; }
+  /// For a class of a script, the one of the engine that it extends.
   Class& type() const { return *type_; }
+  const std::string& className() const { return scriptClass_.isEmpty() ? type_->name().text() : scriptClass_.text(); }
 
   /// A new widget with all that is inside it, as the parent's last child.
   Ref<Widget> make(Widget* parent) const;
@@ -76,11 +81,13 @@ class Style : public Counted {
 
   explicit Style(Class& type) : type_(&type) {}
   Ref<Widget> makePattern() const;
+  Ref<Widget> makeBare() const;
   void copyTo(Widget& widget) const;
   const Worn& wornIn(std::uint16_t states) const;
   void setUp(Widget& widget, bool isNew) const;
 
   Class* type_;
+  Name scriptClass_;
   std::string name_, source_, text_, id_;
   Widget::Form form_;
   std::vector<Widget::Anchor> anchors_;

@@ -440,7 +440,8 @@ Class& Widget::type() {
 
           // Tooltips
           .operation("setTooltip", &Widget::setTooltip)
-          .operation("parseColoreDisplayToolTip", &Widget::setColoredTooltip)
+          .operation("parseColoreDisplayToolTip",
+                     [](Widget& w, std::optional<std::string> markup) { w.setColoredTooltip(markup.value_or("")); })
           .operation("setSpecialToolTip", &Widget::setSpecialTooltip)
           .operation("removeTooltip", &Widget::removeTooltip)
           .operation("getTooltip", [](Widget& w) { return w.field("tooltip"); })

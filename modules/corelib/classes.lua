@@ -27,13 +27,11 @@ function newclass(name)
   return newRecord(name, function() return {} end)
 end
 
--- The base may be a class of the engine; instances are then objects of the engine.
+-- The base may be a class of the engine; instances are then objects of the engine. Styles and layouts can name a class
+-- of widgets that stands among the global names.
 function extends(base, name)
   if not name then perror("extended class has no name.\n" .. engine.stackTrace()) end
-  return newRecord(name, function()
-    if type(base) == "userdata" then return engine.newObject(base) end
-    return base.create()
-  end)
+  return newRecord(name, function() return base.create() end)
 end
 
 -- The operations of an object's class, each bound to this object.

@@ -73,17 +73,6 @@ int findWidgetClass(lua_State* L) {
   return c != nullptr;
 }
 
-/// newObject(class) -> an object of a class of the engine
-int newObject(lua_State* L) {
-  return lua::guarded(L, [&] {
-    Class* c = lua::readClass(L, 1);
-    Ref<Object> object = c ? c->create() : nullptr;
-    if (!object) throw std::runtime_error("scripts cannot make an object of this class");
-    lua::push(L, object);
-    return 1;
-  });
-}
-
 Value findModule(const std::string& name) { return Value(ModuleLoader::the().find(name)); }
 
 bool isModule(const std::string& name) {
@@ -100,6 +89,7 @@ Value libraryFunctions(ScriptHost& host) {
   add("loadModule", [](const std::string& name) { return ModuleLoader::the().load(name); });
   add("stackTrace", [&host] { return host.stackTrace(); });
   add("readFile", [](const std::string& path) { return Files::the().read(path); });
+  add("fileExists", [](const std::string& path) { return Files::the().exists(path); });
   add("random", randomNumber);
   add("keyName", keyName);
   add("keyConstant", keyConstant);
@@ -114,7 +104,6 @@ Value libraryFunctions(ScriptHost& host) {
   const luaL_Reg functions[] = {{"connectSignal", connectSignal},
                                 {"disconnectSignal", disconnectSignal},
                                 {"sourceOf", sourceOf},
-                                {"newObject", newObject},
                                 {"widgetClass", findWidgetClass}};
   lua_State* L = host.state();
   lua::push(L, table);

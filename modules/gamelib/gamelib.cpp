@@ -1,8 +1,10 @@
+#include "engine/game/thing.h"
 #include "engine/modules/module.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
 #include "engine/view/creature_marks.h"
+#include "engine/view/drag_icon.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/creature_button.h"
 #include "modules/gamelib/players.h"
@@ -21,10 +23,19 @@ class Gamelib : public Module {
     for (const std::string& path : Files::the().listFiles(folder()))
       if (path.ends_with(".lua")) ScriptHost::the().runFile(path);
     addWidgetClass(CreatureButton::type());
+    publishDragIcon(ScriptHost::the());
     connectEvery(this, &Creature::iconsChanged, gildName);
   }
 
  private:
+  /// Its operations are called with ":".
+  static void publishDragIcon(ScriptHost& host) {
+    host.setGlobal("UIDragIcon",
+                   Record{{"display", toCallable([](const Value&, Item& item) { DragIcon::display(item); })},
+                          {"hide", toCallable(DragIcon::hide)},
+                          {"destroy", toCallable(DragIcon::destroy)}});
+  }
+
   /// One of the monsters' modifications shows in their names.
   static void gildName(Creature& creature, int icon, int category, int) {
     constexpr int kModifications = 1, kGolden = 5;

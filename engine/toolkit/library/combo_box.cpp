@@ -22,6 +22,24 @@ int addForScript(ComboBox& box, std::string text, Value data) {
   return box.addOption(std::move(text), std::move(data)) + 1;
 }
 
+/// No text is that of no option.
+void chooseForScript(ComboBox& box, const std::optional<std::string>& text, bool silent) {
+  if (text) box.setCurrentOption(*text, silent);
+}
+
+/// Those of a style, or a list of texts or of options.
+void setOptions(ComboBox& box, const Value& options) {
+  box.clearOptions();
+  if (options.isText()) {
+    for (std::string_view text : entriesOf(options.text())) box.addOption(std::string(text));
+  } else if (!options.isNone()) {
+    for (const Value& entry : fromValue<List>(options)) {
+      auto option = entry.isRecord() ? fromValue<ComboBox::Option>(entry) : ComboBox::Option{entry.asText(), {}};
+      box.addOption(std::move(option.text), std::move(option.data));
+    }
+  }
+}
+
 }  // namespace
 
 Class& ComboBox::type() {
@@ -31,25 +49,23 @@ Class& ComboBox::type() {
           .operation("addOptionFromHtml", &addForScript)
           .operation("clearOptions", &ComboBox::clearOptions)
           .operation("clear", &ComboBox::clearOptions)
-          .operation("removeOption", &ComboBox::removeOption)
-          .operation("isOption", &ComboBox::isOption)
-          .property("options", &ComboBox::options,
-                    [](ComboBox& box, const Value& options) {
-                      box.clearOptions();
-                      if (options.isText())
-                        for (std::string_view text : entriesOf(options.text())) box.addOption(std::string(text));
-                      else
-                        for (const Option& option : fromValue<std::vector<Option>>(options))
-                          box.addOption(option.text, option.data);
-                    })
+          .operation("removeOption",
+                     [](ComboBox& box, const std::optional<std::string>& text) {
+                       if (text) box.removeOption(*text);
+                     })
+          .operation("isOption",
+                     [](ComboBox& box, const std::optional<std::string>& text) { return text && box.isOption(*text); })
+          .property("options", &ComboBox::options, &setOptions)
           .property(
               "currentIndex", [](ComboBox& box) { return box.current_ == kNone ? kNone : box.current_ + 1; },
-              [](ComboBox& box, int position) { box.setCurrentIndex(position - 1); })
+              [](ComboBox& box, std::optional<int> position) {
+                box.setCurrentIndex(std::max(position.value_or(0), 0) - 1);
+              })
           .property(
               "currentOption",
               [](ComboBox& box) { return box.currentOption() ? std::optional(*box.currentOption()) : std::nullopt; },
-              &ComboBox::setCurrentOption)
-          .operation("setOption", &ComboBox::setCurrentOption)
+              &chooseForScript)
+          .operation("setOption", &chooseForScript)
           .operation("setCurrentOptionByData", &ComboBox::setCurrentOptionByData)
           .operation("updateCurrentOption", &ComboBox::updateCurrentOption)
           .property("mouseScroll", &ComboBox::canMouseScroll, &ComboBox::setMouseScroll)

@@ -30,6 +30,13 @@ void fade(Widget& widget, bool isIn, int time, int elapsed) {
                 &widget, [&widget, isIn, time, elapsed] { fade(widget, isIn, time, elapsed + kStep); }, kStep));
 }
 
+void endBlink(Widget& widget) {
+  endEvent(widget, kBlink);
+  endEvent(widget, kBlinkStop);
+  if (auto* click = dynamic_cast<Slot*>(widget.field(kBlinkClick).callable())) click->disconnect();
+  widget.setField(kBlinkClick, {});
+}
+
 }  // namespace
 
 void fadeIn(Widget& widget, int time) { fade(widget, true, time, 0); }
@@ -42,7 +49,7 @@ void fadeOut(Widget& widget, int time) {
 void cancelFade(Widget& widget) { endEvent(widget, kFade); }
 
 void startBlink(Widget& widget, int time, int interval) {
-  stopBlink(widget);
+  endBlink(widget);
   keepEvent(widget, kBlink,
             cycleEvent(
                 &widget, [&widget] { widget.setOn(!widget.isOn()); }, std::max(interval, 1)));
@@ -55,10 +62,7 @@ void startBlink(Widget& widget, int time, int interval) {
 }
 
 void stopBlink(Widget& widget) {
-  endEvent(widget, kBlink);
-  endEvent(widget, kBlinkStop);
-  if (auto* click = dynamic_cast<Slot*>(widget.field(kBlinkClick).callable())) click->disconnect();
-  widget.setField(kBlinkClick, {});
+  endBlink(widget);
   widget.setOn(false);
 }
 

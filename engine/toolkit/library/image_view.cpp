@@ -6,21 +6,36 @@
 namespace qn {
 
 namespace {
+
 int rounded(double number) { return static_cast<int>(std::lround(number)); }
+
+/// Scripts give a point as two numbers, or leave both out.
+using Coordinate = std::optional<int>;
+std::optional<Point> pointOf(Coordinate x, Coordinate y) {
+  return x && y ? std::optional(Point{*x, *y}) : std::nullopt;
+}
+
 }  // namespace
 
 Class& ImageView::type() {
-  static Class c = Class::of<ImageView>("UIImageView", Widget::type())
-                       .property("zoom", &ImageView::zoom, [](ImageView& view, double zoom) { view.setZoom(zoom); })
-                       .property("minZoom", &ImageView::minimumZoom, &ImageView::setMinimumZoom)
-                       .property("maxZoom", &ImageView::maximumZoom, &ImageView::setMaximumZoom)
-                       .property("defaultZoom", &ImageView::defaultZoom)
-                       .operation("setImage", &ImageView::setImage)
-                       .operation("getImagePosition", &ImageView::imagePosition)
-                       .operation("zoomIn", &ImageView::zoomIn)
-                       .operation("zoomOut", &ImageView::zoomOut)
-                       .operation("move", &ImageView::move)
-                       .operation("center", &ImageView::center);
+  static Class c =
+      Class::of<ImageView>("UIImageView", Widget::type())
+          .property("zoom", &ImageView::zoom,
+                    [](ImageView& view, double zoom, Coordinate x, Coordinate y) { view.setZoom(zoom, pointOf(x, y)); })
+          .property("minZoom", &ImageView::minimumZoom, &ImageView::setMinimumZoom)
+          .property("maxZoom", &ImageView::maximumZoom, &ImageView::setMaximumZoom)
+          .property("defaultZoom", &ImageView::defaultZoom)
+          .operation("setImage", &ImageView::setImage)
+          // The scripts' library makes getImagePosition of it, which gives two numbers.
+          .operation("getImagePoint",
+                     [](ImageView& view, Coordinate x, Coordinate y) { return view.imagePosition(pointOf(x, y)); })
+          .operation("zoomIn", [](ImageView& view, Coordinate x, Coordinate y) { view.zoomIn(pointOf(x, y)); })
+          .operation("zoomOut", [](ImageView& view, Coordinate x, Coordinate y) { view.zoomOut(pointOf(x, y)); })
+          .operation("move",
+                     [](ImageView& view, double x, double y, Coordinate toX, Coordinate toY) {
+                       view.move({x, y}, pointOf(toX, toY));
+                     })
+          .operation("center", &ImageView::center);
   return c;
 }
 

@@ -5,9 +5,39 @@
 namespace qn {
 
 Class& InputBox::type() {
-  static Class c = Class::of<InputBox>("UIInputBox", WindowWidget::type())
-                       .operation("accept", &InputBox::accept)
-                       .operation("cancel", &InputBox::cancel);
+  using Text = const std::optional<std::string>&;
+  using Count = std::optional<int>;
+  using Number = std::optional<SpinBox::Number>;
+  static Class c =
+      Class::of<InputBox>("UIInputBox", WindowWidget::type())
+          .operation("addLabel", [](InputBox& box, Text text) { return &box.addLabel(text.value_or("")); })
+          .operation("addLineEdit",
+                     [](InputBox& box, Text label, Text text, Count length) {
+                       return &box.addLineEdit(label.value_or(""), text.value_or(""), length.value_or(0));
+                     })
+          .operation("addTextEdit",
+                     [](InputBox& box, Text label, Text text, Count length, Count lines) {
+                       return &box.addTextEdit(label.value_or(""), text.value_or(""), length.value_or(0),
+                                               lines.value_or(1));
+                     })
+          .operation("addCheckBox", [](InputBox& box, Text text,
+                                       bool checked) { return &box.addCheckBox(text.value_or(""), checked); })
+          .operation("addComboBox",
+                     [](InputBox& box, Arguments given) {
+                       std::vector<std::string> options;
+                       for (std::size_t i = 1; i < given.size(); ++i)
+                         options.push_back(fromValue<std::string>(given[i]));
+                       return &box.addComboBox(given.empty() ? "" : given[0].text(), options);
+                     })
+          .operation("addSpinBox",
+                     [](InputBox& box, Text label, Number minimum, Number maximum, Number value, Number step) {
+                       return &box.addSpinBox(label.value_or(""), minimum.value_or(SpinBox::kLeast),
+                                              maximum.value_or(SpinBox::kMost), value.value_or(0), step.value_or(1));
+                     })
+          .operation("display",
+                     [](InputBox& box, Text ok, Text cancel) { box.display(ok.value_or(""), cancel.value_or("")); })
+          .operation("accept", &InputBox::accept)
+          .operation("cancel", &InputBox::cancel);
   return c;
 }
 
@@ -109,7 +139,11 @@ void displayNumberInputBox(const std::string& title, const std::string& label,
                            SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
                            SpinBox::Number step) {
   const auto box = make<InputBox>(
-      title, [accept](const List& values) { accept(fromValue<SpinBox::Number>(values[0])); }, std::move(cancel));
+      title,
+      [accept](const List& values) {
+        if (accept) accept(fromValue<SpinBox::Number>(values[0]));
+      },
+      std::move(cancel));
   box->addSpinBox(label, minimum, maximum, value, step);
   box->display();
 }

@@ -35,6 +35,13 @@ Ref<MessageBox> makeSimple(const std::string& title, const std::string& message,
 
 Class& MessageBox::type() {
   static Class c = Class::of<MessageBox>("UIMessageBox", MiniWindow::type())
+                       .operation("addButton",
+                                  [](MessageBox& box, const std::string& text, const Value& callback) {
+                                    Widget& button = box.addButton({text, {}});
+                                    for (const Ref<Callable>& handler : handlersOf(callback))
+                                      button.clicked.add(button.clicked.slotFor(handler), false);
+                                    return &button;
+                                  })
                        .operation("ok", &MessageBox::ok)
                        .operation("cancel", &MessageBox::cancel)
                        .signal(&MessageBox::confirmed)

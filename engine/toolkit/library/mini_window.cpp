@@ -42,6 +42,10 @@ Class& MiniWindow::type() {
                        .operation("isResizeable", &MiniWindow::isResizeable)
                        .operation("disableResize", &MiniWindow::disableResize)
                        .operation("enableResize", &MiniWindow::enableResize)
+                       .operation("fitOnParent", &MiniWindow::fitInColumn)
+                       .operation("saveParent", &MiniWindow::savePlace)
+                       .operation("saveParentPosition", &MiniWindow::savePosition)
+                       .operation("saveParentIndex", &MiniWindow::saveIndex)
                        .operation("getSettings", &MiniWindow::saved)
                        .operation("setSettings", &MiniWindow::save)
                        .operation("eraseSettings",

@@ -101,6 +101,7 @@ class MiniWindow : public WindowWidget {
   void showContent(bool on);
   void fitInColumn();
   void savePlace();
+  void savePosition(const std::string& parentId, Point position);
   void saveIndex(const std::string& column, int index);
   void goToDefaultColumn(bool isNew);
   bool restorePlace(const Record& saved);

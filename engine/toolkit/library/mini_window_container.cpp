@@ -17,6 +17,8 @@ Class& MiniWindowContainer::type() {
           .property("ignoreFillAll", &MiniWindowContainer::isOverflowing, &MiniWindowContainer::setOverflowing)
           .operation("fitAll", &MiniWindowContainer::fitAll)
           .operation("fits", &MiniWindowContainer::fits)
+          .operation("swapInsert", &MiniWindowContainer::swapInsert)
+          .operation("scheduleInsert", &MiniWindowContainer::scheduleInsert)
           .operation("order", &MiniWindowContainer::order)
           .operation("saveChildren", &MiniWindowContainer::saveChildren);
   return c;
@@ -96,6 +98,22 @@ void MiniWindowContainer::saveChildren() {
   for (const Ref<Widget>& child : std::vector(children()))
     if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved())
       window->saveIndex(id(), ++index);
+}
+
+void MiniWindowContainer::swapInsert(Widget& window, int index) {
+  if (window.parent() != this || index < 1) return;
+  std::vector<Widget*> all;
+  for (const Ref<Widget>& child : children()) all.push_back(child.get());
+  if (static_cast<std::size_t>(index) > all.size()) return moveChild(&window, all.size() - 1);
+  std::swap(all[childPosition(&window)], all[static_cast<std::size_t>(index) - 1]);
+  reorderChildren(all);
+}
+
+void MiniWindowContainer::scheduleInsert(MiniWindow& window, int index) {
+  window.index_ = std::max(index, 1);
+  if (window.parent() == this) return;
+  insertChild(std::min(static_cast<std::size_t>(window.index_) - 1, children().size()), &window);
+  order();
 }
 
 void MiniWindowContainer::orderSoon() {

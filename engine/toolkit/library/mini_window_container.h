@@ -24,6 +24,12 @@ class MiniWindowContainer : public Widget {
   void fitAll(Widget* kept = nullptr);
   /// The height that a window could get here, or -1. The content's largest height may be 0: any.
   int fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const;
+  // Positions count from 1, as the settings keep them.
+
+  /// A window of this column changes places with the one at the position.
+  void swapInsert(Widget& window, int index);
+  /// Takes a window in. While those above it are missing, it stands as near to its position as it can.
+  void scheduleInsert(MiniWindow& window, int index);
   /// Every window keeps its present place.
   void saveChildren();
   /// Once all windows of a starting game are there: they stand as they were saved, and fit.

@@ -16,7 +16,11 @@ void MiniWindow::savePlace() {
   if (MiniWindowContainer* column = this->column())
     column->saveChildren();
   else if (parent())
-    save({{"parentId", parent()->id()}, {"position", position().text()}});
+    savePosition(parent()->id(), position());
+}
+
+void MiniWindow::savePosition(const std::string& parentId, Point position) {
+  save({{"parentId", parentId}, {"position", position.text()}});
 }
 
 void MiniWindow::saveIndex(const std::string& column, int index) {

@@ -34,11 +34,17 @@ Class& MoveableTabBar::type() {
                        const auto place = bar.moveTab(tab, places);
                        return place ? std::optional(*place + 1) : std::nullopt;
                      })
+          // Those that are seen, and those hidden before and behind them.
+          .property("tabs", [](MoveableTabBar& bar) { return bar.tabsBetween(bar.first_, bar.end_); })
+          .property("preTabs", [](MoveableTabBar& bar) { return bar.tabsBetween(0, bar.first_); })
+          .property("postTabs", [](MoveableTabBar& bar) { return bar.tabsBetween(bar.end_, bar.tabs_.size()); })
           .operation("blinkTab", &MoveableTabBar::blinkTab)
           .property(
               "tabSpacing", [](MoveableTabBar& bar) { return bar.spacing_; }, &MoveableTabBar::setTabSpacing)
           .property(
               "movable", [](MoveableTabBar& bar) { return bar.isMoveable_; }, &MoveableTabBar::setMoveable)
+          .property(
+              "tabsMoveable", [](MoveableTabBar& bar) { return bar.isMoveable_; }, &MoveableTabBar::setMoveable)
           .operation("setNavigation", &MoveableTabBar::setNavigation)
           .operation("setDropTarget",
                      [](MoveableTabBar& bar, Widget* widget, Ref<Callable> dropped) {
@@ -123,6 +129,12 @@ void MoveableTabBar::tabRemoved(std::size_t from) {
 }
 
 // The row
+
+std::vector<Widget*> MoveableTabBar::tabsBetween(std::size_t from, std::size_t end) const {
+  std::vector<Widget*> tabs;
+  for (std::size_t i = from; i < std::min(end, tabs_.size()); ++i) tabs.push_back(tabs_[i].button.get());
+  return tabs;
+}
 
 int MoveableTabBar::leftOf(std::size_t at) const {
   int left = 0;

@@ -41,6 +41,7 @@ class MoveableTabBar : public TabBar {
   // The tabs from first_ to before end_ are seen.
 
   bool isSeen(std::size_t at) const { return at >= first_ && at < end_; }
+  std::vector<Widget*> tabsBetween(std::size_t from, std::size_t end) const;
   int leftOf(std::size_t at) const;
   int rowWidth() const { return leftOf(end_); }
   int widthOf(std::size_t at) const { return tabs_[at].button->width(); }

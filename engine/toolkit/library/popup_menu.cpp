@@ -33,10 +33,14 @@ Class& PopupMenu::type() {
                                     });
                                     return &box;
                                   })
+                       .property(
+                           "isGameMenu", [](PopupMenu& menu) { return menu.isGameMenu_; }, &PopupMenu::setGameMenu)
                        .operation("setGameMenu", &PopupMenu::setGameMenu)
                        .operation("display", &PopupMenu::display);
   return c;
 }
+
+PopupMenu::PopupMenu() { setLayout(std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true})); }
 
 // Entries
 
@@ -64,7 +68,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
   });
 }
 
-void PopupMenu::addSeparator() { Widget::createNeeded("HorizontalSeparator", &list()); }
+void PopupMenu::addSeparator() { Widget::createNeeded(separatorStyle(), &list()); }
 
 void PopupMenu::addText(const std::string& text) {
   Widget& line = *Widget::createNeeded("PopupMenuText", &list());
@@ -104,12 +108,13 @@ bool PopupMenu::display(std::optional<Point> at) {
   return true;
 }
 
-void PopupMenu::letScroll(int height) {
-  const std::vector<Ref<Widget>> entries = list().children();
-  setLayout(nullptr);
-  const auto bar = Widget::create<ScrollBar>("VerticalScrollBar", this);
-  const auto area = Widget::create<ScrollArea>("ScrollArea", this);
-  if (!bar || !area) return;
+ScrollArea& PopupMenu::addScrollArea() {
+  const auto bar = fromValue<Ref<ScrollBar>>(Value(Widget::createNeeded("VerticalScrollBar", this).get()));
+  const auto area = make<ScrollArea>();
+  addChild(area.get());
+  bar->setId("scrollBar");
+  area->setId("scrollArea");
+  area->setLayout(std::make_shared<BoxLayout>());
   for (AnchorEdge edge : {AnchorEdge::Top, AnchorEdge::Bottom}) {
     bar->anchor(edge, "parent", edge);
     area->anchor(edge, "parent", edge);
@@ -117,8 +122,15 @@ void PopupMenu::letScroll(int height) {
   bar->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
   area->anchor(AnchorEdge::Right, *bar, AnchorEdge::Left);
   area->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
-  for (const Ref<Widget>& entry : entries) area->addChild(entry.get());
   area->setVerticalScrollBar(bar.get());
+  return *area;
+}
+
+void PopupMenu::letScroll(int height) {
+  const std::vector<Ref<Widget>> entries = list().children();
+  setLayout(nullptr);
+  ScrollArea& area = addScrollArea();
+  for (const Ref<Widget>& entry : entries) area.addChild(entry.get());
   setHeight(height);
 }
 

@@ -7,6 +7,8 @@
 
 namespace qn {
 
+class ScrollArea;
+
 /// A context menu. It is made, filled, shown once, and gone when the player has chosen or turned to something else:
 ///
 ///     auto menu = Widget::create<PopupMenu>("PopupMenu");
@@ -20,6 +22,8 @@ class PopupMenu : public Widget {
   OBJECT(PopupMenu)
  public:
   using Action = std::function<void()>;
+
+  PopupMenu();
 
   /// The menu is gone when the action runs. Disabled, the option is there to be read.
   void addOption(const std::string& text, Action chosen, const std::string& shortcut = {}, bool disabled = false);
@@ -45,11 +49,14 @@ class PopupMenu : public Widget {
 
   /// What holds the entries.
   virtual Widget& list() { return *this; }
+  virtual std::string separatorStyle() const { return "HorizontalSeparator"; }
   virtual int roomBesideList() { return 0; }
   /// Of a menu with options.
   virtual int leastWidth() const { return 190; }
   /// The window has room for this height and no more.
   virtual void letScroll(int height);
+  /// A "scrollArea" and a "scrollBar" beside it, which fill the menu.
+  ScrollArea& addScrollArea();
 
  private:
   /// Widens the menu for an entry with its text and so much more.

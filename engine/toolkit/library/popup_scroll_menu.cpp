@@ -1,6 +1,6 @@
 #include "engine/toolkit/library/popup_scroll_menu.h"
 
-#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/scroll_area.h"
 
 namespace qn {
 
@@ -10,7 +10,17 @@ Class& PopupScrollMenu::type() {
   return c;
 }
 
-void PopupScrollMenu::setScrollbarStep(int pixels) { find<ScrollBar>("scrollBar").setStep(pixels); }
+Widget& PopupScrollMenu::list() {
+  if (Widget* area = childById("scrollArea")) return *area;
+  ScrollArea& area = addScrollArea();
+  area.verticalScrollBar()->setPixelsScroll(false);
+  return area;
+}
+
+void PopupScrollMenu::setScrollbarStep(int pixels) {
+  list();
+  find<ScrollBar>("scrollBar").setStep(pixels);
+}
 
 void PopupScrollMenu::onGeometryChange(const Rect& now, const Rect& before) {
   if (parent()) {

@@ -27,6 +27,7 @@ Class& ProgressBar::type() {
           .property("minimum", &ProgressBar::minimum, &ProgressBar::setMinimum)
           .property("maximum", &ProgressBar::maximum, &ProgressBar::setMaximum)
           .property("progress", &ProgressBar::progress)
+          .operation("updateBackground", &ProgressBar::updateFilling)
           .operation("getPercentPixels", &ProgressBar::valueOfPixel)
           .property("backgroundBorder", &ProgressBar::backgroundBorder,
                     [](ProgressBar& bar, int width) {

@@ -86,14 +86,22 @@ Ref<InputBox> inputBox(const std::string& title, const Text& message, std::funct
                          maximumLength.value_or(0));
 }
 
+/// The callback gets the fields' values as its arguments.
+Ref<InputBox> emptyInputBox(const Text& title, const Ref<Callable>& accept, std::function<void()> cancel) {
+  const auto handOver = [accept](const List& values) {
+    if (accept) accept->call(values);
+  };
+  return make<InputBox>(title.value_or(""), handOver, std::move(cancel));
+}
+
 Value tooltips() {
-  return Record{
-      {"display", toCallable([](const Value& text) { Tooltips::the().display(text); })},
-      {"parseColoreDisplay", toCallable([](const Text& markup) { Tooltips::the().displayColored(markup.value_or("")); })},
-      {"displaySpecial",
-       toCallable([](const std::vector<TooltipEntry>& entries) { Tooltips::the().displaySpecial(entries); })},
-      {"hide", toCallable([] { Tooltips::the().hide(); })},
-      {"hideSpecial", toCallable([] { Tooltips::the().hideSpecial(); })}};
+  return Record{{"display", toCallable([](const Value& text) { Tooltips::the().display(text); })},
+                {"parseColoreDisplay",
+                 toCallable([](const Text& markup) { Tooltips::the().displayColored(markup.value_or("")); })},
+                {"displaySpecial",
+                 toCallable([](const std::vector<TooltipEntry>& entries) { Tooltips::the().displaySpecial(entries); })},
+                {"hide", toCallable([] { Tooltips::the().hide(); })},
+                {"hideSpecial", toCallable([] { Tooltips::the().hideSpecial(); })}};
 }
 
 Value effects() {
@@ -126,6 +134,9 @@ void publishLibrary(ScriptHost& host) {
       {"TABLE_SORTING_DESC", int{Table::Descending}},
   };
   for (const auto& [name, value] : all) host.setGlobal(name, value);
+  MessageBox::type().setField("display", toCallable(generalBox));
+  MessageBox::type().setField("displaySHOP", toCallable(shopBox));
+  InputBox::type().setField("create", toCallable(emptyInputBox));
 }
 
 }  // namespace qn

@@ -11,8 +11,10 @@ Class& RadioGroup::type() {
                        .operation("selectWidget", &RadioGroup::selectWidget)
                        .operation("clearSelected", &RadioGroup::clearSelected)
                        .property("selectedWidget", &RadioGroup::selectedWidget)
+                       .property("widgets", &RadioGroup::widgets)
                        .property("firstWidget", &RadioGroup::firstWidget)
-                       .operation("destroy", &RadioGroup::destroy)
+                       // A script may go on to ask it, or fill it again.
+                       .operation("destroy", &RadioGroup::releaseWidgets)
                        .signal(&RadioGroup::selectionChanged);
   return c;
 }
@@ -20,7 +22,7 @@ Class& RadioGroup::type() {
 void RadioGroup::addWidget(Widget& widget) {
   widgets_.emplace_back(&widget);
   widget.clicked.replace();
-  connect(this, widget.clicked, [this, &widget] { selectWidget(&widget); });
+  connect(this, widget.clicked, [group = Ref<RadioGroup>(this), &widget] { group->selectWidget(&widget); });
 }
 
 void RadioGroup::removeWidget(Widget& widget) {
@@ -43,9 +45,21 @@ Widget* RadioGroup::firstWidget() const {
   return found == widgets_.end() ? nullptr : found->get();
 }
 
-void RadioGroup::destroy() {
+std::vector<Widget*> RadioGroup::widgets() const {
+  std::vector<Widget*> living;
+  for (const Weak<Widget>& member : widgets_)
+    if (member) living.push_back(member.get());
+  return living;
+}
+
+void RadioGroup::releaseWidgets() {
   for (const Weak<Widget>& member : std::exchange(widgets_, {}))
     if (member) member->clicked.clear();
+}
+
+void RadioGroup::destroy() {
+  const Ref<RadioGroup> kept(this);
+  releaseWidgets();
   Object::destroy();
 }
 

@@ -5,7 +5,7 @@
 namespace qn {
 
 /// At most one of its members is checked: the one that was clicked last. What a click did to a member before it was
-/// added gives way to this.
+/// added gives way to this. Its members keep it alive.
 class RadioGroup : public Object {
   OBJECT(RadioGroup)
  public:
@@ -16,6 +16,7 @@ class RadioGroup : public Object {
   void clearSelected() { selectWidget(nullptr); }
   Widget* selectedWidget() const { return selected_.get(); }
   Widget* firstWidget() const;
+  std::vector<Widget*> widgets() const;
 
   /// Lets go of its members, which stay as they are.
   void destroy() override;
@@ -23,6 +24,8 @@ class RadioGroup : public Object {
   Signal<"onSelectionChange", RadioGroup&, Widget*, Widget*> selectionChanged;  // the chosen one, the one before
 
  private:
+  void releaseWidgets();
+
   std::vector<Weak<Widget>> widgets_;
   Weak<Widget> selected_;
 };

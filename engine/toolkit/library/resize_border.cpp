@@ -10,7 +10,9 @@ Class& ResizeBorder::type() {
   static Class c = Class::of<ResizeBorder>("UIResizeBorder", Widget::type())
                        .property("minimum", &ResizeBorder::minimum, &ResizeBorder::setMinimum)
                        .property("maximum", &ResizeBorder::maximum, &ResizeBorder::setMaximum)
-                       .property("parentSize", &ResizeBorder::parentSize, &ResizeBorder::setParentSize);
+                       .property("parentSize", &ResizeBorder::parentSize, &ResizeBorder::setParentSize)
+                       .property("vertical", &ResizeBorder::isLevel)
+                       .operation("checkBoundary", &ResizeBorder::checkBounds);
   return c;
 }
 
@@ -38,8 +40,8 @@ void ResizeBorder::setParentSize(int size) {
   checkBounds();
 }
 
-void ResizeBorder::checkBounds() {
-  const bool isFixed = minimum_ == maximum_ && parentSize() == maximum_;
+void ResizeBorder::checkBounds(std::optional<int> size) {
+  const bool isFixed = minimum_ == maximum_ && size.value_or(parentSize()) == maximum_;
   // Who hid it for another reason, such as a minimised window, shows it again.
   if (std::exchange(isFixed_, isFixed) != isFixed) setVisible(!isFixed);
 }

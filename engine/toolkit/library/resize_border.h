@@ -29,7 +29,7 @@ class ResizeBorder : public Widget {
 
  private:
   bool isLevel() const { return width() > height(); }
-  void checkBounds();
+  void checkBounds(std::optional<int> size = {});
   void leave();
 
   int minimum_ = 0, maximum_ = 1000;

@@ -28,6 +28,8 @@ Class& ScrollArea::type() {
               "alwaysScrollMaximum", [](ScrollArea& area) { return area.alwaysMaximum_; },
               &ScrollArea::setAlwaysScrollMaximum)
           .operation("updateScrollBars", &ScrollArea::updateScrollBars)
+          .operation("onScrollWidthChange", [](ScrollArea& area) { area.keepAtEnd(area.horizontal_); })
+          .operation("onScrollHeightChange", [](ScrollArea& area) { area.keepAtEnd(area.vertical_); })
           .operation("ensureChildVisible", &ScrollArea::ensureChildVisible)
           .signal(&ScrollArea::scrolled);
   return c;
@@ -77,8 +79,12 @@ void ScrollArea::update(Side& side, int overflow) {
   if (!bar) return;
   const bool isChanged = std::exchange(side.overflow, overflow) != overflow;
   bar->setRange(isInverted_ ? -overflow : 0, isInverted_ ? 0 : overflow);
-  if (isChanged && alwaysMaximum_) bar->setValue(bar->maximum());
+  if (isChanged) keepAtEnd(side);
   if (isChanged) onOverflowChange(*bar, overflow);
+}
+
+void ScrollArea::keepAtEnd(const Side& side) {
+  if (const Ref<ScrollBar> bar = side.bar.get(); bar && alwaysMaximum_) bar->setValue(bar->maximum());
 }
 
 bool ScrollArea::onMouseWheel(Point, MouseWheel direction) {

@@ -46,6 +46,7 @@ class ScrollArea : public Widget {
   void follow(Side& side, ScrollBar* bar);
   void followSoon(Side& side, const std::string& id);
   void update(Side& side, int overflow);
+  void keepAtEnd(const Side& side);
 
   Side vertical_{true}, horizontal_{false};
   bool isInverted_ = false, alwaysMaximum_ = false;

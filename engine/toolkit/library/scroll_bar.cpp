@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/auto_press.h"
 
@@ -26,6 +27,11 @@ Class& ScrollBar::type() {
           .property("step", &ScrollBar::step, &ScrollBar::setStep)
           .operation("increment", &ScrollBar::increment)
           .operation("decrement", &ScrollBar::decrement)
+          .operation("onIncrement", [](ScrollBar& bar) { bar.pressButton(1); })
+          .operation("onDecrement", [](ScrollBar& bar) { bar.pressButton(-1); })
+          .operation("onClickSlider", [](ScrollBar& bar) { bar.onClick(InputRouter::the().pointer()); })
+          .operation("setSliderClick", &ScrollBar::grab)
+          .operation("setSliderPos", &ScrollBar::pushSlider)
           .property("incrementValue", &read<&ScrollBar::buttonStep_>, &write<&ScrollBar::buttonStep_>)
           .operation("setIncrementStep", &write<&ScrollBar::buttonStep_>)
           .property("shiftIncrement", &read<&ScrollBar::shiftStep_>, &write<&ScrollBar::shiftStep_>)
@@ -41,13 +47,18 @@ Class& ScrollBar::type() {
           .property("virtualChilds", &read<&ScrollBar::items_>, &write<&ScrollBar::items_>)
           .property("visibleItems", &read<&ScrollBar::visibleItems_>, &write<&ScrollBar::visibleItems_>)
           .property("defaultScroll", &read<&ScrollBar::smallSlider_>, &write<&ScrollBar::smallSlider_>)
+          .property("defaultSlider", &read<&ScrollBar::smallSlider_>, &write<&ScrollBar::smallSlider_>)
           .operation("setDefaultScroll",
                      [](ScrollBar& bar) {
                        bar.smallSlider_ = true;
                        bar.updateSlider();
                      })
           .property("showValue", &read<&ScrollBar::showValue_>, &write<&ScrollBar::showValue_>)
-          .property("symbol", &read<&ScrollBar::symbol_>, &write<&ScrollBar::symbol_>)
+          .property(
+              "symbol", [](ScrollBar& bar) { return bar.symbol_.empty() ? Value() : Value(bar.symbol_); },
+              [](ScrollBar& bar, std::optional<std::string> symbol) {
+                bar.setShowValue(bar.showValue_, symbol.value_or(""));
+              })
           .operation("setText", &ScrollBar::setText)
           .property("mouseScroll", &read<&ScrollBar::mouseScroll_>, &write<&ScrollBar::mouseScroll_>)
           .property("invertedView", &read<&ScrollBar::invertedView_>, &write<&ScrollBar::invertedView_>)
@@ -75,9 +86,10 @@ void ScrollBar::onSetup() {
   isReady_ = true;
   // A layout can describe the bar on the widget that hosts it.
   if (const Widget* host = parent()) {
-    if (const Value& minimum = host->field("minimumScrollValue"); minimum.isNumber()) setMinimum(minimum.number());
-    if (const Value& maximum = host->field("maximumScrollValue"); maximum.isNumber()) setMaximum(maximum.number());
-    if (const Value& step = host->field("scrollSize"); step.isNumber()) setStep(step.number());
+    const auto number = [host](Name name) { return toNumber(host->field(name).asText()); };
+    if (const auto minimum = number("minimumScrollValue")) setMinimum(*minimum);
+    if (const auto maximum = number("maximumScrollValue")) setMaximum(*maximum);
+    if (const auto step = number("scrollSize")) setStep(*step);
     if (host->field("defaultScroll").isTrue()) smallSlider_ = true;
   }
 
@@ -87,7 +99,7 @@ void ScrollBar::onSetup() {
       find("incrementButton"), [this](int) { pressButton(1); }, kButtonDelayMs, buttonPeriodMs_);
   if (Widget* slider = childById("sliderButton")) {
     connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton) {
-      grabbedAt_ = along(point) - along(slider.position());
+      grab(slider, point);
       return true;
     });
     connect(this, slider->mouseMoved, [this](Widget& slider, Point point, Point) {
@@ -186,7 +198,7 @@ bool ScrollBar::onMouseMove(Point, Point) { return isPressed(); }
 bool ScrollBar::onClick(Point point) {
   if (!mayChange()) return false;
   const double value = valueAt(along(point));
-  double nearest = step_ > 0 ? std::floor(value / step_ + 0.5) * step_ : value;
+  double nearest = snapped(value);
   for (double bound : {minimum_, maximum_})
     if (std::abs(bound - value) < std::abs(nearest - value)) nearest = bound;
   setValue(nearest);
@@ -194,6 +206,15 @@ bool ScrollBar::onClick(Point point) {
 }
 
 // The slider
+
+double ScrollBar::snapped(double value) const { return step_ > 0 ? std::floor(value / step_ + 0.5) * step_ : value; }
+
+void ScrollBar::pushSlider(const Widget& slider, Point pointer, Point moved) {
+  const int by = along(moved), way = track().way();
+  const int pastGrip = along(pointer) - along(slider.position()) + by - grabbedAt_;
+  if (way > 0 && (by > 0 ? pastGrip > 0 : by < 0 && pastGrip < 0))
+    setValue(snapped(value_ + by * (maximum_ - minimum_ + 1) / way));
+}
 
 ScrollBar::Track ScrollBar::track() const {
   const Widget *before = childById("decrementButton"), *after = childById("incrementButton");

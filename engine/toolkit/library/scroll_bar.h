@@ -73,6 +73,11 @@ class ScrollBar : public Widget {
   int lengthOf(const Rect& rect) const { return isVertical_ ? rect.height : rect.width; }
   /// The value for which the slider would begin here.
   double valueAt(int sliderStart) const;
+  /// The nearest multiple of the step.
+  double snapped(double value) const;
+  void grab(const Widget& slider, Point pointer) { grabbedAt_ = along(pointer) - along(slider.position()); }
+  /// By a movement of the pointer that leads away from where the slider was grabbed, in whole steps.
+  void pushSlider(const Widget& slider, Point pointer, Point moved);
   void updateSlider();
   bool mayChange() { return canChangeValue.isEmpty() || canChangeValue(*this); }
   void pressButton(int direction);

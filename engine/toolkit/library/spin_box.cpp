@@ -24,12 +24,16 @@ std::size_t digitsIn(std::string_view text) {
   return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return c != ','; }));
 }
 
+void setForScript(SpinBox& box, std::optional<SpinBox::Number> value, bool silent) {
+  box.setValue(value.value_or(0), silent);
+}
+
 }  // namespace
 
 Class& SpinBox::type() {
   static Class c =
       Class::of<SpinBox>("UISpinBox", TextEdit::type())
-          .property("value", &SpinBox::value, &SpinBox::setValue)
+          .property("value", &SpinBox::value, &setForScript)
           .property("minimum", &SpinBox::minimum,
                     [](SpinBox& box, std::optional<Number> minimum) { box.setMinimum(minimum.value_or(kLeast)); })
           .property("maximum", &SpinBox::maximum,
@@ -38,7 +42,10 @@ Class& SpinBox::type() {
               "step", [](SpinBox& box) { return box.step_; },
               [](SpinBox& box, std::optional<Number> step) { box.setStep(step.value_or(1)); })
           .operation("upSpin", &SpinBox::upSpin)
+          .operation("up", &SpinBox::upSpin)
           .operation("downSpin", &SpinBox::downSpin)
+          .operation("down", &SpinBox::downSpin)
+          .property("displayButtons", [](SpinBox& box) { return box.areButtonsShown_; })
           .property(
               "buttons", [](SpinBox& box) { return box.areButtonsShown_; }, &SpinBox::setButtonsShown)
           .operation("showButtons", [](SpinBox& box) { box.setButtonsShown(true); })
@@ -46,7 +53,7 @@ Class& SpinBox::type() {
           .property("mouseScroll", &SpinBox::getMouseScroll, &SpinBox::setMouseScroll)
           .property(
               "formattedMode", [](SpinBox& box) { return box.isFormatted_; }, &SpinBox::setFormattedMode)
-          .property("formattedValue", &SpinBox::value, &SpinBox::setValue)
+          .property("formattedValue", &SpinBox::value, &setForScript)
           .signal(&SpinBox::valueChanged);
   return c;
 }
@@ -55,6 +62,11 @@ SpinBox::SpinBox() {
   setFocusable(false);
   setAcceptedCharacters("0123456789,");
   setText("1");
+}
+
+/// "up" and "down" are its operations; the buttons are found by childById.
+Value SpinBox::part(Name name) const {
+  return name.text() == "up" || name.text() == "down" ? Value() : TextEdit::part(name);
 }
 
 void SpinBox::onSetup() {

@@ -39,6 +39,7 @@ class SpinBox : public TextEdit {
   Signal<"onValueChange", SpinBox&, Number> valueChanged;
 
  protected:
+  Value part(Name name) const override;
   void onSetup() override;
   void onTextChange(const std::string& now, const std::string& before) override;
   void onFocusChange(bool focused, FocusReason reason) override;

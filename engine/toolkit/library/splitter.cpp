@@ -4,13 +4,31 @@ namespace qn {
 
 Class& Splitter::type() {
   static Class c = Class::of<Splitter>("UISplitter", Widget::type())
-                       .property(
-                           "canUpdateMargin", [](Splitter& splitter) { return splitter.allowedMargin; },
-                           [](Splitter& splitter, std::function<int(int)> rule) { splitter.allowedMargin = rule; });
+                       .property("canUpdateMargin", &Splitter::ruleForScript, &Splitter::setRuleOfScript);
   return c;
 }
 
-Splitter::Splitter() { setFocusable(false); }
+Value Splitter::ruleForScript() const {
+  return toCallable([rule = allowedMargin](const Value&, int wanted) { return rule ? rule(wanted) : wanted; });
+}
+
+void Splitter::setRuleOfScript(const Ref<Callable>& rule) {
+  allowedMargin = {};
+  if (!rule) return;
+  allowedMargin = [this, rule](int wanted) {
+    try {
+      return fromValue<int>(rule->call(List{Value(this), wanted}));
+    } catch (const std::exception& failure) {
+      reportFailure("canUpdateMargin", failure);
+      return currentMargin();
+    }
+  };
+}
+
+Splitter::Splitter() {
+  setFocusable(false);
+  setField("relativeMargin", "bottom");  // for its owner to read
+}
 
 void Splitter::onHoverChange(bool hovered) {
   const int margin = currentMargin();
@@ -31,9 +49,7 @@ bool Splitter::onMouseMove(Point point, Point) {
   return true;
 }
 
-void Splitter::applyMargin() {
-  setMargin(isLevel() ? &Borders::bottom : &Borders::right, wantedMargin_);
-}
+void Splitter::applyMargin() { setMargin(isLevel() ? &Borders::bottom : &Borders::right, wantedMargin_); }
 
 bool Splitter::onMouseRelease(Point, MouseButton) {
   if (!isHovered()) cursor_.restore();

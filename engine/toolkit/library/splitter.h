@@ -27,6 +27,9 @@ class Splitter : public Widget {
   int currentMargin() const { return isLevel() ? margin().bottom : margin().right; }
   int allowed(int wanted) const { return allowedMargin ? allowedMargin(wanted) : wanted; }
   void applyMargin();
+  // A script's rule takes the splitter first: `splitter:canUpdateMargin(wanted)`.
+  Value ruleForScript() const;
+  void setRuleOfScript(const Ref<Callable>& rule);
 
   PointerCursor cursor_;
   int wantedMargin_ = 0;

@@ -24,31 +24,48 @@ constexpr Mark kMarks[] = {{3, "grade_left_1", 0.33, false},
                            {4, "grade_right_1", 0.25, true}};
 constexpr int kMarkOffset = 3;
 
+Value unlessEmpty(const std::string& text) { return text.empty() ? Value() : Value(text); }
+
 }  // namespace
 
 Class& StatsBar::type() {
-  static Class c = Class::of<StatsBar>("UIStatsBar", Widget::type())
-                       .operation("setValue",
-                                  [](StatsBar& bar, std::optional<double> value, std::optional<double> total) {
-                                    if (value && total) bar.setValue(*value, *total);
-                                  })
-                       .property(
-                           "statsbarType", [](StatsBar& bar) { return bar.kind_; }, &StatsBar::setKind)
-                       .property(
-                           "statsbarSize", [](StatsBar& bar) { return bar.size_; }, &StatsBar::setBarSize)
-                       .property(
-                           "statsbarOrientation", [](StatsBar& bar) { return bar.orientation_; },
-                           [](StatsBar& bar, const std::string& name) { bar.replace(bar.orientation_, name); })
-                       .property(
-                           "statsbarText", [](StatsBar& bar) { return bar.isTextShown_; }, &StatsBar::setTextShown)
-                       .property(
-                           "statsbarGrade", [](StatsBar& bar) { return bar.gradeParts_; },
-                           [](StatsBar& bar, int parts) { bar.setGrade(parts, bar.gradeColor_); })
-                       .property(
-                           "statsbarGradecolor", [](StatsBar& bar) { return bar.gradeColor_; },
-                           [](StatsBar& bar, std::optional<Color> color) { bar.setGrade(bar.gradeParts_, color); })
-                       .operation("reloadBorder", &StatsBar::updateGrade)
-                       .signal(&StatsBar::textUpdated);
+  using Text = std::optional<std::string>;
+  static Class c = [] {
+    Class c = Class::of<StatsBar>("UIStatsBar", Widget::type())
+                  .operation("setValue",
+                             [](StatsBar& bar, std::optional<double> value, std::optional<double> total) {
+                               if (value && total) bar.setValue(*value, *total);
+                             })
+                  .property("currentValue", [](StatsBar& bar) { return bar.total_ ? Value(bar.value_) : Value(); })
+                  .property("currentTotal", [](StatsBar& bar) { return bar.total_ ? Value(bar.total_) : Value(); })
+                  .property(
+                      "manaShieldText", [](StatsBar& bar) { return unlessEmpty(bar.ownText_); },
+                      [](StatsBar& bar, Text text) { bar.setOwnText(text.value_or("")); })
+                  .operation("reloadBorder", &StatsBar::updateGrade)
+                  .signal(&StatsBar::textUpdated);
+    // Styles and scripts each have their own name for these.
+    auto add = [&c](const char* inStyles, const char* inScripts, Invoker get, Invoker set) {
+      std::move(c).property(inStyles, get, set).property(inScripts, get, set);
+    };
+    add(
+        "statsbarType", "statsType", [](StatsBar& bar) { return unlessEmpty(bar.kind_); },
+        [](StatsBar& bar, Text kind) { bar.setKind(kind.value_or("")); });
+    add(
+        "statsbarSize", "statsSize", [](StatsBar& bar) { return unlessEmpty(bar.size_); },
+        [](StatsBar& bar, Text name) { bar.setBarSize(name.value_or("")); });
+    add(
+        "statsbarOrientation", "statsOrientation", [](StatsBar& bar) { return unlessEmpty(bar.orientation_); },
+        [](StatsBar& bar, Text name) { bar.replace(bar.orientation_, name.value_or("")); });
+    add(
+        "statsbarText", "showText", [](StatsBar& bar) { return bar.isTextShown_; }, &StatsBar::setTextShown);
+    add(
+        "statsbarGrade", "statsGrade", [](StatsBar& bar) { return bar.gradeParts_; },
+        [](StatsBar& bar, std::optional<int> parts) { bar.setGrade(parts.value_or(0), bar.gradeColor_); });
+    add(
+        "statsbarGradecolor", "statsGradeColor", [](StatsBar& bar) { return bar.gradeColor_; },
+        [](StatsBar& bar, std::optional<Color> color) { bar.setGrade(bar.gradeParts_, color); });
+    return c;
+  }();
   return c;
 }
 

@@ -19,38 +19,39 @@ void fit(Widget& button, const std::string& icon) {
 }  // namespace
 
 Class& TabBar::type() {
-  static Class c = Class::of<TabBar>("UITabBar", Widget::type())
-                       .operation("setContentWidget", &TabBar::setContentWidget)
-                       .operation("addTab",
-                                  [](TabBar& bar, const std::string& text, Ref<Widget> panel,
-                                     const std::optional<std::string>& icon) -> Widget* {
-                                    return &bar.addTab(text, panel, icon.value_or(""));
-                                  })
-                       .operation("addButton",
-                                  [](TabBar& bar, const std::string& text, Ref<Callable> clicked,
-                                     const std::optional<std::string>& icon) -> Widget* {
-                                    Widget& button = bar.addButton(text, {}, icon.value_or(""));
-                                    if (clicked) button.clicked.add(decltype(button.clicked)::slotFor(clicked), false);
-                                    return &button;
-                                  })
-                       .operation("removeTab", &TabBar::removeTab)
-                       .operation("clearTabs", &TabBar::clearTabs)
-                       .operation("selectTab", &TabBar::selectTab)
-                       .operation("selectNextTab", &TabBar::selectNextTab)
-                       .operation("selectPrevTab", &TabBar::selectPrevTab)
-                       .operation("getTab", &TabBar::tab)
-                       .operation("getTabs", &TabBar::tabs)
-                       .operation("getTabPanel", &TabBar::tabPanel)
-                       .operation("getTabsPanel",
-                                  [](TabBar& bar) {
-                                    std::vector<Widget*> panels;
-                                    for (const Tab& tab : bar.tabs_) panels.push_back(tab.panel.get());
-                                    return panels;
-                                  })
-                       .property("currentTab", &TabBar::currentTab)
-                       .property("currentTabPanel", &TabBar::currentTabPanel)
-                       .signal(&TabBar::tabChanged)
-                       .signal(&TabBar::tabRightClicked);
+  static Class c =
+      Class::of<TabBar>("UITabBar", Widget::type())
+          .property(
+              "contentWidget", [](TabBar& bar) { return bar.content_.get(); }, &TabBar::setContentWidget)
+          .operation("addTab",
+                     [](TabBar& bar, const std::string& text, Ref<Widget> panel, const std::optional<std::string>& icon)
+                         -> Widget* { return &bar.addTab(text, panel, icon.value_or("")); })
+          .operation("addButton",
+                     [](TabBar& bar, const std::string& text, Ref<Callable> clicked,
+                        const std::optional<std::string>& icon) -> Widget* {
+                       Widget& button = bar.addButton(text, {}, icon.value_or(""));
+                       if (clicked) button.clicked.add(decltype(button.clicked)::slotFor(clicked), false);
+                       return &button;
+                     })
+          .operation("removeTab", &TabBar::removeTab)
+          .operation("clearTabs", &TabBar::clearTabs)
+          .operation("selectTab", &TabBar::selectTab)
+          .operation("selectNextTab", &TabBar::selectNextTab)
+          .operation("selectPrevTab", &TabBar::selectPrevTab)
+          .operation("getTab", [](TabBar& bar,
+                                  const std::optional<std::string>& text) { return text ? bar.tab(*text) : nullptr; })
+          .property("tabs", &TabBar::tabs)
+          .operation("getTabPanel", &TabBar::tabPanel)
+          .operation("getTabsPanel",
+                     [](TabBar& bar) {
+                       std::vector<Widget*> panels;
+                       for (const Tab& tab : bar.tabs_) panels.push_back(tab.panel.get());
+                       return panels;
+                     })
+          .property("currentTab", &TabBar::currentTab)
+          .property("currentTabPanel", &TabBar::currentTabPanel)
+          .signal(&TabBar::tabChanged)
+          .signal(&TabBar::tabRightClicked);
   return c;
 }
 
@@ -85,8 +86,11 @@ Widget& TabBar::addTab(const std::string& text, Ref<Widget> panel, const std::st
   const Tab tab = makeTab(text, std::move(panel));
   Widget& button = *tab.button;
   fit(button, icon);
+  button.mouseReleased.replace();  // a button would keep the release to itself
   connect(this, button.mouseReleased, [this, &button](Point point, MouseButton with) {
-    return with == MouseButton::Right && button.containsPoint(point) && tabRightClicked(*this, button);
+    const bool isHeld = button.isPressed();
+    if (with == MouseButton::Right && button.containsPoint(point)) tabRightClicked(*this, button);
+    return isHeld;
   });
   tabs_.push_back(tab);
   if (tabs_.size() == 1) selectTab(&button);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/event_loop.h"
+#include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/library/combo_box.h"
 
 namespace qn {
@@ -25,7 +26,23 @@ bool isBefore(const Value& a, const Value& b) {
   return a.asText() < b.asText();
 }
 
+void showColored(Widget& cell, const Record& colored) {
+  const Value& color = colored.get("color");
+  cell.setColoredText(colorMarkup(colored.get("text").asText(), color.isText() ? color.text() : "#ffffff"));
+}
+
+/// None for what is no list.
+std::optional<List> listIn(const Value& value) {
+  const Value plain = value.plain();
+  return plain.isList() ? std::optional(plain.list()) : std::nullopt;
+}
+
 }  // namespace
+
+TableOption TableOption::ofValue(const Value& pair) {
+  const auto [text, data] = fromValue<std::array<Value, 2>>(pair);
+  return {fromValue<std::string>(text), data};
+}
 
 // Rows and heads
 
@@ -33,6 +50,7 @@ Class& TableRow::type() {
   static Class c = Class::of<TableRow>("UITableRow", Widget::type())
                        .property("table", &TableRow::table)
                        .property("rowId", &TableRow::rowId)
+                       .operation("updateBackgroundColor", [](TableRow& row) { row.repaint(); })
                        .property(
                            "evenBackgroundColor", [](TableRow& row) { return row.even_; },
                            [](TableRow& row, Color color) { row.even_ = color; })
@@ -64,10 +82,9 @@ Class& TableHeaderColumn::type() {
 }
 
 bool TableHeaderColumn::onClick(Point) {
-  if (Object* owner = field(kTable).object(); owner && !owner->isDestroyed()) {
-    auto& table = static_cast<Table&>(*owner);
-    table.setSorting(static_cast<int>(field(kColumn).whole()));
-    table.sort();
+  if (auto* table = dynamic_cast<Table*>(field(kTable).object()); table && !table->isDestroyed()) {
+    table->setSorting(static_cast<int>(field(kColumn).whole()));
+    table->sort();
   }
   return false;
 }
@@ -87,20 +104,34 @@ Class& Table::type() {
                       });
                     })
           .operation("setHeader", &Table::setHeader)
-          .operation("addHeader", &Table::addHeader)
+          .operation("addHeader", &Table::addHeaderOfScript)
+          .property("headerRow", [](Table& table) { return table.header_.get(); })
+          .property("headerColumns",
+                    [](Table& table) { return table.header_ ? table.header_->children() : std::vector<Ref<Widget>>(); })
           .operation("removeHeader", &Table::removeHeader)
           .operation("hasHeader", &Table::hasHeader)
-          .operation("addRow", &Table::addRow)
+          .operation("addRow", &Table::addRowOfScript)
           .operation("removeRow", &Table::removeRow)
           .operation("clearData", &Table::clearData)
           .property("rows", &Table::rows)
+          .property("columns",
+                    [](Table& table) {
+                      List cells;
+                      for (const Ref<TableRow>& row : table.rows_) cells.push_back(toValue(row->children()));
+                      return cells;
+                    })
           .operation("updateRows", &Table::numberRows)
           .operation("selectRow", &Table::selectRow)
           .property("selectedRow", &Table::selectedRow)
           .operation("toggleSorting", &Table::toggleSorting)
           .operation("setSorting", &Table::setSorting)
           .operation("sort", &Table::sort)
-          .operation("setColumnWidth", &Table::setColumnWidth)
+          .property(
+              "autoSort", [](Table& table) { return table.isSorting_; }, &Table::toggleSorting)
+          .property("sortColumn", [](Table& table) { return table.sortColumn_; })
+          .property("sortType", [](Table& table) { return table.direction_; })
+          .property(
+              "columnWidth", [](Table& table) { return table.widths_; }, &Table::setColumnWidth)
           .property(
               "defaultColumnWidth", [](Table& table) { return table.defaultWidth_; },
               [](Table& table, int width) { table.defaultWidth_ = width; })
@@ -171,6 +202,20 @@ Widget* Table::addHeader(const std::vector<TableHeading>& columns) {
   return header.get();
 }
 
+Widget* Table::addHeaderOfScript(const Value& columns) {
+  const auto given = listIn(columns);
+  if (!given) {
+    error("UITable:addHeaderRow - table columns must be provided in a table");
+    return nullptr;
+  }
+  Widget* header = addHeader(fromValue<std::vector<TableHeading>>(*given));
+  // A script's handler hears which head was clicked, like any other that it assigns.
+  for (std::size_t i = 0; i < std::min(given->size(), header->children().size()); ++i)
+    if (const Value& clicked = (*given)[i].record().get("onClick"); !clicked.isNone())
+      header->children()[i]->set("onClick", clicked);
+  return header;
+}
+
 void Table::removeHeader() {
   const Ref<Widget> header = header_.get();
   header_ = {};
@@ -190,7 +235,7 @@ int Table::widthOf(std::size_t column) const { return column < widths_.size() ? 
 TableRow* Table::addRow(const std::vector<TableCell>& cells, std::optional<int> height) {
   const Ref<Widget> data = dataSpace_.get();
   if (!data) {
-    error("The table {} has no data space yet: no row can be added.", id());
+    error("UITable:addRow - table data space has not been set, cannot add rows.");
     return nullptr;
   }
   const Ref<TableRow> row = fromValue<Ref<TableRow>>(Value(Widget::createNeeded(rowStyle_, data.get()).get()));
@@ -201,6 +246,19 @@ TableRow* Table::addRow(const std::vector<TableCell>& cells, std::optional<int> 
   row->setPlace(static_cast<int>(rows_.size()));
   if (isSorting_) sort();
   return row.get();
+}
+
+TableRow* Table::addRowOfScript(const Value& cells, std::optional<int> height) {
+  const auto given = listIn(cells);
+  if (!given) {
+    error("UITable:addRow - table columns must be provided in a table.");
+    return nullptr;
+  }
+  auto described = fromValue<std::vector<TableCell>>(*given);
+  // A number that stands for the text is sorted as a number.
+  for (std::size_t i = 0; i < described.size(); ++i)
+    if (described[i].sortvalue.isNone()) described[i].sortvalue = (*given)[i].record().get("text");
+  return addRow(described, height);
 }
 
 void Table::makeCell(const TableCell& cell, std::size_t column, TableRow& row) {
@@ -214,7 +272,7 @@ void Table::makeCell(const TableCell& cell, std::size_t column, TableRow& row) {
   made->setMargin(margin);
   if (cell.color) made->change(&Looks::color, *cell.color);
   if (!cell.text.empty()) made->setText(cell.text);
-  if (!cell.coloredText.isNone()) made->setColoredText(cell.coloredText);
+  if (!cell.coloredText.isNone()) showColored(*made, fromValue<Record>(cell.coloredText));
   const Value& sorted = cell.sortvalue;
   made->setField(kSortValue, !sorted.isNone() ? sorted : cell.text.empty() ? Value(0) : Value(cell.text));
   for (const TableOption& option : cell.comboBox)

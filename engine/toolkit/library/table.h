@@ -13,6 +13,10 @@ class Table;
 struct TableOption {
   std::string text;
   Value data;
+
+  /// Scripts write it as a list of these two.
+  static TableOption ofValue(const Value& pair);
+  Value asValue() const { return List{text, data}; }
 };
 
 /// What a cell shows. All of it may be left out.
@@ -22,7 +26,7 @@ struct TableCell {
   std::optional<std::string> style, id;
   std::optional<int> width, height, marginTop, marginBottom;
   std::optional<Color> color;
-  Value coloredText;  // instead of the text, see Widget::setColoredText
+  Value coloredText;  // instead of the text: a record of a "text" with colour tags and the "color" of the rest
   std::vector<TableOption> comboBox;
 };
 
@@ -113,6 +117,8 @@ class Table : public Widget {
   void onDestroy() override;
 
  private:
+  Widget* addHeaderOfScript(const Value& columns);
+  TableRow* addRowOfScript(const Value& cells, std::optional<int> height);
   int widthOf(std::size_t column) const;
   void makeCell(const TableCell& cell, std::size_t column, TableRow& row);
   void numberRows();
@@ -129,7 +135,6 @@ class Table : public Widget {
   bool isSorting_ = false;
 };
 
-DESCRIBE(TableOption, text, data)
 DESCRIBE(TableCell, text, sortvalue, style, id, width, height, marginTop, marginBottom, color, coloredText, comboBox)
 DESCRIBE(TableHeading, text, width, height, onClick)
 

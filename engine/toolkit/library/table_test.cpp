@@ -67,7 +67,7 @@ UIWidget
 
 TEST_F(TableTest, AHeadSortsByItsColumnAndThenTheOtherWayRound) {
   EXPECT_EQ(table->addRow({}), nullptr);
-  EXPECT_NE(logged.find("no data space"), std::string::npos);
+  EXPECT_NE(logged.find("data space has not been set"), std::string::npos);
   fill();
   EXPECT_EQ(table->dataSpace()->height(), 180);
   EXPECT_EQ(table->rows()[0]->children()[1]->rect(), Rect(60, 20, 100, 20));

@@ -48,7 +48,9 @@ int besidePointer(int pointer, int length, int windowLength) {
 
 void Widget::setTooltip(const Value& text) { keep(*this, kPlain, text); }
 void Widget::setColoredTooltip(std::string markup) { keep(*this, kColored, std::move(markup)); }
-void Widget::setSpecialTooltip(const Value& entries) { setField(kSpecial, entries); }
+void Widget::setSpecialTooltip(const Value& entries) {
+  setField(kSpecial, entries.isText() ? toValue(entriesOf(entries)) : entries);
+}
 
 void Widget::removeTooltip() {
   for (Name kind : {kPlain, kSpecial, kColored}) setField(kind, {});
@@ -91,6 +93,7 @@ void Tooltips::leave(Widget& widget) {
 void Tooltips::handOver(Widget& widget) {
   const bool isTeller = widget.id() == kTeller;
   if (!isTeller && !hasTooltip(widget)) return;
+  if (const Value special = widget.field(kSpecial); special.isText()) widget.setSpecialTooltip(special);
   Widget* teller = isTeller ? &widget : widget.childById(kTeller);
   Widget* owner = isTeller ? widget.parent() : &widget;
   if (!teller) return;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// What a tree view offers by name, and how its entries come and go.
+// How the entries of a tree view come and go.
 
 namespace qn {
 
@@ -25,106 +25,6 @@ void moveEntry(std::vector<T>& list, std::size_t from, int to) {
 }
 
 }  // namespace
-
-Class& TreeView::type() {
-  static Class c =
-      Class::of<TreeView>("UITreeView", Widget::type())
-          .operation("setup", &TreeView::setup)
-          .operation("setContentById",
-                     [](TreeView& tree, const std::string& id) {
-                       if (const Ref<Widget> found = tree.contentWidget(id)) tree.content_ = Weak<Widget>(found);
-                     })
-          .operation("setMargin", &TreeView::setEntryMargin)
-          .property(
-              "categorySpacing", [](TreeView& tree) { return tree.layout()->spacing; }, &TreeView::setCategorySpacing)
-          .property(
-              "subCategoryIndentation", [](TreeView& tree) { return tree.indentation_; },
-              &TreeView::setSubCategoryIndentation)
-          .property(
-              "useSubCategoryIndentation", [](TreeView& tree) { return tree.isIndented_; },
-              &TreeView::setUseSubCategoryIndentation)
-          .property(
-              "autoSelectFirstSubCategory", [](TreeView& tree) { return tree.autoSelectFirst_; },
-              &TreeView::setAutoSelectFirstSubCategory)
-          .operation("setCategoryAutoSelectFirstSubCategory",
-                     [](TreeView& tree, Widget* category, std::optional<bool> on) {
-                       if (const Ref<Category> found = tree.find(category)) found->flags.set(kAutoSelect, toValue(on));
-                     })
-          .operation("addCategory",
-                     [](TreeView& tree, const std::string& text, std::optional<std::string> icon,
-                        std::function<void()> callback, Value content, std::optional<Record> flags) -> Widget* {
-                       return &tree.addCategory({text, icon, callback, content, flags.value_or(Record())});
-                     })
-          .operation("addSubCategory",
-                     [](TreeView& tree, Widget& category, const std::string& text, std::optional<std::string> icon,
-                        std::function<void()> callback, Value content, std::optional<Record> flags) -> Widget* {
-                       return &tree.addSubCategory(category, {text, icon, callback, content, flags.value_or(Record())});
-                     })
-          .operation("createFromArray",
-                     [](TreeView& tree, const std::vector<TreeItem>& items, std::optional<bool> clear) {
-                       tree.createFromArray(items, clear.value_or(true));
-                     })
-          .operation("addCategoryOrSubCategory",
-                     [](TreeView& tree, const std::string& category, const std::optional<std::string>& sub,
-                        Value content, std::function<void()> callback, std::optional<std::string> icon,
-                        std::optional<int> position) -> Widget* {
-                       const TreeItem item{.icon = icon, .callback = callback, .content = content};
-                       if (position) --*position;
-                       return &tree.addCategoryOrSubCategory(category, sub.value_or(""), item, position);
-                     })
-          .operation("getAllCategories", &TreeView::categories)
-          .operation("getSubCategories", &TreeView::subCategories)
-          .operation("clearCategories", &TreeView::clearCategories)
-          .operation("enableOrDisableAllButtons", &TreeView::enableOrDisableAllButtons)
-          .operation("removeCategoryOrSubCategory",
-                     [](TreeView& tree, const std::string& category, std::optional<std::string> sub, bool destroy) {
-                       return tree.removeCategoryOrSubCategory(category, sub.value_or(""), destroy);
-                     })
-          .operation("repositionCategory", [](TreeView& tree, Widget* category,
-                                              int position) { return tree.repositionCategory(category, position - 1); })
-          .operation("repositionSubCategory",
-                     [](TreeView& tree, Widget*, Widget* sub, int position) {
-                       return tree.repositionSubCategory(sub, position - 1);
-                     })
-          .operation("findCategoryByName", &TreeView::findCategoryByName)
-          .operation("findSubCategoryByName", &TreeView::findSubCategoryByName)
-          .operation("selectCategory", &TreeView::selectCategory)
-          .operation("selectSubCategory", [](TreeView& tree, Widget*, Widget* sub) { tree.selectSubCategory(sub); })
-          .operation("selectCategoryById", [](TreeView& tree, std::string_view id) { return tree.selectById(id); })
-          .operation("selectSubCategoryById", &TreeView::selectById)
-          .operation("findAndSelectSubCategoryByName",
-                     [](TreeView& tree, std::string_view category, std::string_view sub) {
-                       Widget* found = tree.findSubCategoryByName(tree.findCategoryByName(category), sub);
-                       tree.selectSubCategory(found);
-                       return found != nullptr;
-                     })
-          .property("selectedCategory", &TreeView::selectedCategory)
-          .property("selectedSubCategory", &TreeView::selectedSubCategory)
-          .operation("openCategory", &TreeView::openCategory)
-          .operation("closeCategory", &TreeView::closeCategory)
-          .operation("collapseAll", &TreeView::collapseAll)
-          .operation("expandAll", &TreeView::expandAll)
-          .operation("displayContent", &TreeView::displayContent)
-          .operation("getFlag", &TreeView::flag)
-          .operation("hasFlag", [](TreeView& tree, Widget* entry,
-                                   std::string_view name) { return !tree.flag(entry, name).isNone(); })
-          .operation("addFlag", &TreeView::addFlag)
-          .operation("removeFlag", &TreeView::removeFlag)
-          .operation("clearFlags", &TreeView::clearFlags)
-          .operation("filterByFlag", &TreeView::filterByFlag)
-          .operation("filterByText", &TreeView::filterByText)
-          .operation("filter",
-                     [](TreeView& tree, const Record& by) {
-                       const Value& flag = by.get("flag");
-                       tree.flagFilter_ = {};
-                       if (flag.isRecord())
-                         tree.flagFilter_ = {flag.record().get("name").text(), flag.record().get("value")};
-                       tree.filterByText(by.get("text").text());
-                     })
-          .operation("applyFilters", &TreeView::applyFilters)
-          .operation("clearFilters", &TreeView::clearFilters);
-  return c;
-}
 
 TreeView::TreeView() {
   setFocusable(false);
@@ -191,24 +91,38 @@ Widget* TreeView::findSubCategoryByName(const Widget* category, std::string_view
 
 // Adding
 
-void TreeView::setUp(Entry& entry, const TreeItem& item) {
-  std::string id = item.text;
+void TreeView::Category::listSubs() const {
+  List widgets;
+  for (const Ref<Entry>& sub : subs) widgets.emplace_back(sub->widget.get());
+  widget->setField("subCategories", std::move(widgets));
+}
+
+void TreeView::setUpButton(Widget& entry, const std::string& text, const std::optional<std::string>& icon) {
+  std::string id = text;
   for (char& c : id)
     if (c == ' ' || (c >= '\t' && c <= '\r')) c = '_';
+  const auto isTaken = [&](const std::string& wanted) {
+    const Widget* owner = descendantById(wanted);
+    return owner && owner != &entry;
+  };
   std::string free = id;
-  for (int number = 2; descendantById(free); ++number) free = id + "_" + std::to_string(number);
-  entry.widget->setId(free);
+  for (int number = 2; isTaken(free); ++number) free = id + "_" + std::to_string(number);
+  entry.setId(free);
 
-  Widget& button = entry.button();
-  button.find("Icon").set("imageSource", toValue(item.icon));
+  Widget& button = entry.find("Button");
+  button.find("Icon").set("imageSource", toValue(icon));
   Widget& title = button.find("Title");
-  title.setText(item.text);
+  title.setText(text);
   title.anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
   title.setMargin(&Borders::right, kRoomForArrow);
-  entry.showArrow(false);
-  entry.callback = item.callback;
-  entry.content = item.content;
-  entry.flags = item.flags;
+  if (Widget* arrow = button.childById("Arrow")) arrow->hide();
+}
+
+void TreeView::setUp(Entry& entry, const TreeItem& item) {
+  setUpButton(*entry.widget, item.text, item.icon);
+  entry.widget->setField("callback", toValue(item.callback));
+  entry.widget->setField("content", item.content);
+  entry.widget->setField("flags", item.flags);
 }
 
 Widget& TreeView::addCategory(const TreeItem& item) {
@@ -219,6 +133,9 @@ Widget& TreeView::addCategory(const TreeItem& item) {
   category->container = Widget::createNeeded("SubCategoryContainer", this);
   category->container->hide();
   Widget& widget = *category->widget;
+  widget.setField(kAutoSelect, item.flags.get(kAutoSelect));
+  widget.setField("subCategoryContainer", Value(category->container.get()));
+  category->listSubs();
   connect(this, category->button().clicked, [this, &widget] { selectCategory(&widget); });
   categories_.push_back(category);
   for (const TreeItem& sub : item.subCategories) addSubCategory(widget, sub);
@@ -241,6 +158,7 @@ Widget& TreeView::addSubCategory(Widget& category, const TreeItem& item) {
     in->pointArrow("down");
   }
   in->subs.push_back(sub);
+  in->listSubs();
   indent(*in);
   connect(this, sub->button().clicked, [this, &widget] { selectSubCategory(&widget); });
   return widget;
@@ -282,9 +200,8 @@ Widget& TreeView::addCategoryOrSubCategory(const std::string& category, const st
     if (position) repositionSubCategory(&added, *position);
     return added;
   }
-  const Ref<Entry> known = findEntry(entry);
-  if (item.callback) known->callback = item.callback;
-  if (!item.content.isNone()) known->content = item.content;
+  if (item.callback) entry->setField("callback", toValue(item.callback));
+  if (!item.content.isNone()) entry->setField("content", item.content);
   return *entry;
 }
 
@@ -308,6 +225,7 @@ bool TreeView::repositionSubCategory(Widget* subCategory, int position) {
   if (!sub) return false;
   moveEntry(category->subs, static_cast<std::size_t>(std::ranges::find(category->subs, sub) - category->subs.begin()),
             position);
+  category->listSubs();
   category->container->reorderChildren(subCategories(category->widget.get()));
   return true;
 }
@@ -318,13 +236,14 @@ bool TreeView::removeCategoryOrSubCategory(const std::string& category, const st
   if (!in) return false;
   auto remove = [&](const Ref<Entry>& entry) {
     if (entry == selectedSub_) selectedSub_ = nullptr;
-    if (destroyContent && entry->content.isObject()) entry->content.object()->destroy();
+    if (destroyContent && entry->content().isObject()) entry->content().object()->destroy();
     entry->widget->destroy();
   };
   if (!subCategory.empty()) {
     const Ref<Entry> sub = findSub(findSubCategoryByName(in->widget.get(), subCategory)).second;
     if (!sub) return false;
     std::erase(in->subs, sub);
+    in->listSubs();
     remove(sub);
     if (in->subs.empty()) in->showArrow(false);
     return true;
@@ -374,14 +293,18 @@ void TreeView::indent(const Category& category) const {
   category.container->setMargin(margin);
 }
 
+void TreeView::indentAll() const {
+  for (const Ref<Category>& category : categories_) indent(*category);
+}
+
 void TreeView::setSubCategoryIndentation(int pixels) {
   indentation_ = pixels;
-  for (const Ref<Category>& category : categories_) indent(*category);
+  indentAll();
 }
 
 void TreeView::setUseSubCategoryIndentation(bool on) {
   isIndented_ = on;
-  setSubCategoryIndentation(indentation_);
+  indentAll();
 }
 
 }  // namespace qn

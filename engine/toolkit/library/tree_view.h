@@ -18,6 +18,9 @@ struct TreeItem {
   Record flags;
   std::vector<TreeItem> subCategories;
   Value open;  // chosen once the tree is built, and this content shown
+
+  /// From a script's record of the same names.
+  static TreeItem ofValue(const Value& record);
 };
 
 /// A list of categories, each of which may hold sub-categories; one of them is open at a time. Choosing an entry shows
@@ -27,7 +30,8 @@ struct TreeItem {
 ///     tree.createFromArray({{.text = tr("News"), .content = "news"}, {.text = tr("Guides"), .subCategories = ...}});
 ///
 /// Entries are known by their widgets. Their styles "TreeCategory" and "TreeSubCategory" give them a "Button" with an
-/// "Icon", a "Title" and an "Arrow"; "SubCategoryContainer" holds a category's sub-categories.
+/// "Icon", a "Title" and an "Arrow"; "SubCategoryContainer" holds a category's sub-categories. What an entry was given
+/// stands in its widget's fields "callback", "content" and "flags", where scripts read and replace it.
 class TreeView : public Widget {
   OBJECT(TreeView)
  public:
@@ -100,10 +104,13 @@ class TreeView : public Widget {
  private:
   struct Entry : Counted {
     Ref<Widget> widget;
-    std::function<void()> callback;
-    Value content;
-    Record flags;
 
+    ~Entry() override {
+      if (widget) widget->setField("callback", {});
+    }  // which may well hold the widget
+    const Value& content() const { return widget->field("content"); }
+    Record flags() const { return widget->field("flags").plain().record(); }
+    void callBack() const;
     Widget& button() const { return widget->find("Button"); }
     const std::string& title() const { return button().find("Title").text(); }
     void showArrow(bool on) const;
@@ -113,17 +120,22 @@ class TreeView : public Widget {
     Ref<Widget> container;
     std::vector<Ref<Entry>> subs;
     bool isOpen = false;
+
+    /// Tells scripts, as the field "subCategories".
+    void listSubs() const;
   };
 
-  static constexpr const char* kAutoSelect = "autoSelectFirstSubCategory";  // a category's flag
+  static constexpr const char* kAutoSelect = "autoSelectFirstSubCategory";  // a category's flag and field
 
   Ref<Category> find(const Widget* category) const;
   /// A sub-category and the category that it is in.
   std::pair<Ref<Category>, Ref<Entry>> findSub(const Widget* subCategory) const;
   Ref<Entry> findEntry(const Widget* entry) const;
 
+  void setUpButton(Widget& entry, const std::string& text, const std::optional<std::string>& icon);
   void setUp(Entry& entry, const TreeItem& item);
   void indent(const Category& category) const;
+  void indentAll() const;
   void setOpen(Category& category, bool on);
   void open(const Ref<Category>& category);
   void foldOther(const Category& category);
@@ -144,7 +156,5 @@ class TreeView : public Widget {
   int margin_ = 5, indentation_ = 15;
   bool isIndented_ = false, autoSelectFirst_ = false;
 };
-
-DESCRIBE(TreeItem, text, icon, callback, content, flags, subCategories, open)
 
 }  // namespace qn

@@ -13,10 +13,19 @@ void TreeView::Entry::pointArrow(const char* direction) const {
     arrow->set("imageSource", std::string("/images/ui/icon-arrow7x7-") + direction);
 }
 
+void TreeView::Entry::callBack() const {
+  try {
+    if (const Ref<Callable> callback = widget->field("callback").callable()) callback->call({});
+  } catch (const std::exception& failure) {
+    reportFailure("callback", failure);
+  }
+}
+
 // Opening
 
 void TreeView::setOpen(Category& category, bool on) {
   category.isOpen = on;
+  category.widget->setField("opened", on);
   category.container->setVisible(on);
   if (!on) category.pointArrow("down");
 }
@@ -69,15 +78,15 @@ void TreeView::selectCategory(Widget* widget) {
   selected_ = category;
   category->button().setChecked(true);
   hideContent();
-  if (category->callback) category->callback();
+  category->callBack();
   if (category->widget->isDestroyed()) return;
 
   if (category->isOpen) {
     setOpen(*category, false);
   } else if (!category->subs.empty()) {
     open(category);
-    const Value& own = category->flags.get(kAutoSelect);
-    if ((own.isFlag() ? own.flag() : autoSelectFirst_) && !category->content.isTrue())
+    const Value& own = category->widget->field(kAutoSelect);
+    if ((own.isFlag() ? own.flag() : autoSelectFirst_) && !category->content().isTrue())
       return selectSubCategory(category->subs[0]->widget.get());
   }
   showContentOf(*category);
@@ -98,7 +107,7 @@ void TreeView::selectSubCategory(Widget* widget) {
   if (own) own->show();
   selectedSub_ = sub;
   hideContent();
-  if (sub->callback) sub->callback();
+  sub->callBack();
   if (!sub->widget->isDestroyed()) showContentOf(*sub);
 }
 
@@ -136,7 +145,7 @@ void TreeView::hideContent() {
 }
 
 void TreeView::showContentOf(const Entry& entry) {
-  if (content_ && entry.content.isTrue()) displayContent(entry.content);
+  if (content_ && entry.content().isTrue()) displayContent(Value(entry.content()));
 }
 
 bool TreeView::displayContent(const Value& content) {
@@ -153,19 +162,27 @@ bool TreeView::displayContent(const Value& content) {
 
 Value TreeView::flag(const Widget* widget, std::string_view name) const {
   const Ref<Entry> entry = findEntry(widget);
-  return entry ? entry->flags.get(name) : Value();
+  return entry ? entry->flags().get(name) : Value();
 }
 
 void TreeView::addFlag(Widget* widget, const std::string& name, const Value& value) {
-  if (const Ref<Entry> entry = findEntry(widget)) entry->flags.set(name, value.isTrue() ? value : Value(true));
+  const Ref<Entry> entry = findEntry(widget);
+  if (!entry) return;
+  Record flags = entry->flags();
+  flags.set(name, value.isTrue() ? value : Value(true));
+  widget->setField("flags", std::move(flags));
 }
 
 void TreeView::removeFlag(Widget* widget, std::string_view name) {
-  if (const Ref<Entry> entry = findEntry(widget)) entry->flags.remove(name);
+  const Ref<Entry> entry = findEntry(widget);
+  if (!entry) return;
+  Record flags = entry->flags();
+  flags.remove(name);
+  widget->setField("flags", std::move(flags));
 }
 
 void TreeView::clearFlags(Widget* widget) {
-  if (const Ref<Entry> entry = findEntry(widget)) entry->flags = {};
+  if (findEntry(widget)) widget->setField("flags", Record());
 }
 
 // Filters
@@ -185,7 +202,7 @@ void TreeView::filterByText(const std::string& text) {
 
 bool TreeView::passesFlag(const Entry& entry) const {
   if (!flagFilter_) return true;
-  const Value& own = entry.flags.get(flagFilter_->first);
+  const Value own = entry.flags().get(flagFilter_->first);
   return flagFilter_->second.isNone() ? !own.isNone() : own == flagFilter_->second;
 }
 
