@@ -6,19 +6,19 @@
 #include "engine/system/settings.h"
 #include "engine/system/sound.h"
 #include "engine/system/write_failure.h"
-#include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/enter_game.h"
 #include "modules/client_locales/locales.h"
 #include "modules/client_options/options.h"
+#include "modules/modulelib/controller.h"
 
 namespace qn::client {
 
 /// What the player meets first: the anthem, the choice of a language, perhaps a warning, and the login window. The
 /// anthem also plays between two games.
-class Client : public Module {
+class Client : public Controller {
   OBJECT(Client)
  public:
-  void init() override {
+  void onInit() override {
     connect(this, Application::the().ran, [this] {
       playAnthem();
       greetAfterLanguage();
@@ -36,9 +36,6 @@ class Client : public Module {
       playAnthem();
     });
     if (Application::the().hasStarted() && !isGreeted_) addEvent(this, [this] { greet(); });
-  }
-  void terminate() override {
-    if (warning_) warning_->destroy();
   }
 
  private:
@@ -65,21 +62,20 @@ class Client : public Module {
     if (!isProcessor || settings().get(kWarnedOf, "") == renderer) return login();
 
     if (auto* window = loaded<EnterGame>()) window->hide();
-    warning_ = displayErrorBox(tr("Graphics card driver not detected"),
-                               tr("No graphics card detected, everything will be drawn using the CPU,\n"
-                                  "thus the performance will be really bad.\n"
-                                  "Please update your graphics driver to have a better performance."));
-    connect(this, warning_->confirmed, [renderer] {
-      settings().set(kWarnedOf, renderer);  // who has read it need not read it at every start
-      login();
-    });
+    tell(tr("Graphics card driver not detected"),
+         tr("No graphics card detected, everything will be drawn using the CPU,\n"
+            "thus the performance will be really bad.\n"
+            "Please update your graphics driver to have a better performance."),
+         [renderer] {
+           settings().set(kWarnedOf, renderer);  // who has read it need not read it at every start
+           login();
+         });
   }
   void tellOfDisk(const std::string& reason) {
     if (std::exchange(isToldOfDisk_, true)) return;
-    addEvent(this, [reason] {
-      displayErrorBox(
-          tr("Error"),
-          tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
+    addEvent(this, [this, reason] {
+      tell(tr("Error"),
+           tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
     });
   }
   static void login() {
@@ -87,12 +83,11 @@ class Client : public Module {
     if (auto* window = loaded<EnterGame>()) window->firstShow();
   }
 
-  Ref<MessageBox> warning_;
   static inline bool isGreeted_ = false, isToldOfDisk_ = false;  // they outlive a change of language
 };
 
 Class& Client::type() {
-  static Class c = Class::of<Client>("Client", Module::type());
+  static Class c = Class::of<Client>("Client", Controller::type());
   return c;
 }
 

@@ -20,6 +20,7 @@ AccountEntry::AccountEntry(LoginWindow& window) : window_(window) {}
 
 void AccountEntry::destroy() {
   endAttempt();
+  boxes_.closeAll();
   Object::destroy();
 }
 
@@ -165,8 +166,7 @@ void AccountEntry::askForToken() {
         });
   };
   if (!std::exchange(isTokenTried_, false)) return open();
-  const Ref<MessageBox> box = displayErrorBox(tr("Authentication Failed"), tr("The token you entered is incorrect."));
-  connect(this, box->confirmed, open);
+  boxes_.tell(tr("Authentication Failed"), tr("The token you entered is incorrect."), open);
 }
 
 void AccountEntry::wait(const std::string& title, const std::string& message) {
@@ -186,8 +186,7 @@ void AccountEntry::endAttempt() {
 
 void AccountEntry::fail(const std::string& title, const std::string& message) {
   endAttempt();
-  const Ref<MessageBox> box = displayErrorBox(title, message);
-  connect(this, box->confirmed, [this] { returned(); });
+  boxes_.tell(title, message, [this] { returned(); });
 }
 
 void AccountEntry::receive(AccountCharacters characters) {

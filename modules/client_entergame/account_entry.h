@@ -4,6 +4,7 @@
 #include "modules/client_entergame/account_characters.h"
 #include "modules/client_entergame/login_window.h"
 #include "modules/client_entergame/protocol_login.h"
+#include "modules/modulelib/boxes.h"
 
 namespace qn::client_entergame {
 
@@ -49,6 +50,7 @@ class AccountEntry : public Object {
   bool isRegistration_ = false, isTokenTried_ = false;
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
+  Boxes boxes_;
   Ref<MessageBox> waiting_, tokenDialog_;
 };
 

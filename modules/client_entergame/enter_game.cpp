@@ -15,7 +15,7 @@ namespace qn {
 using namespace client_entergame;
 
 Class& EnterGame::type() {
-  static Class c = Class::of<EnterGame>("EnterGame", Module::type())
+  static Class c = Class::of<EnterGame>("EnterGame", Controller::type())
                        .operation("firstShow", &EnterGame::firstShow)
                        .operation("show", &EnterGame::show)
                        .operation("hide", &EnterGame::hide)
@@ -30,7 +30,7 @@ namespace {
 class EnterGameModule final : public EnterGame {
   OBJECT(EnterGameModule)
  public:
-  void init() override {
+  void onInit() override {
     window_ = make<LoginWindow>();
     account_ = make<AccountEntry>(*window_);
     characters_ = make<CharacterList>();
@@ -52,13 +52,11 @@ class EnterGameModule final : public EnterGame {
     if (Application::the().hasStarted() && !session().isOnline()) show();
   }
 
-  void terminate() override {
+  void destroy() override {
     for (const char* name : {"EnterGame", "CharacterList"}) ScriptHost::the().setGlobal(name, {});
-    world_->destroy();
-    characters_->destroy();
-    account_->destroy();
-    window_->destroy();
-    if (dailyMessage_) dailyMessage_->destroy();
+    for (Object* part : std::initializer_list<Object*>{world_.get(), characters_.get(), account_.get(), window_.get()})
+      if (part) part->destroy();
+    Controller::destroy();
   }
 
   void firstShow() override {
@@ -94,20 +92,17 @@ class EnterGameModule final : public EnterGame {
     if (!showsDailyMessage_ || state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0))
       return world_->showList();
     settings().set("motd", state.motdNumber);
-    showDailyMessage();
-    connect(this, dailyMessage_->confirmed, [this] { world_->showList(); });
+    showDailyMessage([this] { world_->showList(); });
   }
 
-  void showDailyMessage() {
-    if (!dailyMessage_ || dailyMessage_->isDestroyed())
-      dailyMessage_ = displayInfoBox(tr("Message of the day"), loginState().motdMessage);
+  void showDailyMessage(std::function<void()> then) {
+    tell(tr("Message of the day"), loginState().motdMessage, std::move(then));
   }
 
   Ref<LoginWindow> window_;
   Ref<AccountEntry> account_;
   Ref<CharacterList> characters_;
   Ref<WorldEntry> world_;
-  Ref<MessageBox> dailyMessage_;
   bool showsDailyMessage_ = true;
 };
 
@@ -135,7 +130,7 @@ Class& EnterGameModule::type() {
                        self.window_->offerServers(false);
                        if (!session().isOnline()) self.account_->prepare();
                      })
-          .operation("displayMotd", &Self::showDailyMessage)
+          .operation("displayMotd", [](Self& self) { self.showDailyMessage({}); })
           .operation("disableMotd", [](Self& self) { self.showsDailyMessage_ = false; })
           .operation("showAuthenticatorInput", [](Self& self) { self.account_->askForToken(); })
           .operation("doLoginWithToken",

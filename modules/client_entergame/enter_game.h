@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/modules/application.h"
-#include "engine/modules/module.h"
+#include "modules/modulelib/controller.h"
 
 namespace qn {
 
@@ -12,7 +12,7 @@ class CharacterList;
 }
 
 /// The road into the game: the login window, the characters of the account, and the way into their worlds.
-class EnterGame : public Module {
+class EnterGame : public Controller {
   OBJECT(EnterGame)
  public:
   /// Shows the login window for the first time after the start, and logs in where the player wants that done at once.

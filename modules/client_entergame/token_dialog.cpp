@@ -23,6 +23,7 @@ Ref<MessageBox> askForToken(std::function<void(const std::string&)> entered, std
       return entered(token);
     }
     const Ref<MessageBox> missing = displayErrorBox(tr("Error"), tr("Token is required."));
+    connect(missing.get(), box.destroyed, [missing = missing.get()] { missing->destroy(); });
     connect(&box, missing->confirmed, [&box, &field] {
       box.raise();
       field.focus();

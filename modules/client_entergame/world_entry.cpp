@@ -72,6 +72,7 @@ void WorldEntry::destroy() {
   closeBoxes();
   close(failure_);
   close(news_);
+  boxes_.closeAll();
   Object::destroy();
 }
 
@@ -83,7 +84,7 @@ void WorldEntry::enter() {
   cancel(reconnection_);
   const auto character = list_.chosen();
   if (!character) {
-    displayErrorBox(tr("Error"), tr("You must select a character to login!"));
+    boxes_.tell(tr("Error"), tr("You must select a character to login!"));
     return;
   }
   list_.hide();

@@ -3,6 +3,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/character_list.h"
+#include "modules/modulelib/boxes.h"
 
 namespace qn::client_entergame {
 
@@ -37,6 +38,7 @@ class WorldEntry : public Object {
   void closeBoxes();
 
   CharacterList& list_;
+  Boxes boxes_;
   Ref<MessageBox> connecting_, failure_;
   Ref<MessageBox> news_;  // lies over the list
   Ref<Widget> line_;

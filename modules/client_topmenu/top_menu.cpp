@@ -60,8 +60,8 @@ Class& TopMenu::type() {
           .operation("addRightGameToggleButton", &addToToolbar<"addToggleButton">)
           .operation("getTopMenu", &Controller::ui)
           .operation("getRightGameButtonsPanel", [](TopMenu& menu) { return &menu.gameButtonsPanel(); })
-          .operation("showGameButtons", [](TopMenu& menu) { menu.ui()->find("rightGameButtonsPanel").show(); })
-          .operation("hideGameButtons", [](TopMenu& menu) { menu.ui()->find("rightGameButtonsPanel").hide(); })
+          .operation("showGameButtons", [](TopMenu& menu) { menu.ui().find("rightGameButtonsPanel").show(); })
+          .operation("hideGameButtons", [](TopMenu& menu) { menu.ui().find("rightGameButtonsPanel").hide(); })
           .operation("setPingVisible", &TopMenu::setPingVisible)
           .operation("setFpsVisible", &TopMenu::setFpsVisible)
           .operation("getButton", &TopMenu::getButton)
@@ -103,7 +103,7 @@ void TopMenu::onTerminate() {
 // Buttons
 
 Widget& TopMenu::addTo(std::string_view panelId, const char* style, Object* owner, const BarButton& added) {
-  Widget& panel = ui()->find(panelId);
+  Widget& panel = ui().find(panelId);
   Widget* button = panel.childById(added.id);
   if (!button) {
     button = Widget::create(style, &panel).get();
@@ -165,39 +165,39 @@ void TopMenu::placeGame(bool below) {
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
   if (below)
-    screen->rootPanel().anchor(AnchorEdge::Top, *ui(), AnchorEdge::Bottom);
+    screen->rootPanel().anchor(AnchorEdge::Top, ui(), AnchorEdge::Bottom);
   else
     screen->rootPanel().anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
 }
 
 void TopMenu::show() {
-  ui()->show();
-  ui()->raise();
+  ui().show();
+  ui().raise();
   if (session().isOnline()) placeGame(true);
 }
 
 void TopMenu::hide() {
-  ui()->hide();
+  ui().hide();
   placeGame(false);
 }
 
-void TopMenu::toggle() { ui()->isVisible() ? hide() : show(); }
+void TopMenu::toggle() { ui().isVisible() ? hide() : show(); }
 
 void TopMenu::extendedView(bool on) {
   isExtended_ = on;
-  ui()->removeAnchors();
-  ui()->anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
+  ui().removeAnchors();
+  ui().anchor(AnchorEdge::Top, "parent", AnchorEdge::Top);
   if (on) {
-    ui()->show();
-    ui()->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
-    ui()->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
-    ui()->find("pingLabel").hide();
-    ui()->find("fpsLabel").hide();
+    ui().show();
+    ui().anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+    ui().anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
+    ui().find("pingLabel").hide();
+    ui().find("fpsLabel").hide();
   } else {
-    if (session().isOnline()) ui()->hide();
-    ui()->anchor(AnchorEdge::HorizontalCenter, "parent", AnchorEdge::HorizontalCenter);
-    ui()->setWidth(1020);
-    ui()->find("fpsLabel").setVisible(options().showFps);
+    if (session().isOnline()) ui().hide();
+    ui().anchor(AnchorEdge::HorizontalCenter, "parent", AnchorEdge::HorizontalCenter);
+    ui().setWidth(1020);
+    ui().find("fpsLabel").setVisible(options().showFps);
     showPing();
   }
   placeGame(on);
@@ -212,7 +212,7 @@ void TopMenu::joinScreen(GameInterface& screen) {
 
 void TopMenu::onGameStart() {
   auto* screen = loaded<GameInterface>();
-  ui()->find("rightGameButtonsPanel").show();
+  ui().find("rightGameButtonsPanel").show();
   if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Logout"));
   if (screen && !overlay_) joinScreen(*screen);
   screen && screen->isFullView() ? extendedView(true) : hide();
@@ -222,7 +222,7 @@ void TopMenu::onGameStart() {
 }
 
 void TopMenu::onGameEnd() {
-  ui()->find("rightGameButtonsPanel").hide();
+  ui().find("rightGameButtonsPanel").hide();
   if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Exit"));
   setPingVisible(false);
   frameRates_ = {};
@@ -232,25 +232,25 @@ void TopMenu::onGameEnd() {
 // Ping and frames
 
 void TopMenu::setPingVisible(bool on) {
-  ui()->find("pingLabel").setVisible(on);
+  ui().find("pingLabel").setVisible(on);
   if (overlay_) overlay_->find("ping").setVisible(on);
 }
 
 void TopMenu::setFpsVisible(bool on) {
-  ui()->find("fpsLabel").setVisible(on);
+  ui().find("fpsLabel").setVisible(on);
   if (overlay_) overlay_->find("fps").setVisible(on);
 }
 
 void TopMenu::showPing() {
   const bool isOn = options().showPing && session().isOnline();
-  ui()->find("pingLabel").setVisible(isOn && serverAnswersPings() && !isExtended_);
+  ui().find("pingLabel").setVisible(isOn && serverAnswersPings() && !isExtended_);
   if (overlay_) overlay_->find("ping").setVisible(isOn);
   if (isOn) updatePing(session().ping().value_or(-1));
 }
 
 void TopMenu::updatePing(int ms) {
   const Lag lag = lagOf(ms);
-  Widget& label = ui()->find("pingLabel");
+  Widget& label = ui().find("pingLabel");
   label.setText(lag.onBar);
   label.change(&Looks::color, Color::parse(label.field(lag.level).asText()));
   if (!overlay_) return;
@@ -264,7 +264,7 @@ void TopMenu::measureFrames() {
   const std::int64_t frames = Window::the().frameCount();
   const int rate = static_cast<int>(frames - std::exchange(framesBefore_, frames));
   if (!options().showFps) return;
-  Widget& label = ui()->find("fpsLabel");
+  Widget& label = ui().find("fpsLabel");
   label.setText("FPS " + std::to_string(rate));
   if (!session().isOnline()) return label.removeTooltip();
   frameRates_.add(rate);
@@ -283,14 +283,14 @@ void TopMenu::restartMeasuring() {
 
 void TopMenu::showBoxes() {
   for (std::string_view id : {"topLeftOnlinePlayers", "topLeftDiscord", "topLeftYoutube"}) {
-    Widget& box = ui()->find(id);
+    Widget& box = ui().find(id);
     box.setVisible(box.field("isKnown").isTrue() && !isExtended_);
   }
 }
 
 void TopMenu::setCount(std::string_view label, std::string_view box, const std::string& text) {
-  ui()->find(label).setText(text);
-  ui()->find(box).setField("isKnown", true);
+  ui().find(label).setText(text);
+  ui().find(box).setField("isKnown", true);
   showBoxes();
 }
 
@@ -308,10 +308,10 @@ void TopMenu::setYoutubeViewers(const std::string& count) {
 }
 
 void TopMenu::setLink(std::string_view icon, std::string_view box, const std::string& address) {
-  Widget& widget = ui()->find(icon);
+  Widget& widget = ui().find(icon);
   widget.clicked.clear();
   connect(nullptr, widget.clicked, [address] { SystemServices::the().openWebAddress(address); });
-  ui()->find(box).setField("isKnown", true);
+  ui().find(box).setField("isKnown", true);
   showBoxes();
 }
 void TopMenu::setLinkDiscord(const std::string& address) { setLink("discordIcon", "topLeftDiscord", address); }

@@ -26,10 +26,10 @@ class TopMenu : public Controller {
   Widget& addToggleButton(Object* owner, const BarButton& button, std::string_view panel = kToggles);
   /// Shows its description as text.
   Widget& addButton(Object* owner, const BarButton& button, std::string_view panel = kRegular);
-  Widget* getButton(std::string_view id) const { return ui()->descendantById(id); }
+  Widget* getButton(std::string_view id) const { return ui().descendantById(id); }
   void removeButton(std::string_view id);
   /// Where the toolbar's buttons stand during the full view.
-  Widget& gameButtonsPanel() const { return ui()->find(kToggles); }
+  Widget& gameButtonsPanel() const { return ui().find(kToggles); }
 
   void show();
   void hide();

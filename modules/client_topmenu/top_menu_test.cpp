@@ -42,7 +42,7 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
 
   loaded<GameInterface>()->setViewMode(ViewMode::Full);
   EventLoop::the().turn();
-  EXPECT_EQ(menu().ui()->rect(), (Rect{0, 0, 1200, 30}));
+  EXPECT_EQ(menu().ui().rect(), (Rect{0, 0, 1200, 30}));
   EXPECT_EQ(gameTop(), 30);
   menu().toggle();
   EXPECT_EQ(gameTop(), 0);
@@ -52,13 +52,13 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EventLoop::the().turn();
   EXPECT_FALSE(isSeen("topMenu"));
   EXPECT_EQ(gameTop(), 0);
-  EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
+  EXPECT_EQ(menu().ui().rect(), (Rect{90, 0, 1020, 30}));
 
   loaded<GameInterface>()->setViewMode(ViewMode::Full);
   session().forceLogout();
   EventLoop::the().turn();
   EXPECT_TRUE(isSeen("topMenu"));
-  EXPECT_EQ(menu().ui()->rect(), (Rect{90, 0, 1020, 30}));
+  EXPECT_EQ(menu().ui().rect(), (Rect{90, 0, 1020, 30}));
 }
 
 TEST_F(TopMenuTest, AButtonIsThereOnce) {

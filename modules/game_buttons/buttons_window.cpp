@@ -33,7 +33,7 @@ void ButtonsWindow::onInit() {
 }
 
 Widget* ButtonsWindow::panel() const {
-  return ui() && ui()->field("forceOpen").isTrue() ? ui()->descendantById("buttons") : nullptr;
+  return hasUi() && ui().field("forceOpen").isTrue() ? ui().descendantById("buttons") : nullptr;
 }
 
 void ButtonsWindow::takeButtons(const std::vector<Widget*>& buttons) {
@@ -55,7 +55,7 @@ void ButtonsWindow::updateOrder() {
   for (const Ref<Widget>& button : panel()->children()) buttons.push_back(button.get());
   panel()->reorderChildren(game_mainpanel::sortedByIndex(buttons));
   if (std::ranges::count_if(buttons, &Widget::isShown) <= kButtonsInRow) return;
-  if (panel()->height() < kHeightOfOneRow) ui()->setHeight(ui()->height() + kRowHeight);
+  if (panel()->height() < kHeightOfOneRow) ui().setHeight(ui().height() + kRowHeight);
 }
 
 }  // namespace qn

@@ -22,6 +22,13 @@ class Console : public Controller {
   /// Appends one line to a tab, or does nothing while it is not open. The text is plain, or pieces and their colours as
   /// Widget::setColoredText takes them.
   virtual void addText(const Value& text, const game_textmessage::MessageStyle& style, const std::string& tab) = 0;
+
+ protected:
+  /// Begins to copy the text messages into their tabs.
+  void onInit() override;
+
+ private:
+  void copyMessage(MessageMode mode, const std::string& text);
 };
 
 }  // namespace qn

@@ -14,12 +14,10 @@
 #include "modules/client_options/map_view_options.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_console/console.h"
 #include "modules/game_interface/aiming.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/leaving.h"
 #include "modules/game_interface/side_columns.h"
-#include "modules/game_textmessage/text_messages.h"
 
 namespace qn {
 
@@ -107,7 +105,7 @@ void GameInterface::onInit() {
   rootPanel().lower();
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
-  leaving_ = std::make_unique<Leaving>(this);
+  leaving_ = std::make_unique<Leaving>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
 
@@ -120,7 +118,7 @@ void GameInterface::onInit() {
   connect(
       this, session().gameEnded, [this] { hide(); }, Order::First);
   connect(this, Session::heard<event::LoginAdvice>(),
-          [](const event::LoginAdvice& advice) { displayInfoBox(tr("For Your Information"), advice.message); });
+          [this](const event::LoginAdvice& advice) { tell(tr("For Your Information"), advice.message); });
 
   // Only then has the window its size: a smaller one would push the line away from its place.
   connect(this, Application::the().ran, [this] { load(); });
@@ -135,16 +133,20 @@ void GameInterface::onInit() {
     return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, rootPanel().height() - kLeastMapHeight));
   };
 
-  for (Widget* clicked : {ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
+  for (Widget* clicked : {&ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });
   bindKeys();
   if (session().isOnline()) show();
 }
 
 void GameInterface::onTerminate() {
-  hide();
+  if (hasUi()) hide();
+}
+
+void GameInterface::destroy() {
   MiniWindowContainer::defaultColumn = {};
   SavedWindows::the().character = {};
+  Controller::destroy();
 }
 
 void GameInterface::show() {
@@ -164,7 +166,6 @@ void GameInterface::hide() {
   setViewMode(ViewMode::Framed);
   if (closing_) closing_->disconnect();
   aiming_->end();
-  leaving_->closeQuestions();
   PopupMenu::closeGameMenu();
   rootPanel().hide();
   mapPanel().follow(nullptr);
@@ -187,9 +188,9 @@ void GameInterface::bindKeys() {
   });
   const auto leave = keybind().add(this, {"Misc", "Logout", "Ctrl+L", "Ctrl+Q", false, &screen});
   connect(this, leave->repeated, [this] { logOut(false); });
-  keybind().add(this, {"UI", "Clear All Texts", "Ctrl+W", "", false, &screen}, [] {
+  keybind().add(this, {"UI", "Clear All Texts", "Ctrl+W", "", false, &screen}, [this] {
     Passing::the().clearTexts();
-    if (auto* messages = loaded<TextMessages>()) messages->clear();
+    textsCleared();
   });
 }
 
@@ -225,9 +226,7 @@ void GameInterface::save() {
 void GameInterface::startUseWith(Item& item) { aiming_->start(item); }
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 
-bool GameInterface::isChatVisible() const {
-  return loaded<Console>() && bottomPanel().isVisible() && keybind().chatMode() == ChatMode::On;
-}
+bool GameInterface::isChatVisible() const { return bottomPanel().isVisible() && keybind().chatMode() == ChatMode::On; }
 
 void GameInterface::holdFocus(const std::string& reason) {
   if (std::ranges::find(focusReasons_, reason) == focusReasons_.end()) focusReasons_.push_back(reason);

@@ -30,8 +30,9 @@ class GameInterface : public Controller {
  public:
   GameInterface();
   ~GameInterface() override;
+  void destroy() override;
 
-  Widget& rootPanel() const { return *ui(); }
+  Widget& rootPanel() const { return ui(); }
   game_interface::GameMap& mapPanel() const;
   /// The minimap, health, inventory and toolbar stand here, above the right column.
   MiniWindowContainer& mainRightPanel() const;
@@ -54,7 +55,10 @@ class GameInterface : public Controller {
   /// With what the player aims, or none.
   Item* aimedItem() const;
 
-  /// The chat's input is shown and takes what is typed.
+  /// The player wants the map free of texts: for the modules that show them.
+  Signal<"onTextsCleared"> textsCleared;
+
+  /// The chat, if there is one, is shown and takes what is typed.
   bool isChatVisible() const;
 
   /// While somebody has a reason, windows in the columns keep the keys: a search field of theirs is written in. It also

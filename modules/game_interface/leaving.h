@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/toolkit/library/message_box.h"
+#include "modules/modulelib/controller.h"
 
 namespace qn::game_interface {
 
 /// Asks before the player leaves the game or the program. Each question is open once at most.
 class Leaving {
  public:
-  explicit Leaving(Object* owner) : owner_(owner) {}
+  explicit Leaving(Controller& owner) : owner_(owner) {}
 
   /// Leaves the game, or the program when there is none.
   void logOut(bool asking);
@@ -15,11 +15,10 @@ class Leaving {
   void askToExit();
   /// Ends the program, whatever becomes of the character.
   void forceExit();
-  void closeQuestions();
 
  private:
-  Object* owner_;
-  Weak<MessageBox> logout_, exit_;
+  Controller& owner_;
+  Weak<MessageBox> logout_;
 };
 
 }  // namespace qn::game_interface

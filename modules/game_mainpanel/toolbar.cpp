@@ -71,7 +71,7 @@ void Toolbar::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen to stand in");
   loadUi("mainoptionspanel", &screen->mainRightPanel());
-  for (const char* id : {"resizer", "offPanel"}) connect(this, ui()->find(id).clicked, [this] { changeOptionsSize(); });
+  for (const char* id : {"resizer", "offPanel"}) connect(this, ui().find(id).clicked, [this] { changeOptionsSize(); });
   connect(this, screen->fullViewChanged, [this](bool isFull) { toggleExtendedViewButtons(isFull); });
   loadButtonConfig();
   addStoreButton(this, {.id = "Store shop",
@@ -155,8 +155,7 @@ Widget& Toolbar::add(Area area, Object* owner, const BarButton& added) {
 }
 
 Widget& Toolbar::panel(Area area) const {
-  if (!ui() || ui()->isDestroyed()) throw std::runtime_error("the toolbar has been destroyed");
-  return ui()->find("onPanel").find(kPanels[static_cast<int>(area)]);
+  return ui().find("onPanel").find(kPanels[static_cast<int>(area)]);
 }
 
 Widget& Toolbar::holder(Area area) const { return topBar_ && area != Area::Specials ? *topBar_.get() : panel(area); }
@@ -189,34 +188,34 @@ void Toolbar::sortByIndex() { putInOrder(Area::Options, sortedByIndex(buttons(Ar
 // Size and place
 
 void Toolbar::changeOptionsSize() {
-  settings().set(kShrunk, ui()->isOn());
+  settings().set(kShrunk, ui().isOn());
   showSize();
 }
 
 void Toolbar::showSize() {
   const bool isShrunk = settings().get(kShrunk, false);
-  ui()->setOn(!isShrunk);
-  ui()->find("onPanel").setVisible(!isShrunk);
-  ui()->find("offPanel").setVisible(isShrunk);
+  ui().setOn(!isShrunk);
+  ui().find("onPanel").setVisible(!isShrunk);
+  ui().find("offPanel").setVisible(isShrunk);
   reloadMainPanelSizes();
 }
 
 void Toolbar::reloadMainPanelSizes() {
   auto* screen = loaded<GameInterface>();
-  if (!screen || !ui() || ui()->isDestroyed()) return;
+  if (!screen || !hasUi()) return;
   const auto shown = [this](Area area) {
     return static_cast<int>(std::ranges::count_if(buttons(area), &Widget::isShown));
   };
-  int height = static_cast<int>(ui()->field("panelHeight").whole());
-  if (ui()->isOn()) height += buttonsHeight(shown(Area::Options), shown(Area::Specials), shown(Area::Store));
+  int height = static_cast<int>(ui().field("panelHeight").whole());
+  if (ui().isOn()) height += buttonsHeight(shown(Area::Options), shown(Area::Specials), shown(Area::Store));
   panel(Area::Store).setHeight(storeHeight(shown(Area::Store)));
-  ui()->setHeight(ui()->isShown() ? height : 0);
+  ui().setHeight(ui().isShown() ? height : 0);
   const Running own(this);
   screen->rootPanel().find<MiniWindowContainer>("gameRightPanel").orderSoon();
 }
 
 void Toolbar::takePlaceInColumn() {
-  if (Widget* column = ui()->parent()) column->moveChild(ui(), kPlaceInColumn);
+  if (Widget* column = ui().parent()) column->moveChild(&ui(), kPlaceInColumn);
 }
 
 void Toolbar::toggleExtendedViewButtons(bool extended) {
@@ -230,7 +229,7 @@ void Toolbar::toggleExtendedViewButtons(bool extended) {
     }
     putInOrder(area, moved[static_cast<int>(area)]);
   }
-  ui()->setVisible(!topBar_);
+  ui().setVisible(!topBar_);
   // After the other panels, which come back in this turn too.
   if (!topBar_) addEvent(this, [this] { takePlaceInColumn(); });
   showSize();

@@ -49,7 +49,7 @@ void MinimapWindow::onInit() {
   addWidgetClass(Minimap::type());
   addWidgetClass(MinimapMark::type());
   loadUi("minimap", &screen->mainRightPanel());
-  minimap_ = &ui()->find<Minimap>("minimap");
+  minimap_ = &ui().find<Minimap>("minimap");
   wireButtons();
   connect(this, minimap_->cameraPositionChanged, [this] { showFloor(); });
   connect(this, screen->fullViewChanged, [this](bool isFull) { followFullView(isFull); });
@@ -67,7 +67,7 @@ void MinimapWindow::wireButtons() {
       {"south", [this] { minimap_->move(0, -1); }}, {"south-west", [this] { minimap_->move(1, -1); }},
       {"west", [this] { minimap_->move(1, 0); }},   {"north-west", [this] { minimap_->move(1, 1); }},
   };
-  for (const auto& [id, action] : buttons) connect(this, ui()->find(id).clicked, action);
+  for (const auto& [id, action] : buttons) connect(this, ui().find(id).clicked, action);
 }
 
 void MinimapWindow::onGameStart() {
@@ -95,15 +95,15 @@ void MinimapWindow::followCharacter() {
 
 void MinimapWindow::showFloor() {
   const int floor = minimap_->cameraPosition().z;
-  ui()->find("layersMark").setMargin(&Borders::top, 4 * floor);
-  ui()->find("automapLayers")
+  ui().find("layersMark").setMargin(&Borders::top, 4 * floor);
+  ui().find("automapLayers")
       .change(&Looks::imageClip, {floor * kFloorPicture.width, 0, kFloorPicture.width, kFloorPicture.height});
 }
 
 void MinimapWindow::showTime(int minutes) {
   const DayStrip strip = dayStripAt(minutes);
-  showPart(ui()->find("main"), strip.start, strip.width);
-  showPart(ui()->find("secondary"), 0, strip.wrapped);
+  showPart(ui().find("main"), strip.start, strip.width);
+  showPart(ui().find("secondary"), 0, strip.wrapped);
   scheduleNamed(
       "dayTime", [this, minutes] { showTime(minutes + kStepMinutes); }, kStepMs);
 }
@@ -112,8 +112,10 @@ void MinimapWindow::showTime(int minutes) {
 
 void MinimapWindow::toggleFullMap() {
   const bool isFull = !minimap_->isFullView();
-  ui()->setVisible(!isFull);
-  minimap_->setParent(isFull ? &loaded<GameInterface>()->rootPanel() : &ui()->find("minimapBorder"));
+  auto* screen = loaded<GameInterface>();
+  if (!screen) return;
+  ui().setVisible(!isFull);
+  minimap_->setParent(isFull ? &screen->rootPanel() : &ui().find("minimapBorder"));
   minimap_->fill();
   if (closing_) closing_->disconnect();
   if (isFull) closing_ = keyboard().bindKeyPress(this, "Escape", [this] { toggleFullMap(); });
@@ -130,7 +132,7 @@ void MinimapWindow::openCyclopediaMap() { toggleFullMap(); }
 // Over the map of the game, when that fills the screen
 
 void MinimapWindow::followFullView(bool isFull) {
-  auto* window = static_cast<MiniWindow*>(ui());
+  auto* window = static_cast<MiniWindow*>(&ui());
   const int border = isFull ? 2 : 0;
   window->change(&Looks::borderWidth, {border, border, border, border});
   window->setMovesOnlyToMain(!isFull);
@@ -151,7 +153,7 @@ void MinimapWindow::toggle() {
   auto* menu = loaded<TopMenu>();
   Widget* button = menu ? menu->getButton(kButton) : nullptr;
   if (!button) return;
-  ui()->setVisible(!button->isOn());
+  ui().setVisible(!button->isOn());
   button->setOn(!button->isOn());
 }
 

@@ -43,7 +43,7 @@ void GameShaders::onGameStart() {
 }
 
 void GameShaders::toggle() {
-  if (ui())
+  if (hasUi())
     unloadHtml();
   else
     open();

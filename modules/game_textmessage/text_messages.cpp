@@ -5,7 +5,6 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/toolkit/classes.h"
 #include "modules/client_options/options.h"
-#include "modules/game_console/console.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_textmessage/message_label.h"
@@ -16,7 +15,7 @@ using namespace game_textmessage;
 
 Class& TextMessages::type() {
   static Class c = Class::of<TextMessages>("TextMessages", Controller::type())
-                       .property("messagesPanel", &TextMessages::ui)
+                       .property("messagesPanel", [](TextMessages& messages) { return &messages.ui(); })
                        .operation("displayMessage", &TextMessages::display)
                        .operation("displayStatusMessage", &TextMessages::displayStatus)
                        .operation("displayFailureMessage", &TextMessages::displayFailure)
@@ -36,6 +35,7 @@ void TextMessages::onInit() {
   loadUi("textmessage", &screen->rootPanel());
   connect(this, Session::heard<event::TextMessage>(),
           [this](const event::TextMessage& message) { display(message.mode, message.text); });
+  connect(this, screen->textsCleared, [this] { clear(); });
   connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
 }
 
@@ -43,7 +43,7 @@ void TextMessages::display(MessageMode mode, const std::string& text) {
   if (!session().isOnline()) return;
   const MessageStyle* style = messageStyle(mode, session().clientVersion());
   if (!style) return;
-  copyToConsole(*style, text);
+  displayed(mode, text);
   if (mode != MessageMode::Loot || !style->isLoot || options().showLootMessagesOnScreen) showOverMap(*style, text);
 }
 
@@ -51,18 +51,10 @@ void TextMessages::displayPrivate(const std::string& text) {
   if (session().isOnline()) showOverMap(*messageStyle(MessageMode::PrivateText, 0), text);
 }
 
-void TextMessages::copyToConsole(const MessageStyle& style, const std::string& text) {
-  auto* console = loaded<Console>();
-  if (!console || !style.tab || (style.option && !(options().*style.option))) return;
-  std::string tab = tr(style.tab);
-  if (style.isLoot && !console->hasTab(tab)) tab = tr("Server Log");
-  console->addText(style.isLoot ? Value(lootText(text)) : Value(text), style, tab);
-}
-
 void TextMessages::showOverMap(const MessageStyle& style, const std::string& text) {
   if (!style.label) return;
   keepCharacterFree();
-  Widget& label = ui()->find(style.label);
+  Widget& label = ui().find(style.label);
   if (style.isLoot) {
     label.setColoredText(lootText(text));
   } else {
@@ -77,14 +69,15 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& tex
 void TextMessages::keepCharacterFree() {
   constexpr int kPlate = 30;  // name and bars above him
   const LocalPlayer* player = session().localPlayer();
-  const auto square = player ? loaded<GameInterface>()->mapPanel().tileRect(player->drawnPosition()) : std::nullopt;
+  auto* screen = loaded<GameInterface>();
+  const auto square = player && screen ? screen->mapPanel().tileRect(player->drawnPosition()) : std::nullopt;
   if (!square) return;
-  ui()->find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
+  ui().find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
 }
 
 void TextMessages::clear() {
   for (const char* id : {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel", "statusLabel"})
-    ui()->find(id).hide();
+    ui().find(id).hide();
 }
 
 }  // namespace qn

@@ -25,12 +25,14 @@ class TextMessages : public Controller {
   /// Takes away what is over the map.
   void clear();
 
+  /// A message in a mode that has a style: the console keeps a copy.
+  Signal<"onDisplay", MessageMode, const std::string&> displayed;
+
  protected:
   void onInit() override;
   void onGameEnd() override { clear(); }
 
  private:
-  void copyToConsole(const game_textmessage::MessageStyle& style, const std::string& text);
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& text);
   /// What stands in the middle begins above him, however large the map is drawn.
   void keepCharacterFree();

@@ -41,7 +41,7 @@ class TextMessagesTest : public TestGame {
   static std::string seen() {
     std::string texts;
     for (const char* id : {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel", "statusLabel"})
-      if (const Widget& label = loaded<TextMessages>()->ui()->find(id); label.isVisible())
+      if (const Widget& label = loaded<TextMessages>()->ui().find(id); label.isVisible())
         texts += std::string(id) + ": " + label.text() + "\n";
     return texts;
   }

@@ -4,20 +4,19 @@
 #include "engine/base/translate.h"
 #include "engine/game/data_loading.h"
 #include "engine/game/session.h"
-#include "engine/toolkit/library/message_box.h"
 
 namespace qn {
 
 MODULE(game_things, GameThings, 200)
 
 Class& GameThings::type() {
-  static Class c = Class::of<GameThings>("GameThings", Module::type())
+  static Class c = Class::of<GameThings>("GameThings", Controller::type())
                        .operation("isLoaded", &GameThings::isLoaded)
                        .operation("setFileName", &GameThings::setFileName);
   return c;
 }
 
-void GameThings::init() {
+void GameThings::onInit() {
   connect(this, session().clientVersionChanged, [this] { load(); });
   if (session().clientVersion() != 0) load();
 }
@@ -26,7 +25,7 @@ void GameThings::load() {
   const GameDataLoad load = loadGameData(session(), fileName_);
   isLoaded_ = load.isLoaded && session().clientVersion() != 0;
   if (load.errors.empty()) return;
-  const Ref<MessageBox> box = displayErrorBox(tr("Error"), join(load.errors, "\n"));
+  const Ref<MessageBox> box = &tell(tr("Error"), join(load.errors, "\n"));
   // Whoever asked for the version may open a box of his own.
   addEvent(this, [box = Weak(box.get())] {
     if (!box) return;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+/// Keeps the keys of action bars and hotkeys quiet while a dialog needs the keyboard, or the player types a chat line.
+/// Only those who ask are affected, and they ask at the moment their key fires. A game's end lifts no block.
+///
+///     hotkeyBlocks().holdWhile(*dialog, "stackable_item_dialog");
+///     if (hotkeyBlocks().canPerformKeyCombo(combo)) act();
+///
+/// It stands here so that the chat and the game screen need not know game_hotkeys, which offers it to scripts.
+class HotkeyBlocks {
+ public:
+  /// Until the dialog is destroyed, in whichever way.
+  void holdWhile(Widget& dialog, const std::optional<std::string>& identifier = {});
+  /// Takes a block in the name of a module, and gives its identity. Blocks of one identity are one block.
+  std::string create(const std::optional<std::string>& identifier, std::string asker);
+  /// The same with the identity as it is given.
+  std::string hold(const std::optional<std::string>& identity);
+  void release(const std::string& identity) { held_.erase(identity); }
+  void clear() { held_.clear(); }
+
+  const std::set<std::string>& held() const { return held_; }
+  bool areHotkeysDisabled() const { return !held_.empty(); }
+  /// Nothing passes a block; while the chat takes what is typed, only function keys and those with Ctrl or Alt do.
+  bool canPerformKeyCombo(std::string_view combo) const;
+
+ private:
+  std::set<std::string> held_;
+  int nextSourceId_ = 1;
+};
+
+HotkeyBlocks& hotkeyBlocks();
+
+}  // namespace qn
