@@ -67,10 +67,12 @@ std::optional<std::string> Application::argumentAfter(std::string_view name) con
   return found[1];
 }
 
-void Application::exit() { EventLoop::the().stop(); }
+void Application::exit() {
+  if (!isHeldOpen_) EventLoop::the().stop();
+}
 
 void Application::restart() {
-  restarting_ = true;
+  restarting_ = !isHeldOpen_;
   exit();
 }
 

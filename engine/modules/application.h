@@ -50,6 +50,8 @@ class Application : public Object {
   void exit();
   /// Ends this process and starts the program anew.
   void restart();
+  /// While it is held open, `exit` and `restart` do nothing: for a test that presses every button.
+  void holdOpen(bool on) { isHeldOpen_ = on; }
   bool isRestarting() const { return restarting_; }
   /// The window's close button: a handler of closeRequested may keep the program open.
   void requestClose();
@@ -65,6 +67,7 @@ class Application : public Object {
   std::map<std::pair<std::string, std::string>, std::string> settings_;  // by section and name
   std::map<std::string, ServerEntry> servers_;
   bool started_ = false, restarting_ = false;
+  bool isHeldOpen_ = false;
 };
 
 }  // namespace qn

@@ -4,8 +4,10 @@
 
 #include <charconv>
 #include <cmath>
+#include <map>
 
 #include "engine/base/log.h"
+#include "engine/base/record_keys.h"
 
 namespace qn {
 
@@ -90,16 +92,14 @@ void writeTable(OutputMessage& out, const Value& table, int depth) {
   const std::size_t start = out.size();
   std::size_t count = 0;
   out.add(std::uint16_t{0});
-  const auto pair = [&](const Value& key, const Value& value) {
+  for (const auto& [key, value] : pairsOf(table)) {
     const std::size_t before = out.size();
     write(out, key, depth);
     if (write(out, value, depth))
       ++count;
     else
       out.bytes().resize(before);
-  };
-  for (const auto& [name, value] : table.record()) pair(Value(name), value);
-  for (std::size_t i = 0; i < table.list().size(); ++i) pair(Value(i + 1), table.list()[i]);
+  }
   if (count > 0xFFFF) throw BrokenMessage("a table is too long for a message");
   out.patch(start, static_cast<std::uint16_t>(count));
 }
@@ -132,29 +132,17 @@ Value read(InputMessage& in, int depth) {
 
 Value readTable(InputMessage& in, int depth) {
   if (depth > kDeepest) throw BrokenMessage("tables lie too deep in each other");
-  std::vector<Record::Entry> entries;
-  std::unordered_map<std::string, std::size_t> places;  // of each key: a later pair replaces an earlier one
-  bool isList = true;
+  std::vector<std::pair<Value, Value>> pairs;
+  std::map<std::pair<bool, std::string>, std::size_t> places;  // of each key: a later pair replaces an earlier one
   for (std::size_t count = in.get<std::uint16_t>(); count > 0; --count) {
-    const Value key = read(in, depth);
-    Value value = read(in, depth);
-    const auto [place, isNew] = places.emplace(key.asText(), entries.size());
-    if (!isNew) {
-      entries[place->second].second = std::move(value);
-      continue;
-    }
-    isList = isList && key == Value(entries.size() + 1);
-    entries.emplace_back(place->first, std::move(value));
+    Value key = read(in, depth);
+    if (!key.isNumber()) key = key.asText();
+    const auto [place, isNew] = places.emplace(std::pair(key.isNumber(), key.asText()), pairs.size());
+    if (isNew) pairs.emplace_back(std::move(key), Value());
+    pairs[place->second].second = read(in, depth);
   }
-  if (isList && !entries.empty()) {
-    List list;
-    for (auto& [key, value] : entries) list.push_back(std::move(value));
-    return list;
-  }
-  Record record;
-  for (auto& [key, value] : entries)
-    if (!value.isNone()) record.append(std::move(key), std::move(value));
-  return record;
+  std::erase_if(pairs, [](const auto& pair) { return pair.second.isNone(); });
+  return pairs.empty() ? Record() : tableOf(std::move(pairs));
 }
 
 }  // namespace

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "engine/base/record_keys.h"
+#include "engine/script/nesting.h"
+
 namespace qn::lua {
 
 namespace {
@@ -12,7 +15,8 @@ char kFunctions;   // C++ function -> closure
 char kMetatables;  // class -> metatable
 char kErrors;      // the function that adds the place to an error
 
-lua_State* theState = nullptr;  // lives as long as the program
+lua_State* mainState = nullptr;  // lives as long as the program
+lua_State* runningState = nullptr;
 
 void pushRegistry(lua_State* L, const void* key) {
   lua_pushlightuserdata(L, const_cast<void*>(key));
@@ -26,7 +30,7 @@ class Held {
     lua_pushvalue(L, index);
     reference_ = luaL_ref(L, LUA_REGISTRYINDEX);
   }
-  ~Held() { luaL_unref(theState, LUA_REGISTRYINDEX, reference_); }
+  ~Held() { luaL_unref(mainState, LUA_REGISTRYINDEX, reference_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
   void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
@@ -41,9 +45,11 @@ class Function final : public Callable {
  public:
   Function(lua_State* L, int index) : held_(L, index) {}
   Value call(Arguments arguments) override {
-    lua_State* L = theState;
+    const Nesting nesting(identity());
+    if (nesting.isCutOff()) return {};
+    lua_State* L = runningState;
     const int top = lua_gettop(L);
-    luaL_checkstack(L, static_cast<int>(arguments.size()) + 4, "too many arguments");
+    if (!lua_checkstack(L, static_cast<int>(arguments.size()) + 4)) throw std::runtime_error("too many arguments");
     held_.push(L);
     for (const Value& argument : arguments) lua::push(L, argument);
     lua::call(L, static_cast<int>(arguments.size()), 1);
@@ -62,7 +68,7 @@ class Table final : public ScriptTable {
  public:
   Table(lua_State* L, int index) : held_(L, index) {}
   Value content() const override {
-    lua_State* L = theState;
+    lua_State* L = runningState;
     held_.push(L);
     const int top = lua_gettop(L) - 1;
     try {
@@ -80,28 +86,10 @@ class Table final : public ScriptTable {
  private:
   static Value contentAt(lua_State* L, int index, int depth) {
     if (depth > 100 || !lua_checkstack(L, 4)) throw std::runtime_error("a table is nested too deeply");
-    std::size_t entries = 0;
-    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) ++entries;
-    auto entry = [&] {
-      return lua_istable(L, -1) ? contentAt(L, lua_gettop(L), depth + 1) : read(L, -1);
-    };
-    if (entries == lua_objlen(L, index)) {  // 1 to n and nothing else
-      List list;
-      list.reserve(entries);
-      for (std::size_t i = 1; i <= entries; ++i) {
-        lua_rawgeti(L, index, static_cast<int>(i));
-        list.push_back(entry());
-        lua_pop(L, 1);
-      }
-      return list;
-    }
-    Record record;
-    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
-      const Value key = read(L, -2);
-      if (!key.isText() && !key.isNumber()) throw std::runtime_error("a record's names must be texts or numbers");
-      record.append(key.asText(), entry());
-    }
-    return record;
+    std::vector<std::pair<Value, Value>> pairs;
+    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
+      pairs.emplace_back(read(L, -2), lua_istable(L, -1) ? contentAt(L, lua_gettop(L), depth + 1) : read(L, -1));
+    return tableOf(std::move(pairs));
   }
   Held held_;
 };
@@ -130,7 +118,17 @@ int answerWith(lua_State* L, int first, F&& code) {
   return 1;
 }
 
-/// upvalue 1: the member, 2: its class, 3: the object when it is called as a name space
+/// A destroyed object still answers questions, and can be destroyed again.
+bool servesTheDestroyed(std::string_view operation) {
+  return operation.starts_with("get") || operation.starts_with("is") || operation.starts_with("has") ||
+         operation == "destroy";
+}
+
+std::runtime_error destroyedError(const Object& object) {
+  return std::runtime_error("this " + object.classOf().name().text() + " has been destroyed");
+}
+
+/// upvalue 1: the member, 2: its class, 3: the object when it is called as a name space, 4: the member's name
 int callOperation(lua_State* L) {
   return guarded(L, [&] {
     auto* member = static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
@@ -139,6 +137,7 @@ int callOperation(lua_State* L) {
     Object* self = bound ? objectAt(L, lua_upvalueindex(3)) : readObject(L, 1);
     if (!self || !self->classOf().isA(*owner))
       throw std::runtime_error("call this operation of " + owner->name().text() + " with \":\"");
+    if (self->isDestroyed() && !servesTheDestroyed(lua_tostring(L, lua_upvalueindex(4)))) throw destroyedError(*self);
     // Templates write "self:close()" whatever self is.
     const bool isBare = bound && readObject(L, 1) != self;
     return answerWith(L, isBare ? 1 : 2, [&](Arguments arguments) { return member->call(*self, arguments); });
@@ -175,7 +174,8 @@ int readField(lua_State* L) {
         lua_pushvalue(L, 1);
       else
         lua_pushnil(L);
-      lua_pushcclosure(L, callOperation, 3);
+      lua_pushlstring(L, text, length);
+      lua_pushcclosure(L, callOperation, 4);
       if (c.isNameSpace()) return 1;  // bound to this one object, which a reload replaces
       lua_pushvalue(L, 2);
       lua_pushvalue(L, -2);
@@ -189,7 +189,11 @@ int writeField(lua_State* L) {
   return guarded(L, [&] {
     const Value name = read(L, 2);
     if (!name.isText() && !name.isNumber()) throw std::runtime_error("a field's name must be a text");
-    objectAt(L, 1)->set(Name(name.asText()), read(L, 3));
+    Object& object = *objectAt(L, 1);
+    const Name field(name.asText());
+    if (object.isDestroyed())
+      if (const Member* member = object.classOf().find(field); member && member->isProperty()) throw destroyedError(object);
+    object.set(field, read(L, 3));
     return 0;
   });
 }
@@ -351,8 +355,13 @@ int writeClassField(lua_State* L) {
 
 }  // namespace
 
+lua_State* running() { return runningState; }
+
+Entered::Entered(lua_State* L) : before_(std::exchange(runningState, L)) {}
+Entered::~Entered() { runningState = before_; }
+
 void prepare(lua_State* L) {
-  theState = L;
+  mainState = runningState = L;
   makeWeakTable(L, &kObjects);
   makeWeakTable(L, &kFunctions);
   lua_pushlightuserdata(L, &kMetatables);
@@ -387,7 +396,7 @@ void push(lua_State* L, const Value& value) {
   lua_createtable(L, isNumbered ? size : 0, isNumbered ? 0 : size);  // small numbers are then walked in their order
   for (const auto& [name, entry] : value.record()) {
     if (isNumbered)
-      lua_pushnumber(L, toNumber(name).value_or(0));
+      push(L, keyOf(value.record(), name));
     else
       lua_pushlstring(L, name.data(), name.size());
     push(L, entry);

@@ -22,12 +22,29 @@ Class* readClass(lua_State* L, int index);
 /// Calls what lies on the stack below its arguments; throws the error with the place where it happened.
 void call(lua_State* L, int arguments, int results);
 
+/// The coroutine whose call into C++ is running, else the main one. Whatever C++ runs meanwhile must run on it: the
+/// interpreter does not survive an error in one coroutine after a call on another.
+lua_State* running();
+
+/// Names the running coroutine for as long as it lives.
+class Entered {
+ public:
+  explicit Entered(lua_State* L);
+  ~Entered();
+  Entered(const Entered&) = delete;
+  Entered& operator=(const Entered&) = delete;
+
+ private:
+  lua_State* before_;
+};
+
 /// For C functions of the interpreter: runs C++ code whose exceptions become the script's errors.
 ///
 ///     int add(lua_State* L) { return guarded(L, [&] { ...; return 1; }); }
 template <class F>
 int guarded(lua_State* L, F&& code) {
   try {
+    const Entered entered(L);
     return code();
   } catch (const std::exception& failure) {
     luaL_where(L, 1);

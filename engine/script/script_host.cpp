@@ -113,21 +113,22 @@ ScriptHost::ScriptHost() : state_(newInterpreter()) { lua::prepare(state_); }
 
 ScriptHost::Compiled ScriptHost::compile(std::string_view text, const std::string& source,
                                          const std::vector<std::string>& parameters, const Value& environment) {
+  lua_State* L = lua::running();
   std::string whole;
   if (!parameters.empty()) whole = "local " + join(parameters, ",") + " = ... ";
   whole += text;
-  const int top = lua_gettop(state_);
+  const int top = lua_gettop(L);
   Compiled compiled;
-  if (load(state_, whole, "=" + source) == 0) {
+  if (load(L, whole, "=" + source) == 0) {
     if (environment.isTable()) {
-      lua::push(state_, environment);
-      lua_setfenv(state_, -2);
+      lua::push(L, environment);
+      lua_setfenv(L, -2);
     }
-    compiled.function = lua::read(state_, -1).callable();
+    compiled.function = lua::read(L, -1).callable();
   } else {
-    compiled.error = lua_tostring(state_, -1);
+    compiled.error = lua_tostring(L, -1);
   }
-  lua_settop(state_, top);
+  lua_settop(L, top);
   return compiled;
 }
 
@@ -147,72 +148,81 @@ Value ScriptHost::runFile(const std::string& path, const std::vector<std::string
 }
 
 Value ScriptHost::global(const char* name) {
-  lua_getglobal(state_, name);
-  Value value = lua::read(state_, -1);
-  lua_pop(state_, 1);
+  lua_State* L = lua::running();
+  lua_getglobal(L, name);
+  Value value = lua::read(L, -1);
+  lua_pop(L, 1);
   return value;
 }
 
 void ScriptHost::setGlobal(const char* name, const Value& value) {
-  lua::push(state_, value);
-  lua_setglobal(state_, name);
+  lua_State* L = lua::running();
+  lua::push(L, value);
+  lua_setglobal(L, name);
 }
 
 void ScriptHost::publish(Class& c) {
-  lua::pushClass(state_, c);
-  lua_setglobal(state_, c.name().text().c_str());
+  lua_State* L = lua::running();
+  lua::pushClass(L, c);
+  lua_setglobal(L, c.name().text().c_str());
 }
 
 Value ScriptHost::newTable(const Value& fallBack) {
-  lua_newtable(state_);
+  lua_State* L = lua::running();
+  lua_newtable(L);
   if (!fallBack.isNone()) {
-    lua_createtable(state_, 0, 1);
-    lua::push(state_, fallBack);
-    lua_setfield(state_, -2, "__index");
-    lua_setmetatable(state_, -2);
+    lua_createtable(L, 0, 1);
+    lua::push(L, fallBack);
+    lua_setfield(L, -2, "__index");
+    lua_setmetatable(L, -2);
   }
-  Value table = lua::read(state_, -1);
-  lua_pop(state_, 1);
+  Value table = lua::read(L, -1);
+  lua_pop(L, 1);
   return table;
 }
 
 Value ScriptHost::field(const Value& table, const char* name) {
-  lua::push(state_, table);
-  lua_pushstring(state_, name);
-  lua_rawget(state_, -2);
-  Value value = lua::read(state_, -1);
-  lua_pop(state_, 2);
+  lua_State* L = lua::running();
+  lua::push(L, table);
+  lua_pushstring(L, name);
+  lua_rawget(L, -2);
+  Value value = lua::read(L, -1);
+  lua_pop(L, 2);
   return value;
 }
 
 void ScriptHost::setField(const Value& table, const char* name, const Value& value) {
-  lua::push(state_, table);
-  lua_pushstring(state_, name);
-  lua::push(state_, value);
-  lua_rawset(state_, -3);
-  lua_pop(state_, 1);
+  lua_State* L = lua::running();
+  lua::push(L, table);
+  lua_pushstring(L, name);
+  lua::push(L, value);
+  lua_rawset(L, -3);
+  lua_pop(L, 1);
 }
 
 std::string ScriptHost::stackTrace() {
-  luaL_traceback(state_, state_, nullptr, 0);
-  std::string trace = lua_tostring(state_, -1);
-  lua_pop(state_, 1);
+  lua_State* L = lua::running();
+  luaL_traceback(L, L, nullptr, 0);
+  std::string trace = lua_tostring(L, -1);
+  lua_pop(L, 1);
   return trace;
 }
 
 std::string ScriptHost::callerPlace() {
+  lua_State* L = lua::running();
   lua_Debug place{};
-  for (int level = 0; lua_getstack(state_, level, &place); ++level) {
-    lua_getinfo(state_, "Sl", &place);
+  for (int level = 0; lua_getstack(L, level, &place); ++level) {
+    lua_getinfo(L, "Sl", &place);
     if (place.currentline > 0) return std::string(place.short_src) + ":" + std::to_string(place.currentline);
   }
   return "lua";
 }
 
 std::pair<std::string, int> ScriptHost::functionPlace(const Callable& function) {
-  lua::push(state_, Value(Ref<Callable>(const_cast<Callable*>(&function))));
+  lua_State* L = lua::running();
+  lua::push(L, Value(Ref<Callable>(const_cast<Callable*>(&function))));
   lua_Debug place{};
-  lua_getinfo(state_, ">S", &place);
+  lua_getinfo(L, ">S", &place);
   if (place.linedefined < 0) return {};
   return {place.short_src, place.linedefined};
 }

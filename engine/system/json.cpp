@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/base/record_keys.h"
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 
@@ -104,7 +105,8 @@ class Writer {
                [&](const Value& entry) { write(entry.isNone() ? Null{} : entry, depth + 1); });
     else if (value.isRecord())
       writeAll(value.record(), "{}", depth, [&](const Record::Entry& entry) {
-        writeText(entry.first);
+        const Value key = keyOf(value.record(), entry.first);
+        writeText(key.isText() ? key.text() : entry.first);
         out += indent_ ? ": " : ":";
         write(entry.second, depth + 1);
       });

@@ -1,4 +1,5 @@
 #include "engine/base/geometry.h"
+#include "engine/base/record_keys.h"
 #include "engine/system/settings.h"
 
 // What scripts call on settings. For them a value is a text: `set` writes the shapes that windows and looks are made
@@ -56,6 +57,19 @@ Value nodeOf(const Value& given) {
   return fromValue<Record>(value);
 }
 
+/// Key by key, also where one of the two is a list.
+void mergeNode(Config& config, const std::string& key, const Value& node) {
+  auto pairs = pairsOf(config.value(key));
+  for (auto& pair : pairsOf(nodeOf(node))) {
+    const auto known = std::ranges::find(pairs, pair.first, &std::pair<Value, Value>::first);
+    if (known == pairs.end())
+      pairs.push_back(std::move(pair));
+    else
+      *known = std::move(pair);
+  }
+  config.set(key, nodeOf(tableOf(std::move(pairs))));
+}
+
 std::vector<std::string> getList(const Config& config, const std::string& key) {
   std::vector<std::string> texts;
   for (const Value& entry : config.value(key).list()) texts.push_back(textOf(entry));
@@ -89,7 +103,7 @@ Class& Config::type() {
           .operation("getNode", [](Config& config, const std::string& key) { return getNode(config, key); })
           .operation("setNode",
                      [](Config& config, const std::string& key, const Value& node) { config.set(key, nodeOf(node)); })
-          .operation("mergeNode", &Config::merge)
+          .operation("mergeNode", &mergeNode)
           .operation("getList", [](Config& config, const std::string& key) { return getList(config, key); })
           .operation("setList", [](Config& config, const std::string& key,
                                    const std::vector<std::string>& texts) { config.set(key, toValue(texts)); })

@@ -12,7 +12,7 @@ namespace qn {
 
 namespace {
 
-constexpr std::string_view kList = "[]", kRecord = "{}";
+constexpr std::string_view kList = "[]", kRecord = "{}", kNumbered = "{#}";
 
 bool isQuoted(std::string_view text) { return text.size() >= 2 && text.starts_with('"') && text.ends_with('"'); }
 
@@ -33,7 +33,7 @@ std::string leafText(const Value& value) {
   if (value.isNumber()) return exactText(value);
   if (!value.isText()) return value.asText();  // true, false, null
   const std::string& text = value.text();
-  const bool isPlain = !text.empty() && text != kList && text != kRecord && leafOf(text) == value;
+  const bool isPlain = !text.empty() && text != kList && text != kRecord && text != kNumbered && leafOf(text) == value;
   return isPlain ? text : '"' + text + '"';
 }
 
@@ -45,6 +45,7 @@ MarkupNode nodeOf(std::string tag, const Value& value) {
       node.children.push_back(nodeOf(std::to_string(node.children.size() + 1), entry));
   } else if (value.isRecord()) {
     if (value.record().isEmpty()) node.value = kRecord;
+    if (value.record().isNumbered()) node.value = kNumbered;
     for (const auto& [name, entry] : value.record()) node.children.push_back(nodeOf(name, entry));
   } else {
     node.value = leafText(value);
@@ -72,6 +73,11 @@ Value valueOf(const MarkupNode& node, bool& isWhole) {
     for (const MarkupNode& child : node.children) list.push_back(valueOf(child, isWhole));
     return list;
   }
+  if (node.value == kNumbered) {
+    Record record = recordOf(node, isWhole);
+    record.setNumbered(true);
+    return record;
+  }
   if (node.value == kRecord || !node.children.empty()) {
     if (node.value != kRecord && !node.value.empty()) isWhole = false;
     return recordOf(node, isWhole);
@@ -95,6 +101,7 @@ Value storable(const Value& given) {
   }
   if (!value.isRecord()) return value;
   Record record;
+  record.setNumbered(value.record().isNumbered());
   for (const auto& [name, entry] : value.record())
     if (Value kept = storable(entry); !kept.isNone()) record.append(name, std::move(kept));
   return record;

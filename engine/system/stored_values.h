@@ -17,6 +17,8 @@ namespace qn {
 //       x: 10
 //     history: []                 a list, with its entries below
 //       1: first
+//     prices: {#}                 a record whose keys are numbers for scripts (see record_keys.h)
+//       3031: 1
 
 /// Only what a file can hold: tables of scripts as lists and records, no objects and functions.
 Value storable(const Value& value);

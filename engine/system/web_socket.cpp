@@ -17,6 +17,16 @@ namespace qn {
 
 namespace websocket = beast::websocket;
 
+namespace {
+
+/// The way back from what `send` does to a text. One that Windows-1252 cannot hold stays in UTF-8, and loses nothing.
+std::string receivedText(std::string utf8) {
+  std::string text = fromUtf8(utf8);
+  return mixedToUtf8(text) == utf8 ? text : utf8;
+}
+
+}  // namespace
+
 struct WebSocket::Stream {
   explicit Stream(const asio::any_io_executor& executor) : socket(executor) {}
   WebConnection& connection() { return socket.next_layer(); }
@@ -58,7 +68,8 @@ asio::awaitable<std::string> WebSocket::run(WebRequest request, std::function<vo
     co_await socket.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
     if (error == websocket::error::closed || (error && isClosing_)) break;
     if (error) throw boost::system::system_error(error);
-    if (!isClosing_) receive(beast::buffers_to_string(buffer.data()));
+    const std::string message = beast::buffers_to_string(buffer.data());
+    if (!isClosing_) receive(socket.got_text() ? receivedText(message) : message);
     buffer.clear();
     co_await giveWay();
   }

@@ -149,6 +149,17 @@ TEST_F(WebTest, SaysWhatItWasGiven) {
   EXPECT_EQ(answerTo(web->post(server.url("/see"), "b", 5, false)).body, "GET  Tester 7 ");
 }
 
+TEST_F(WebTest, TakesInterimAnswersAndLongHeaders) {
+  TestServer server(
+      {{"/hints", TestServer::bytes("HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 103 Early Hints\r\nLink: </a>\r\n\r\n"
+                                    "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nreal")},
+       {"/long", TestServer::text("real", "200 OK", "Set-Cookie: " + std::string(20'000, 'a') + "\r\n")}});
+  for (const char* path : {"/hints", "/long"}) {
+    const auto answer = answerTo(web->get(server.url(path), 5));
+    EXPECT_EQ(answer.error + answer.body, "real") << path;
+  }
+}
+
 TEST_F(WebTest, StopsWaiting) {
   TestServer server({{"/", TestServer::silence}});
   int answers = 0;
@@ -276,8 +287,9 @@ TEST_F(WebSocketTest, ClosesFromItsOwnHandler) {
     web->webSocketSend(id, "too late");
   });
   id = web->webSocket(server.url("/", "ws"), 5);
-  for (const char* text : {"one", "caf\xe9", "two", "three"}) web->webSocketSend(id, text);  // kept until it is open
-  expectLog("open one! caf\xc3\xa9! two! closed ");
+  for (const char* text : {"one", "caf\xe9", "\xd0\x96", "two", "three"})
+    web->webSocketSend(id, text);  // kept until it is open
+  expectLog("open one! caf\xe9! \xd0\x96! two! closed ");
 }
 
 TEST_F(WebSocketTest, ClosesAfterEveryFailure) {

@@ -15,6 +15,8 @@ namespace http = beast::http;
 namespace {
 
 constexpr int kMostRedirects = 10;
+constexpr int kMostInterimAnswers = 100;
+constexpr std::uint32_t kLongestHeader = 256 * 1024;  // all fields together
 constexpr std::size_t kPiece = 64 * 1024;
 
 /// One request with one answer on one connection.
@@ -40,25 +42,30 @@ class Exchange {
       keepAlive();
       co_await http::async_write_some(connection_, serializer, asio::use_awaitable);
     }
-    parser_.body_limit(boost::none);  // the receiver knows how much it takes
-    keepAlive();
-    co_await http::async_read_header(connection_, buffer_, parser_, asio::use_awaitable);
+    do {  // interim answers, such as "100 Continue", come before the real one
+      parser_.emplace();
+      parser_->header_limit(kLongestHeader);
+      parser_->body_limit(boost::none);  // the receiver knows how much it takes
+      if (++answers_ > kMostInterimAnswers) throw WebFailure("the answer does not come");
+      keepAlive();
+      co_await http::async_read_header(connection_, buffer_, *parser_, asio::use_awaitable);
+    } while (status() / 100 == 1 && status() != 101);
   }
 
-  unsigned status() const { return parser_.get().result_int(); }
-  std::string location() const { return std::string(parser_.get()[http::field::location]); }
+  unsigned status() const { return parser_->get().result_int(); }
+  std::string location() const { return std::string(parser_->get()[http::field::location]); }
 
   asio::awaitable<void> receive(const WebReceiver& receiver) {
     std::optional<std::uint64_t> length;
-    if (auto given = parser_.content_length()) length = *given;
+    if (auto given = parser_->content_length()) length = *given;
     std::uint64_t received = 0;
     std::vector<char> piece(kPiece);
-    while (!parser_.is_done()) {
-      parser_.get().body() = {piece.data(), piece.size(), true};
+    while (!parser_->is_done()) {
+      parser_->get().body() = {piece.data(), piece.size(), true};
       keepAlive();
       boost::system::error_code error;
-      co_await http::async_read_some(connection_, buffer_, parser_, asio::redirect_error(asio::use_awaitable, error));
-      const std::size_t count = piece.size() - parser_.get().body().size;
+      co_await http::async_read_some(connection_, buffer_, *parser_, asio::redirect_error(asio::use_awaitable, error));
+      const std::size_t count = piece.size() - parser_->get().body().size;
       received += count;
       if (count > 0) {
         receiver.take({piece.data(), count});
@@ -78,7 +85,8 @@ class Exchange {
   WebClock::time_point end_;
   WebConnection connection_;
   beast::flat_buffer buffer_;
-  http::response_parser<http::buffer_body> parser_;
+  std::optional<http::response_parser<http::buffer_body>> parser_;  // one for each answer
+  int answers_ = 0;
 };
 
 bool isRedirect(unsigned status) {

@@ -274,7 +274,11 @@ Ref<Widget> Widget::create(std::string_view styleName, Widget* parent) {
 }
 
 Ref<Widget> Widget::createNeeded(std::string_view styleName, Widget* parent) {
-  return LayoutLoader::the().style(styleName)->make(parent);
+  Ref<Widget> made = LayoutLoader::the().style(styleName)->make(parent);
+  // Its parent has ended, or a handler has ended it: the caller could not go on with it.
+  if (made->isDestroyed() || (parent && !made->parent()))
+    throw std::runtime_error("a " + std::string(styleName) + " has been destroyed while it was made");
+  return made;
 }
 
 bool Widget::applyStyle(std::string_view styleName) {

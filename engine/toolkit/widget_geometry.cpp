@@ -127,8 +127,9 @@ Rect Widget::childrenRect() const {
 }
 
 void Widget::keepInsideParent() {
+  const Rect r = rect();  // first, since it may run handlers that take the widget away
   if (!parent_) return;
-  const Rect r = rect(), room = parent_->rect();
+  const Rect room = parent_->rect();
   setPosition({std::max(std::min(r.x, room.right() - r.width), room.x),
                std::max(std::min(r.y, room.bottom() - r.height), room.y)});
 }
@@ -155,6 +156,9 @@ void Widget::anchor(AnchorEdge edge, Widget& target, AnchorEdge targetEdge) {
 }
 
 void Widget::setAnchor(Anchor anchor) {
+  for (AnchorEdge edge : {anchor.edge, anchor.targetEdge})
+    if (edge < AnchorEdge::None || edge > AnchorEdge::HorizontalCenter)
+      throw std::runtime_error("there is no such edge");
   auto known = std::ranges::find(anchors_, anchor.edge, &Anchor::edge);
   if (known == anchors_.end()) {
     anchors_.push_back(std::move(anchor));

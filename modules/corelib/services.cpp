@@ -5,6 +5,7 @@
 #include "engine/game/published.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
+#include "engine/protocol/network_error.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
@@ -62,6 +63,7 @@ void publishServices(ScriptHost& host) {
       {"base64", Record{{"encode", toCallable(base64Encode)}, {"decode", toCallable(base64Decode)}}},
       {"regexSearch", toCallable(regexSearch)},
       {"tr", toCallable(translateForScript)},
+      {"translateNetworkError", toCallable(networkErrorText)},
       {"exit", toCallable([] { Application::the().exit(); })},
       {"quit", toCallable([] { Application::the().exit(); })},
       {"scheduleEvent", toCallable(runLater)},

@@ -90,7 +90,7 @@ void MinimapWindow::onTerminate() { minimap_->destroy(); }
 void MinimapWindow::followCharacter() {
   if (minimap_->isDragging()) return;
   if (!minimap_->isFullView()) minimap_->reset();
-  minimap_->setCrossPosition(session().localPlayer()->position());
+  if (const auto player = session().localPlayer()) minimap_->setCrossPosition(player->position());
 }
 
 void MinimapWindow::showFloor() {

@@ -175,5 +175,12 @@ function drive.shots(name)
   drive.pause(100)
 end
 
+-- An object's class and all that it offers by name: {class = "UIButton", members = {setText = "operation", ...}}
+function drive.describe(object) return hands.describe(object) end
+-- Every module that the client has: {{name =, ...}, ...}
+function drive.modules() return hands.modules() end
+-- From now on the client ends only with the test, whoever asks it to.
+function drive.holdOpen() hands.holdOpen() end
+
 -- The lines logged so far.
 function drive.log() return hands.log() end

@@ -13,6 +13,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
+#include "engine/modules/module_loader.h"
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
@@ -70,6 +71,7 @@ void finish(const std::string& failure) {
     Window::the().capture(std::filesystem::absolute("failed.png").string());
     exitCode = 1;
   }
+  Application::the().holdOpen(false);
   Application::the().exit();
 }
 
@@ -125,6 +127,17 @@ std::int64_t usedMemory() {
   return resident * sysconf(_SC_PAGESIZE) / 1024;
 }
 
+/// What the object's class and its bases describe.
+Record describe(Object& object) {
+  std::map<std::string, std::string> kinds;
+  for (const Class* c = &object.classOf(); c; c = c->base())
+    for (Name name : c->names()) {
+      const Member& member = *c->find(name);
+      kinds.emplace(name.text(), member.isOperation() ? "operation" : member.isSignal() ? "signal" : "property");
+    }
+  return {{"class", object.classOf().name().text()}, {"members", toValue(kinds)}};
+}
+
 Value hands() {
   auto& window = Window::the();
   lua_State* L = ScriptHost::the().state();
@@ -148,6 +161,9 @@ Value hands() {
       {"enterGame", toCallable(enterGame)},
       {"join", toCallable(join)},
       {"arguments", toCallable([] { return Application::the().arguments(); })},
+      {"modules", toCallable([] { return ModuleLoader::the().modules(); })},
+      {"describe", toCallable(describe)},
+      {"holdOpen", toCallable([] { Application::the().holdOpen(true); })},
       {"work", toCallable(DriverTime::ownMicros)},
       {"frames", toCallable([&] { return window.frameCount(); })},
       {"memory", toCallable(usedMemory)},
@@ -180,6 +196,7 @@ int main(int count, char** arguments) {
     std::cerr << "Name the Lua file that plays.\n";
     return 1;
   }
+  setenv("PATH", qn::folder.place().c_str(), true);  // no test finds a browser to open
   qn::Launch launch;
   launch.arguments.assign(arguments + 2, arguments + count);
   launch.writeFolder = qn::folder.place() + "/client";

@@ -10,7 +10,7 @@ const Name kIsTab("isTab");  // marks the panels of every tab bar, since several
 
 /// As wide as its text, unless a grid decides.
 void fit(Widget& button, const std::string& icon) {
-  const BoxLayout* layout = button.parent()->layout();
+  const BoxLayout* layout = button.parent() ? button.parent()->layout() : nullptr;
   if (!layout || layout->kind != BoxLayout::Kind::Grid)
     button.setWidth(button.textSize().width + button.padding().left + button.padding().right);
   if (!icon.empty()) button.set("iconSource", icon);
