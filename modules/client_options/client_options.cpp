@@ -46,12 +46,12 @@ void applyVolumes() {
 }  // namespace
 
 Class& ClientOptions::type() {
-  static Class c =
-      Class::of<ClientOptions>("ClientOptions", Module::type())
-          .operation("getOption", [](ClientOptions&, const std::string& name) { return getOption(name); })
-          .operation("setOption", [](ClientOptions&, const std::string& name, Value value) { setOption(name, value); })
-          .operation("saveOptions", [](ClientOptions&) { settings().save(); })
-          .operation("toggleMute", &ClientOptions::toggleMute);
+  static Class c = Class::of<ClientOptions>("ClientOptions", Module::type())
+                       .operation("getOption", [](ClientOptions&, Value name) { return getOption(name.asText()); })
+                       .operation("setOption", [](ClientOptions&, Value name, Value value,
+                                                  bool force) { setOption(name.asText(), value, force); })
+                       .operation("saveOptions", [](ClientOptions&) { settings().save(); })
+                       .operation("toggleMute", &ClientOptions::toggleMute);
   return c;
 }
 

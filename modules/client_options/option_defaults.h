@@ -91,7 +91,7 @@ struct GraphicsOptions {
   bool limitVisibleDimension = false;
   bool displayNames = true, displayHealth = true, displayMana = true, displayHarmony = true, displayText = true;
   bool enableHighlightMouseTarget = true;
-  int antialiasingMode = 2;       // 0 off, 1 on, 2 smooth retro
+  int antialiasingMode = 0;       // 0 off, 1 on, 2 smooth retro
   int shadowFloorIntensity = 30;  // percent
   int floorViewMode = 1;          // 0 normal, 1 fade, 2 locked, 3 always, 4 always with transparency
   int floorFading = 0;            // ms

@@ -105,9 +105,15 @@ Value getOption(std::string_view name) {
   return option ? option->read(current()) : Value();
 }
 
-void setOption(std::string_view name, const Value& value) {
-  if (const AnyOption* option = find(name, "set"))
-    changeOptions([&](Options& options) { option->write(options, value); });
+void setOption(std::string_view name, const Value& value, bool force) {
+  const AnyOption* option = find(name, "set");
+  if (!option) return;
+  const Value before = option->read(current());
+  const Value blank = before.isNumber() ? Value(0) : before.isText() ? Value("") : Value();
+  changeOptions([&](Options& options) { option->write(options, value.isNone() ? blank : value); });
+  if (!force || option->read(current()) != before) return;
+  settings().set(option->name(), before);
+  optionChanged()(option->name());
 }
 
 }  // namespace qn

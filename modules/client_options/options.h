@@ -34,8 +34,9 @@ Signal<"onOptionChange", const std::string&>& optionChanged();
 // By name, for scripts and for the controls of the options window. An unknown name gives a line in the log.
 
 Value getOption(std::string_view name);
-/// Throws when the value does not fit.
-void setOption(std::string_view name, const Value& value);
+/// No value means off, 0 or the empty text; throws when another one does not fit. When forced, handlers and settings
+/// hear of it although it is what it was.
+void setOption(std::string_view name, const Value& value, bool force = false);
 
 template <class Group, class T>
 void setOption(T Group::*option, std::type_identity_t<T> value) {

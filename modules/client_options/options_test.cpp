@@ -45,6 +45,15 @@ TEST_F(OptionsTest, AreKeptAndTold) {
   EXPECT_EQ(options().hudScale, 2.5);
 }
 
+TEST_F(OptionsTest, ForceTellsOnceAndNoValueMeansOff) {
+  std::string told;
+  followOption(owner.get(), &Options::ambientLight, [&](int percent) { told += std::to_string(percent) + " "; });
+  setOption("ambientLight", 40, true);
+  setOption("ambientLight", 40, true);
+  setOption("ambientLight", {});
+  EXPECT_EQ(told, "0 40 40 0 ");
+}
+
 TEST_F(OptionsTest, TheMouseControlsAgree) {
   const auto now = [] {
     return std::tuple(options().mouseControlMode, options().classicControl, options().smartLeftClick);
