@@ -207,7 +207,10 @@ void GameInterface::placeSplitter() {
   const auto& allowed = rootPanel().find<Splitter>("bottomSplitter").allowedMargin;
   const auto place = [&](int height) { setBottomHeight(allowed ? allowed(height) : height); };
   place(wantedBottomHeight_);
-  if (options().dontStretchShrink && !isFullView()) place(bottomHeight() + mapPanel().height() - kMapHeight);
+  if (options().dontStretchShrink && !isFullView()) {
+    resetZoom();
+    place(bottomHeight() + mapPanel().height() - kMapHeight);
+  }
   placedBottomHeight_ = bottomHeight();
 }
 

@@ -85,6 +85,7 @@ class GameInterface : public Controller {
   void show();
   void hide();
   void bindKeys();
+  void resetZoom();
   void layMapFull();
   void layMapBetweenColumns();
 
@@ -99,6 +100,7 @@ class GameInterface : public Controller {
   std::unique_ptr<game_interface::Aiming> aiming_;
   std::unique_ptr<game_interface::Leaving> leaving_;
   ViewMode viewMode_ = ViewMode::Framed;
+  std::vector<Weak<Widget>> mainWindows_;  // those that the full view has moved into the right column
   std::vector<std::string> focusReasons_;
   std::int64_t stoppedAt_ = 0;
   int wantedBottomHeight_ = 150, placedBottomHeight_ = 150;

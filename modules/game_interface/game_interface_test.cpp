@@ -124,12 +124,32 @@ TEST_F(GameInterfaceTest, KeepsTheLineBetweenMapAndChat) {
   resize({1020, 644});
   EXPECT_EQ(line.margin().bottom, 220);
 
+  screen().mapPanel().zoomOut();
   setOption(&Options::dontStretchShrink, true);
+  EXPECT_EQ(screen().mapPanel().zoom(), 11);
   EXPECT_EQ(screen().mapPanel().height(), 362);
   resize({1020, 800});
   EXPECT_EQ(screen().mapPanel().height(), 362);
   setOption(&Options::dontStretchShrink, false);
   EXPECT_EQ(line.margin().bottom, 220);
+}
+
+TEST_F(GameInterfaceTest, TheFullViewDoesWithoutTheMainColumn) {
+  enter();
+  const Ref<MiniWindow> first = window(100), second = window(60), third = window(80);
+  screen().mainRightPanel().addChild(first);
+  screen().mainRightPanel().addChild(second);
+  part("gameRightPanel").addChild(third);
+  const Rect firstPlace = first->rect(), thirdPlace = third->rect();
+
+  screen().setViewMode(ViewMode::Full);
+  EXPECT_EQ(screen().mainRightPanel().height(), 0);
+  EXPECT_EQ(first->rect(), firstPlace);
+  EXPECT_EQ(third->rect(), thirdPlace);
+  part("gameLeftPanel").addChild(first);
+  screen().setViewMode(ViewMode::Framed);
+  EXPECT_EQ(first->rect(), firstPlace);
+  EXPECT_EQ(third->rect(), thirdPlace);
 }
 
 TEST_F(GameInterfaceTest, AsksBeforeItLeaves) {

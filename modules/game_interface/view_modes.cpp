@@ -29,11 +29,15 @@ void GameInterface::setViewMode(ViewMode mode) {
   GameMap& map = mapPanel();
   map.setKeepAspectRatio(mode == ViewMode::Framed);
   map.setVisibleRangeLimited(mode == ViewMode::Wide);
-  map.setVisibleTiles(15, 11);
-  map.setZoom(11);
+  resetZoom();
   if (wasFull == isFullView()) return;
   isFullView() ? layMapFull() : layMapBetweenColumns();
   addEvent(this, [this, isFull = isFullView()] { fullViewChanged(isFull); });
+}
+
+void GameInterface::resetZoom() {
+  mapPanel().setVisibleTiles(15, 11);
+  mapPanel().setZoom(11);
 }
 
 void GameInterface::layMapFull() {
@@ -51,6 +55,13 @@ void GameInterface::layMapFull() {
   columns_->layOverMap();
   mainRightPanel().change(&Looks::imageColor, Color{0, 0, 0, 0});
   for (const char* id : kBetween) rootPanel().find(id).hide();
+
+  // The main column shrinks to nothing. Its windows stay in sight, now as the first of the right column.
+  Widget& right = rootPanel().find("gameRightPanel");
+  for (const Ref<Widget>& window : std::vector(mainRightPanel().children())) {
+    right.insertChild(mainWindows_.size(), window);
+    mainWindows_.emplace_back(window);
+  }
 }
 
 void GameInterface::layMapBetweenColumns() {
@@ -76,6 +87,9 @@ void GameInterface::layMapBetweenColumns() {
   bottom.change(&Looks::imageColor, Color());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(false);
 
+  std::size_t position = 0;
+  for (const Weak<Widget>& window : std::exchange(mainWindows_, {}))
+    if (window) mainRightPanel().insertChild(position++, window.get());
   // What the player has moved into the right column meanwhile, though it belongs above it.
   MiniWindowContainer& right = rootPanel().find<MiniWindowContainer>("gameRightPanel");
   for (const Ref<Widget>& child : std::vector(right.children()))
