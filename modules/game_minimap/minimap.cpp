@@ -19,19 +19,60 @@ double distanceBetween(const Position& a, const Position& b) { return std::hypot
 }  // namespace
 
 Class& Minimap::type() {
-  static Class c = Class::of<Minimap>("UIMinimap", MinimapView::type())
-                       .property("autowalk", &Minimap::isWalkedByClick, &Minimap::setWalkedByClick)
-                       .property("fullMapView", &Minimap::isFullView, &Minimap::setFullView)
-                       .property("flags", &Minimap::marks)
-                       .operation("setCrossPosition", &Minimap::setCrossPosition)
-                       .operation("reset", &Minimap::reset)
-                       .operation("move", &Minimap::move)
-                       .operation("addFlag", &Minimap::addMark)
-                       .operation("getFlag", &Minimap::markAt)
-                       .operation("removeFlag", &Minimap::removeMark)
-                       .operation("createFlagWindow", &Minimap::openMarkWindow)
-                       .operation("load", &Minimap::load)
-                       .operation("save", &Minimap::save);
+  static Class c =
+      Class::of<Minimap>("UIMinimap", MinimapView::type())
+          .property("autowalk", &Minimap::isWalkedByClick, &Minimap::setWalkedByClick)
+          .property("fullMapView", &Minimap::isFullView, &Minimap::setFullView)
+          .property("flags", &Minimap::marks)
+          .property("cross", [](Minimap& map) { return map.cross_.get(); })
+          .property("flagWindow", [](Minimap& map) { return map.markWindow_.get(); })
+          .property(
+              "zoomMinimap", [](Minimap& map) { return map.zooms_[false]; },
+              [](Minimap& map, int zoom) { map.zooms_[false] = zoom; })
+          .property(
+              "zoomFullmap", [](Minimap& map) { return map.zooms_[true]; },
+              [](Minimap& map, int zoom) { map.zooms_[true] = zoom; })
+          .property(
+              "allowNextRelease", [](Minimap& map) { return map.awaitsRelease_; },
+              [](Minimap& map, bool on) { map.awaitsRelease_ = on; })
+          .property("alternatives",
+                    [](Minimap& map) {
+                      List widgets;
+                      for (const Alternative& alternative : map.alternatives_)
+                        widgets.emplace_back(alternative.widget.get());
+                      return widgets;
+                    })
+          .operation("addAlternativeWidget",
+                     [](Minimap& map, Widget& widget, const Position& position, std::optional<int> leastZoom) {
+                       map.addAlternative(widget, position, leastZoom.value_or(0));
+                     })
+          .operation("setAlternativeWidgetsVisible", &Minimap::setAlternativesVisible)
+          .operation("disableAutoWalk", [](Minimap& map) { map.setWalkedByClick(false); })
+          .operation("hideFloor",
+                     [](Minimap& map) {
+                       map.hideButtons({"floorUpButton", "floorDownButton"});
+                     })
+          .operation("hideZoom",
+                     [](Minimap& map) {
+                       map.hideButtons({"zoomInButton", "zoomOutButton"});
+                     })
+          .operation("setCrossPosition", &Minimap::setCrossPosition)
+          .operation("reset", &Minimap::reset)
+          .operation("move", &Minimap::move)
+          .operation("addFlag",
+                     [](Minimap& map, std::optional<Position> position, const Value& icon,
+                        std::optional<std::string> description, bool isTemporary) {
+                       if (position) map.addMark(*position, icon, description.value_or(""), isTemporary);
+                     })
+          .operation("getFlag", &Minimap::markAt)
+          .operation("removeFlag", &Minimap::removeMark)
+          .operation("createFlagWindow",
+                     [](Minimap& map, std::optional<Position> position) {
+                       if (position) map.openMarkWindow(*position);
+                     })
+          .operation("destroyFlagWindow", &Minimap::closeMarkWindow)
+          .operation("load", &Minimap::load)
+          .operation("save", &Minimap::save);
   return c;
 }
 
@@ -41,6 +82,17 @@ void Minimap::onSetup() {
   connect(this, Session::heard<event::MarkAdded>(),
           [this](const event::MarkAdded& mark) { addMark(mark.pos, mark.icon, mark.description); });
   connect(this, Session::heard<event::MarkRemoved>(), [this](const event::MarkRemoved& mark) { removeMark(mark.pos); });
+  connect(this, session().gameEnded, [this] { closeMarkWindow(); });
+}
+
+void Minimap::onDestroy() {
+  closeMarkWindow();
+  for (const Alternative& alternative : std::exchange(alternatives_, {})) alternative.widget->destroy();
+}
+
+void Minimap::hideButtons(std::initializer_list<const char*> ids) {
+  for (const char* id : ids)
+    if (Widget* button = childById(id)) button->hide();
 }
 
 void Minimap::onVisibilityChange(bool visible) {
@@ -58,6 +110,7 @@ void Minimap::setCrossPosition(const Position& position) {
     cross_ = cross.get();
   }
   crossPosition_ = {position.x, position.y, static_cast<std::uint8_t>(cameraPosition().z)};
+  cross_->setField("pos", toValue(crossPosition_));
   centerChild(*cross_.get(), crossPosition_);
 }
 
@@ -81,6 +134,30 @@ void Minimap::move(int x, int y) {
 void Minimap::setFullView(bool on) {
   isFullView_ = on;
   setZoom(zooms_[on]);
+}
+
+void Minimap::onZoomChange(int zoom) {
+  zooms_[isFullView_] = zoom;
+  for (const Alternative& alternative : std::vector(alternatives_))
+    alternative.widget->setVisible(zoom >= alternative.leastZoom);
+}
+
+void Minimap::addAlternative(Widget& widget, const Position& position, int leastZoom) {
+  widget.setField("pos", toValue(position));
+  widget.setField("maxZoom", leastZoom);
+  widget.setVisible(zoom() >= leastZoom);
+  alternatives_.push_back({&widget, position, leastZoom});
+}
+
+void Minimap::setAlternativesVisible(bool on) {
+  std::erase_if(alternatives_, [](const Alternative& alternative) { return alternative.widget->isDestroyed(); });
+  for (const auto& [widget, position, leastZoom] : std::vector(alternatives_)) {
+    if (on && widget->parent() != this) insertChild(0, widget);
+    if (on)
+      centerChild(*widget, position);
+    else if (widget->parent() == this)
+      removeChild(widget.get());
+  }
 }
 
 // Mouse

@@ -44,6 +44,12 @@ class Minimap : public MinimapView {
   /// Asks for a mark's picture and text.
   void openMarkWindow(const Position& position);
 
+  // Widgets of others on the map, such as the names of places.
+
+  /// It stands on that square from this zoom inwards, once these widgets are shown at all. It ends with the minimap.
+  void addAlternative(Widget& widget, const Position& position, int leastZoom = 0);
+  void setAlternativesVisible(bool on);
+
   // Marks and zooms, in the settings. Once loaded, the marks are saved as they change, together with what another
   // client has done to his.
 
@@ -52,9 +58,9 @@ class Minimap : public MinimapView {
 
  protected:
   void onSetup() override;
-  void onDestroy() override { closeMarkWindow(); }
+  void onDestroy() override;
   void onVisibilityChange(bool visible) override;
-  void onZoomChange(int zoom) override { zooms_[isFullView_] = zoom; }
+  void onZoomChange(int zoom) override;
   void onCameraPositionChange(const MapPoint&) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
   bool onMousePress(Point point, MouseButton button) override;
@@ -69,7 +75,14 @@ class Minimap : public MinimapView {
   void closeMarkWindow();
   void takeStoredMarks();
   void saveSoon();
+  void hideButtons(std::initializer_list<const char*> ids);
 
+  struct Alternative {
+    Ref<Widget> widget;
+    Position position;
+    int leastZoom;
+  };
+  std::vector<Alternative> alternatives_;
   int zooms_[2] = {1, 2};  // beside the game, and full
   bool isFullView_ = false, isWalkedByClick_ = true;
   bool awaitsRelease_ = false;  // no drag has begun since the press

@@ -139,6 +139,7 @@ void Minimap::openMarkWindow(const Position& position) {
   const Ref<RadioGroup> icons = make<RadioGroup>();
   for (int number = 0; number < kIcons; ++number) {
     const Ref<Widget> icon = Widget::createNeeded("MarkIcon", &window->find("icons"));
+    icon->setId("flag" + std::to_string(number));
     icon->change(&Looks::image, pictureOf(number));
     icons->addWidget(*icon);
   }

@@ -123,6 +123,29 @@ TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
   EXPECT_TRUE(Files::the().exists(kFile));
 }
 
+TEST_F(MinimapTest, TheMarkWindowEndsWithTheGame) {
+  play(at(100, 100));
+  map().openMarkWindow(at(99, 99));
+  ASSERT_TRUE(root().childById("minimapMarkWindow"));
+  session().forceLogout();
+  EXPECT_FALSE(root().childById("minimapMarkWindow"));
+}
+
+TEST_F(MinimapTest, WidgetsOfOthersShowFromTheirZoomOn) {
+  play(at(100, 100));
+  const Ref<Widget> name = make<Widget>();
+  map().addAlternative(*name, at(101, 100), map().zoom() + 1);
+  map().setAlternativesVisible(true);
+  EXPECT_FALSE(name->isVisible());
+  map().zoomIn();
+  EXPECT_TRUE(name->isVisible());
+  EXPECT_EQ(map().positionAt(name->rect().center()), at(101, 100));
+  map().setAlternativesVisible(false);
+  EXPECT_FALSE(name->parent());
+  ModuleLoader::the().unload("game_minimap");
+  EXPECT_TRUE(name->isDestroyed());
+}
+
 TEST_F(MinimapTest, EachViewFindsItsPlaceAgain) {
   play(at(100, 100));
   loaded<MinimapWindow>()->toggleFullMap();

@@ -8,6 +8,7 @@
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "modules/client_topmenu/top_menu.h"
+#include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
@@ -24,6 +25,21 @@ constexpr int kBetweenSavingsMs = 60'000;
 constexpr Size kFloorPicture{14, 67};
 constexpr const char* kButton = "miniMap";  // in the top bar
 
+constexpr int kFirstWithCyclopediaMap = 1310;
+
+/// A point of the compass rose, and how it moves the picture.
+struct RosePoint {
+  const char* id;
+  int x, y;
+};
+constexpr RosePoint kRose[] = {{"north", 0, 1},  {"north-east", -1, 1}, {"east", -1, 0}, {"south-east", -1, -1},
+                               {"south", 0, -1}, {"south-west", 1, -1}, {"west", 1, 0},  {"north-west", 1, 1}};
+
+void pan(MinimapWindow& window, const std::string& direction) {
+  for (const auto& [id, x, y] : kRose)
+    if (direction == id) window.minimap().move(x, y);
+}
+
 void showPart(Widget& sky, int start, int width) {
   sky.setVisible(width > 0);
   sky.setWidth(width);
@@ -35,6 +51,13 @@ void showPart(Widget& sky, int start, int width) {
 Class& MinimapWindow::type() {
   static Class c = Class::of<MinimapWindow>("MinimapWindow", Controller::type())
                        .operation("getMiniMapUi", [](MinimapWindow& window) { return &window.minimap(); })
+                       .operation("zoomIn", [](MinimapWindow& window) { window.minimap().zoomIn(); })
+                       .operation("zoomOut", [](MinimapWindow& window) { window.minimap().zoomOut(); })
+                       .operation("upLayer", [](MinimapWindow& window) { window.minimap().floorUp(); })
+                       .operation("downLayer", [](MinimapWindow& window) { window.minimap().floorDown(); })
+                       .operation("resetMap", [](MinimapWindow& window) { window.minimap().reset(); })
+                       .operation("onClickRoseButton", pan)
+                       .operation("extendedView", &MinimapWindow::followFullView)
                        .operation("fullscreen", &MinimapWindow::toggleFullMap)
                        .operation("openCyclopediaMap", &MinimapWindow::openCyclopediaMap)
                        .operation("toggle", &MinimapWindow::toggle);
@@ -62,12 +85,10 @@ void MinimapWindow::wireButtons() {
       {"zoomIn", [this] { minimap_->zoomIn(); }},   {"zoomOut", [this] { minimap_->zoomOut(); }},
       {"reset", [this] { minimap_->reset(); }},     {"fullscreen", [this] { toggleFullMap(); }},
       {"closeButton", [this] { toggleFullMap(); }}, {"cyclopediaMap", [this] { openCyclopediaMap(); }},
-      {"north", [this] { minimap_->move(0, 1); }},  {"north-east", [this] { minimap_->move(-1, 1); }},
-      {"east", [this] { minimap_->move(-1, 0); }},  {"south-east", [this] { minimap_->move(-1, -1); }},
-      {"south", [this] { minimap_->move(0, -1); }}, {"south-west", [this] { minimap_->move(1, -1); }},
-      {"west", [this] { minimap_->move(1, 0); }},   {"north-west", [this] { minimap_->move(1, 1); }},
   };
   for (const auto& [id, action] : buttons) connect(this, ui().find(id).clicked, action);
+  for (const RosePoint& point : kRose)
+    connect(this, ui().find(point.id).clicked, [this, point] { pan(*this, point.id); });
 }
 
 void MinimapWindow::onGameStart() {
@@ -127,7 +148,13 @@ void MinimapWindow::toggleFullMap() {
   otherCamera_ = camera;
 }
 
-void MinimapWindow::openCyclopediaMap() { toggleFullMap(); }
+void MinimapWindow::openCyclopediaMap() {
+  auto* cyclopedia = loaded<Cyclopedia>();
+  if (cyclopedia && session().clientVersion() >= kFirstWithCyclopediaMap)
+    cyclopedia->toggle("map");
+  else
+    toggleFullMap();
+}
 
 // Over the map of the game, when that fills the screen
 
