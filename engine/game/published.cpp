@@ -2,6 +2,7 @@
 
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/protocol/connection.h"
 #include "engine/protocol/raw_message.h"
 #include "engine/script/script_host.h"
 
@@ -30,6 +31,12 @@ void sendExtendedJson(int opcode, const Value& table) {
   });
 }
 
+void sendExtendedJsonOver(Connection& connection, int opcode, const Value& table) {
+  Channel::sendExtendedJson(opcode, table, [&](std::uint8_t number, const std::string& text) {
+    connection.send(request::SendExtendedOpcode{number, text});
+  });
+}
+
 /// The channel as scripts know it.
 Record protocolGame() {
   Channel& channel = session().channel();
@@ -55,6 +62,7 @@ void publishGame(ScriptHost& host) {
   host.setGlobal("g_world", &world());
   host.setGlobal("g_types", &ThingTypes::the());
   host.setGlobal("ProtocolGame", protocolGame());
+  Connection::type().setField("sendExtendedJSONOpcode", toCallable(sendExtendedJsonOver));
   for (Class* c : {&Thing::type(), &Item::type(), &Creature::type(), &LocalPlayer::type(), &Tile::type(),
                    &Container::type(), &ThingType::type(), &RawMessage::type()})
     host.publish(*c);

@@ -1,15 +1,14 @@
 #include "modules/game_textmessage/message_styles.h"
 
-#include "engine/things/thing_types.h"
-#include "modules/gamelib/item_worth.h"
+#include <algorithm>
+
+#include "modules/gamelib/text_colors.h"
 
 namespace qn::game_textmessage {
 
 namespace {
 
-constexpr Color kWhite{255, 255, 255}, kYellow{242, 224, 100}, kOrange{255, 171, 82}, kRed{255, 112, 96},
-    kGreen{116, 230, 128}, kBlue{159, 180, 255}, kLightBlue{127, 208, 255}, kPurple{200, 140, 255},
-    kGrey{170, 170, 170};
+using namespace text_colors;
 
 constexpr const char *kChat = "Local Chat", *kLog = "Server Log", *kLoot = "Loot";
 constexpr const char *kHigh = "highCenterLabel", *kMiddle = "middleCenterLabel", *kLow = "lowCenterLabel",
@@ -105,36 +104,15 @@ const MessageStyle* messageStyle(MessageMode mode, int clientVersion) {
   return clientVersion < 1300 && found->before1300 ? found->before1300 : found->style;
 }
 
+std::vector<MessageMode> styledModes() {
+  std::vector<MessageMode> modes;
+  for (const ModeStyle& row : kModes) modes.push_back(row.mode);
+  return modes;
+}
+
 int visibleTime(const std::string& text) {
   constexpr int kPerByte = 50, kLeast = 4000;
   return std::max(static_cast<int>(std::min<std::size_t>(text.size(), 100'000)) * kPerByte, kLeast);
-}
-
-List lootText(const std::string& text) {
-  List pieces;
-  const auto add = [&](std::string_view piece, Color color) {
-    if (piece.empty()) return;
-    pieces.emplace_back(piece);
-    pieces.emplace_back(color.text());
-  };
-  std::string_view left = text;
-  while (!left.empty()) {
-    const std::size_t open = left.find('{'), close = left.find('}', open == left.npos ? 0 : open);
-    if (open == left.npos || close == left.npos) break;
-    const std::string_view group = left.substr(open + 1, close - open - 1);
-    const std::size_t bar = group.find('|');
-    const auto id = bar == group.npos ? std::nullopt : toNumber(group.substr(0, bar));
-    add(left.substr(0, open), kWhite);
-    if (id) {
-      const ThingType* type = ThingTypes::the().thingType(static_cast<int>(std::clamp(*id, 0.0, 65535.0)));
-      add(group.substr(bar + 1), rarityColor(rarityOf(type ? type->record().meanPrice : 0)));
-    } else {
-      add(left.substr(open, close - open + 1), kWhite);
-    }
-    left.remove_prefix(close + 1);
-  }
-  add(left, kWhite);
-  return pieces;
 }
 
 }  // namespace qn::game_textmessage

@@ -18,11 +18,10 @@ struct MessageStyle {
 
 /// The style of a mode in this client version; none for a mode that is no business of ours.
 const MessageStyle* messageStyle(MessageMode mode, int clientVersion);
+/// All that have one.
+std::vector<MessageMode> styledModes();
 
 /// Long enough to read it, in milliseconds.
 int visibleTime(const std::string& text);
-
-/// A loot message as pieces and their colours: each item's name in the colour of what it is worth.
-List lootText(const std::string& text);
 
 }  // namespace qn::game_textmessage

@@ -2,27 +2,30 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/protocol/messages/chat.h"
 #include "engine/toolkit/classes.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_textmessage/message_label.h"
+#include "modules/gamelib/item_worth.h"
+#include "modules/gamelib/message_modes.h"
 
 namespace qn {
 
 using namespace game_textmessage;
 
 Class& TextMessages::type() {
-  static Class c = Class::of<TextMessages>("TextMessages", Controller::type())
-                       .property("messagesPanel", [](TextMessages& messages) { return &messages.ui(); })
-                       .operation("displayMessage", &TextMessages::display)
-                       .operation("displayStatusMessage", &TextMessages::displayStatus)
-                       .operation("displayFailureMessage", &TextMessages::displayFailure)
-                       .operation("displayGameMessage", &TextMessages::displayGame)
-                       .operation("displayBroadcastMessage", &TextMessages::displayBroadcast)
-                       .operation("displayPrivateMessage", &TextMessages::displayPrivate)
-                       .operation("clearMessages", &TextMessages::clear);
+  static Class c =
+      Class::of<TextMessages>("TextMessages", Controller::type())
+          .property("messagesPanel", [](TextMessages& messages) { return &messages.ui(); })
+          .operation("displayMessage", &TextMessages::display)
+          .operation("displayStatusMessage", &TextMessages::displayStatus)
+          .operation("displayFailureMessage", &TextMessages::displayFailure)
+          .operation("displayGameMessage", &TextMessages::displayGame)
+          .operation("displayBroadcastMessage", &TextMessages::displayBroadcast)
+          .operation("displayPrivateMessage", &TextMessages::displayPrivate)
+          .operation("calculateVisibleTime", [](TextMessages&, const std::string& text) { return visibleTime(text); })
+          .operation("clearMessages", &TextMessages::clear);
   return c;
 }
 
@@ -33,8 +36,7 @@ void TextMessages::onInit() {
   if (!screen) throw std::runtime_error("there is no game screen to write on");
   addWidgetClass(MessageLabel::type());
   loadUi("textmessage", &screen->rootPanel());
-  connect(this, Session::heard<event::TextMessage>(),
-          [this](const event::TextMessage& message) { display(message.mode, message.text); });
+  for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
   connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
 }

@@ -27,7 +27,7 @@ class TextMessagesTest : public TestGame {
     TestGame::SetUp();
     root().setSize({1020, 644});
     static const ModuleDescriptor descriptor{"written_console", [] { return Ref<Module>(new WrittenConsole); }};
-    useModules({"corelib", "client_styles", "game_interface", "game_textmessage"});
+    useModules({"corelib", "gamelib", "client_styles", "game_interface", "game_textmessage"});
     static const bool isKnown = (ModuleLoader::the().add(descriptor, "/"), true);
     if (isKnown) useModules({"written_console"});
     enter();
@@ -62,10 +62,9 @@ TEST_F(TextMessagesTest, EachModeHasItsPlaces) {
       {Red, "Local Chat: a\n", ""},
       {MonsterSay, "Local Chat: a\n", ""},  // of an old version
       {Potion, "", ""},
-      {MarketError, "", ""},
   };
   for (const auto& [mode, console, screen] : cases) {
-    loaded<TextMessages>()->display(mode, "a");
+    server(event::TextMessage{mode, "a"});
     EXPECT_EQ(written(), console) << int(mode);
     EXPECT_EQ(seen(), screen) << int(mode);
     loaded<TextMessages>()->clear();
@@ -77,14 +76,6 @@ TEST_F(TextMessagesTest, LootGoesToItsTabOnceThatIsOpen) {
   session().setClientVersion(1300);
   EXPECT_TRUE(messageStyle(MessageMode::Loot, 1300)->isLoot);
   EXPECT_FALSE(messageStyle(MessageMode::Loot, 860)->isLoot);
-}
-
-TEST(MessageStyles, NameItemsInTheColourOfTheirWorth) {
-  const List pieces = lootText("Loot of a rat: {106|sword}, {not an item} and {broken");
-  ASSERT_EQ(pieces.size(), 10u);
-  EXPECT_EQ(pieces[2], Value("sword"));
-  EXPECT_EQ(pieces[6], Value("{not an item}"));
-  EXPECT_EQ(pieces[8], Value(" and {broken"));
 }
 
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {

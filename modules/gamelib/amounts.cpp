@@ -1,9 +1,10 @@
 #include "modules/gamelib/amounts.h"
 
-#include <fmt/format.h>
+#include <cmath>
 
 #include "engine/base/text.h"
 #include "engine/script/script_host.h"
+#include "modules/gamelib/durations.h"
 
 namespace qn {
 
@@ -24,19 +25,13 @@ std::string goldText(std::int64_t amount, GoldForm form) {
                                 {{10'000'001, 1'000'000, " kk"}, {1'000'001, 1'000, " k"}},
                                 {{1'000'000, 1'000'000, " kk"}, {10'000, 1'000, " k"}}};
   for (const Step& step : kSteps[static_cast<int>(form)])
-    if (amount >= step.least) return groupThousands(std::to_string(amount / step.unit)) + step.suffix;
-  return groupThousands(std::to_string(amount));
+    if (amount >= step.least) return groupThousands(amount / step.unit) + step.suffix;
+  return groupThousands(amount);
 }
 
 std::string shortText(std::string_view text, std::size_t limit) {
   if (text.size() <= limit) return std::string(text);
   return std::string(text.substr(0, limit - std::min<std::size_t>(limit, 3))) + "...";
-}
-
-std::string hoursAndMinutes(std::int64_t seconds) {
-  constexpr std::int64_t kHour = 3600;
-  const std::int64_t rest = (seconds % kHour + kHour) % kHour;
-  return fmt::format("{:02}:{:02}", (seconds - rest) / kHour, rest / 60);
 }
 
 void publishAmounts(ScriptHost& host) {
@@ -49,17 +44,16 @@ void publishAmounts(ScriptHost& host) {
   host.publish("formatMoney",
                [textOf](Value amount, std::string separator) { return groupThousands(textOf(amount), separator); });
   host.publish("convertLongGold", [](double amount, bool isShort, bool isNormalized) {
-    return goldText(static_cast<std::int64_t>(amount), isNormalized ? GoldForm::Normalized
-                                                       : isShort    ? GoldForm::Short
-                                                                    : GoldForm::Whole);
+    return goldText(roundToWhole(std::trunc(amount)), isNormalized ? GoldForm::Normalized
+                                                      : isShort    ? GoldForm::Short
+                                                                   : GoldForm::Whole);
   });
   host.publish("short_text", [](std::optional<std::string> text, std::optional<int> limit) {
     return shortText(text.value_or(""), static_cast<std::size_t>(std::max(limit.value_or(20), 0)));
   });
-  host.publish("formatTimeBySeconds",
-               [](double seconds) { return hoursAndMinutes(static_cast<std::int64_t>(seconds)); });
+  host.publish("formatTimeBySeconds", [](double seconds) { return durationText(roundToWhole(std::floor(seconds))); });
   host.publish("formatTimeByMinutes",
-               [](double minutes) { return hoursAndMinutes(static_cast<std::int64_t>(minutes * 60)); });
+               [](double minutes) { return durationText(roundToWhole(std::floor(minutes * 60))); });
 }
 
 }  // namespace qn

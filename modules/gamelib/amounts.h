@@ -1,10 +1,11 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
 
-// Amounts, times and names as windows write them where room is short.
+// Amounts and names as windows write them. For times, see durations.h.
 
 namespace qn {
 
@@ -12,6 +13,10 @@ class ScriptHost;
 
 /// Puts a separator between the thousands of the first whole number in a text: "-1234.5 gold" becomes "-1,234.5 gold".
 std::string groupThousands(std::string_view text, std::string_view separator = ",");
+/// 1234567 gives "1,234,567".
+std::string groupThousands(std::integral auto amount, std::string_view separator = ",") {
+  return groupThousands(std::to_string(amount), separator);
+}
 
 enum class GoldForm {
   Whole,       // shortened only where nobody reads it any more: "1,500 kk"
@@ -23,10 +28,7 @@ std::string goldText(std::int64_t amount, GoldForm form = GoldForm::Whole);
 /// No more than so many bytes; what is longer ends in three dots.
 std::string shortText(std::string_view text, std::size_t limit = 20);
 
-/// "01:02": hours and minutes; hours go on after 23.
-std::string hoursAndMinutes(std::int64_t seconds);
-
-/// Gives scripts the same.
+/// Gives scripts the same, and two ways to write a duration.
 void publishAmounts(ScriptHost& host);
 
 }  // namespace qn

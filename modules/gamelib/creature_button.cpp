@@ -11,30 +11,65 @@ namespace qn {
 namespace {
 
 constexpr Color kIdle{136, 136, 136}, kIdleHovered{255, 255, 255};
-constexpr int kIcons = 3;
+constexpr std::size_t kIcons = 3;
 constexpr int kBesideMark = 5, kBesidePicture = 2;  // pixels before the name
+
+Record stateColors() {
+  const auto shades = [](Color plain, Color hovered) {
+    return Record{{"notHovered", plain.text()}, {"hovered", hovered.text()}};
+  };
+  return {{"onIdle", shades(kIdle, kIdleHovered)},
+          {"onTargeted", shades(CreatureButton::targetColor(), CreatureButton::targetColor(true))},
+          {"onFollowed", shades(CreatureButton::followedColor(), CreatureButton::followedColor(true))}};
+}
 
 }  // namespace
 
 Class& CreatureButton::type() {
-  static Class c = Class::of<CreatureButton>("UICreatureButton", Widget::type())
-                       .property("creature", &CreatureButton::creature)
-                       .operation("setup",
-                                  [](CreatureButton& button, Creature* creature, bool onlyOutfit) {
-                                    if (creature) button.setup(*creature, onlyOutfit);
-                                  })
-                       .property("hovered", &CreatureButton::isHovered, &CreatureButton::setHovered)
-                       .property("target", &CreatureButton::isTarget, &CreatureButton::setTarget)
-                       .property("followed", &CreatureButton::isFollowed, &CreatureButton::setFollowed)
-                       .operation("resetState", &CreatureButton::resetState);
+  static Class c = [] {
+    Class c = Class::of<CreatureButton>("UICreatureButton", Widget::type())
+                  .property("creature", &CreatureButton::creature, &CreatureButton::setCreature)
+                  .operation(
+                      "getCreatureId",
+                      [](CreatureButton& button) { return button.creature_ ? Value(button.creature_->id()) : Value(); })
+                  .operation("setup",
+                             [](CreatureButton& button, Creature* creature, Value onlyOutfit) {
+                               if (creature) button.setup(*creature, onlyOutfit == Value(true));
+                             })
+                  .property("isHovered", &CreatureButton::isHovered, &CreatureButton::setHovered)
+                  .property("isTarget", &CreatureButton::isTarget, &CreatureButton::setTarget)
+                  .property("isFollowed", &CreatureButton::isFollowed, &CreatureButton::setFollowed)
+                  .operation("update", &CreatureButton::showState)
+                  .operation("setLifeBarPercent", &CreatureButton::showLife)
+                  .operation("updateSkull",
+                             [](CreatureButton& button, std::optional<Skull> skull) {
+                               if (button.creature_) button.showSkull(skull.value_or(button.creature_->skull()));
+                             })
+                  .operation("updateEmblem",
+                             [](CreatureButton& button, std::optional<Emblem> emblem) {
+                               if (button.creature_) button.showEmblem(emblem.value_or(button.creature_->emblem()));
+                             })
+                  .operation("updateIcons",
+                             [](CreatureButton& button, std::optional<std::vector<CreatureMark>> icons) {
+                               if (icons) button.showIcons(*icons);
+                             })
+                  .operation("resetState", &CreatureButton::resetState);
+    c.setField("getCreatureButtonColors", toCallable(stateColors));
+    return c;
+  }();
   return c;
 }
 
 Color CreatureButton::targetColor(bool isHovered) { return isHovered ? Color{255, 136, 136} : Color{255, 0, 0}; }
 Color CreatureButton::followedColor(bool isHovered) { return isHovered ? Color{136, 255, 136} : Color{0, 255, 0}; }
 
+void CreatureButton::setCreature(Creature* creature) {
+  creature_ = creature;
+  setField("creature", toValue(creature));  // or scripts would find the child of that id
+}
+
 void CreatureButton::setup(Creature& creature, bool onlyOutfit) {
-  creature_ = &creature;
+  setCreature(&creature);
   setId("CreatureButton_" + replaceAll(creature.name(), " ", "_"));
   find("label").setText(creature.name());
   auto& picture = find<CreatureView>("creature");
@@ -47,10 +82,13 @@ void CreatureButton::setup(Creature& creature, bool onlyOutfit) {
 }
 
 void CreatureButton::updateLife() {
-  if (!creature_) return;
+  if (creature_) showLife(creature_->healthPercent());
+}
+
+void CreatureButton::showLife(int percent) {
   auto& bar = find<ProgressBar>("lifeBar");
-  bar.setPercent(creature_->healthPercent());
-  bar.change(&Looks::background, healthColor(creature_->healthPercent()));
+  bar.setPercent(percent);
+  bar.change(&Looks::background, healthColor(percent));
 }
 
 void CreatureButton::showMark(const char* id, std::string_view picture) {
@@ -61,25 +99,34 @@ void CreatureButton::showMark(const char* id, std::string_view picture) {
 
 void CreatureButton::updateMarks() {
   if (!creature_) return;
-  const std::string_view skull = pictureOf(creature_->skull()), emblem = pictureOf(creature_->emblem());
-  showMark("skull", skull);
-  showMark("emblem", emblem);
-  const auto standApart = [](Widget& widget, int left) {
-    Borders margin = widget.margin();
-    margin.left = left;
-    widget.setMargin(margin);
-  };
-  standApart(find("emblem"), emblem.empty() ? 0 : kBesideMark);
-  standApart(find("label"), skull.empty() && emblem.empty() ? kBesidePicture : kBesideMark);
+  showSkull(creature_->skull());
+  showEmblem(creature_->emblem());
+  showIcons(creature_->icons());
+}
 
-  // A list is kept as it was while there is nothing new to say.
-  if (!creature_->isMonster() || creature_->icons().empty()) return;
-  for (int i = 0; i < std::min<int>(kIcons, static_cast<int>(creature_->icons().size())); ++i) {
+void CreatureButton::showSkull(Skull skull) {
+  showMark("skull", pictureOf(skull));
+  placeName();
+}
+
+void CreatureButton::showEmblem(Emblem emblem) {
+  showMark("emblem", pictureOf(emblem));
+  find("emblem").setMargin(&Borders::left, pictureOf(emblem).empty() ? 0 : kBesideMark);
+  placeName();
+}
+
+void CreatureButton::placeName() {
+  const bool isMarked = find("skull").looks().image || find("emblem").looks().image;
+  find("label").setMargin(&Borders::left, isMarked ? kBesideMark : kBesidePicture);
+}
+
+void CreatureButton::showIcons(const std::vector<CreatureMark>& icons) {
+  if (!creature_ || !creature_->isMonster()) return;
+  for (std::size_t i = 0; i < std::min(kIcons, icons.size()); ++i) {
     Widget* slot = descendantById("iconsMonsterSlot" + std::to_string(i + 1));
     if (!slot) continue;
     slot->change(&Looks::image, Image::load(iconStrip(1)));
-    slot->change(&Looks::imageClip,
-                 {(creature_->icons()[static_cast<std::size_t>(i)].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
+    slot->change(&Looks::imageClip, {(icons[i].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
   }
 }
 

@@ -15,6 +15,8 @@ class CreatureButton : public Widget {
   CreatureButton() { setFocusable(false); }
 
   Creature* creature() const { return creature_.get(); }
+  /// What it shows stays as it is.
+  void setCreature(Creature* creature);
   /// Shows this one: as it is, or only what it wears.
   void setup(Creature& creature, bool onlyOutfit = false);
 
@@ -42,6 +44,12 @@ class CreatureButton : public Widget {
     if (std::exchange(what, on) != on) showState();
   }
   void showState();
+  void showLife(int percent);
+  void showSkull(Skull skull);
+  void showEmblem(Emblem emblem);
+  void showIcons(const std::vector<CreatureMark>& icons);
+  /// The name stands off a mark a little more than off the picture.
+  void placeName();
   /// A mark as a square picture, or without any room for none.
   void showMark(const char* id, std::string_view picture);
 

@@ -1,3 +1,4 @@
+#include "engine/game/container.h"
 #include "engine/game/thing.h"
 #include "engine/modules/module.h"
 #include "engine/script/script_host.h"
@@ -5,10 +6,13 @@
 #include "engine/toolkit/classes.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/drag_icon.h"
+#include "modules/corelib/login_state.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/creature_button.h"
+#include "modules/gamelib/message_modes.h"
 #include "modules/gamelib/players.h"
-#include "modules/gamelib/vocabulary.h"
+#include "modules/gamelib/published.h"
+#include "modules/gamelib/server_key.h"
 
 namespace qn::gamelib {
 
@@ -20,11 +24,16 @@ class Gamelib : public Module {
     publishVocabulary(ScriptHost::the());
     publishPlayerQueries();
     publishAmounts(ScriptHost::the());
+    publishItemWorth(ScriptHost::the());
+    publishSessionQueries(ScriptHost::the());
+    dispatchMessageModes(this);
+    if (loginState().currentRsa.empty()) setServerKey(openServersKey());
     for (const std::string& path : Files::the().listFiles(folder()))
       if (path.ends_with(".lua")) ScriptHost::the().runFile(path);
     addWidgetClass(CreatureButton::type());
     publishDragIcon(ScriptHost::the());
     connectEvery(this, &Creature::iconsChanged, gildName);
+    connectEvery(this, &Container::closed, untagItems);
   }
 
  private:
@@ -34,6 +43,11 @@ class Gamelib : public Module {
                    Record{{"display", toCallable([](const Value&, Item& item) { DragIcon::display(item); })},
                           {"hide", toCallable(DragIcon::hide)},
                           {"destroy", toCallable(DragIcon::destroy)}});
+  }
+
+  /// An item that a script has searched for holds its container, which holds the item.
+  static void untagItems(Container& container) {
+    for (const auto& item : container.items()) item->setField("container", {});
   }
 
   /// One of the monsters' modifications shows in their names.

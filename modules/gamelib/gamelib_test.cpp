@@ -1,10 +1,13 @@
+#include "engine/base/log.h"
 #include "engine/game/test_game.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_view.h"
 #include "modules/gamelib/conditions.h"
 #include "modules/gamelib/creature_button.h"
+#include "modules/gamelib/durations.h"
 #include "modules/gamelib/item_worth.h"
+#include "modules/gamelib/message_modes.h"
 #include "modules/gamelib/players.h"
 #include "modules/testing.h"
 
@@ -109,6 +112,72 @@ TEST_F(GamelibTest, AmountsAreWrittenForPeople) {
       {"tostring(math.cround(-1234, 100))", "-1300"},
   };
   for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
+}
+
+TEST(Durations, AreWrittenInEachForm) {
+  using enum DurationForm;
+  const std::tuple<std::int64_t, DurationForm, const char*> cases[] = {
+      {59, Clock, "00:00"},        {360'000, ClockWithUnit, "100:00h"},
+      {3'660, ShortClock, "1:01"}, {3'725, ClockToSeconds, "01:02:05"},
+      {299, Minutes, "04:59"},     {7'509, Minutes, "125:09"},
+      {7'385, Units, "2h 3min"},   {-4'200, PaddedUnits, "-2h 50min"},
+      {86'399, Days, "23h 59min"}, {90'061, Days, "1d 01h 01min"}};
+  for (const auto& [seconds, form, text] : cases) EXPECT_EQ(durationText(seconds, form), text);
+}
+
+TEST_F(GamelibTest, ScriptsFindTheTablesOfTheGame) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"getMarketCategoryName(255)", "Weapons"},
+      {"getMarketCategoryName(28)", "nil"},
+      {"getMarketCategoryName(MarketCategory.All)", "All"},
+      {"getMarketCategoryId('Helmets and Hats')", "7"},
+      {"getMarketCategoryId('HelmetsHats')", "nil"},
+      {"MarketCategory.Last", "27"},
+      {"getMarketDescriptionName(26)", "Imbuement Effect"},
+      {"getMarketSlotFilterId('Two-Handed')", "0"},
+      {"table.concat(MarketCategoryWeapons[MarketCategory.Ammunition].slots, ' ')", "255"},
+      {"table.concat(MarketCategoryWeapons[MarketCategory.FistWeapons].slots, ' ')", "255 0 6"},
+      {"MarketCategoryWeapons[MarketCategory.Shields]", "nil"},
+      {"clientCombat[combatStates.CLIENT_COMBAT_LIFEDRAIN].id", "Lifedrain"},
+      {"Icons[PlayerStates.LesserHex] == ConditionIcons[35]", "true"},
+      {"translateWheelVocation('12')", "2"},
+      {"translateWheelVocation(16)", "0"},
+      {"getVocationSt(15) .. getVocationSt('12')", "M0N"},
+      {"getVocationId('Druid or KNIGHT')", "11"},
+      {"ItemsDatabase.getTierClip(0).x .. ' ' .. ItemsDatabase.getTierClip(15).x", "0 81"},
+      {"g_session.getClientProtocolVersion(980)", "971"},
+      {"g_session.closeContainerByItemId()", "false"},
+  };
+  for (const auto& [call, text] : cases)
+    EXPECT_EQ(runScript(fmt::format("return tostring({})", call)).text(), text) << call;
+}
+
+TEST_F(GamelibTest, AMessageReachesAllWhoRegisteredForItsMode) {
+  const auto heard = [&](const char* text) {
+    runScript("heard = ''");
+    server(event::TextMessage{MessageMode::MarketError, text});
+    return runScript("return heard").text();
+  };
+  runScript(R"(function hear(mode, text) heard = heard .. mode .. text return true end
+      registerMessageMode(40, hear)
+      registerMessageMode(40, hear))");
+  registerMessageMode(owner.get(), MessageMode::MarketError,
+                      [](MessageMode, const std::string&) { runScript("heard = heard .. '!'"); });
+  EXPECT_EQ(heard("a"), "40a40a!");
+  EXPECT_EQ(runScript("return unregisterMessageMode(40, hear) and not unregisterMessageMode(41, hear)"), Value(true));
+  EXPECT_EQ(heard("b"), "40b!");
+
+  runScript("unregisterMessageMode(40, hear)");
+  owner->destroy();
+  EXPECT_EQ(heard("100%"), "");
+  EXPECT_EQ(Log::the().lines().back().text, "Unhandled onTextMessage message mode 40: 100%");
+}
+
+TEST_F(GamelibTest, LootNamesItsItems) {
+  const std::string loot = fmt::format("a {{{}|bag}}, {{x99999|ghost}}, {{no item}} and {{broken", int{kBag});
+  EXPECT_EQ(runScript("return ItemsDatabase.setColorLootMessage('" + loot + "')").text(),
+            "a {bag, " + rarityColor(Rarity::White).text() + "}, ghost, {no item} and {broken");
+  EXPECT_EQ(lootText(loot).at(2), Value("bag"));
 }
 
 TEST_F(GamelibTest, ShieldsTellOfTheParty) {

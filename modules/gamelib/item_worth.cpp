@@ -4,7 +4,9 @@
 
 #include "engine/game/session.h"
 #include "engine/graphics/image.h"
+#include "engine/things/thing_types.h"
 #include "modules/client_options/options.h"
+#include "modules/gamelib/text_colors.h"
 
 namespace qn {
 namespace {
@@ -14,13 +16,27 @@ struct Worth {
   Rarity rarity;
   Color color;
 };
-constexpr Worth kWorths[] = {{1'000'000, Rarity::Yellow, {242, 224, 100}}, {100'000, Rarity::Purple, {200, 140, 255}},
-                             {10'000, Rarity::Blue, {159, 180, 255}},      {1'000, Rarity::Green, {116, 230, 128}},
-                             {50, Rarity::Grey, {170, 170, 170}},          {0, Rarity::White, {255, 255, 255}}};
+using namespace text_colors;
+constexpr Worth kWorths[] = {
+    {1'000'000, Rarity::Yellow, kYellow}, {100'000, Rarity::Purple, kPurple}, {10'000, Rarity::Blue, kBlue},
+    {1'000, Rarity::Green, kGreen},       {50, Rarity::Grey, kGrey},          {0, Rarity::White, kWhite}};
 
 constexpr const char *kSlot = "/images/ui/item", *kFrames = "/images/ui/rarity_frames",
                      *kCorners = "/images/ui/containerslot-coloredges";
 constexpr int kFrame = 32;  // the side of one in its strip
+
+/// The item of a group "{id|name}", given without its braces; none for a group that names no item.
+std::optional<LootPiece> lootItem(std::string_view group) {
+  constexpr std::string_view kDigits = "0123456789";
+  for (std::size_t bar = group.find('|'); bar != group.npos; bar = group.find('|', bar + 1)) {
+    const std::string_view before = group.substr(0, bar), digits = before.substr(before.find_last_not_of(kDigits) + 1);
+    if (digits.empty()) continue;
+    const double id = toNumber(digits).value_or(0);
+    const ThingType* type = id <= UINT16_MAX ? ThingTypes::the().thingType(static_cast<int>(id)) : nullptr;
+    return LootPiece{group.substr(bar + 1), type ? std::optional(rarityOf(type->record().meanPrice)) : std::nullopt};
+  }
+  return {};
+}
 
 }  // namespace
 
@@ -30,19 +46,30 @@ Rarity rarityOf(std::uint32_t gold) {
 
 Color rarityColor(Rarity rarity) { return std::ranges::find(kWorths, rarity, &Worth::rarity)->color; }
 
+std::optional<RarityFrame> rarityFrame(const ThingType* item) {
+  const std::string& manner = options().framesRarity;
+  if (!item || manner == "none") return {};
+  const Rarity rarity = rarityOf(item->record().meanPrice);
+  if (rarity == Rarity::White) return RarityFrame{kSlot, {}};
+  return RarityFrame{manner == "corners" ? kCorners : kFrames,
+                     {(static_cast<int>(rarity) - 1) * kFrame, 0, kFrame, kFrame}};
+}
+
 void showRarity(Widget& slot, const ThingType* item) {
   if (!session().hasFeature(Feature::GameColorizedLootValue)) return;
-  const std::string& manner = options().framesRarity;
-  const Ref<Image> plain = Image::load(kSlot);
-  if (!item || manner == "none") {
+  const auto frame = rarityFrame(item);
+  if (!frame) {
     const Ref<Image> shown = slot.looks().image;
     if (!shown || (shown != Image::load(kFrames) && shown != Image::load(kCorners))) return;
-    item = nullptr;
   }
-  const Rarity rarity = item ? rarityOf(item->record().meanPrice) : Rarity::White;
-  const bool isFramed = rarity != Rarity::White;
-  slot.change(&Looks::imageClip, isFramed ? Rect{(static_cast<int>(rarity) - 1) * kFrame, 0, kFrame, kFrame} : Rect());
-  slot.change(&Looks::image, isFramed ? Image::load(manner == "corners" ? kCorners : kFrames) : plain);
+  slot.change(&Looks::imageClip, frame ? frame->clip : Rect());
+  slot.change(&Looks::image, Image::load(frame ? frame->picture : kSlot));
+}
+
+Rect tierClip(int tier, bool isSmall) {
+  // One small badge is a pixel wider than the step to the next.
+  if (isSmall) return {(std::clamp(tier, 1, 10) - 1) * 9, 0, 10, 9};
+  return {(std::clamp(tier, 1, 18) - 1) * 18 + 1, 0, 18, 16};
 }
 
 void showTier(Widget& slot, int tier, bool isSmall) {
@@ -51,14 +78,37 @@ void showTier(Widget& slot, int tier, bool isSmall) {
   if (!badge) return;
   badge->setVisible(tier > 0);
   if (tier <= 0) return;
-  // One small badge is a pixel wider than the step to the next.
-  const Rect clip =
-      isSmall ? Rect{(std::min(tier, 10) - 1) * 9, 0, 10, 9} : Rect{(std::min(tier, 18) - 1) * 18 + 1, 0, 18, 16};
+  const Rect clip = tierClip(tier, isSmall);
   badge->change(&Looks::image,
                 Image::load(isSmall ? "/images/inventory/tiers-strip" : "/images/inventory/tiers-strip-big"));
   badge->change(&Looks::imageClip, clip);
   badge->change(&Looks::imageSize, clip.size());
   badge->setSize(clip.size());
+}
+
+std::vector<LootPiece> lootPieces(std::string_view text) {
+  std::vector<LootPiece> pieces;
+  const auto add = [&](const LootPiece& piece) {
+    if (!piece.text.empty()) pieces.push_back(piece);
+  };
+  for (;;) {
+    const std::size_t open = text.find('{'), close = text.find('}', open);
+    if (close == text.npos) break;
+    add({text.substr(0, open), {}});
+    add(lootItem(text.substr(open + 1, close - open - 1)).value_or(LootPiece{text.substr(open, close - open + 1), {}}));
+    text.remove_prefix(close + 1);
+  }
+  add({text, {}});
+  return pieces;
+}
+
+List lootText(std::string_view text) {
+  List colored;
+  for (const auto& [piece, rarity] : lootPieces(text)) {
+    colored.emplace_back(piece);
+    colored.emplace_back(rarityColor(rarity.value_or(Rarity::White)).text());
+  }
+  return colored;
 }
 
 }  // namespace qn

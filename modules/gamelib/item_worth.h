@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
+#include <vector>
 
 #include "engine/game/thing.h"
 #include "engine/toolkit/widget.h"
@@ -15,12 +17,30 @@ enum class Rarity { White, Grey, Green, Blue, Purple, Yellow };
 Rarity rarityOf(std::uint32_t gold);
 Color rarityColor(Rarity rarity);
 
+struct RarityFrame {
+  const char* picture;
+  Rect clip;  // empty for the plain slot of a cheap item
+};
+/// In the manner that the player chose; none when he wants no frames, and for no item.
+std::optional<RarityFrame> rarityFrame(const ThingType* item);
+
 /// Frames a slot by its item's rarity, or by none, in the manner that the player chose. Only servers that colour their
 /// loot want it; a slot with a picture of its own keeps it when there is nothing to frame.
 void showRarity(Widget& slot, const ThingType* item);
 inline void showRarity(Widget& slot, const Item* item) { showRarity(slot, item ? &item->thingType() : nullptr); }
 
+/// Where a tier's badge lies in its strip.
+Rect tierClip(int tier, bool isSmall = true);
 /// Shows an upgraded item's tier on the slot's child "tier", if it has one; 0 hides it.
 void showTier(Widget& slot, int tier, bool isSmall = true);
+
+struct LootPiece {
+  std::string_view text;
+  std::optional<Rarity> rarity;  // of a known item's name
+};
+/// A loot message, which names items as "{id|name}", cut into those names and what stands between them.
+std::vector<LootPiece> lootPieces(std::string_view text);
+/// The same for Widget::setColoredText: each name in the colour of what it is worth.
+List lootText(std::string_view text);
 
 }  // namespace qn

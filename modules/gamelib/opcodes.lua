@@ -36,3 +36,16 @@ GameServerOpcodes = {
 }
 
 ClientOpcodes = {ClientEnterAccount = 1, ClientRequestTransactionHistory = 254}
+
+-- The same in a login server's answer.
+LoginServerError = 10
+LoginServerRetry = 10
+LoginServerErrorNew = 11
+LoginServerTokenSuccess = 12
+LoginServerTokenError = 13
+LoginServerUpdate = 17
+LoginServerMotd = 20
+LoginServerUpdateNeeded = 30
+LoginServerSessionKey = 40
+LoginServerCharacterList = 100
+LoginServerExtendedCharacterList = 101

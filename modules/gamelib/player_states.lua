@@ -12,3 +12,9 @@ function LocalPlayer.iterateChangedStates(now, old, callback)
     state = state * 2
   end
 end
+
+-- The conditions by their states. Of several that share one, the last counts.
+Icons = {}
+for _, condition in ipairs(ConditionIcons) do
+  if condition.state then Icons[condition.state] = condition end
+end

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/outfits.h"
+#include "engine/script/script_host.h"
 
 namespace qn {
 namespace {
@@ -32,6 +34,22 @@ void operation(Class& c, const char* name, F function) {
   c.setField(name, toCallable(std::move(function)));
 }
 
+/// None for what is no vocation's number.
+Vocation asVocation(std::optional<double> number) {
+  for (const VocationName& known : kVocations)
+    if (number == static_cast<int>(known.vocation)) return known.vocation;
+  return Vocation::None;
+}
+
+void publishVocations(ScriptHost& host) {
+  std::map<int, std::string> names;
+  for (const auto& [vocation, name] : kVocations) names[static_cast<int>(vocation)] = name;
+  host.setGlobal("vocationNamesByClientId", toValue(names));
+  host.publish("translateWheelVocation", [](Value id) { return wheelVocation(asVocation(toNumber(id.asText()))); });
+  host.publish("getVocationSt", [](Value id) { return vocationCode(asVocation(id.number())); });
+  host.publish("getVocationId", [](std::string name) { return vocationNamedIn(name); });
+}
+
 }  // namespace
 
 Vocation baseVocation(Vocation vocation) {
@@ -42,6 +60,26 @@ Vocation baseVocation(Vocation vocation) {
 std::string vocationName(Vocation vocation) {
   const auto* found = std::ranges::find(kVocations, vocation, &VocationName::vocation);
   return found == std::end(kVocations) ? "Unknown Vocation" : found->name;
+}
+
+Vocation vocationNamedIn(std::string_view text) {
+  using enum Vocation;
+  constexpr VocationName kWords[] = {{EliteKnight, "knight"}, {RoyalPaladin, "paladin"}, {MasterSorcerer, "sorcerer"},
+                                     {MasterSorcerer, "mag"}, {ElderDruid, "druid"},     {ExaltedMonk, "monk"}};
+  const std::string lower = toLower(text);
+  for (const auto& [vocation, word] : kWords)
+    if (lower.find(word) != lower.npos) return vocation;
+  return None;
+}
+
+Vocation wheelVocation(Vocation vocation) {
+  const Vocation base = baseVocation(vocation);
+  return base <= Vocation::Monk ? base : Vocation::None;
+}
+
+std::string vocationCode(Vocation vocation) {
+  constexpr const char* kCodes[] = {"N", "K0", "P0", "S0", "D0", "M0"};
+  return kCodes[static_cast<int>(wheelVocation(vocation))];
 }
 
 bool isPartyLeader(const Creature& player) {
@@ -97,6 +135,7 @@ bool closeContainersOf(std::uint16_t itemId, std::optional<int> tier) {
 }
 
 void publishPlayerQueries() {
+  publishVocations(ScriptHost::the());
   Class& creature = Creature::type();
   const auto vocation = [&](const char* name, auto wanted) {
     operation(creature, name, [wanted](Creature& c) { return baseVocation(c.vocation()) == wanted; });
@@ -121,7 +160,9 @@ void publishPlayerQueries() {
     return session().findPlayerItem(id, subType.value_or(-1));
   });
   operation(player, "getItems", [](LocalPlayer&, std::uint16_t id, std::optional<int> subType) {
-    return carriedItems(id, subType.value_or(-1));
+    const std::vector<Item*> items = carriedItems(id, subType.value_or(-1));
+    for (Item* item : items) item->setField("container", toValue(item->container()));
+    return items;
   });
   operation(player, "getItemsCount", [](LocalPlayer&, std::uint16_t id) { return carriedCount(id); });
 }

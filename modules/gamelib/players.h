@@ -28,6 +28,12 @@ enum class ServerVocation : std::uint8_t {
 Vocation baseVocation(Vocation vocation);
 /// "Elder Druid"; "Unknown Vocation" for a number that none has.
 std::string vocationName(Vocation vocation);
+/// The promoted vocation that a text speaks of, in whatever case: "a Knight", "mage".
+Vocation vocationNamedIn(std::string_view text);
+/// The wheel of progression knows the five base vocations; None for any other number.
+Vocation wheelVocation(Vocation vocation);
+/// How the wheel's exported codes begin: "K0" for knights, "N" for nobody.
+std::string vocationCode(Vocation vocation);
 
 /// What a player gets for his next unjustified kill too many.
 inline Skull nextSkull(Skull skull) { return skull == Skull::Red || skull == Skull::Black ? Skull::Black : Skull::Red; }

@@ -37,15 +37,18 @@ bool setServerKey(const std::string& modulus, const std::string& exponent) {
 
 const std::optional<RsaKey>& serverKey() { return present; }
 
+std::string officialServersKey() { return distributed("official"); }
+std::string openServersKey() { return distributed("open"); }
+
 bool isOfficialServer() {
-  const std::string official = distributed("official");
+  const std::string official = officialServersKey();
   return !official.empty() && loginState().currentRsa == official;
 }
 
 void chooseServerKey(const std::string& host) {
   const std::string& current = loginState().currentRsa;
   const bool wasOfficial = isOfficialServer();
-  if (!current.empty() && !wasOfficial && current != distributed("open")) return;
+  if (!current.empty() && !wasOfficial && current != openServersKey()) return;
 
   if (isOfficial(host)) {
     const bool isWindows = SystemServices::the().name() == "windows";
@@ -53,7 +56,7 @@ void chooseServerKey(const std::string& host) {
   } else if (wasOfficial) {
     session().setCustomSystemId(-1);
   }
-  if (!setServerKey(distributed(isOfficial(host) ? "official" : "open")))
+  if (!setServerKey(isOfficial(host) ? officialServersKey() : openServersKey()))
     error("The distribution names no key for {}.", host);
   if (session().clientVersion() <= kLastOfOneSystem) session().setCustomSystemId(static_cast<int>(OsType::Windows));
 }

@@ -14,8 +14,12 @@ void chooseServerKey(const std::string& host);
 /// Sets a key of one's own: the modulus and the exponent as decimal digits. False, and nothing changed, for what is no
 /// key.
 bool setServerKey(const std::string& modulus, const std::string& exponent = "65537");
-/// The present one; none before the first login.
+/// The present one; none when the distribution names none.
 const std::optional<RsaKey>& serverKey();
+
+/// The moduli that the distribution names, or empty texts.
+std::string officialServersKey();
+std::string openServersKey();
 
 /// Whether the present server belongs to the maker of the game.
 bool isOfficialServer();

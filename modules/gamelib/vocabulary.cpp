@@ -1,6 +1,5 @@
-#include "modules/gamelib/vocabulary.h"
-
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/protocol/enum_names.h"
 #include "engine/protocol/features.h"
 #include "engine/protocol/numbers.h"
@@ -8,8 +7,12 @@
 #include "engine/script/script_host.h"
 #include "engine/things/thing_record.h"
 #include "engine/view/creature_icons.h"
+#include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/conditions.h"
+#include "modules/gamelib/market_terms.h"
 #include "modules/gamelib/players.h"
+#include "modules/gamelib/published.h"
+#include "modules/gamelib/text_colors.h"
 
 namespace qn::gamelib {
 namespace {
@@ -51,14 +54,102 @@ void publishPictures(ScriptHost& host) {
   host.publish("getEmblemImagePath", picture<Emblem>);
   host.publish("getTypeImagePath", picture<CreatureType>);
   host.publish("getIconImagePath", picture<NpcIcon>);
+  host.publish("getIconsImagePath", [](int category) { return std::string(iconStrip(category)); });
   host.publish("getNextSkullId", nextSkull);
   lua_register(host.state(), "getShieldImagePathAndBlink", shieldPicture);
+}
+
+void publishColors(ScriptHost& host) {
+  using namespace text_colors;
+  const std::pair<const char*, Color> colors[] = {
+      {"white", kWhite}, {"yellow", kYellow},       {"orange", kOrange}, {"red", kRed},  {"green", kGreen},
+      {"blue", kBlue},   {"lightblue", kLightBlue}, {"purple", kPurple}, {"grey", kGrey}};
+  Record named;
+  for (const auto& [name, color] : colors) named.set(name, color.text());
+  host.setGlobal("TextColors", named);
+}
+
+void publishElements(ScriptHost& host) {
+  Record numbers;
+  std::map<int, Record> looks;
+  for (const auto& [element, name, picture] : elementLooks()) {
+    numbers.set("CLIENT_COMBAT_" + toUpper(name), toValue(element));
+    looks[static_cast<int>(element)] = {{"path", picture}, {"id", name}};
+  }
+  host.setGlobal("combatStates", numbers);
+  host.setGlobal("clientCombat", toValue(looks));
+}
+
+void publishConditions(ScriptHost& host) {
+  List all;
+  for (const Condition& condition : conditions()) {
+    Record entry{{"id", condition.id}, {"tooltip", tr(condition.tooltip)}};
+    if (condition.state) entry.set("state", condition.state);
+    if (condition.skull != Skull::None) entry.set("skull", toValue(condition.skull));
+    if (condition.cell) entry.set("clip", condition.cell);
+    if (condition.picture) entry.set("path", std::string("images/") + condition.picture);
+    if (condition.name) entry.set("name", condition.name);
+    if (condition.barTooltip) entry.set("tooltipBar", tr(condition.barTooltip));
+    if (condition.isHidden) entry.set("hidden", true);
+    entry.set("visibleHud", condition.isInHud);
+    entry.set("visibleBar", condition.isInBar);
+    all.emplace_back(std::move(entry));
+  }
+  host.setGlobal("ConditionIcons", all);
+}
+
+/// What the market calls each member, by its number.
+template <class E>
+Value marketNames() {
+  std::map<std::int64_t, std::string> names;
+  for (const EnumName& member : enumNames<E>()) names[member.value] = marketName(static_cast<E>(member.value));
+  return toValue(names);
+}
+
+void publishMarket(ScriptHost& host) {
+  host.setGlobal("MarketMaxAmount", kMarketMaxAmount);
+  host.setGlobal("MarketMaxAmountStackable", kMarketMaxAmountStackable);
+  host.setGlobal("MarketMaxPrice", kMarketMaxPrice);
+  host.setGlobal("MarketMaxOffers", kMarketMaxOffers);
+
+  family<MarketAction>(host, "MarketAction");
+  family<MarketOfferState>(host, "MarketOfferState");
+  family<MarketCategory>(host, "MarketCategory",
+                         {{"First", toValue(kFirstMarketCategory)}, {"Last", toValue(kLastMarketCategory)}});
+  family<MarketFilter>(host, "MarketFilters",
+                       {{"First", toValue(MarketFilter::Vocation)}, {"Last", toValue(MarketFilter::Depot)}});
+  using enum MarketRequest;  // too wide for enumNames
+  host.setGlobal("MarketRequest", Record{{"MyHistory", toValue(MyHistory)},
+                                         {"MyOffers", toValue(MyOffers)},
+                                         {"BrowseItem", toValue(BrowseItem)},
+                                         {"OldMyOffers", toValue(OldMyOffers)},
+                                         {"OldMyHistory", toValue(OldMyHistory)}});
+
+  host.setGlobal("MarketOfferStateString", marketNames<MarketOfferState>());
+  host.setGlobal("MarketCategoryStrings", marketNames<MarketCategory>());
+  host.setGlobal("MarketSlotFilters", marketNames<MarketSlotFilter>());
+  List lines;
+  for (int line = 1; !marketDescriptionName(line).empty(); ++line) lines.emplace_back(marketDescriptionName(line));
+  host.setGlobal("MarketItemDescriptionStrings", lines);
+
+  std::map<std::int64_t, Record> weapons;
+  for (const EnumName& category : enumNames<MarketCategory>()) {
+    List slots;
+    for (MarketSlotFilter filter : marketSlotFilters(static_cast<MarketCategory>(category.value)))
+      slots.push_back(toValue(filter));
+    if (!slots.empty()) weapons[category.value] = {{"slots", slots}};
+  }
+  host.setGlobal("MarketCategoryWeapons", toValue(weapons));
 }
 
 }  // namespace
 
 void publishVocabulary(ScriptHost& host) {
   publishPictures(host);
+  publishColors(host);
+  publishElements(host);
+  publishConditions(host);
+  publishMarket(host);
   names<Skull>(host, "Skull");
   names<Shield>(host, "Shield");
   names<Emblem>(host, "Emblem");
@@ -102,6 +193,10 @@ void publishVocabulary(ScriptHost& host) {
                                                          {"ThingLastCategory", 4},
                                                          {"ThingExternalTexture", 5},
                                                          {"ThingLastAttr", 255},
+                                                         {"SpriteMaskRed", 1},
+                                                         {"SpriteMaskGreen", 2},
+                                                         {"SpriteMaskBlue", 3},
+                                                         {"SpriteMaskYellow", 4},
                                                          {"PIC_SIGNATURE", kPictureSignature}};
   for (const auto& [name, value] : others) host.setGlobal(name, value);
 

@@ -1,0 +1,117 @@
+#include "modules/gamelib/market_terms.h"
+
+#include <algorithm>
+
+namespace qn {
+namespace {
+
+template <class E>
+struct Named {
+  E value;
+  std::string_view name;
+};
+
+constexpr Named<MarketOfferState> kStates[] = {{MarketOfferState::Active, "active"},
+                                               {MarketOfferState::Cancelled, "cancelled"},
+                                               {MarketOfferState::Expired, "expired"},
+                                               {MarketOfferState::Accepted, "accepted"},
+                                               {MarketOfferState::AcceptedEx, "acceptedEx"}};
+
+constexpr Named<MarketSlotFilter> kSlotFilters[] = {{MarketSlotFilter::TwoHanded, "Two-Handed"},
+                                                    {MarketSlotFilter::OneHanded, "One-Handed"},
+                                                    {MarketSlotFilter::Any, "Any"}};
+
+using enum MarketCategory;
+constexpr Named<MarketCategory> kCategories[] = {
+    {All, "All"},
+    {Armors, "Armors"},
+    {Amulets, "Amulets"},
+    {Boots, "Boots"},
+    {Containers, "Containers"},
+    {Decoration, "Decoration"},
+    {Food, "Food"},
+    {HelmetsHats, "Helmets and Hats"},
+    {Legs, "Legs"},
+    {Others, "Others"},
+    {Potions, "Potions"},
+    {Rings, "Rings"},
+    {Runes, "Runes"},
+    {Shields, "Shields"},
+    {Tools, "Tools"},
+    {Valuables, "Valuables"},
+    {Ammunition, "Ammunition"},
+    {Axes, "Axes"},
+    {Clubs, "Clubs"},
+    {DistanceWeapons, "Distance Weapons"},
+    {Swords, "Swords"},
+    {WandsRods, "Wands and Rods"},
+    {PremiumScrolls, "Premium Scrolls"},
+    {QuendCoins, "Quend Coins"},
+    {CreatureProducts, "Creature Products"},
+    {Quivers, "Quivers"},
+    {SoulCores, "Soul Cores"},
+    {FistWeapons, "Fist Weapons"},
+    {MetaWeapons, "Weapons"},
+};
+
+constexpr std::string_view kDescriptionLines[] = {"Armor",
+                                                  "Attack",
+                                                  "Container",
+                                                  "Defense",
+                                                  "Description",
+                                                  "Use Time",
+                                                  "Combat",
+                                                  "Min Level",
+                                                  "Min Magic Level",
+                                                  "Vocation",
+                                                  "Rune",
+                                                  "Ability",
+                                                  "Charges",
+                                                  "Weapon Type",
+                                                  "Weight",
+                                                  "Augment",
+                                                  "Imbuing Slots",
+                                                  "Magic Shield",
+                                                  "Cleave",
+                                                  "Reflection",
+                                                  "Perfect Show",
+                                                  "Upgrade Classification",
+                                                  "Tier",
+                                                  "Elemental Bond",
+                                                  "Mantra",
+                                                  "Imbuement Effect"};
+
+template <class E, std::size_t N>
+std::string_view nameIn(const Named<E> (&table)[N], E value) {
+  const auto* found = std::ranges::find(table, value, &Named<E>::value);
+  return found == std::end(table) ? std::string_view() : found->name;
+}
+
+template <class E, std::size_t N>
+std::optional<E> valueIn(const Named<E> (&table)[N], std::string_view name) {
+  const auto* found = std::ranges::find(table, name, &Named<E>::name);
+  return found == std::end(table) ? std::nullopt : std::optional(found->value);
+}
+
+}  // namespace
+
+std::string_view marketName(MarketOfferState state) { return nameIn(kStates, state); }
+std::string_view marketName(MarketCategory category) { return nameIn(kCategories, category); }
+std::string_view marketName(MarketSlotFilter filter) { return nameIn(kSlotFilters, filter); }
+
+std::string_view marketDescriptionName(int line) {
+  return line >= 1 && line <= std::ssize(kDescriptionLines) ? kDescriptionLines[line - 1] : std::string_view();
+}
+
+std::optional<MarketCategory> marketCategoryNamed(std::string_view name) { return valueIn(kCategories, name); }
+std::optional<MarketSlotFilter> marketSlotFilterNamed(std::string_view name) { return valueIn(kSlotFilters, name); }
+
+std::span<const MarketSlotFilter> marketSlotFilters(MarketCategory category) {
+  static constexpr MarketSlotFilter kFilters[] = {MarketSlotFilter::Any, MarketSlotFilter::TwoHanded,
+                                                  MarketSlotFilter::OneHanded};
+  constexpr MarketCategory kHeld[] = {Axes, Clubs, DistanceWeapons, Swords, WandsRods, FistWeapons};
+  if (std::ranges::find(kHeld, category) != std::end(kHeld)) return kFilters;
+  return std::span(kFilters).first(category == Ammunition ? 1 : 0);
+}
+
+}  // namespace qn
