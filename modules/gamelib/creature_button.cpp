@@ -29,9 +29,10 @@ Class& CreatureButton::type() {
   static Class c = [] {
     Class c = Class::of<CreatureButton>("UICreatureButton", Widget::type())
                   .property("creature", &CreatureButton::creature, &CreatureButton::setCreature)
-                  .operation(
-                      "getCreatureId",
-                      [](CreatureButton& button) { return button.creature_ ? Value(button.creature_->id()) : Value(); })
+                  .operation("getCreatureId",
+                             [](CreatureButton& button) {
+                               return button.creature_ ? Value(button.creature_->creatureId()) : Value();
+                             })
                   .operation("setup",
                              [](CreatureButton& button, Creature* creature, Value onlyOutfit) {
                                if (creature) button.setup(*creature, onlyOutfit == Value(true));

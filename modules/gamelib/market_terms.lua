@@ -4,6 +4,7 @@ local function numberOf(names, wanted)
   for number, name in pairs(names) do
     if name == wanted then return number end
   end
+  return nil
 end
 
 function getMarketCategoryName(id) return MarketCategoryStrings[id] end

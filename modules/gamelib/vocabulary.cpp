@@ -32,16 +32,22 @@ void family(ScriptHost& host, const char* table, const Record& more = {}) {
   host.setGlobal(table, members);
 }
 
+/// Whatever is no number of one byte is taken for 0, which has no picture.
+template <class Mark>
+Mark markOf(const Value& given) {
+  return static_cast<Mark>(given.number() > 0 && given.number() <= UINT8_MAX ? given.whole() : 0);
+}
+
 /// Path of a mark's picture, or nothing.
 template <class Mark>
-std::optional<std::string> picture(Mark mark) {
-  const std::string_view path = pictureOf(mark);
+std::optional<std::string> picture(const Value& mark) {
+  const std::string_view path = pictureOf(markOf<Mark>(mark));
   return path.empty() ? std::nullopt : std::optional(std::string(path));
 }
 
 /// getShieldImagePathAndBlink(shield) -> path, whether it blinks; or nothing
 int shieldPicture(lua_State* L) {
-  const auto shield = static_cast<Shield>(lua_tointeger(L, 1));
+  const auto shield = markOf<Shield>(lua::read(L, 1));
   const std::string_view path = pictureOf(shield);
   if (path.empty()) return 0;
   lua_pushlstring(L, path.data(), path.size());
@@ -55,7 +61,7 @@ void publishPictures(ScriptHost& host) {
   host.publish("getTypeImagePath", picture<CreatureType>);
   host.publish("getIconImagePath", picture<NpcIcon>);
   host.publish("getIconsImagePath", [](int category) { return std::string(iconStrip(category)); });
-  host.publish("getNextSkullId", nextSkull);
+  host.publish("getNextSkullId", [](const Value& skull) { return nextSkull(markOf<Skull>(skull)); });
   lua_register(host.state(), "getShieldImagePathAndBlink", shieldPicture);
 }
 
@@ -176,7 +182,8 @@ void publishVocabulary(ScriptHost& host) {
   // The same bits under the names that other scripts use, and the key of a symbol that belongs to no bit.
   const auto bit = [](PlayerState state) { return static_cast<std::int64_t>(state); };
   family<PlayerState>(host, "PlayerStates",
-                      {{"RedSwords", bit(PlayerState::PzBlock)},
+                      {{"None", 0},
+                       {"RedSwords", bit(PlayerState::PzBlock)},
                        {"Pigeon", bit(PlayerState::Pz)},
                        {"Hungry", bit(PlayerState::Hungry)},
                        {"LesserHex", bit(PlayerState::LesserHex)},
