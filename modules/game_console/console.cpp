@@ -2,6 +2,7 @@
 
 #include "modules/client_options/options.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/item_worth.h"
 
 namespace qn {
 
@@ -20,7 +21,7 @@ void Console::copyMessage(MessageMode mode, const std::string& text) {
   if (!style.tab || (style.option && !(options().*style.option))) return;
   std::string tab = tr(style.tab);
   if (style.isLoot && !hasTab(tab)) tab = tr("Server Log");
-  addText(style.isLoot ? Value(game_textmessage::lootText(text)) : Value(text), style, tab);
+  addText(style.isLoot ? Value(lootText(text)) : Value(text), style, tab);
 }
 
 }  // namespace qn
