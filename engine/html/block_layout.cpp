@@ -25,7 +25,7 @@ class Line {
       filled = finish();
       space = 0;
     }
-    const int height = PageLayout::heightAt(widget, width, PageLayout::givenHeight(widget, room_.height));
+    const int height = PageLayout::heightIn(widget, width, room_.height);
     parts_.push_back({&widget, width_ + space + margin.left, width, height});
     width_ += space + margin.left + width + margin.right;
     return filled;
@@ -149,7 +149,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
     int x = room.x + margin.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);
-    const int height = heightAt(*child, width, givenHeight(*child, room.height));
+    const int height = heightIn(*child, width, room.height);
     const int above = meet(below, marginAbove(*child));
     const int gap = std::exchange(isOutside, false) ? 0 : above;
     put(*child, {x, y + gap, width, height});

@@ -9,7 +9,8 @@ namespace qn {
 struct Length {
   double share = 0;
   int pixels = 0;
-  int of(int whole) const { return static_cast<int>(std::lround(share * whole)) + pixels; }
+  /// Rounded down, so that shares which make a whole fit into it; but 33.33 % of 300 is meant to be 100.
+  int of(int whole) const { return static_cast<int>(std::floor(share * whole + 0.05)) + pixels; }
   friend bool operator==(const Length&, const Length&) = default;
 };
 
@@ -22,7 +23,7 @@ enum class Across { Stretch, Start, Center, End, Baseline };
 struct BoxRules {
   DisplayKind display = DisplayKind::Block;
   bool isInline = false;  // it stands in a line with its neighbours, whatever is inside it
-  bool isAbsolute = false;
+  bool isAbsolute = false, isRelative = false;
   std::optional<Length> top, right, bottom, left;  // of one that is taken out of its place, or moved from it
   std::optional<Length> width, height, minimumWidth, maximumWidth, minimumHeight, maximumHeight;
   bool isMarginAutoTop = false, isMarginAutoRight = false, isMarginAutoBottom = false, isMarginAutoLeft = false;

@@ -71,18 +71,23 @@ struct PropertyReaders {
   }
   static void flex(ElementStyle& s, std::string_view value) {
     BoxRules& rules = s.rules;
-    if (value == "none" || value == "auto") {
-      rules.grow = rules.shrink = value == "auto";
+    if (value == "none" || value == "initial") {
+      rules.grow = 0;
+      rules.shrink = value == "initial";
       rules.basis = {};
       return;
     }
     const auto parts = valuesOf(value);
-    if (parts.empty()) refuse(value);
-    rules.grow = toNumber(parts[0]).value_or(0);
-    rules.shrink = 1;
+    if (parts.empty() || parts.size() > 3) refuse(value);
+    rules.grow = rules.shrink = 1;
     rules.basis = Length();
-    if (parts.size() > 1 && toNumber(parts[1])) rules.shrink = *toNumber(parts[1]);
-    if (parts.size() > 1 && (parts.size() > 2 || !toNumber(parts[1]))) rules.basis = lengthOf(parts.back());
+    int factors = 0;
+    for (std::string_view part : parts) {
+      if (const auto number = toNumber(part); number && factors < 2)
+        (factors++ == 0 ? rules.grow : rules.shrink) = *number;
+      else
+        rules.basis = lengthOf(part);
+    }
   }
   static void font(ElementStyle& s, std::string_view value) {
     s.inherited.font = std::string(value);
@@ -126,6 +131,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
        [](S& s, V v) {
          s.rules.isAbsolute =
              choice<bool>(v, {{"absolute", true}, {"fixed", true}, {"relative", false}, {"static", false}});
+         s.rules.isRelative = v == "relative";
        }},
       {"top", [](S& s, V v) { s.rules.top = lengthOf(v); }},
       {"right", [](S& s, V v) { s.rules.right = lengthOf(v); }},

@@ -114,6 +114,34 @@ struct FlexLine {
   int height = 0, feet = 0;
 };
 
+struct FlexColumn {
+  std::vector<Item> items;
+  int width = 0;
+};
+
+bool isStretched(const BoxRules& item, const BoxRules& column) {
+  return item.self.value_or(column.across) == Across::Stretch && !item.fitsContent && !item.isMarginAutoLeft &&
+         !item.isMarginAutoRight;
+}
+
+/// Each as wide as its widest item. A new one begins where the next item would reach below the height.
+std::vector<FlexColumn> columnsOf(const std::vector<Item>& items, int height, int gap) {
+  std::vector<FlexColumn> columns(1);
+  int length = -gap;
+  for (const Item& item : items) {
+    const int full = gap + item.before + item.length + item.after;
+    if (!columns.back().items.empty() && length + full > height) {
+      columns.emplace_back();
+      length = -gap;
+    }
+    length += full;
+    const Borders& margin = item.widget->margin();
+    columns.back().items.push_back(item);
+    columns.back().width = std::max(columns.back().width, margin.left + item.across + margin.right);
+  }
+  return columns;
+}
+
 }  // namespace
 
 int PageLayout::flexRow(Widget& widget, const Room& room) {
@@ -150,7 +178,7 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
     share(line.items, room.width, own.columnGap);
     int below = 0;
     for (Item& item : line.items) {
-      item.across = heightAt(*item.widget, item.length, givenHeight(*item.widget, room.height));
+      item.across = heightIn(*item.widget, item.length, room.height);
       const Borders& margin = item.widget->margin();
       const int full = item.across + margin.top + margin.bottom;
       line.height = std::max(line.height, full);
@@ -186,7 +214,7 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
       else if (across == Across::Baseline)
         y = static_cast<int>(top) + line.feet - baseline(child, item.across);
       else if (across == Across::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
-        item.across = heightAt(child, item.length, std::max(item.across + rest, 0));
+        item.across = heightAt(child, item.length, boundHeight(child, item.across + rest, room.height));
       else
         y += offset(across, rest);
       put(child, {item.at, y, item.length, item.across});
@@ -204,10 +232,8 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
     const BoxRules& its = rules(*child);
     const Borders& margin = child->margin();
     const int free = std::max(room.width - margin.left - margin.right, 0);
-    const bool isStretched = its.self.value_or(own.across) == Across::Stretch && !its.fitsContent &&
-                             !its.isMarginAutoLeft && !its.isMarginAutoRight;
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = isStretched ? free : fitWidth(*child, free);
+    if (width < 0) width = isStretched(its, own) && !own.wraps ? free : fitWidth(*child, free);
     width = boundWidth(*child, width, room.width);
     // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
     const bool isKnown = its.basis && (room.height >= 0 || its.basis->pixels != 0);
@@ -224,22 +250,42 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
                      std::clamp(basis, least, most), its.isMarginAutoTop, its.isMarginAutoBottom, width});
   }
   const int height = room.height >= 0 ? room.height : total(items, own.rowGap);
-  if (total(items, own.rowGap) > height)
-    for (Item& item : items)
-      if (item.rules->shrink > 0 && !item.rules->isFirm && givenHeight(*item.widget, room.height) >= 0)
-        item.least = std::min(item.least, contentHeight(*item.widget, item.across));
-  share(items, height, own.rowGap);
-  setOut(items, own, room.y, height, own.rowGap);
-  for (Item& item : items) {
-    Widget& child = *item.widget;
-    const Borders& margin = child.margin();
-    const int left = item.rules->isMarginAutoLeft, right = item.rules->isMarginAutoRight;
-    const int free = room.width - margin.left - margin.right - item.across;
-    const int shift = left + right ? (left ? std::max(free, 0) / (left + right) : 0)
-                                   : offset(item.rules->self.value_or(own.across), free);
-    put(child, {room.x + margin.left + shift, item.at, item.across, item.length});
+  std::vector<FlexColumn> columns =
+      own.wraps ? columnsOf(items, height, own.rowGap) : std::vector<FlexColumn>{{std::move(items), room.width}};
+
+  // Columns share the width that is free, or stand in it as the rules say.
+  const auto count = static_cast<int>(columns.size());
+  int spare = room.width - own.columnGap * (count - 1);
+  for (const FlexColumn& column : columns) spare -= column.width;
+  for (int i = 0; i < count && !own.lines && spare > 0; ++i)
+    columns[static_cast<std::size_t>(i)].width += spare * (i + 1) / count - spare * i / count;
+  const auto [lead, between] = spread(own.lines.value_or(Along::Start), spare, columns.size());
+
+  double x = room.x + lead;
+  int used = height;
+  for (FlexColumn& column : columns) {
+    if (total(column.items, own.rowGap) > height)
+      for (Item& item : column.items)
+        if (item.rules->shrink > 0 && !item.rules->isFirm && givenHeight(*item.widget, room.height) >= 0)
+          item.least =
+              std::min(item.least, boundHeight(*item.widget, contentHeight(*item.widget, item.across), room.height));
+    share(column.items, height, own.rowGap);
+    setOut(column.items, own, room.y, height, own.rowGap);
+    for (Item& item : column.items) {
+      Widget& child = *item.widget;
+      const Borders& margin = child.margin();
+      const int width = column.width - margin.left - margin.right;
+      if (own.wraps && isStretched(*item.rules, own) && givenWidth(child, room.width) < 0)
+        item.across = boundWidth(child, width, room.width);
+      const int left = item.rules->isMarginAutoLeft, right = item.rules->isMarginAutoRight, free = width - item.across;
+      const int shift = left + right ? (left ? std::max(free, 0) / (left + right) : 0)
+                                     : offset(item.rules->self.value_or(own.across), free);
+      put(child, {static_cast<int>(x) + margin.left + shift, item.at, item.across, item.length});
+    }
+    used = std::max(used, total(column.items, own.rowGap));
+    x += column.width + own.columnGap + between;
   }
-  return std::max(height, total(items, own.rowGap));
+  return used;
 }
 
 }  // namespace qn

@@ -188,6 +188,11 @@ int PageLayout::heightAt(Widget& widget, int width, int given) {
   return given;
 }
 
+int PageLayout::heightIn(Widget& widget, int width, int room) {
+  const int height = heightAt(widget, width, givenHeight(widget, room)), bounded = boundHeight(widget, height, room);
+  return bounded == height ? height : heightAt(widget, width, bounded);
+}
+
 int PageLayout::contentHeight(Widget& widget, int width) {
   if (!hasContent(widget)) {
     const int room = width - across(widget.padding());
@@ -288,41 +293,6 @@ void PageLayout::put(Widget& widget, Rect box) {
       Arranger::put(*bar, {box.right() - width - edge.right, box.y + edge.top, width,
                            std::max(box.height - edge.top - edge.bottom, 0)});
     }
-}
-
-void PageLayout::placeAbsolute(Widget& widget, Size size) {
-  const Borders& edge = widget.looks().borderWidth;
-  const Rect area{edge.left, edge.top, size.width - across(edge), size.height - down(edge)};
-  int next = widget.padding().top;  // for one that names no edge: below the one before it
-  for (const Ref<Widget>& child : widget.children()) {
-    const BoxRules& its = rules(*child);
-    if (!its.isAbsolute || !child->isShown()) {
-      if (isPlaced(*child)) next = Arranger::box(*child).bottom() + child->margin().bottom;
-      continue;
-    }
-    const Borders& margin = child->margin();
-    const int left = its.left ? its.left->of(area.width) : 0, right = its.right ? its.right->of(area.width) : 0;
-    const int top = its.top ? its.top->of(area.height) : 0, bottom = its.bottom ? its.bottom->of(area.height) : 0;
-    const int wide = area.width - left - right - across(margin), high = area.height - top - bottom - down(margin);
-    int width = givenWidth(*child, area.width);
-    if (width < 0) width = its.left && its.right ? wide : fitWidth(*child, std::max(wide, 0));
-    width = boundWidth(*child, width, area.width);
-    int height = givenHeight(*child, area.height);
-    if (height < 0 && its.top && its.bottom) height = std::max(high, 0);
-    height = heightAt(*child, width, height);
-
-    int x = its.left    ? area.x + left + margin.left
-            : its.right ? area.right() - right - margin.right - width
-                        : widget.padding().left + margin.left;
-    int y = its.top      ? area.y + top + margin.top
-            : its.bottom ? area.bottom() - bottom - margin.bottom - height
-                         : next + margin.top;
-    // Between two edges, margins of "auto" share what is free.
-    if (its.left && its.right && its.isMarginAutoLeft) x += std::max(wide - width, 0) / (its.isMarginAutoRight ? 2 : 1);
-    if (its.top && its.bottom && its.isMarginAutoTop)
-      y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
-    put(*child, {x, y, width, height});
-  }
 }
 
 }  // namespace qn

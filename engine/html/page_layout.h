@@ -41,6 +41,8 @@ class PageLayout {
   static int boundHeight(const Widget& widget, int height, int room);
   /// The height that it has at this width. All inside it is in its place then.
   static int heightAt(Widget& widget, int width, int given = -1);
+  /// The same in a room of this height, of which it may ask for a share.
+  static int heightIn(Widget& widget, int width, int room);
   /// The same without regard to a height that it asks for.
   static int contentHeight(Widget& widget, int width);
   static void put(Widget& widget, Rect box);

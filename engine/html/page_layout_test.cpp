@@ -81,6 +81,35 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
             <div id="a" style="position: absolute; inset: 0; margin: auto; width: 50px; height: 20px"></div>
             <div id="b" style="position: absolute; inset: 5px 10px"></div></div>)",
        {{"#a", {25, 15, 50, 20}}, {"#b", {13, 8, 74, 34}}}},
+      {"it hangs at the nearest positioned element, else at the page",
+       R"(<div style="width: 200px; height: 100px; padding: 10px"><div style="position: relative; height: 50px; padding: 5px">
+            <div style="width: 20px; height: 20px"><div id="a" style="position: absolute; right: 0; bottom: 0; width: 50%; height: 9px"></div></div></div>
+            <div><div id="b" style="position: absolute; right: 0; top: 0; width: 9px; height: 9px"></div>
+              <div id="c" style="position: absolute; width: 9px; height: 9px"></div></div></div>)",
+       {{"#a", {100, 51, 90, 9}}, {"#b", {191, 0, 9, 9}}, {"#c", {10, 60, 9, 9}}}},
+      {"without an inset it follows the alignment of a flexible box",
+       R"(<div style="display: flex; justify-content: center; align-items: flex-end; width: 100px; height: 50px">
+            <div style="width: 30px; height: 30px"></div><div id="a" style="position: absolute; width: 20px; height: 10px"></div>
+            <div id="b" style="position: absolute; left: 1px; align-self: center; width: 20px; height: 10px"></div></div>)",
+       {{"#a", {40, 40, 20, 10}}, {"#b", {1, 20, 20, 10}}}},
+      {"a column that is full continues beside",
+       R"(<div style="display: flex; flex-flow: column wrap; gap: 4px; width: 104px; height: 50px">
+            <div id="a" style="width: 30px; height: 20px"></div><div id="b" style="height: 20px"></div>
+            <div id="c" style="width: 10px; height: 20px"></div></div>)",
+       {{"#a", {0, 0, 30, 20}}, {"#b", {0, 24, 60, 20}}, {"#c", {64, 0, 10, 20}}}},
+      {"least and greatest heights may be shares",
+       R"(<div style="width: 100px; height: 200px"><div id="a" style="min-height: 25%"></div>
+            <div id="b" style="height: 90px; max-height: 10%"></div>
+            <div style="display: flex; height: 100px"><div id="c" style="width: 9px; max-height: 30%"></div></div></div>)",
+       {{"#a", {0, 0, 100, 50}}, {"#b", {0, 50, 100, 20}}, {"#c", {0, 70, 9, 30}}}},
+      {"three thirds fit into a line",
+       R"(<div style="display: flex; flex-wrap: wrap; width: 200px"><div style="width: 33.33%; height: 9px"></div>
+            <div style="width: 33.33%"></div><div id="a" style="width: 33.33%"></div></div>)",
+       {{"#a", {132, 0, 66, 9}}}},
+      {"a length alone is where a growing part begins",
+       R"(<div style="display: flex; width: 200px; height: 9px"><div id="a" style="flex: 80px"></div>
+            <div id="b" style="flex: 1"></div><div id="c" style="flex: 0 0 20px"></div></div>)",
+       {{"#a", {0, 0, 130, 9}}, {"#b", {130, 0, 50, 9}}, {"#c", {180, 0, 20, 9}}}},
       {"what is in a cell can stand in its middle, and a cell of two rows makes both higher",
        R"(<table style="width: 200px; border-spacing: 0"><tr><td id="a" rowspan="2" style="width: 50px; padding: 0">
               <div style="height: 50px"></div></td><td id="b" style="padding: 0"><div id="c" style="height: 9px"></div></td></tr>
@@ -131,6 +160,19 @@ TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
   findFirst(*page->root(), "#high")->setHeight(20);
   EXPECT_EQ(place(*page, "#b").height, 20);
   EXPECT_EQ(place(*page, "#row").height, 20);
+}
+
+TEST_F(PageLayoutTest, AnAbsoluteElementFollowsWhatItHangsAtAndCanBeClickedThere) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px; height: 50px"><div style="width: 9px; height: 9px">
+      <div id="a" style="position: absolute; right: 0; width: 50%" onclick="self.isClicked = true">
+        <div id="b" style="height: 20px"></div></div></div></div>)");
+  EXPECT_EQ(place(*page, "#b"), Rect(50, 0, 50, 20));
+  page->root()->setWidth(200);
+  EXPECT_EQ(place(*page, "#b"), Rect(100, 0, 100, 20));
+  findFirst(*page->root(), "#b")->setHeight(30);
+  EXPECT_EQ(place(*page, "#a"), Rect(100, 0, 100, 30));
+  click(findFirst(*page->root(), "#a")->rect().center());
+  EXPECT_TRUE(controller->field("isClicked").flag());
 }
 
 TEST_F(PageLayoutTest, GivesWhatIsTooLongAScrollBar) {

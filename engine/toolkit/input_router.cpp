@@ -96,14 +96,16 @@ void InputRouter::passDrag(Widget& to) {
 Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
   if (!in.isVisible()) return nullptr;
   auto search = [&](auto& search, Widget& widget, const Rect& place) -> Widget* {
-    if (!place.contains(point)) return nullptr;
+    // What is inside an element of a page may hang out of it.
+    const bool isHit = place.contains(point), isInPage = widget.element_ && widget.parent_ && widget.parent_->element_;
+    if (!isHit && (!isInPage || &widget == &in)) return nullptr;
     if (!widget.form_.clipping || Arranger::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
         if ((*child)->form_.shown)
           if (Widget* found = search(search, **child, (*child)->box_.moved(origin))) return found;
     }
-    return widget.form_.phantom && !phantoms && &widget != &in ? nullptr : &widget;
+    return !isHit || (widget.form_.phantom && !phantoms && &widget != &in) ? nullptr : &widget;
   };
   return search(search, in, in.rect());
 }

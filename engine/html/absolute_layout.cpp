@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "engine/html/page_layout.h"
+
+// Elements that are taken out of their place.
+
+namespace qn {
+
+namespace {
+
+bool isFlow(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }
+
+/// Whether the absolute elements inside it hang at its edges. One that cuts its content keeps them too, since they are
+/// its children and would not be seen outside.
+bool holdsAbsolute(const Widget& widget) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  return rules.isAbsolute || rules.isRelative || widget.isClipping() || !widget.parent() || !isFlow(*widget.parent());
+}
+
+/// Where an element without an inset stands in a flexible box, as if it were alone there: 0 at the left or the top, 1
+/// at the other end.
+std::pair<double, double> flexAlignment(const BoxRules& box, const BoxRules& element) {
+  double along = box.along == Along::End ? 1 : box.along == Along::Start || box.along == Along::Between ? 0 : 0.5;
+  if (box.isReversed) along = 1 - along;
+  const Across side = element.self.value_or(box.across);
+  const double across = side == Across::End ? 1 : side == Across::Center ? 0.5 : 0;
+  return box.isColumn ? std::pair(across, along) : std::pair(along, across);
+}
+
+/// Its insets count from the area. Without one it stands in the room, which is where its parent would have put it.
+void placeIn(Widget& child, const Rect& area, const Rect& room, std::pair<double, double> alignment) {
+  const BoxRules& its = PageLayout::rules(child);
+  const Borders& margin = child.margin();
+  const int left = its.left ? its.left->of(area.width) : 0, right = its.right ? its.right->of(area.width) : 0;
+  const int top = its.top ? its.top->of(area.height) : 0, bottom = its.bottom ? its.bottom->of(area.height) : 0;
+  const int wide = area.width - left - right - margin.left - margin.right;
+  const int high = area.height - top - bottom - margin.top - margin.bottom;
+  int width = PageLayout::givenWidth(child, area.width);
+  if (width < 0) width = its.left && its.right ? wide : PageLayout::fitWidth(child, std::max(wide, 0));
+  width = PageLayout::boundWidth(child, width, area.width);
+  const bool isStretched = its.top && its.bottom && PageLayout::givenHeight(child, area.height) < 0;
+  const int height = isStretched ? PageLayout::heightAt(child, width, PageLayout::boundHeight(child, high, area.height))
+                                 : PageLayout::heightIn(child, width, area.height);
+
+  const int freeX = room.width - margin.left - margin.right - width;
+  const int freeY = room.height - margin.top - margin.bottom - height;
+  int x = its.left    ? area.x + left + margin.left
+          : its.right ? area.right() - right - margin.right - width
+                      : room.x + margin.left + static_cast<int>(alignment.first * freeX);
+  int y = its.top      ? area.y + top + margin.top
+          : its.bottom ? area.bottom() - bottom - margin.bottom - height
+                       : room.y + margin.top + static_cast<int>(alignment.second * freeY);
+  // Between two edges, margins of "auto" share what is free.
+  if (its.left && its.right && its.isMarginAutoLeft) x += std::max(wide - width, 0) / (its.isMarginAutoRight ? 2 : 1);
+  if (its.top && its.bottom && its.isMarginAutoTop) y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
+  PageLayout::put(child, {x, y, width, height});
+  // The arranger does not look into the elements between, when nothing has changed for them.
+  if (!Arranger::isArranged(child)) Arranger::add(child);
+}
+
+/// All below a widget of this size that hang at the area, which is given in the widget's coordinates.
+void placeBelow(Widget& widget, Size size, const Rect& area) {
+  const BoxRules& own = PageLayout::rules(widget);
+  const bool isFlex = own.display == DisplayKind::Flex;
+  const Borders& padding = widget.padding();
+  Rect room{padding.left, padding.top, size.width - padding.left - padding.right,
+            size.height - padding.top - padding.bottom};
+  for (const Ref<Widget>& child : widget.children()) {
+    if (PageLayout::isPlaced(*child)) {
+      const Rect box = Arranger::box(*child);
+      if (!isFlex) room.y = box.bottom() + child->margin().bottom;
+      if (!child->children().empty() && isFlow(*child) && !holdsAbsolute(*child))
+        placeBelow(*child, box.size(), area.moved(Point() - box.position()));
+    } else if (const BoxRules& its = PageLayout::rules(*child); its.isAbsolute && child->isShown()) {
+      placeIn(*child, area, room, isFlex ? flexAlignment(own, its) : std::pair(0.0, 0.0));
+    }
+  }
+}
+
+}  // namespace
+
+void PageLayout::placeAbsolute(Widget& widget, Size size) {
+  if (!holdsAbsolute(widget)) return;
+  const Borders& edge = widget.looks().borderWidth;
+  placeBelow(widget, size,
+             {edge.left, edge.top, size.width - edge.left - edge.right, size.height - edge.top - edge.bottom});
+}
+
+}  // namespace qn
