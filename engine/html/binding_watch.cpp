@@ -19,6 +19,17 @@ void BindingWatch::add(Ref<Watched> watched) {
       nullptr, [this] { update(); }, kPeriodMs);
 }
 
+void BindingWatch::refill(const Widget& rows) {
+  CallStack stack;
+  const bool wasUpdating = std::exchange(isUpdating_, true), wasRefilling = std::exchange(isRefilling_, true);
+  for (std::size_t i = 0; i < watched_.size(); ++i) {
+    const Ref<Watched> watched = watched_[i];
+    if (watched->widget() && watched->widget()->isInside(&rows) && watched->isDue()) watched->look();
+  }
+  isUpdating_ = wasUpdating;
+  isRefilling_ = wasRefilling;
+}
+
 void BindingWatch::update() {
   if (isUpdating_) return;
   CallStack stack;

@@ -29,12 +29,16 @@ class BindingWatch {
   void add(Ref<Watched> watched);
   /// One pass, at once. What is added meanwhile takes part.
   void update();
+  /// The rows inside a widget stand for other items now: they show them at once. Meanwhile, what changes in their
+  /// fields is not the player's doing.
+  void refill(const Widget& rows);
+  bool isRefilling() const { return isRefilling_; }
   std::size_t size() const { return watched_.size(); }
 
  private:
   std::vector<Ref<Watched>> watched_;
   Ref<Event> cycle_;
-  bool isUpdating_ = false;
+  bool isUpdating_ = false, isRefilling_ = false;
 };
 
 }  // namespace qn

@@ -56,6 +56,8 @@ constexpr Known kEvents[] = {
     {"ontextareaupdate", "onTextAreaUpdate"},
     {"ontextchange", "onTextChange"},
     {"onscroll", "onScrollChange"},
+    {"onactivate", "onActivate"},
+    {"onmenu", "onMenu"},
     {"onenter", "onEnter"},
     {"onescape", "onEscape"},
 };
@@ -131,6 +133,7 @@ void connectEvent(Widget& widget, const BoundCode& event, const PagePart& part, 
     const Ref<HtmlPage> its = page.get();
     const Ref<Widget> widget = target.get();
     if (!its || !widget || !event.code || !concerns(only, told)) return;
+    if (BindingWatch::the().isRefilling() && (event.name == "onchange" || event.name == "ontextchange")) return;
     Record record{{"target", Value(widget.get())}, {"name", name}};
     for (std::size_t i = 0; i < fields.size() && i < told.size(); ++i) record.set(fields[i], told[i]);
     try {
@@ -156,7 +159,7 @@ void connectAssignment(Widget& widget, const BoundCode& code, const PagePart& pa
        [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which,
         page = Weak<HtmlPage>(&page)](Arguments told) {
          const Ref<HtmlPage> its = page.get();
-         if (!its || which >= told.size()) return;
+         if (!its || which >= told.size() || BindingWatch::the().isRefilling()) return;
          try {
            callTemplateCode(*code.code, {Value(its->controller()), told[which], Value(target.get())}, row.get());
          } catch (const std::exception& failure) {

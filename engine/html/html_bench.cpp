@@ -5,6 +5,7 @@
 #include "engine/html/binding_watch.h"
 #include "engine/html/program_styles.h"
 #include "engine/toolkit/interface.h"
+#include "engine/toolkit/library/scroll_bar.h"
 
 namespace qn {
 namespace {
@@ -149,6 +150,41 @@ void changeOneRowOf1000(benchmark::State& state) {
   state.SetLabel("limit 1 ms");
 }
 BENCHMARK(changeOneRowOf1000)->Unit(benchmark::kMillisecond);
+
+Ref<HtmlPage> openLongList(Object& controller) {
+  controller.set("offers", toValue(Shop(100'000).offers));
+  return open(R"(<list style="height: 600px"><div *for="let offer in self.offers">
+      <p class="grow">{{offer.name}}</p><p>{{offer.price}}</p></div></list>)",
+              &controller);
+}
+
+/// One look and one frame.
+void watchAnUnchangedListOf100000(benchmark::State& state) {
+  const Ref<Object> controller = make<Object>();
+  Ref<HtmlPage> page = openLongList(*controller);
+  for (auto _ : state) {
+    BindingWatch::the().update();
+    settleAndPaint();
+  }
+  state.counters["elements"] = static_cast<double>(findAll(*page->root(), ":node-all").size());
+  close(page);
+  state.SetLabel("limit 0.02 ms");
+}
+BENCHMARK(watchAnUnchangedListOf100000)->Unit(benchmark::kMillisecond);
+
+/// As when the slider is dragged: every row shows another item.
+void jumpThroughAListOf100000(benchmark::State& state) {
+  const Ref<Object> controller = make<Object>();
+  Ref<HtmlPage> page = openLongList(*controller);
+  auto& bar = page->root()->find<ScrollBar>("scrollBar");
+  for (auto _ : state) {
+    bar.setValue(static_cast<double>((bar.value() + 7777) % 1'900'000));
+    settleAndPaint();
+  }
+  close(page);
+  state.SetLabel("limit 1 ms");
+}
+BENCHMARK(jumpThroughAListOf100000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qn

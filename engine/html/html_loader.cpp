@@ -103,6 +103,7 @@ Ref<const PageTemplate> HtmlLoader::compile(const std::string& text, const std::
                         {source.substr(slash == source.npos ? 0 : slash + 1), controllerName(controller), false});
   made->source = source;
   made->parts = compiler.compile(page.children, {});
+  made->names = std::move(compiler.names());
   made->rules = std::move(rules);
   return made;
 }

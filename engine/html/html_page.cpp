@@ -3,6 +3,7 @@
 #include "engine/html/element_events.h"
 #include "engine/html/foreign_markup.h"
 #include "engine/html/html_node.h"
+#include "engine/html/list_repeat.h"
 #include "engine/html/page_binding.h"
 #include "engine/html/page_compiler.h"
 #include "engine/html/page_layout.h"
@@ -66,6 +67,7 @@ void HtmlPage::destroy() {
 
 void HtmlPage::start() {
   runScripts();
+  template_->names.check(controller());
   BindingWatch::the().update();
   if (root_) root_->updateLayout();  // so that scroll bars know their ranges
 }
@@ -161,6 +163,8 @@ void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& 
 
 void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row,
                         bool isSeen) {
+  if (auto* list = dynamic_cast<ListView*>(&parent); list && !parts.empty() && parts[0]->repeat)
+    return BindingWatch::the().add(new ListRepeat(*list, *parts[0], *this));
   Ref<Repeat> before;
   std::size_t between = parent.children().size();  // its style may have given it some
   for (const Ref<const PagePart>& part : parts) {
@@ -226,7 +230,10 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
   HtmlNode page = parseHtml(toUtf8(markup));
   if (isForeign) keepOnlyLooks(page);
-  return compiler.compile(page.children, around);
+  compiler.names() = template_->names;
+  auto parts = compiler.compile(page.children, around);
+  template_->names = std::move(compiler.names());
+  return parts;
 }
 
 Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::size_t position) {
@@ -241,6 +248,7 @@ Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::siz
     if (!top) top = made;
   }
   runScripts();
+  template_->names.check(controller());
   BindingWatch::the().update();
   return top;
 }

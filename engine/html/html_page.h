@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/html/controller_names.h"
 #include "engine/html/page_part.h"
 #include "engine/toolkit/library/radio_group.h"
 
@@ -12,6 +13,7 @@ struct PageTemplate : Counted {
   std::string source;
   std::shared_ptr<const std::vector<StyleRule>> rules;
   std::vector<Ref<const PagePart>> parts;
+  mutable ControllerNames names;  // checked when its first page starts
 };
 
 /// The widgets made from a template, and the controller whose fields they show. It lives as long as its root widget.

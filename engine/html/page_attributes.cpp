@@ -18,10 +18,10 @@ constexpr std::pair<std::string_view, std::string_view> kRenamed[] = {
     {"src", "image-source"}, {"min", "minimum"}, {"max", "maximum"}, {"maxlength", "max-length"}};
 
 /// Read elsewhere, or of no meaning for a widget.
-constexpr std::string_view kNotForWidgets[] = {
-    "id",      "class",   "style",   "for",         "type",        "href",        "alt",     "rel",
-    "target",  "align",   "valign",  "cellpadding", "cellspacing", "vspace",      "hspace",  "border",
-    "bgcolor", "colspan", "rowspan", "width",       "height",      "placeholder", "selected"};
+constexpr std::string_view kNotForWidgets[] = {"id",          "class",  "style",  "for",     "type",    "href",
+                                               "alt",         "rel",    "target", "align",   "valign",  "cellpadding",
+                                               "cellspacing", "vspace", "hspace", "border",  "bgcolor", "colspan",
+                                               "rowspan",     "width",  "height", "selected"};
 
 bool isWebAddress(std::string_view text) { return text.starts_with("http://") || text.starts_with("https://"); }
 
@@ -110,7 +110,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
         part.picture = value;
       else
         add(name, value);
-    } else if (name == "text" || name == "tooltip") {
+    } else if (name == "text" || name == "tooltip" || name == "placeholder") {
       add(name, value);
       isPointedAt |= name == "tooltip";
     } else if (std::ranges::find(kNotForWidgets, name) == std::end(kNotForWidgets)) {
@@ -144,6 +144,7 @@ BoundValue PageCompiler::boundText(const std::string& text, const PagePart& part
 
 Ref<Expression> PageCompiler::expression(const std::string& text, const std::string& context, const PagePart& part,
                                          const Surroundings& around) {
+  names_.noteIn(text, part.place.source);
   try {
     return new Expression(text, part.place.source, around.rowNames);
   } catch (const std::exception& failure) {
@@ -155,6 +156,7 @@ Ref<Expression> PageCompiler::expression(const std::string& text, const std::str
 Ref<Callable> PageCompiler::statements(const std::string& text, const std::string& context, const TemplatePlace& place,
                                        std::initializer_list<const char*> parameters,
                                        const std::vector<std::string>& rowNames) {
+  names_.noteIn(text, place.source);
   auto compiled = ScriptHost::the().compile(text, place.source, templateParameters(parameters, rowNames));
   if (!compiled.function) reportTemplateFault(compiled.error, context, place);
   return compiled.function;

@@ -61,8 +61,6 @@ class Repeat : public Watched {
   };
   std::size_t firstPosition() const;
   std::vector<Item> items(const List& list, const ExpressionScope& scope) const;
-  /// All names of an item, behind the values around it: see RepeatRule.
-  void name(std::vector<Value>& all, const Item& item) const;
   void fill(RowValues& row, const Item& item) const;
   bool sameKeys(const std::vector<Item>& items) const;
   void step(HtmlPage& page, const ExpressionScope& scope);

@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/label.h"
+#include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -30,6 +31,10 @@ std::string textOf(const HtmlNode& node) {
   std::string text;
   for (const HtmlNode& child : node.children) text += child.isText() ? collapseBlanks(" " + child.text + " ") : "\n";
   return text;
+}
+
+bool isOneRepeat(const std::vector<Ref<const PagePart>>& parts) {
+  return parts.size() == 1 && parts[0]->repeat && !parts[0]->repeat->filter && parts[0]->repeat->row->style;
 }
 
 }  // namespace
@@ -117,11 +122,16 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
       holdsText && (!text.empty() || std::ranges::find(part->values, "text", &BoundValue::name) != part->values.end());
   const bool isBox = isPlain(type) || type.isA(WindowWidget::type()) || type.isA(ScrollArea::type());
   if (!isChoice && !hasText && (isBox || !holdsText)) {
-    part->isContainer = true;
+    const bool isList = type.isA(ListView::type());  // it places its rows itself
+    part->isContainer = !isList;
     Surroundings inner{around.elements, styled.style.inherited, around.rowNames};
     inner.elements.push_back(facts.get());
     Content content{part->children, part->link, rules.display != DisplayKind::Flex};
     addChildren(node.children, inner, content);
+    if (isList && !isOneRepeat(part->children)) {
+      warning("{}: a list holds one element, with \"*for\" and without \"if:\".", part->place.source);
+      part->children.clear();
+    }
     const bool changesColor = std::ranges::any_of(styled.states, [](const auto& state) {
       return std::ranges::find(state.second, "color", &std::pair<std::string, std::string>::first) !=
              state.second.end();

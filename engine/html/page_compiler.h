@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/html/controller_names.h"
 #include "engine/html/element_style.h"
 #include "engine/html/page_part.h"
 
@@ -25,6 +26,8 @@ class PageCompiler {
     std::vector<std::string> rowNames;
   };
   std::vector<Ref<const PagePart>> compile(const std::vector<HtmlNode>& nodes, const Surroundings& around);
+  /// What the code that was compiled asks of its controller.
+  ControllerNames& names() { return names_; }
 
  private:
   Ref<PagePart> element(const HtmlNode& node, const Surroundings& around);
@@ -67,6 +70,7 @@ class PageCompiler {
 
   const std::vector<StyleRule>& rules_;
   Options options_;
+  ControllerNames names_;
   std::unordered_map<std::string, Ref<const Style>> styles_;  // by all that makes one
   std::set<std::string> reported_;                            // one rule may apply to many elements
   std::vector<std::shared_ptr<const BoxRules>> boxes_;        // many elements share few of them

@@ -52,6 +52,13 @@ struct RepeatRule {
   std::shared_ptr<const std::vector<std::string>> names;  // that code in a row sees
   Ref<Callable> finished;
   Ref<const PagePart> row;
+
+  /// Puts all of an item's own values behind so many of the rows around it: what key and filter see.
+  void name(std::vector<Value>& all, std::size_t outer, const Value& item, std::size_t position,
+            std::size_t count) const;
+  /// What code in the item's row sees.
+  std::vector<Value> rowValues(std::vector<Value> outer, const Value& item, std::size_t position,
+                               std::size_t count) const;
 };
 
 /// One element of a template, made ready to become a widget any number of times.

@@ -2,28 +2,11 @@
 #include <unordered_map>
 
 #include "engine/html/page_binding.h"
-#include "engine/script/lua_values.h"
-#include "engine/script/script_host.h"
+#include "engine/script/script_lists.h"
 
 namespace qn {
 
 namespace {
-
-/// The items as they are: tables of a script stay the script's own.
-std::optional<List> listOf(const Value& value) {
-  if (value.isList()) return value.list();
-  if (!value.isTable()) return {};
-  lua_State* L = ScriptHost::the().state();
-  List items;
-  lua::push(L, value);
-  for (std::size_t i = 1; i <= lua_objlen(L, -1); ++i) {
-    lua_rawgeti(L, -1, static_cast<int>(i));
-    items.push_back(lua::read(L, -1));
-    lua_pop(L, 1);
-  }
-  lua_pop(L, 1);
-  return items;
-}
 
 struct KeyHash {
   std::size_t operator()(const std::pair<Value, int>& key) const {
@@ -73,7 +56,7 @@ std::vector<Repeat::Item> Repeat::items(const List& list, const ExpressionScope&
   for (std::size_t i = 0; i < list.size(); ++i) {
     Item item{list[i], {}, i, list.size()};
     if (rule_.filter || rule_.key) {
-      name(names.values, item);
+      rule_.name(names.values, outer_.size(), item.item, i, list.size());
       const ExpressionScope own{scope.self, scope.target, &names};
       try {
         if (rule_.filter && !rule_.filter->evaluate(own).isTrue()) continue;
@@ -92,25 +75,8 @@ std::vector<Repeat::Item> Repeat::items(const List& list, const ExpressionScope&
   return items;
 }
 
-void Repeat::name(std::vector<Value>& all, const Item& item) const {
-  all.resize(outer_.size() + RepeatRule::Count + rule_.aliases.size());
-  Value* own = all.data() + outer_.size();
-  own[RepeatRule::Item] = item.item;
-  own[RepeatRule::Index] = item.position;
-  own[RepeatRule::First] = item.position == 0;
-  own[RepeatRule::Last] = item.position + 1 == item.count;
-  own[RepeatRule::Even] = item.position % 2 == 1;
-  own[RepeatRule::Odd] = item.position % 2 == 0;
-  for (std::size_t i = 0; i < rule_.aliases.size(); ++i)
-    own[RepeatRule::Count + i] = rule_.aliases[i] < 0 ? Value() : own[rule_.aliases[i]];
-}
-
 void Repeat::fill(RowValues& row, const Item& item) const {
-  std::vector<Value> all = outer_;
-  name(all, item);
-  const auto own = all.begin() + static_cast<std::ptrdiff_t>(outer_.size());
-  all.erase(own + RepeatRule::First, own + RepeatRule::Count);
-  row.values = std::move(all);
+  row.values = rule_.rowValues(outer_, item.item, item.position, item.count);
 }
 
 bool Repeat::sameKeys(const std::vector<Item>& items) const {
@@ -120,7 +86,7 @@ bool Repeat::sameKeys(const std::vector<Item>& items) const {
 void Repeat::step(HtmlPage& page, const ExpressionScope& scope) {
   const bool isAroundChanged = scope.row && scope.row->values != outer_;
   if (scope.row) outer_ = scope.row->values;
-  std::optional<List> list = listOf(rule_.list->evaluate(scope));
+  std::optional<List> list = itemsOf(rule_.list->evaluate(scope));
   if (!list) return;  // until one comes, the rows stay as they are
   if (isBuilt_ && !isAroundChanged && !rule_.filter && !rule_.key && *list == list_) return;
   list_ = std::move(*list);

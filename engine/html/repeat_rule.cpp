@@ -46,6 +46,28 @@ Clauses clausesOf(std::string_view rule) {
 
 }  // namespace
 
+void RepeatRule::name(std::vector<Value>& all, std::size_t outer, const Value& item, std::size_t position,
+                      std::size_t count) const {
+  all.resize(outer + Count + aliases.size());
+  Value* own = all.data() + outer;
+  own[Item] = item;
+  own[Index] = position;
+  own[First] = position == 0;
+  own[Last] = position + 1 == count;
+  own[Even] = position % 2 == 1;
+  own[Odd] = position % 2 == 0;
+  for (std::size_t i = 0; i < aliases.size(); ++i) own[Count + i] = aliases[i] < 0 ? Value() : own[aliases[i]];
+}
+
+std::vector<Value> RepeatRule::rowValues(std::vector<Value> values, const Value& item, std::size_t position,
+                                         std::size_t count) const {
+  const std::size_t outer = values.size();
+  name(values, outer, item, position, count);
+  const auto own = values.begin() + static_cast<std::ptrdiff_t>(outer);
+  values.erase(own + First, own + Count);
+  return values;
+}
+
 Ref<PagePart> PageCompiler::repeated(const HtmlNode& node, const std::string& text, const Surroundings& around) {
   Ref<PagePart> part = new PagePart;
   part->place = placeOf(node);

@@ -8,6 +8,7 @@
 #include "engine/toolkit/library/image_view.h"
 #include "engine/toolkit/library/input_box.h"
 #include "engine/toolkit/library/label.h"
+#include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/message_box.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
@@ -17,6 +18,7 @@
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/library/spin_box.h"
 #include "engine/toolkit/library/splitter.h"
 #include "engine/toolkit/library/stats_bar.h"
@@ -54,6 +56,8 @@ std::unordered_map<Name, Class*>& classes() {
              &Splitter::type(),
              &ScrollBar::type(),
              &ScrollArea::type(),
+             &ListView::type(),
+             &SearchField::type(),
              &ProgressBar::type(),
              &ImageProgressBar::type(),
              &InvertedImageProgressBar::type(),

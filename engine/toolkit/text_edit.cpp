@@ -28,6 +28,13 @@ Class& TextEdit::type() {
                        .property("passwordMode", &TextEdit::isPassword, &TextEdit::setPassword)
                        .property("maxLength", &TextEdit::maximumLength, &TextEdit::setMaximumLength)
                        .property("acceptedCharacters", &TextEdit::acceptedCharacters, &TextEdit::setAcceptedCharacters)
+                       .property("placeholder", &TextEdit::placeholder, &TextEdit::setPlaceholder)
+                       .property(
+                           "placeholderColor", [](TextEdit& edit) { return edit.placeholderColor_; },
+                           [](TextEdit& edit, Color color) {
+                             edit.placeholderColor_ = color;
+                             edit.repaint();
+                           })
                        .operation("setPassedKeys", &TextEdit::setPassedKeys)
                        .property("cursorPosition", &TextEdit::cursorPosition, &TextEdit::setCursorPosition)
                        .operation("moveCursorToEnd", &TextEdit::moveCursorToEnd)
@@ -195,9 +202,13 @@ bool TextEdit::onKeyPress(int key, int modifiers, int) {
   if (std::ranges::find(passedKeys_, combo) != passedKeys_.end()) return false;
   if (moveBy(key, modifiers) || edit(key, modifiers)) return true;
   // What types a character is used, though the character itself comes after it.
+  return editable_ && typesCharacter(key, modifiers);
+}
+
+bool TextEdit::typesCharacter(int key, int modifiers) {
   const bool types = (key >= KeySpace && key < KeyEscape) || (key >= KeyNumpad0 && key <= KeyNumpad9) ||
                      (key >= KeyNumpadPlus && key <= KeyNumpadComma && key != KeyNumpadEnter);
-  return editable_ && types && !(modifiers & (CtrlModifier | MetaModifier | PrimaryModifier | AltModifier));
+  return types && !(modifiers & (CtrlModifier | MetaModifier | PrimaryModifier | AltModifier));
 }
 
 bool TextEdit::moveBy(int key, int modifiers) {
@@ -364,6 +375,20 @@ void TextEdit::blink() {
 }
 
 // Painting
+
+void TextEdit::setPlaceholder(std::string text) {
+  placeholder_ = std::move(text);
+  repaint();
+}
+
+void TextEdit::paintContent(Painter& painter) {
+  if (!text().empty() || placeholder_.empty()) return;
+  const Rect area = textArea(), clip = painter.clip();
+  painter.setClip(clip.intersection(area));
+  painter.text(TextLayout(placeholder_, looks().font, multiline_ ? area.width : 0), {area.x, textPosition().y},
+               placeholderColor_);
+  painter.setClip(clip);
+}
 
 void TextEdit::paintText(Painter& painter) {
   const Rect clip = painter.clip();

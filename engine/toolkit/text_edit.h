@@ -34,6 +34,11 @@ class TextEdit : public TextView {
   void setAcceptedCharacters(std::string characters) { accepted_ = std::move(characters); }
   /// Key combinations that it leaves to others, such as "Ctrl+A" or "Up".
   void setPassedKeys(const std::vector<std::string>& combos);
+  /// Shown in a faint colour while there is no text.
+  const std::string& placeholder() const { return placeholder_; }
+  void setPlaceholder(std::string text);
+  /// Whether a character follows this key.
+  static bool typesCharacter(int key, int modifiers);
 
   std::size_t cursorPosition() const;
   void setCursorPosition(std::size_t position);
@@ -69,6 +74,7 @@ class TextEdit : public TextView {
   Rect textArea() const override { return paddingRect(); }
   Point textPosition() const override;
   std::string shownText() const override;
+  void paintContent(Painter& painter) override;
   void paintText(Painter& painter) override;
   void paintOver(Painter& painter) override;
 
@@ -99,7 +105,8 @@ class TextEdit : public TextView {
   std::size_t cursor_ = 0, selectionFrom_ = 0;  // the end of the selection where it began
   Point scroll_;
   int maximumLength_ = 0;
-  std::string accepted_;
+  std::string accepted_, placeholder_;
+  Color placeholderColor_{128, 128, 128};
   std::vector<std::string> passedKeys_;
   bool multiline_ = false, editable_ = true, cursorVisible_ = true, password_ = false;
   bool awaitsText_ = true;  // the last key-press was not consumed by somebody else

@@ -17,6 +17,7 @@
 #include "modules/game_interface/aiming.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/leaving.h"
+#include "modules/game_interface/search_focus.h"
 #include "modules/game_interface/side_columns.h"
 
 namespace qn {
@@ -136,6 +137,7 @@ void GameInterface::onInit() {
   for (Widget* clicked : {&ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });
   bindKeys();
+  game_interface::holdFocusForSearchFields(*this);
   if (session().isOnline()) show();
 }
 

@@ -41,6 +41,7 @@ class SampleTrader : public Controller {
   }
   std::string iconClip(int id) const { return std::to_string((id + 1) * 32) + " 0 32 32"; }
   void say(std::string word) { said += word + ";"; }
+  void ignore() {}
 
   std::vector<SampleOffer> offers;
   std::vector<SampleKeyword> keywords{{-1, "sail"}, {0, "trade"}, {6, "yes"}, {7, "no"}, {8, "bye"}};
@@ -63,6 +64,15 @@ Class& SampleTrader::type() {
                        .property("totalWeight", [](SampleTrader&) { return std::string("36.00"); })
                        .operation("getIconClip", &SampleTrader::iconClip)
                        .operation("onConsoleTextClicked", &SampleTrader::say)
+                       .operation("clearSearch", &SampleTrader::ignore)
+                       .operation("executeTrade", &SampleTrader::ignore)
+                       .operation("filterTradeList", &SampleTrader::ignore)
+                       .operation("onAmountScrollBarChange", &SampleTrader::ignore)
+                       .operation("onCloseNpcTrade", &SampleTrader::ignore)
+                       .operation("onConsoleKeyPress", &SampleTrader::ignore)
+                       .operation("onOptionsClick", &SampleTrader::ignore)
+                       .operation("setTradeMode", &SampleTrader::ignore)
+                       .operation("toggleChatMode", &SampleTrader::ignore)
                        .operation("onTradeListRendered", [](SampleTrader&) {})
                        .operation("onAmountInputChange", [](SampleTrader&, Value) {});
   return c;

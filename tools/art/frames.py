@@ -235,6 +235,17 @@ def spin_buttons(b):
             arrow(b, 14 * column + 4.5, 9 * row + 2, 5, direction, color)
 
 
+@picture("ui/search", 12, 12)
+def search(b):
+    """The magnifying glass in a search field."""
+    b.paint("text-dim")
+    b.ctx.set_line_width(1.4)
+    b.ctx.arc(5, 5, 3.7, 0, 6.3)
+    b.ctx.move_to(7.7, 7.7)
+    b.ctx.line_to(11.2, 11.2)
+    b.ctx.stroke()
+
+
 @picture("ui/window-buttons", 12 * 8, 12 * 3)
 def window_buttons(b):
     """Buttons of title bars: close, minimise, restore, lock, unlock, menu, filter, new window."""

@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/effects.h"
 #include "engine/toolkit/library/input_box.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/library/table.h"
 #include "engine/toolkit/library/tooltips.h"
 
@@ -128,6 +129,9 @@ void publishLibrary(ScriptHost& host) {
       {"displayTextInputBox", toCallable(textInputBox)},
       {"displayNumberInputBox", toCallable(numberInputBox)},
       {"displayInputBox", toCallable(inputBox)},
+      {"matchesSearch", toCallable([](const Text& text, const Text& search) {
+         return matchesSearch(text.value_or(""), search.value_or(""));
+       })},
       {"g_tooltip", tooltips()},
       {"g_effects", effects()},
       {"TABLE_SORTING_ASC", int{Table::Ascending}},

@@ -1,0 +1,265 @@
+#include "engine/toolkit/library/list_view.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/script/script_lists.h"
+#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/library/scroll_bar.h"
+
+// The items and their rows. What the player does stands in list_view_input.cpp.
+
+namespace qn {
+
+namespace {
+
+constexpr int kUsualRowLength = 20;  // of a style without a size
+constexpr int kWheelPixels = 60;     // about: a notch moves whole lines
+constexpr int kMostRounds = 8;       // of rows that change their list while they are filled
+
+/// Scripts count from 1.
+std::optional<std::size_t> forScripts(ListView::Index index) { return index ? std::optional(*index + 1) : index; }
+ListView::Index fromScripts(std::optional<std::int64_t> place) {
+  return place && *place >= 1 ? ListView::Index(*place - 1) : std::nullopt;
+}
+
+/// Without a function for keys an item is its own key, and without one that fills it is its row's text.
+void setScriptItems(ListView& list, const Value& items, VectorModel<Value>::Fill fill, VectorModel<Value>::Key key) {
+  if (!key) key = [](const Value& item) { return item; };
+  if (!fill) fill = [](Widget& row, const Value& item) { row.setText(item.asText()); };
+  list.setModel(new VectorModel<Value>(itemsOf(items).value_or(List()), std::move(key), std::move(fill)));
+}
+
+}  // namespace
+
+Class& ListView::type() {
+  static Class c =
+      Class::of<ListView>("UIListView", Widget::type())
+          .property(
+              "rowStyle", [](ListView& list) { return list.rowStyle_; },
+              [](ListView& list, std::string style) {
+                if (std::exchange(list.rowStyle_, style) == style || !list.viewport_) return;
+                list.viewport_->destroyChildren();
+                list.update();
+              })
+          .property(
+              "grid", [](ListView& list) { return list.isGrid_; },
+              [](ListView& list, bool on) {
+                list.isGrid_ = on;
+                list.update();
+              })
+          .property(
+              "spacing", [](ListView& list) { return list.spacing_; },
+              [](ListView& list, int pixels) {
+                list.spacing_ = std::clamp(pixels, 0, 1000);
+                list.update();
+              })
+          .operation("setItems", &setScriptItems)
+          .operation("clear", &ListView::clear)
+          .property("count", &ListView::count)
+          .operation("refresh", &ListView::refresh)
+          .property("selected",
+                    [](ListView& list) { return list.selected_ ? list.model_->item(*list.selected_) : Value(); })
+          .operation("itemOf",
+                     [](ListView& list, Widget& inRow) {
+                       const Index index = list.indexOf(inRow);
+                       return index ? list.model_->item(*index) : Value();
+                     })
+          .property(
+              "selectedIndex", [](ListView& list) { return forScripts(list.selected_); },
+              [](ListView& list, std::optional<std::int64_t> place) { list.select(fromScripts(place)); })
+          .property("value", &ListView::selectedKey, &ListView::selectKey)
+          .operation("scrollTo",
+                     [](ListView& list, std::int64_t place) { list.scrollTo(fromScripts(place).value_or(0)); })
+          .signal(&ListView::selectionChanged)
+          .signal(&ListView::activated)
+          .signal(&ListView::menuRequested)
+          .signal(&ListView::rowCreated);
+  return c;
+}
+
+void ListView::onSetup() {
+  viewport_ = &find("viewport");
+  bar_ = &find<ScrollBar>("scrollBar");
+  viewport_->setAutoFocus(AutoFocus::None);
+  connect(this, viewport_->geometryChanged, [this] {
+    update();
+    Arranger::settle();  // whoever has asked for the geometry finds the rows in place too
+  });
+  connect(this, bar_->valueChanged, [this] { update(); });
+  update();
+}
+
+// Items and selection
+
+void ListView::setModel(Ref<ListModel> model) {
+  CallStack stack;
+  const Index before = selected_;
+  const Value key = before ? selectedKey() : awaitedKey_;
+  model_ = std::move(model);
+  author_ = Running::code();
+  selected_ = {};
+  if (count() > 0) awaitedKey_ = {};
+  selected_ = indexOfKey(key, before);
+  const bool isChanged = before.has_value() != selected_.has_value();
+  refresh();
+  if (!isChanged) return;
+  if (selected_) scrollTo(*selected_);
+  selectionChanged(*this, selectedKey());
+}
+
+void ListView::refresh() {
+  for (Row& row : rows_) row.shows = {};
+  update();
+}
+
+ListView::Index ListView::indexOfKey(const Value& key, Index likely) const {
+  const Ref<ListModel> model = model_;
+  if (!model || key.isNone()) return {};
+  Index found;
+  if (likely && *likely < model->size() && model->key(*likely) == key) found = likely;
+  for (std::size_t i = 0; !found && i < model->size(); ++i)
+    if (model->key(i) == key) found = i;
+  return model == model_ ? found : std::nullopt;
+}
+
+ListView::Index ListView::indexOf(const Widget& inRow) const {
+  if (isUpdating_) return {};
+  for (const Row& row : rows_)
+    if (row.widget && (row.widget.get() == &inRow || inRow.isInside(row.widget.get()))) return row.shows;
+  return {};
+}
+
+void ListView::select(Index index) {
+  CallStack stack;
+  if (index && *index >= count()) index = {};
+  awaitedKey_ = {};
+  const bool isChanged = std::exchange(selected_, index) != index;
+  if (index) scrollTo(*index);
+  if (!isChanged) return;
+  markSelection();
+  selectionChanged(*this, selectedKey());
+}
+
+void ListView::selectKey(const Value& key) {
+  const Value wanted = key;  // handlers may change where it lies
+  const Index index = indexOfKey(wanted, selected_);
+  if (index != selected_) select(index);
+  if (!selected_) awaitedKey_ = wanted;
+}
+
+void ListView::scrollTo(std::size_t index) {
+  awaitedInSight_ = index;
+  update();
+}
+
+// Rows
+
+void ListView::update() {
+  isUpdateDue_ = true;
+  if (isUpdating_ || !viewport_ || !bar_) return;
+  static const auto* layout =
+      new std::shared_ptr<const BoxLayout>(std::make_shared<BoxLayout>(BoxLayout{.place = &ListView::placeRows}));
+  CallStack stack;
+  const Running code(author_.get());  // relative names are those of its module
+  isUpdating_ = true;
+  try {
+    for (int round = 0; round < kMostRounds && viewport_ && std::exchange(isUpdateDue_, false); ++round) {
+      if (std::erase_if(rows_, [](const Row& row) { return !row.widget; }))
+        for (Row& row : rows_) row.shows = {};
+      if (rows_.empty() && count() > 0) addRow(0);  // it tells how large all are
+      measure();
+      fillRows();
+    }
+  } catch (const std::exception& failure) {
+    error("{}: {}", source(), failure.what());
+  }
+  isUpdating_ = false;
+  if (viewport_) viewport_->setLayout(*layout);
+}
+
+void ListView::addRow(std::size_t index) {
+  const Ref<ListModel> model = model_;
+  if (!viewport_) throw std::runtime_error("the list has ended while its rows were made");
+  const Ref<Widget> row = model->makeRow(*viewport_.get(), rowStyle_, index);
+  row->setFocusable(false);
+  if (Arranger::wish(*row).height <= 0) row->setHeight(kUsualRowLength);
+  rows_.push_back({row, {}});
+  rowCreated(*this, *row);
+}
+
+/// Finds out how the items lie in the room that there is, and tells the scroll bar.
+void ListView::measure() {
+  const Ref<ScrollBar> bar = bar_.get();
+  if (!viewport_ || !bar) return;
+  const Size room = viewport_->size();
+  const Size wish = rows_.empty() || !rows_[0].widget ? Size() : Arranger::wish(*rows_[0].widget.get());
+  cell_ = {wish.width > 0 ? wish.width : kUsualRowLength, wish.height > 0 ? wish.height : kUsualRowLength};
+
+  const auto overflowAt = [&](int width) {
+    columns_ = isGrid_ ? static_cast<std::size_t>(std::max((width + spacing_) / (cell_.width + spacing_), 1)) : 1;
+    const auto lines = static_cast<std::int64_t>((count() + columns_ - 1) / columns_);
+    return std::max<std::int64_t>(lines * lineHeight() - spacing_ - room.height, 0);
+  };
+  const int width = std::max(room.width - (overflowAt(room.width) > 0 ? Arranger::wish(*bar).width : 0), 0);
+  const std::int64_t overflow = overflowAt(width);
+  if (!isGrid_) cell_.width = width;
+  indent_ = std::max(width + spacing_ - static_cast<int>(columns_) * (cell_.width + spacing_), 0) / 2;
+  // An even number of lines, so that every other row stays the alternate one.
+  rowsInSight_ = static_cast<std::size_t>((room.height / lineHeight() + 3) / 2 * 2) * columns_;
+
+  bar->setVisible(overflow > 0);
+  bar->setRange(0, static_cast<double>(overflow));
+  bar->setStep(std::max(kWheelPixels / lineHeight(), 1) * lineHeight());
+  bar->set("incrementValue", lineHeight());
+  if (!awaitedInSight_ || room.height <= 0) return;
+  const auto top = static_cast<std::int64_t>(std::min(*awaitedInSight_, count()) / columns_) * lineHeight();
+  awaitedInSight_ = {};
+  bar->setValue(static_cast<double>(std::min(std::max(bar->value(), top + cell_.height - room.height), top)));
+}
+
+void ListView::fillRows() {
+  const Ref<ListModel> model = model_;
+  const std::size_t wanted = std::min(rowsInSight_, count());
+  const auto line = static_cast<std::size_t>(bar_ ? bar_->value() / lineHeight() : 0);
+  first_ = std::min(line * columns_, count() - wanted);
+  // Whatever is called from here may set other items: the next round shows those.
+  while (rows_.size() > wanted) {
+    const Ref<Widget> row = rows_.back().widget.get();
+    rows_.pop_back();
+    if (row) row->destroy();
+  }
+  while (rows_.size() < wanted && model == model_) addRow(first_ + rows_.size());
+
+  bool isAnyFilled = false;
+  for (std::size_t index = first_; index < first_ + wanted && model == model_; ++index) {
+    Row& row = rows_[index % wanted];
+    if (!row.widget || std::exchange(row.shows, index) == index) continue;
+    model->fill(*row.widget.get(), index);
+    isAnyFilled = true;
+  }
+  if (isAnyFilled && viewport_) model->finishFilling(*viewport_.get());
+  markSelection();
+}
+
+void ListView::markSelection() {
+  for (std::size_t i = 0; i < rows_.size(); ++i)
+    if (Widget* row = rows_[i].widget.get()) row->setChecked(selected_ && rows_[i].shows == selected_);
+}
+
+/// Places count from the viewport's top, since a long list is higher than any widget may be.
+int ListView::placeRows(Widget& viewport) {
+  const auto* list = dynamic_cast<const ListView*>(viewport.parent());
+  if (!list || !list->bar_) return 0;
+  for (const Row& row : list->rows_) {
+    if (!row.widget || !row.shows) continue;
+    const auto column = static_cast<int>(*row.shows % list->columns_);
+    const auto line = static_cast<std::int64_t>(*row.shows / list->columns_);
+    Arranger::put(*row.widget.get(), {list->indent_ + column * (list->cell_.width + list->spacing_),
+                                      static_cast<int>(line * list->lineHeight() - list->bar_->value()),
+                                      list->cell_.width, list->cell_.height});
+  }
+  return 0;
+}
+
+}  // namespace qn
