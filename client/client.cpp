@@ -40,17 +40,6 @@ void openLog(const Application& application) {
   info("Operating system: {}", SystemServices::the().name());
 }
 
-/// The order in which the modules build on each other.
-void loadModules() {
-  auto& loader = ModuleLoader::the();
-  addAllModules(loader);
-  loader.autoLoad(99);
-  for (const char* name : {"corelib", "gamelib", "startup"}) loader.load(name);
-  loader.autoLoad(999);
-  for (const char* name : {"game_shaders", "client", "game_interface"}) loader.load(name);
-  loader.autoLoad(9999);
-}
-
 void runUserScript(const Application& application) {
   const std::string path = "/" + application.compactName() + "rc.lua";
   if (!Files::the().exists(path)) return;
@@ -93,7 +82,8 @@ int runClient(const Launch& launch) {
     return true;
   });
   addViewClasses();
-  loadModules();
+  addAllModules(ModuleLoader::the());
+  loadAllModules(ModuleLoader::the());
   runUserScript(application);
 
   // The terminal's Ctrl+C and the session's end close the client like its window's button does, but without asking.

@@ -6,5 +6,7 @@ namespace qn {
 
 /// Adds every module of the program to the loader. The build makes its code from the modules' folders.
 void addAllModules(ModuleLoader& loader);
+/// Loads what a player gets at the start, in the order in which the modules build on each other.
+void loadAllModules(ModuleLoader& loader);
 
 }  // namespace qn

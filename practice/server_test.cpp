@@ -14,12 +14,12 @@ namespace {
 const Position kTemple = at(2, 2);
 
 struct ServerTest : testing::Test {
+  HeldClock clock;
   TestFolder folder;
   Ref<Server> server = open();
 
   // The small town lacks most of what the characters own, which is logged each time.
-  static void SetUpTestSuite() { Log::the().setEchoed(false); }
-  static void TearDownTestSuite() { Log::the().setEchoed(true); }
+  ServerTest() { allowLog("There is no item"); }
 
   Ref<Server> open() { return make<Server>(Server::Options{folder.place(), folder.place() + "/made", 0}); }
   ~ServerTest() override { server->destroy(); }
@@ -253,6 +253,7 @@ TEST_F(ServerTest, DoorsOpenAndChairsTurn) {
 }
 
 TEST_F(ServerTest, BrokenBytesEndTheirOwnLineAlone) {
+  for (const char* part : {"A client is sent away", "The connection ends"}) allowLog(part);
   TestClient rowan(server->port(), "Rowan"), mira(server->port(), "Mira");
   ASSERT_TRUE(rowan.hasEntered() && mira.hasEntered());
   OutputMessage broken;

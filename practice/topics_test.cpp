@@ -133,6 +133,7 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
 }
 
 TEST_F(KeptTest, WhatCannotBeReadIsSetAsideEachTime) {
+  expectLog("cannot be read");
   const std::set<std::string> damages = {"{ oops", "{}"};
   for (const std::string file : {"accounts.json", "characters/Ann.json"}) {
     for (const std::string& text : damages) {

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/base/held_clock.h"
 #include "engine/base/text.h"
 
 namespace qn {
@@ -10,12 +11,35 @@ namespace qn {
 namespace {
 constexpr std::int64_t kAhead = 1'000'000;  // times kept as 0 mean "long ago"
 std::int64_t turnStart = 0;
+
+int holders = 0;
+std::int64_t heldAt = 0;   // the time while it is held
+std::int64_t skipped = 0;  // how far it is from the real one otherwise
 }  // namespace
 
-std::int64_t freshMicros() {
+std::int64_t realMicros() {
   using namespace std::chrono;
   static const auto start = steady_clock::now();
   return kAhead + 1000 + duration_cast<microseconds>(steady_clock::now() - start).count();
+}
+
+std::int64_t freshMicros() { return holders ? heldAt : realMicros() + skipped; }
+
+HeldClock::HeldClock() {
+  if (!holders) heldAt = (freshMicros() / 1000 + 1) * 1000;  // so that timers are due on whole milliseconds
+  ++holders;
+  releaseClock();
+}
+
+HeldClock::~HeldClock() {
+  if (--holders == 0) skipped = heldAt - realMicros();
+}
+
+bool HeldClock::isHeld() { return holders > 0; }
+
+void HeldClock::skip(std::int64_t micros) {
+  heldAt += micros;
+  releaseClock();
 }
 
 void advanceClock() { turnStart = freshMicros(); }
@@ -26,7 +50,11 @@ std::int64_t clockMillis() {
   return turnStart / 1000;
 }
 
-std::int64_t unixTime() { return std::time(nullptr); }
+std::int64_t unixTime() {
+  using namespace std::chrono;
+  const std::int64_t now = duration_cast<microseconds>(system_clock::now().time_since_epoch()).count();
+  return (now + (holders ? heldAt - realMicros() : skipped)) / 1'000'000;
+}
 
 std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::string& pattern) {
   static constexpr const char* days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};

@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "engine/base/clock.h"
+#include "engine/base/held_clock.h"
 #include "engine/base/log.h"
 
 namespace qn {
@@ -13,6 +14,16 @@ namespace {
 
 /// Scripts and servers may name any time; a year is as good as never.
 std::int64_t microsOf(std::int64_t ms) { return std::clamp<std::int64_t>(ms, 0, 365 * 86'400'000LL) * 1000; }
+
+/// No longer than this. What arrives is handled in here.
+void sleepUntilArrival(boost::asio::io_context& sockets, std::int64_t micros) {
+  if (HeldClock::isHeld() && !OutsideWork::isAwaited()) {
+    if (sockets.poll() == 0) HeldClock::skip(micros);
+    return;
+  }
+  const bool hasArrived = sockets.run_one_for(std::chrono::microseconds(micros)) > 0;
+  if (HeldClock::isHeld() && !hasArrived) HeldClock::skip(micros);
+}
 
 }  // namespace
 
@@ -75,13 +86,13 @@ void EventLoop::runEvent(Event& event) {
   // A repeating event keeps its callback; a copy is called, since the callback may cancel its own event.
   auto callback = event.period_ ? event.callback_ : std::exchange(event.callback_, nullptr);
   event.executed_ = event.period_ == 0;
-  const std::int64_t start = freshMicros();
+  const std::int64_t start = realMicros();
   try {
     callback();
   } catch (const std::exception& failure) {
     error("{}:{}: {}", event.place_.file_name(), event.place_.line(), failure.what());
   }
-  if (const std::int64_t took = freshMicros() - start; took > 100'000)
+  if (const std::int64_t took = realMicros() - start; took > 100'000)
     debug("{}:{} took {} ms", event.place_.file_name(), event.place_.line(), took / 1000);
 }
 
@@ -120,7 +131,7 @@ void EventLoop::turn(std::int64_t longestSleepMs) {
   CallStack stack;
   if (sleep > 0) {
     releaseClock();
-    context.run_one_for(std::chrono::microseconds(sleep));  // until something arrives, which is handled in here
+    sleepUntilArrival(context, sleep);
   }
   advanceClock();
   context.poll();

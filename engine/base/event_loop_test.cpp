@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "engine/base/clock.h"
+#include "engine/base/held_clock.h"
 
 namespace qn {
 namespace {
@@ -15,6 +14,7 @@ void runFor(std::int64_t ms) {
 }
 
 TEST(EventLoop, RunsByDueTimeAndOrder) {
+  const HeldClock held;
   std::string order;
   scheduleEvent(nullptr, [&] { order += "c"; }, 20);
   scheduleEvent(nullptr, [&] { order += "b"; }, 0);
@@ -32,6 +32,7 @@ TEST(EventLoop, RunsByDueTimeAndOrder) {
 }
 
 TEST(EventLoop, ACancelledEventNeverRuns) {
+  const HeldClock held;
   int runs = 0;
   Ref<Event> second = scheduleEvent(nullptr, [&] { ++runs; }, 0);
   scheduleEvent(nullptr, [&] { second->cancel(); }, -5);
@@ -48,18 +49,30 @@ TEST(EventLoop, ACancelledEventNeverRuns) {
 }
 
 TEST(EventLoop, KeepsAPeriodThroughWork) {
-  std::vector<std::int64_t> late;  // behind the rhythm of 10 ms
-  const std::int64_t start = freshMicros();
+  const HeldClock held;
+  std::vector<std::int64_t> times;
+  const std::int64_t start = freshMillis();
   Ref<Event> cycle = cycleEvent(nullptr, [&] {
-    late.push_back((freshMicros() - start) / 1000 % 10);
-    std::this_thread::sleep_for(std::chrono::milliseconds(late.size() == 2 ? 35 : 4));
+    times.push_back(freshMillis() - start);
+    HeldClock::skip(times.size() == 2 ? 35'000 : 4000);  // the work
   }, 10);
-  runFor(205);
+  runFor(75);
   cycle->cancel();
-  EXPECT_GE(late.size(), 3u);
-  EXPECT_LE(late.size(), 18u);  // the turns missed during the long work are run once
-  // A busy machine may be late now and then; a rhythm that drifts would be late by more each time.
-  EXPECT_LE(*std::min_element(late.end() - 3, late.end()), 3);
+  EXPECT_EQ(times, (std::vector<std::int64_t>{10, 20, 60, 70}));  // the turns missed during long work are not made up
+}
+
+TEST(EventLoop, AHeldClockJumpsOverADayAndTheWallClockFollows) {
+  const std::int64_t began = unixTime();
+  std::int64_t firedAt = 0;
+  {
+    const HeldClock held;
+    scheduleEvent(nullptr, [&] { firedAt = unixTime(); }, 86'400'000);
+    runFor(86'400'000 - 1);
+    EXPECT_EQ(firedAt, 0);
+    runFor(1);
+  }
+  EXPECT_NEAR(firedAt - began, 86'400, 1);
+  EXPECT_GE(unixTime(), firedAt);
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include <array>
 #include <cstdio>
 
+#include "engine/base/log_watch.h"
+
 namespace qn {
 
 namespace {
@@ -37,6 +39,7 @@ void Log::write(LogLevel level, std::string text) {
   }
   if (lines_.size() >= kLinesKept) lines_.erase(lines_.begin(), lines_.begin() + kLinesKept / 4);
   lines_.push_back(line);
+  if (logWatcher && level >= LogLevel::Warning) logWatcher(line);
   if (!hook_ || inHook_) return;
   inHook_ = true;
   try {

@@ -56,6 +56,7 @@ TEST(Signal, RunsInOrderUntilOneAnswersTrue) {
 }
 
 TEST(Signal, AFailingHandlerIsLoggedAndTheNextRuns) {
+  expectLog("cracked");
   Ref<Bell> bell = make<Bell>();
   bool reached = false;
   connect(nullptr, bell->rung, [] { throw std::runtime_error("cracked {}"); });

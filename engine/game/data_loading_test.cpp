@@ -23,6 +23,7 @@ struct DataLoadingTest : WithFiles {
 };
 
 TEST_F(DataLoadingTest, NamesWhatIsMissing) {
+  for (const char* part : {"/data/things/861/", "/data/things/1300/"}) expectLog(part);
   session().setClientVersion(861);
   EXPECT_FALSE(load.isLoaded);
   ASSERT_EQ(load.errors.size(), 2u);

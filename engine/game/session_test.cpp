@@ -172,6 +172,7 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
 }
 
 TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {
+  expectLog("The server's message can not be read");
   enter();
   for (const std::string& bytes : {std::string("\xff"), std::string("\x39\xff\xff"), std::string("\x3c\x01", 2)}) {
     InputMessage in(bytes, session().dialect());

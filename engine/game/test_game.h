@@ -2,102 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/clock.h"
-#include "engine/base/event_loop.h"
-#include "engine/game/session.h"
-#include "engine/game/world.h"
-#include "engine/things/definitions.h"
+#include "engine/game/offline_game.h"
 
 namespace qn {
 
-/// A game without a network: tests say what the server says, and see what the client sends.
-class TestGame : public testing::Test {
+/// A test in an OfflineGame. Its clock is held: time goes by in pass().
+class TestGame : public testing::Test, public OfflineGame {
  protected:
-  // The items of a small world, and who plays in it.
-  enum : std::uint16_t { kGrass = 100, kMud, kWall, kField, kStairs, kArch, kSword, kCoin, kBag };
-  static constexpr std::uint32_t kPlayer = 1000;
-
-  static void SetUpTestSuite() {
-    using enum ThingAttribute;
-    Definitions definitions;
-    const auto add = [&](std::uint16_t id, const char* name, std::vector<ThingAttribute> attributes, int speed = 0) {
-      definitions.things[0].push_back({.id = id, .name = name, .attributes = std::move(attributes)});
-      definitions.things[0].back().groundSpeed = static_cast<std::uint16_t>(speed);
-    };
-    add(kGrass, "grass", {Ground, FullGround, NotMoveable}, 100);
-    add(kMud, "mud", {Ground, NotMoveable}, 400);
-    add(kWall, "wall", {OnBottom, NotWalkable, NotMoveable, BlockProjectile});
-    add(kField, "fire field", {OnBottom, NotPathable, NotMoveable});
-    add(kStairs, "stairs", {OnBottom, FloorChange, NotMoveable});
-    add(kArch, "arch", {OnTop, NotMoveable, IgnoreLook});
-    add(kSword, "sword", {Pickupable});
-    add(kCoin, "gold coin", {Pickupable, Stackable});
-    add(kBag, "bag", {Pickupable, Container});
-    ThingTypes::the().setDefinitions(std::move(definitions));
-  }
-
-  void SetUp() override {
-    session().setClientVersion(860);
-    session().open([this](const OutputMessage& message) {
-      InputMessage in(message.bytes(), session().dialect());
-      const MessageKind* kind = findKind(requestKinds(), in.get<std::uint8_t>(), session().dialect());
-      if (kind->name != std::string("ping")) sent_ += logLine(*kind, readValue(*kind, in)) + "\n";
-    });
-  }
-  void TearDown() override {
-    owner->destroy();  // what its handlers write to has gone
-    session().forceLogout();
-  }
-
-  template <class Event>
-  static void server(const Event& event) {
-    OutputMessage out(session().dialect());
-    ASSERT_TRUE(writeMessage(out, event));
-    InputMessage in(out.bytes(), session().dialect());
-    session().receive(in);
-  }
-  /// What the client has sent since the last call, one request a line.
-  std::string sent() { return std::exchange(sent_, {}); }
-
-  /// Starts the game on a field of grass around this place.
-  static void enter(const Position& place = {100, 100, 7}, int radius = 9) {
-    server(event::LoginSuccess{kPlayer, {}});
-    event::MapTiles map;
-    for (int y = place.y - radius; y <= place.y + radius; ++y)
-      for (int x = place.x - radius; x <= place.x + radius; ++x)
-        map.tiles.push_back({at(x, y, place.z), {item(kGrass)}});
-    server(map);
-    server(event::AddThing{place, 255, creature(kPlayer, "Ann", 200)});
-    server(event::GameStart());
-  }
-  static void lay(const Position& position, std::uint16_t id) { server(event::AddThing{position, 255, item(id)}); }
-
-  static Position at(int x, int y, int z = 7) {
-    return {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)};
-  }
-  static ThingData item(std::uint16_t id, std::uint16_t count = 1) {
-    ThingData thing;
-    thing.item = ItemData{id, count};
-    return thing;
-  }
-  static ThingData creature(std::uint32_t id, const std::string& name = "Rat", std::uint16_t speed = 200) {
-    ThingData thing{.category = 1};
-    thing.creature = CreatureData{.id = id, .name = name, .type = CreatureType::Monster, .healthPercent = 100};
-    thing.creature->outfit.type = 1;
-    thing.creature->speed = speed;
-    return thing;
-  }
-
-  /// Of the test's handlers.
-  const Ref<Object> owner = make<Object>();
-
-  static LocalPlayer& player() { return *session().localPlayer(); }
-  static void pass(int ms) {
-    for (const auto end = freshMillis() + ms; freshMillis() < end;) EventLoop::the().turn(1);
-  }
+  static void SetUpTestSuite() { defineThings(); }
+  void SetUp() override { openSession(); }
+  void TearDown() override { closeSession(); }
 
  private:
-  std::string sent_;
+  HeldClock clock_;
 };
 
 }  // namespace qn

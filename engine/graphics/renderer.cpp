@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/graphics/driver_time.h"
+#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
 #include "engine/system/files.h"
@@ -177,11 +178,12 @@ void Renderer::clear(Color color) {
   DriverTime measured;
   const float a = color.a / 255.f;
   glClearColor(color.r / 255.f * a, color.g / 255.f * a, color.b / 255.f * a, a);
-  glClear(GL_COLOR_BUFFER_BIT);
+  if (!DryDrawing::isOn) glClear(GL_COLOR_BUFFER_BIT);
   drawCalls_ = 0;
 }
 
 void Renderer::copyWindow(const Framebuffer& to) {
+  if (DryDrawing::isOn) return;
   DriverTime measured;
   const auto [width, height] = to.size();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
@@ -256,6 +258,7 @@ void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale, fl
   if (quads.empty() || targetSize_.isEmpty()) return;
   DriverTime measured;
   atlas.upload();
+  if (DryDrawing::isOn) return;
   glBindVertexArray(vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);

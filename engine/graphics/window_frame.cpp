@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/graphics/driver_time.h"
+#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
@@ -77,6 +78,7 @@ std::int64_t Window::Private::frame() {
   drain();
   listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
+  if (DryDrawing::skipsFrames) return idle;
   if (!wanted || !handle || (SDL_GetWindowFlags(handle) & SDL_WINDOW_MINIMIZED)) return idle;
 
   // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
@@ -95,7 +97,7 @@ std::int64_t Window::Private::frame() {
     shown = true;
     if (!offScreen) SDL_ShowWindow(handle);
   }
-  {
+  if (!DryDrawing::isOn) {
     DriverTime measured;
     SDL_GL_SwapWindow(handle);
   }
@@ -115,7 +117,9 @@ std::int64_t Window::frameCount() const { return p_->frames; }
 bool Window::capture(const std::string& diskPath, Rect part) {
   if (!isOpen()) return false;
   // What was shown is no longer at hand, but paints the same again.
+  const bool wasDry = std::exchange(DryDrawing::isOn, false);
   p_->draw();
+  DryDrawing::isOn = wasDry;
   const Size screen = p_->pixels();
   Rect area{0, 0, screen.width, screen.height};
   if (!part.isEmpty()) {

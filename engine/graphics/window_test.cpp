@@ -140,6 +140,7 @@ TEST_F(WindowTest, SharperPicturesAndLargerLettersAtATwofoldScale) {
 }
 
 TEST_F(WindowTest, AbsentAndDamagedPicturesAreReportedOnce) {
+  for (const char* part : {"no picture /absent", "no picture /broken.png"}) expectLog(part);
   std::vector<std::string> lines;
   Log::the().setHook([&](const Log::Line& line) { lines.push_back(line.text); });
   for (int i = 0; i < 3; ++i) {
@@ -155,6 +156,7 @@ TEST_F(WindowTest, AbsentAndDamagedPicturesAreReportedOnce) {
 }
 
 TEST_F(WindowTest, ShadersAndFramebuffersChangeWhatIsPainted) {
+  expectLog("the shader \"wrong\" has errors");
   Shaders::the().add("swapped", "vec4 paint() { return picture().bgra; }");
   Shaders::the().add("wrong", "vec4 paint() { return nothing; }");
   Framebuffer map(Atlas::shared(), {20, 20});

@@ -219,6 +219,7 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
 }
 
 TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {
+  for (const char* part : {"test.html", "[Script runtime error]"}) expectLog(part);
   controller->set("kills", 3);
   const Ref<HtmlPage> page = open(R"html(<style>p:hover { opacity: much }</style><div>
       <p id="bad" *text="self.kills +">x</p>
@@ -256,6 +257,7 @@ TEST_F(HtmlPageTest, EndsWithItsRoot) {
 }
 
 TEST_F(HtmlPageTest, RulesFindTheirElements) {
+  expectLog("/test.html:4: ");
   const Ref<HtmlPage> page = open(R"(<style>
       :root { --mark: #010203 }
       .a .b { color: #111111 }  .a > .b { color: #222222 }  #c { color: var(--mark) }  p, .x { color: #333333 }

@@ -10,7 +10,6 @@ namespace qn {
 class HtmlTest : public ToolkitTest {
  protected:
   static void SetUpTestSuite() { useProgramStyles(); }
-  /// Pictures and fonts are made while the program is set up: a test can do without.
   HtmlTest() {
     Log::the().setHook([this](const Log::Line& line) {
       if (line.level >= LogLevel::Warning && !line.text.starts_with("no ")) logged += line.text + "\n";

@@ -87,6 +87,7 @@ TEST_F(ChannelTest, ErrorsOfRegistering) {
 }
 
 TEST_F(ChannelTest, ARawOpcodeKeepsItsLatestHandler) {
+  expectLog("already registered");
   int first = 0, second = 0;
   InputMessage message("");
   EXPECT_FALSE(channel.onOpcode(nullptr, 61, message));

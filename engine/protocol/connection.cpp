@@ -7,6 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
 #include "engine/base/log.h"
 #include "engine/protocol/raw_message.h"
 
@@ -82,16 +83,24 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   void connect(const std::string& host, int port) {
     state = State::Connecting;
     watchSilence();
-    resolver.async_resolve(host, std::to_string(port), [self = shared_from_this()](error_code e, const auto& found) {
+    error_code isName;
+    const auto address = asio::ip::make_address(host, isName);
+    if (!isName && port > 0 && port <= 0xFFFF) return reach({tcp::endpoint(address, static_cast<std::uint16_t>(port))});
+    resolver.async_resolve(host, std::to_string(port),
+                           [self = shared_from_this(), awaited = OutsideWork()](error_code e, const auto& found) {
+                             if (!self->owner) return;
+                             if (e) return self->fail(e.message(), kAddressUnknown);
+                             self->reach({found.begin(), found.end()});
+                           });
+  }
+
+  void reach(const std::vector<tcp::endpoint>& places) {
+    asio::async_connect(socket, places, [self = shared_from_this()](error_code e, const tcp::endpoint&) {
       if (!self->owner) return;
-      if (e) return self->fail(e.message(), kAddressUnknown);
-      asio::async_connect(self->socket, found, [self](error_code e, const tcp::endpoint&) {
-        if (!self->owner) return;
-        if (e) return self->fail(e);
-        self->opened();
-        self->later([self] {
-          if (const auto handler = self->owner->onConnect) handler();
-        });
+      if (e) return self->fail(e);
+      self->opened();
+      self->later([self] {
+        if (const auto handler = self->owner->onConnect) handler();
       });
     });
   }

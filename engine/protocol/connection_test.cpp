@@ -42,6 +42,7 @@ struct ConnectionTest : testing::Test {
 };
 
 TEST_F(ConnectionTest, MessagesArriveWholeAndInOrderUnderEveryProtection) {
+  expectLog("too long to be sent");
   open();
   client->startReceiving();
   const std::string longest(65005, 'x');
@@ -131,6 +132,7 @@ TEST_F(ConnectionTest, FailuresHaveTheirNumbers) {
 }
 
 TEST_F(ConnectionTest, AStrangersBytesEndHisConnectionAlone) {
+  expectLog("The connection ends");
   open();
   const std::string strange[] = {
       std::string("\xFF\xFF\xFF\0", 4),          // far too long
@@ -154,6 +156,7 @@ TEST_F(ConnectionTest, AStrangersBytesEndHisConnectionAlone) {
 }
 
 TEST_F(ConnectionTest, AMessageThatItsReaderCannotUseIsLeftOut) {
+  expectLog("A message was left out");
   open();
   server->onReceive = [&](InputMessage& in) {
     atServer.emplace_back();

@@ -45,6 +45,7 @@ TEST(TypedValuesTest, EachValueTakesTheSmallestForm) {
 }
 
 TEST(TypedValuesTest, WhatCannotTravelIsLeftOutAndNotCounted) {
+  expectLog("Invalid data type");
   OutputMessage out;
   EXPECT_FALSE(writeTyped(out, Value()));
   EXPECT_EQ(out.size(), 0u);

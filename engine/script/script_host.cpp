@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/base/clock.h"
 #include "engine/script/lua_values.h"
 #include "engine/system/files.h"
 
@@ -49,6 +50,26 @@ int askMemory(lua_State* L) {
   return 0;
 }
 
+/// os.time and os.date go by the program's wall clock, which tests run forward. Their upvalue is the interpreter's own.
+int callOwn(lua_State* L) {
+  lua_pushvalue(L, lua_upvalueindex(1));
+  lua_insert(L, 1);
+  lua_call(L, lua_gettop(L) - 1, 1);
+  return 1;
+}
+int osTime(lua_State* L) {
+  if (!lua_isnoneornil(L, 1)) return callOwn(L);
+  lua_pushnumber(L, static_cast<lua_Number>(unixTime()));
+  return 1;
+}
+int osDate(lua_State* L) {
+  if (lua_isnoneornil(L, 2)) {
+    lua_settop(L, 1);
+    lua_pushnumber(L, static_cast<lua_Number>(unixTime()));
+  }
+  return callOwn(L);
+}
+
 /// The interpreter's own libraries, without what reaches the system's files, commands or memory.
 void openLibraries(lua_State* L) {
   const std::pair<const char*, lua_CFunction> libraries[] = {
@@ -75,8 +96,14 @@ void openLibraries(lua_State* L) {
 
   lua_getglobal(L, "os");
   lua_newtable(L);
-  for (const char* name : {"time", "difftime", "date", "clock"}) {
+  for (const char* name : {"difftime", "clock"}) {
     lua_getfield(L, -2, name);
+    lua_setfield(L, -2, name);
+  }
+  const std::pair<const char*, lua_CFunction> wallClock[] = {{"time", osTime}, {"date", osDate}};
+  for (auto [name, function] : wallClock) {
+    lua_getfield(L, -2, name);
+    lua_pushcclosure(L, function, 1);
     lua_setfield(L, -2, name);
   }
   lua_setglobal(L, "os");

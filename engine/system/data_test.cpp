@@ -57,6 +57,7 @@ TEST(Base64, TakesOnlyWhatItWrites) {
 }
 
 TEST(RegexSearch, GivesEveryMatchWithItsGroups) {
+  expectLog("is not valid");
   using Matches = std::vector<std::vector<std::string>>;
   struct Case {
     const char *text, *expression;
@@ -74,6 +75,7 @@ TEST(RegexSearch, GivesEveryMatchWithItsGroups) {
 }
 
 TEST(RegexSearch, EndsInTime) {
+  allowLog("takes too long");
   const std::string text(200'000, 'a');
   const std::int64_t start = freshMillis();
   EXPECT_TRUE(regexSearch(text, "(a+)+b").empty());

@@ -60,6 +60,7 @@ TEST_F(WriteWhole, AKilledProgramLeavesTheOldOrTheNewFile) {
 }
 
 TEST_F(WriteWhole, AFullDiskLeavesTheOldFileAndNoLitter) {
+  expectLog("Cannot write");
   ASSERT_TRUE(writeWhole(place, "old"));
   const pid_t child = start([&] {
     ::signal(SIGXFSZ, SIG_IGN);

@@ -62,6 +62,7 @@ TEST_F(JsonFileTest, WhatIsOfAWrongKindIsSkipped) {
 }
 
 TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
+  expectLog("cannot be read");
   const std::vector<std::string> damaged = {R"({"entries": [)", "[1, 2]", "damaged while it was in use"};
   for (const std::string& text : {damaged[0], damaged[1]}) {
     files.write(kPath, text);
@@ -75,6 +76,7 @@ TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
 }
 
 TEST_F(JsonFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {
+  expectLog("Cannot write");
   JsonFile<Notes> notes(kPath);
   notes.change().isShown = false;
   ASSERT_TRUE(notes.save());

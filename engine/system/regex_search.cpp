@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/base/clock.h"
+#include "engine/base/held_clock.h"
 #include "engine/base/log.h"
 #include "engine/system/data.h"
 
@@ -36,11 +36,11 @@ std::vector<std::vector<std::string>> regexSearch(std::string_view text, std::st
   std::vector<std::vector<std::string>> matches;
   std::vector<re2::StringPiece> groups(static_cast<std::size_t>(search.NumberOfCapturingGroups()) + 1);
   const re2::StringPiece all(text.data(), text.size());
-  const std::int64_t end = freshMicros() + kLongestMicros;
+  const std::int64_t end = realMicros() + kLongestMicros;
   // One match takes time in proportion to the text; very many of them are cut off.
   for (std::size_t at = 0; at <= text.size();) {
     if (!search.Match(all, at, text.size(), RE2::UNANCHORED, groups.data(), static_cast<int>(groups.size()))) break;
-    if (freshMicros() > end) {
+    if (realMicros() > end) {
       warning("The search expression \"{}\" takes too long", expression);
       return {};
     }

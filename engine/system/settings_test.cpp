@@ -133,6 +133,7 @@ TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
 }
 
 TEST_F(SettingsTest, AForeignFileIsKeptAside) {
+  expectLog("cannot be read");
   const std::string content = "volume: 80\n<html>\n";
   ASSERT_TRUE(files.write("/test.qnml", content));
   config->load();
@@ -145,6 +146,7 @@ TEST_F(SettingsTest, AForeignFileIsKeptAside) {
 }
 
 TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
+  expectLog("cannot be read");
   settings().set("a", 1);
   {
     Ref<Object> module = make<Object>();

@@ -10,6 +10,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
 
 namespace qn {
 
@@ -84,6 +85,7 @@ asio::awaitable<void> giveWay() {
 }
 
 asio::awaitable<void> WebConnection::open(const WebAddress& address, WebClock::time_point deadline) {
+  const OutsideWork opening;
   const auto places = co_await lookUp(address, deadline);
   socket_.expires_at(deadline);
   co_await socket_.async_connect(places, asio::use_awaitable);

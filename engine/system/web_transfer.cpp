@@ -6,6 +6,7 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 
+#include "engine/base/held_clock.h"
 #include "engine/system/web_connection.h"
 
 namespace qn {
@@ -83,6 +84,7 @@ class Exchange {
   const WebRequest& request_;
   const WebAddress& address_;
   WebClock::time_point end_;
+  OutsideWork awaited_;
   WebConnection connection_;
   beast::flat_buffer buffer_;
   std::optional<http::response_parser<http::buffer_body>> parser_;  // one for each answer

@@ -45,6 +45,7 @@ TEST_F(ThingTypesTest, AnswersEveryQueryWithoutData) {
 }
 
 TEST_F(ThingTypesTest, LoadsTheTwoFilesOfOlderVersions) {
+  expectLog("written for other features");
   ASSERT_TRUE(files.write("/data/things/860/Quend.dat", writeDefinitions(sample(), old)));
   ASSERT_TRUE(files.write("/data/things/860/Quend.spr", SpriteFile::write(12, {}, old)));
   ASSERT_TRUE(types->loadDefinitions("/data/things/860/Quend", old));
@@ -72,6 +73,7 @@ TEST_F(ThingTypesTest, LoadsTheTwoFilesOfOlderVersions) {
 }
 
 TEST_F(ThingTypesTest, LoadsTheFolderOfLaterVersions) {
+  expectLog("catalog-content.json");
   const std::string folder = "/data/things/1525";
   OutputMessage data(later);
   writeTo(data, sample().staticData.value);

@@ -104,6 +104,7 @@ const ModuleDescriptor first{"first", [] { return Ref<Module>(new RoomModule); }
 const ModuleDescriptor second{"second", [] { return Ref<Module>(new RoomModule); }};
 
 TEST_F(ToolkitTest, AModuleGetsItsOwnStylesAndNames) {
+  expectLog("there is no style \"Row\"");
   auto& loader = ModuleLoader::the();
   loader.add(first, "/modules/first");
   loader.add(second, "/modules/second");

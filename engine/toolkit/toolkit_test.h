@@ -14,6 +14,8 @@ class ToolkitTest : public testing::Test {
  protected:
   ToolkitTest() {
     root().setSize({800, 600});
+    // Pictures and fonts are made while the program is set up: a test can do without.
+    for (const char* part : {"no picture /images/", "no font"}) allowLog(part);
     Log::the().setHook([this](const Log::Line& line) {
       if (line.level >= LogLevel::Warning) logged += line.text + "\n";
     });

@@ -142,6 +142,7 @@ UIWidget
 }
 
 TEST_F(ToolkitTest, GeometryIsToldOnceAndSettles) {
+  expectLog("never settles");
   std::vector<std::string> told;
   auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    fit-children: true\n");
   auto row = Widget::create("UIWidget", list.get());
@@ -164,6 +165,7 @@ class ClumsyWidget : public Widget {
 };
 
 TEST_F(ToolkitTest, AWidgetThatFailsKeepsNoNewsFromTheOthers) {
+  expectLog("clumsy");
   auto list = load("UIWidget\n  layout: verticalBox\n");
   list->addChild(make<ClumsyWidget>());
   auto other = Widget::create("UIWidget", list.get());
@@ -240,6 +242,7 @@ TEST_F(ToolkitTest, AttributesMergeAndChangesAreTold) {
 }
 
 TEST_F(ToolkitTest, ABadLineIsReportedAndTheRestWorks) {
+  expectLog("test.qnui:");
   auto widget = load(R"(
 UIWidget
   id: window

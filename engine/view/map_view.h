@@ -213,6 +213,7 @@ class MapView : public Widget {
   std::int64_t wakeAt_ = 0;
 
   std::unique_ptr<Framebuffer> picture_, layer_;
+  bool isPictureDry_ = false;  // see DryDrawing
 };
 
 }  // namespace qn

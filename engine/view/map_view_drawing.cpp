@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/shaders.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/floors_seen.h"
@@ -35,6 +36,8 @@ void MapView::draw() {
   if (isStale_ || now >= staleAt_ || !picture_) {
     compose();
     if (aim_.area.isEmpty()) return;
+    drawPicture(window.renderer());
+  } else if (isPictureDry_ && !DryDrawing::isOn && !aim_.area.isEmpty()) {
     drawPicture(window.renderer());
   }
 
@@ -137,6 +140,7 @@ void MapView::drawPicture(Renderer& renderer) {
     layer_.reset();
     atlasEdition_ = Atlas::shared().edition();
   }
+  isPictureDry_ = DryDrawing::isOn;
   renderer.setTarget(picture_.get());
   renderer.clear({0, 0, 0});
   drawFloors(renderer);

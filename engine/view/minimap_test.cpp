@@ -10,6 +10,7 @@ using M = TestMap;
 class MinimapStoreTest : public WithFiles {};
 
 TEST_F(MinimapStoreTest, IsKeptWholeOrNotAtAll) {
+  expectLog("cannot be read");
   const Ref<MinimapStore> store = make<MinimapStore>();
   store->set(M::at(32'000, 31'000, 7), {true, false, 150, 129});
   store->set(M::at(5, 70, 15), {false, true, 0, 210});

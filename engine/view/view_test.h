@@ -7,6 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
 #include "engine/graphics/png.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/map_view.h"
@@ -24,12 +25,13 @@ class ViewTest : public testing::Test {
     Interface::the().showIn(Window::the());
   }
   static void TearDownTestSuite() { Window::the().close(); }
+  ViewTest() { allowLog("no font"); }
   void SetUp() override { EventLoop::the().turn(); }  // the clock is right again
   void TearDown() override { root().destroyChildren(); }
 
   /// What the window shows now.
   static Picture shot() {
-    const auto path = std::filesystem::temp_directory_path() / ("view-" + std::to_string(freshMicros()) + ".png");
+    const auto path = std::filesystem::temp_directory_path() / ("view-" + std::to_string(::getpid()) + ".png");
     EXPECT_TRUE(Window::the().capture(path.string()));
     std::ifstream file(path, std::ios::binary);
     const std::string bytes{std::istreambuf_iterator<char>(file), {}};
@@ -46,6 +48,8 @@ class ViewTest : public testing::Test {
         nullptr, [] { EventLoop::the().stop(); }, ms);
     EventLoop::the().run();
   }
+  const HeldClock clock;
+
   template <class T>
   static Ref<T> add(const Rect& place) {
     Ref<T> widget = make<T>();

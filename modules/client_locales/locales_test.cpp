@@ -2,29 +2,19 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
-#include "engine/game/test_game.h"
 #include "engine/graphics/keys.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/client_locales/needed_translations.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::client_locales {
 namespace {
 
-class LocalesTest : public TestGame {
+class LocalesTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
-    useModules({"corelib", "client_styles"});
-    settings().remove("locale");
-    useModules({"client_locales"});
-  }
-  void TearDown() override {
-    ModuleLoader::the().unload("client_locales");
-    runScript("allowedLocales = nil");
-    TestGame::TearDown();
-  }
+  LocalesTest() { load({"client_locales"}); }
+  ~LocalesTest() override { runScript("allowedLocales = nil"); }
   /// Not kept: every reload makes a new one.
   static Locales& locales() { return *loaded<Locales>(); }
 };
@@ -81,6 +71,7 @@ TEST_F(LocalesTest, TheChooserIsAnsweredByKeys) {
 }
 
 TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
+  expectLog("Locale tlh does not exist");
   settings().set("locale", "tlh");
   ModuleLoader::the().reloadAll();
   EXPECT_EQ(currentLocale()->name, "en");
@@ -103,13 +94,14 @@ TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
   chooses("de");
   EXPECT_EQ(currentLocale()->name, "pt");
   session().forceLogout();
-  TestGame::SetUp();
+  openSession();
   enter();
   chooses("de");
   EXPECT_EQ(currentLocale()->name, "de");
 }
 
 TEST_F(LocalesTest, ScriptsAddLanguagesAndRows) {
+  for (const char* part : {"the placeholders of", "Locale fr does not exist"}) expectLog(part);
   runScript(R"(
     modules.client_locales.installLocale {name = 'de', languageName = 'x', translation = {
       ['%s and %d'] = '%d und %s', ['Cancel'] = 'Weg damit', ['Ok'] = false}}

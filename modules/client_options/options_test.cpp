@@ -5,26 +5,15 @@
 #include "engine/system/settings.h"
 #include "modules/client_options/map_view_options.h"
 #include "modules/client_options/option_rules.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::client_options {
 namespace {
 
-class OptionsTest : public testing::Test {
- protected:
-  void SetUp() override {
-    useModules({});
-    for (const std::string& key : settings().keys()) settings().remove(key);
-    loadOptions();
-  }
-  void TearDown() override {
-    owner->destroy();
-    SetUp();
-  }
-  Ref<Object> owner = make<Object>();
-};
+using OptionsTest = ModuleTest;
 
 TEST_F(OptionsTest, AreKeptAndTold) {
+  for (const char* part : {"unknown option", "soundMaster keeps its default"}) expectLog(part);
   std::string told;
   followOption(owner.get(), &Options::showFps, [&](bool on) { told += on ? "on " : "off "; });
   setOption(&Options::showFps, true);

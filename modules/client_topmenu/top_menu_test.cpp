@@ -1,24 +1,17 @@
 #include "modules/client_topmenu/top_menu.h"
 
-#include "engine/game/test_game.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::client_topmenu {
 namespace {
 
-class TopMenuTest : public TestGame {
+class TopMenuTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
+  TopMenuTest() {
     root().setSize({1200, 700});
-    useModules({"corelib", "client_styles", "client_topmenu", "game_interface"});
-  }
-  void TearDown() override {
-    setOption(&Options::showPing, false);
-    for (const char* name : {"game_interface", "client_topmenu"}) ModuleLoader::the().unload(name);
-    TestGame::TearDown();
+    load({"client_topmenu", "game_interface"});
   }
   static TopMenu& menu() { return *loaded<TopMenu>(); }
   static bool isSeen(const char* id) { return root().descendantById(id)->isVisible(); }

@@ -156,6 +156,7 @@ TEST_F(CorelibTest, ARecordsSlotGrowsToAListAndBack) {
 }
 
 TEST_F(CorelibTest, ASignalCallEndsAtTheFirstAnswer) {
+  expectLog("broken");
   EXPECT_EQ(runScript("return signalcall(function(x) return x end, 5)"), Value(5));
   EXPECT_EQ(runScript("return signalcall({function() error('broken') end, function() return 5 end, note('late')})"),
             Value(true));
@@ -165,6 +166,7 @@ TEST_F(CorelibTest, ASignalCallEndsAtTheFirstAnswer) {
 }
 
 TEST_F(CorelibTest, ScriptsAndCodeShareTheEnginesSignals) {
+  expectLog("unable to connect a non function value");
   auto bell = make<BigBell>();
   std::string order;
   connect(nullptr, bell->rung, [&](int times) { order += "code" + std::to_string(times); });

@@ -1,6 +1,5 @@
 #include "modules/game_interface/game_interface.h"
 
-#include "engine/game/test_game.h"
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
@@ -8,23 +7,14 @@
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_interface {
 namespace {
 
-class GameInterfaceTest : public TestGame {
+class GameInterfaceTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
-    root().setSize({1020, 644});
-    useModules({"corelib", "client_styles", "game_interface"});
-  }
-  void TearDown() override {
-    ModuleLoader::the().unload("game_interface");
-    changeOptions([](Options& o) { o.showLeftPanel = o.showLeftExtraPanel = o.showRightExtraPanel = false; });
-    TestGame::TearDown();
-  }
+  GameInterfaceTest() { load({"game_interface"}); }
   static GameInterface& screen() { return *loaded<GameInterface>(); }
   static Widget& part(const char* id) { return screen().rootPanel().find(id); }
   static void resize(Size size) {

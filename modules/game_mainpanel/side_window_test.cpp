@@ -1,11 +1,10 @@
 #include "modules/game_mainpanel/side_window.h"
 
-#include "engine/game/test_game.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/saved_windows.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_mainpanel/toolbar.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_mainpanel {
 namespace {
@@ -31,33 +30,21 @@ class Notes : public SideWindow {
   void onGameStart() override { heard += "start "; }
 };
 
-class SideWindowTest : public TestGame {
+class SideWindowTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
+  SideWindowTest() {
     root().setSize({1200, 700});
-    useModules({"corelib", "client_styles", "game_interface", "game_mainpanel"});
-    settings().remove("CharMiniWindows");
+    ModuleTest::load({"game_interface", "game_mainpanel"});
     SavedWindows::the().character = [] { return session().isOnline() ? "Ann" : ""; };
     Files::the().write("/notes.qnui", "MiniWindow\n  id: notesWindow\n  ContentsPanel\n");
     static const ModuleDescriptor descriptor{"notes", [] { return Ref<Module>(new Notes); }};
     [[maybe_unused]] static const bool isAdded = (ModuleLoader::the().add(descriptor, "/modules/notes"), true);
-  }
-  void TearDown() override {
-    for (const char* name : {"notes", "game_mainpanel", "game_interface"}) ModuleLoader::the().unload(name);
-    TestGame::TearDown();
   }
 
   static Notes& load(bool isOpenAtFirst) {
     Notes::isOpenAtFirst = isOpenAtFirst;
     useModules({"notes"});
     return static_cast<Notes&>(*ModuleLoader::the().find("notes"));
-  }
-  void play() {
-    session().forceLogout();
-    TestGame::SetUp();
-    enter();
-    EventLoop::the().turn();
   }
 };
 

@@ -1,6 +1,5 @@
 #include "modules/game_minimap/minimap.h"
 
-#include "engine/game/test_game.h"
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/system/test_loop.h"
@@ -8,7 +7,7 @@
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
 #include "modules/game_minimap/minimap_window.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_minimap {
 namespace {
@@ -30,21 +29,11 @@ TEST(DayStrip, BeginsAnewAtMidnight) {
   }
 }
 
-class MinimapTest : public TestGame {
+class MinimapTest : public ModuleTest {
  protected:
   static constexpr const char* kFile = "/minimap.qnmm";
 
-  void SetUp() override {
-    TestGame::SetUp();
-    root().setSize({1020, 644});
-    useModules({"corelib", "client_styles", "game_interface", "game_minimap"});
-  }
-  void TearDown() override {
-    for (const char* name : {"game_minimap", "game_interface"}) ModuleLoader::the().unload(name);
-    Files::the().removeFile(kFile);
-    settings().remove("Minimap");
-    TestGame::TearDown();
-  }
+  MinimapTest() { load({"game_interface", "game_minimap"}); }
   static void play(const Position& place) {
     enter(place);
     EventLoop::the().turn();
@@ -108,6 +97,7 @@ TEST_F(MinimapTest, TwoClientsKeepEachOthersMarks) {
 }
 
 TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
+  expectLog("cannot be read");
   Files::the().write(kFile, "qnmm\x01 and then something else");
   play(at(100, 100));
   session().forceLogout();

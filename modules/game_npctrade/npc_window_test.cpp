@@ -11,7 +11,7 @@
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/modulelib/controller.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_npctrade {
 namespace {
@@ -78,17 +78,15 @@ Class& SampleTrader::type() {
   return c;
 }
 
-class NpcWindowTest : public testing::Test {
+class NpcWindowTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    addViewClasses();
-    useModules({"corelib", "client_styles"});
+  NpcWindowTest() {
+    load({});
     root().setSize({1000, 640});
     trader = make<SampleTrader>();
     for (const char* name : {"Sword", "Plate armour", "Torch", "Rope", "Shovel", "Health potion", "Backpack", "Bread"})
       trader->offers.push_back({nullptr, name, 15, 3});
   }
-  void TearDown() override { root().destroyChildren(); }
 
   static std::string textOf(Widget* widget) { return widget ? widget->text() : "(nothing)"; }
   Ref<SampleTrader> trader;

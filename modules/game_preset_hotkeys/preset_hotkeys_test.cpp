@@ -1,24 +1,16 @@
-#include "engine/game/test_game.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_preset_hotkeys {
 namespace {
 
-class PresetHotkeysTest : public TestGame {
+class PresetHotkeysTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
-    useModules({"corelib", "client_styles", "game_interface", "game_preset_hotkeys"});
-  }
-  void TearDown() override {
-    keybind().presets().setHotkeys(ChatMode::On, {});
-    for (const char* name : {"game_preset_hotkeys", "game_interface"}) ModuleLoader::the().unload(name);
-    TestGame::TearDown();
-  }
+  PresetHotkeysTest() { load({"game_interface", "game_preset_hotkeys"}); }
+  ~PresetHotkeysTest() override { keybind().presets().setHotkeys(ChatMode::On, {}); }
   std::string press(int key) {
     InputRouter::the().pressKey(key, 0);
     InputRouter::the().repeatKey(key, 0, 0);

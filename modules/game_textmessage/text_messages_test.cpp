@@ -1,9 +1,8 @@
 #include "modules/game_textmessage/text_messages.h"
 
-#include "engine/game/test_game.h"
 #include "modules/client_options/options.h"
 #include "modules/game_console/console.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_textmessage {
 namespace {
@@ -21,20 +20,13 @@ class WrittenConsole : public Console {
   static inline bool hasLoot = false;
 };
 
-class TextMessagesTest : public TestGame {
+class TextMessagesTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
-    root().setSize({1020, 644});
+  TextMessagesTest() {
     static const ModuleDescriptor descriptor{"written_console", [] { return Ref<Module>(new WrittenConsole); }};
-    useModules({"corelib", "gamelib", "client_styles", "game_interface", "game_textmessage"});
-    static const bool isKnown = (ModuleLoader::the().add(descriptor, "/"), true);
-    if (isKnown) useModules({"written_console"});
+    [[maybe_unused]] static const bool isKnown = (ModuleLoader::the().add(descriptor, "/"), true);
+    load({"game_interface", "game_textmessage", "written_console"});
     enter();
-  }
-  void TearDown() override {
-    for (const char* name : {"written_console", "game_textmessage", "game_interface"}) ModuleLoader::the().unload(name);
-    TestGame::TearDown();
   }
   static std::string written() { return std::exchange(WrittenConsole::written, {}); }
   /// The labels that are seen, with their texts.

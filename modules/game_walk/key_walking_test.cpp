@@ -1,11 +1,10 @@
 #include "modules/game_walk/key_walking.h"
 
-#include "engine/game/test_game.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_walk {
 namespace {
@@ -34,19 +33,11 @@ TEST(HeldDirections, LeadTogether) {
   }
 }
 
-class KeyWalkingTest : public TestGame {
+class KeyWalkingTest : public ModuleTest {
  protected:
-  void SetUp() override {
-    TestGame::SetUp();
-    root().setSize({1020, 644});
-    useModules({"corelib", "client_styles", "game_interface", "game_walk"});
-    enter();
-    EventLoop::the().turn();
-    sent();
-  }
-  void TearDown() override {
-    for (const char* name : {"game_walk", "game_interface"}) ModuleLoader::the().unload(name);
-    TestGame::TearDown();
+  KeyWalkingTest() {
+    load({"game_interface", "game_walk"});
+    play();
   }
   static void press(int key) {
     InputRouter::the().pressKey(key, 0);

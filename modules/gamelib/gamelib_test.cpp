@@ -1,5 +1,3 @@
-#include "engine/base/log.h"
-#include "engine/game/test_game.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_view.h"
@@ -9,17 +7,15 @@
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/message_modes.h"
 #include "modules/gamelib/players.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::gamelib {
 namespace {
 
-struct GamelibTest : TestGame {
-  void SetUp() override {
-    useModules({"corelib", "gamelib"});
-    TestGame::SetUp();
-    session().setClientVersion(1525);
-    enter();
+struct GamelibTest : ModuleTest {
+  GamelibTest() {
+    load({});
+    play(1525);
   }
 };
 

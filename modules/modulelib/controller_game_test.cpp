@@ -109,6 +109,7 @@ TEST_F(ControllerInGame, AQuestionIsOpenOnceAndEndsWithTheGame) {
 }
 
 TEST_F(ControllerInGame, AFailedStartLeavesNothingBehind) {
+  expectLog("Unable to load module");
   const std::size_t windows = root().children().size();
   Puppet::atInit = [](Puppet& self) {
     self.openModal("UIWidget");

@@ -1,14 +1,33 @@
 -- The hands and eyes of a player, for tests that play. A test file runs as a coroutine: whatever takes time lets the
--- client live on meanwhile.
+-- client live on meanwhile. The clock is held (engine/base/held_clock.h): waiting costs no real time, and it does not
+-- go by before client and world have said all that they had to say.
 
-local hands = ...
+local hands, test = ...
 drive = {}
 
--- Waits this many milliseconds; 0 is one turn of the client.
-function drive.pause(ms)
+-- What an earlier start of this test has left for this one.
+local state = hands.state ~= "" and json.decode(hands.state) or {}
+
+-- Time
+
+local kFrame = 17  -- ms
+
+local function wait(ms)
   local running = coroutine.running()
-  hands.later(function() hands.resume(running) end, ms or 0)
+  hands.later(function() hands.resume(running) end, ms)
   coroutine.yield()
+end
+
+-- Lets this many milliseconds go by, and at least one frame. An hour takes moments: only its end has frames.
+function drive.pause(ms)
+  local kWatched = 5000
+  ms = math.max(ms or 0, kFrame)
+  if ms > kWatched then
+    hands.skipFrames(true)
+    wait(ms - kWatched)
+    hands.skipFrames(false)
+  end
+  wait(math.min(ms, kWatched))
 end
 
 -- What the test was started with after its file's name, as a number: drive.option(1, 60)
@@ -28,141 +47,160 @@ function drive.waitFor(what, ms)
   end
   while not arrived() do
     if g_clock.freshMillis() >= deadline then return false end
-    drive.pause(10)
+    drive.pause()
   end
   return true
 end
 
+-- Eyes
+
 -- The first widget of this id at any depth, nil when there is none.
 function drive.find(id) return rootWidget:descendantById(id) end
 
-local function pointOf(what)
-  if type(what) == "table" then return what end
-  local widget = what
-  if type(what) == "string" then widget = drive.find(what) or error("there is no widget " .. what, 3) end
-  if not widget:isVisible() then error("the widget " .. widget:getId() .. " is not visible", 3) end
-  local rect = widget:getRect()
+local function widgetOf(what)
+  if type(what) ~= "string" then return assert(what, "there is no such widget") end
+  return drive.find(what) or error("there is no widget " .. what)
+end
+
+-- The visible widget with exactly this text, in the topmost window that has one or within a widget or id; else nil.
+function drive.findText(text, within)
+  local function search(widget)
+    if not widget:isVisible() then return nil end
+    if widget:getText() == text then return widget end
+    local children = widget:getChildren()
+    for i = 1, #children do
+      local found = search(children[widget == rootWidget and #children + 1 - i or i])
+      if found then return found end
+    end
+  end
+  return search(widgetOf(within or rootWidget))
+end
+
+local function middleOf(rect)
   return {x = rect.x + math.floor(rect.width / 2), y = rect.y + math.floor(rect.height / 2)}
 end
 
-local buttons = {left = 1, right = 2, middle = 3}
+-- The screen point of a widget, an id, a map square {x =, y =, z =} or a point {x =, y =}. The mouse takes all of them.
+function drive.pointOf(what)
+  if type(what) == "table" then
+    if not what.z then return what end
+    local square = widgetOf("gameMapPanel"):tileRect(what)
+    return middleOf(square or error(string.format("the square %d, %d, %d is not in sight", what.x, what.y, what.z)))
+  end
+  local widget = widgetOf(what)
+  if not widget:isVisible() then error("the widget " .. widget:getId() .. " is not visible") end
+  return middleOf(widget:getRect())
+end
+local pointOf = drive.pointOf
 
-local function strike(point, button)
-  hands.button(point, button, true)
-  drive.pause(0)
-  hands.button(point, button, false)
-  drive.pause(0)
+-- Mouse. `how` names a button, keys that are held meanwhile, or both: "right", "Ctrl", "Ctrl+Shift+middle".
+
+local buttons = {left = 1, right = 2, middle = 3, fourth = 4, fifth = 5}
+
+local function readHow(how)
+  local button, keys = buttons.left, {}
+  for part in (how or ""):gmatch("[^+]+") do
+    if buttons[part] then button = buttons[part] else keys[#keys + 1] = part end
+  end
+  return button, keys
 end
 
--- What is a widget, an id or a point {x =, y =}; the button "left", "right" or "middle".
-function drive.click(what, button)
-  local point = pointOf(what)
+-- Puts a button down and leaves it there, or lets go of it.
+function drive.holdMouse(what, down, how)
+  local point, button, keys = pointOf(what), readHow(how)
+  if down then for _, key in ipairs(keys) do hands.press(key, true) end end
   hands.move(point)
-  drive.pause(0)
-  strike(point, buttons[button or "left"])
-end
-
-function drive.doubleClick(what)
-  drive.click(what)
-  strike(pointOf(what), buttons.left)
+  hands.button(point, button, down)
+  if not down then for _, key in ipairs(keys) do hands.press(key, false) end end
+  drive.pause()
 end
 
 function drive.move(to)
   hands.move(pointOf(to))
-  drive.pause(0)
+  drive.pause()
 end
 
-function drive.drag(from, to)
-  local a, b = pointOf(from), pointOf(to)
-  hands.move(a)
-  hands.button(a, buttons.left, true)
-  for step = 1, 8 do
-    hands.move({x = a.x + (b.x - a.x) * step / 8, y = a.y + (b.y - a.y) * step / 8})
-    drive.pause(0)
-  end
-  hands.button(b, buttons.left, false)
-  drive.pause(0)
+local function strike(point, how)
+  drive.holdMouse(point, true, how)
+  drive.holdMouse(point, false, how)
 end
 
--- Puts the left button down and leaves it there, or lets go of it where the mouse is by then.
-function drive.holdMouse(what, down)
+function drive.click(what, how)
   local point = pointOf(what)
-  hands.move(point)
-  hands.button(point, buttons.left, down)
-  drive.pause(0)
+  drive.move(point)
+  strike(point, how)
+end
+
+function drive.doubleClick(what, how)
+  local point = pointOf(what)
+  drive.click(point, how)
+  strike(point, how)
+end
+
+function drive.drag(from, to, how)
+  local a, b = pointOf(from), pointOf(to)
+  drive.holdMouse(a, true, how)
+  for step = 1, 8 do drive.move({x = a.x + (b.x - a.x) * step / 8, y = a.y + (b.y - a.y) * step / 8}) end
+  drive.holdMouse(b, false, how)
 end
 
 function drive.wheel(what, direction)
   hands.wheel(pointOf(what), direction == "up" and 1 or 2)
-  drive.pause(0)
+  drive.pause()
 end
+
+-- Waits for a widget with this text and clicks it: drive.clickText("Ok")
+function drive.clickText(text, within)
+  if not drive.waitFor(function() return drive.findText(text, within) end) then error("nothing says " .. text, 2) end
+  drive.click(drive.findText(text, within))
+end
+
+-- The menu that is open, or nil.
+function drive.menu() return hands.menu() end
+
+-- Clicks the entry with this text in the menu that is open or about to open, and scrolls to it first where it must.
+function drive.choose(text)
+  if not drive.waitFor(drive.menu) then error("no menu is open", 2) end
+  local menu = drive.menu()
+  local entry = drive.findText(text, menu) or error("the menu has no entry " .. text, 2)
+  for _ = 1, 1000 do
+    local room, y = entry:getParent():getRect(), pointOf(entry).y
+    if y >= room.y and y < room.y + room.height then return drive.click(entry) end
+    drive.wheel(menu, y < room.y and "up" or "down")
+  end
+  error("the entry " .. text .. " is out of reach", 2)
+end
+
+-- Keyboard
 
 -- A key combination such as "Ctrl+L", for this long when a time is given.
 function drive.press(combo, ms)
   hands.press(combo, true)
-  drive.pause(ms or 0)
+  drive.pause(ms)
   hands.press(combo, false)
-  drive.pause(0)
+  drive.pause()
 end
 
 -- Puts a key down and leaves it there, or lets go of it.
 function drive.hold(combo, down)
   hands.press(combo, down)
-  drive.pause(0)
+  drive.pause()
 end
 
 function drive.write(text)
   for character in text:gmatch(".") do hands.write(character) end
-  drive.pause(0)
+  drive.pause()
 end
 
--- What the client shows now, as a PNG file beside the folder from which the test was started.
+-- Pictures
+
+-- What the client shows now, as a PNG file in the folder from which the test was started. At a test's further versions
+-- the name gets their number: login-1525.png.
 function drive.shot(file)
-  drive.pause(20)
+  drive.pause()
+  if state.round then file = file:gsub("%.png$", "-" .. drive.version .. ".png") end
   if not hands.shot(file) then error("no picture could be written to " .. file, 2) end
 end
-
--- The practice world, which begins when a test first asks for it; the next games are of this version, at first 8.60.
--- What it can do stands in practice/stage.h:
--- drive.world():setConditions({places = 0})
-function drive.world(version) return hands.world(version) end
-
--- What a new player does first: he takes the language that is offered, and has the login window before him, with the
--- practice world's account filled in.
-local isLanguageChosen = false
-function drive.openLogin()
-  isLanguageChosen = true
-  if drive.waitFor("localesPanel", 500) then drive.press("Enter") end
-  assert(drive.waitFor("enterGame"), "there is no login window")
-  drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
-end
-
--- Begins a game with one of the practice world's characters, past the login window.
-function drive.enterGame(character)
-  if not isLanguageChosen then drive.openLogin() end
-  hands.enterGame(character or "Rowan")
-  if not drive.waitFor(function() return g_session.isOnline() end) then error("the game does not begin", 2) end
-  modules.client_entergame.hide()
-end
-
--- Another player comes into the game: drive.join("Mira").walk(2) is a step to the south.
-function drive.join(character) return hands.join(character) end
-
--- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
-function drive.send(name, fields)
-  if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
-end
-
--- The fields of every request of this name that the client has sent so far, oldest first.
-function drive.requests(name) return drive.world():requests(name) end
-
--- Microseconds that the client has worked so far, without what the graphics driver took. The practice world is part of
--- it, since it lives in the same process.
-function drive.work() return hands.work() end
--- Frames drawn since the start.
-function drive.frames() return hands.frames() end
--- Kilobytes that the process uses now.
-function drive.memory() return hands.memory() end
 
 -- What the client shows now, and the same at twice the scale, where less has room: "login" gives login.png and
 -- login@2x.png.
@@ -175,6 +213,98 @@ function drive.shots(name)
   drive.pause(100)
 end
 
+-- The game
+
+-- The version of the next games.
+drive.version = 860
+local function useVersion(version)
+  drive.version = version or drive.version
+  hands.setVersion(drive.version)
+end
+
+-- The practice world, which begins when a test first asks for it; a version holds for the next games. What it can do
+-- stands in practice/stage.h: drive.world():setConditions({places = 0})
+function drive.world(version)
+  useVersion(version)
+  return hands.world()
+end
+
+-- What a new player does first: he takes the language that is offered, and has the login window before him, with the
+-- practice world's account filled in.
+local isLanguageChosen = false
+function drive.openLogin()
+  isLanguageChosen = true
+  if drive.waitFor("localesPanel", 500) then drive.press("Enter") end
+  assert(drive.waitFor("enterGame"), "there is no login window")
+  drive.find("serverPortTextEdit"):setText(tostring(drive.world():getPort()))
+end
+
+local function isOnline() return g_session.isOnline() end
+
+-- Begins a game with one of the practice world's characters, past the login window; the modules have answered by its
+-- end. Gives the player.
+function drive.enterGame(character, version)
+  useVersion(version)
+  if not isLanguageChosen then drive.openLogin() end
+  hands.enterGame(character or "Rowan")
+  if not drive.waitFor(isOnline) then error("the game does not begin", 2) end
+  modules.client_entergame.hide()
+  drive.pause()
+  return g_session.getLocalPlayer()
+end
+
+function drive.logOut()
+  g_session.safeLogout()
+  if not drive.waitFor(function() return not isOnline() end) then error("the game does not end", 2) end
+  drive.pause()
+end
+
+-- Another player comes into the game, with a client of this version or of ours. Requests and messages have the names and
+-- fields of engine/protocol/messages:
+--   local mira = drive.join("Mira")
+--   mira.send("talk", {mode = 1, text = "hi"})
+--   mira.heard("onTalk")      the fields of each such message so far, oldest first; mira.forget() empties all
+--   mira.walk(2)              a step to the south
+--   mira.leave()
+function drive.join(character, version)
+  local client = hands.join(character, version)
+  local player = {heard = client.heard, forget = client.forget}
+  function player.send(name, fields)
+    client.send(name, fields or {})
+    drive.pause()
+  end
+  function player.walk(direction) player.send("walk", {direction = direction}) end
+  function player.leave()
+    client.leave()
+    drive.pause()
+  end
+  if not drive.waitFor(function() return #client.heard("onGameStart") > 0 end) then
+    error(character .. " does not get into the game", 2)
+  end
+  return player
+end
+
+-- Says something to the client as the server would: drive.send("onTalk", {name = "Ann", mode = 1, text = "Hello"})
+function drive.send(name, fields)
+  if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
+  drive.pause()
+end
+
+-- The fields of every request of this name that the client has sent so far, oldest first.
+function drive.requests(name) return drive.world():requests(name) end
+
+-- Measures
+
+-- Microseconds that the client has worked so far, without what the graphics driver took. The practice world is part of
+-- it, since it lives in the same process.
+function drive.work() return hands.work() end
+-- Frames drawn since the start.
+function drive.frames() return hands.frames() end
+-- Kilobytes that the process uses now.
+function drive.memory() return hands.memory() end
+
+-- The client itself
+
 -- An object's class and all that it offers by name: {class = "UIButton", members = {setText = "operation", ...}}
 function drive.describe(object) return hands.describe(object) end
 -- Every module that the client has: {{name =, ...}, ...}
@@ -182,5 +312,44 @@ function drive.modules() return hands.modules() end
 -- From now on the client ends only with the test, whoever asks it to.
 function drive.holdOpen() hands.holdOpen() end
 
+-- The log. A warning or error fails the test, unless it names a part of the text before it ends or restarts.
+
+function drive.expectLog(part) hands.expectLog(part) end
+-- The same for lines that need not come.
+function drive.allowLog(part) hands.allowLog(part) end
 -- The lines logged so far.
 function drive.log() return hands.log() end
+
+-- Further starts. Each plays the test's file from its top.
+
+local function startAgain(next, withSameFolder)
+  hands.startAgain(json.encode(next), withSameFolder)
+  coroutine.yield()
+end
+
+-- What drive.restart was given, or true; nil at the first start.
+drive.restarted = state.restarted
+
+-- Closes the client and starts it again, with the same folder and the same world. It does not return:
+--   if not drive.restarted then ... drive.restart({height = window:getHeight()}) end
+--   assert(window:getHeight() == drive.restarted.height)
+function drive.restart(note)
+  startAgain({round = state.round, restarted = note or true}, true)
+end
+
+local versions = {}
+
+-- As a test's first line: it is played at each of these versions, each time with a new client in a new world. Gives the
+-- present one. Started with --version=1525, it is played at that one only.
+function drive.atVersions(...)
+  versions = hands.onlyVersion ~= 0 and {hands.onlyVersion} or {...}
+  useVersion(versions[state.round or 1])
+  print("At version " .. drive.version)
+  return drive.version
+end
+
+hands.resume(coroutine.create(function()
+  test()
+  local round = (state.round or 1) + 1
+  if versions[round] then startAgain({round = round}, false) end
+end))

@@ -1,15 +1,21 @@
 // Starts the client off screen and lets a Lua file play it. The exit code is 0 when the file ends, 1 when it fails.
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 
 #include "client/client.h"
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
 #include "engine/base/log.h"
+#include "engine/base/test_log.h"
 #include "engine/game/session.h"
 #include "engine/graphics/driver_time.h"
+#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -17,30 +23,48 @@
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
-#include "engine/system/temporary_folder.h"
+#include "engine/toolkit/interface.h"
+#include "engine/toolkit/library/popup_menu.h"
 #include "practice/stage.h"
 #include "practice/test_client.h"
 
 namespace qn {
 namespace {
 
-int exitCode = 0;
-const TemporaryFolder folder;  // for what the client and the world write
-Ref<practice::Stage> stage;    // once a test has asked for it
+/// How this start goes on from an earlier one: a restart and the next version each need a fresh process.
+struct Start {
+  std::string folder;     // for what the client and the world write
+  int version = 0;        // the only one that is played; 0: those that the test names
+  int port = 0;           // of the world
+  std::int64_t time = 0;  // of the wall clock
+  std::string state;      // of drive.lua
+};
+
+Start start;
+std::optional<std::string> nextState;  // of the start that follows this one
+bool keepsFolder = false, isFinished = false, hasFailed = false;
+
+Ref<practice::Stage> stage;  // once a test has asked for it
 int clientVersion = 860;
 
-/// The practice world, which lives in this process and waits behind a free port. A version holds for the next games.
-practice::Stage* world(std::optional<int> version) {
-  if (version) clientVersion = *version;
-  if (!stage)
-    stage = make<practice::Stage>(
-        practice::Server::Options{folder.place() + "/world", Files::the().workFolder() + "made", 0});
+Ref<practice::Stage> openWorld(int port) {
+  return make<practice::Stage>(
+      practice::Server::Options{start.folder + "/world", Files::the().workFolder() + "made", port});
+}
+
+/// The practice world, which lives in this process and waits behind a free port.
+practice::Stage* world() {
+  try {
+    if (!stage) stage = openWorld(start.port);
+  } catch (const std::exception&) {
+    stage = openWorld(0);  // another program has taken its port during the restart
+  }
   return stage.get();
 }
 
 /// Past the login window.
 void enterGame(const std::string& character) {
-  const practice::Server& server = world({})->server();
+  const practice::Server& server = world()->server();
   session().setClientVersion(clientVersion);
   session().setProtocolVersion(protocolVersionOf(clientVersion));
   session().setServerKey(server.key());
@@ -53,10 +77,41 @@ void enterGame(const std::string& character) {
 }
 
 /// A second player in the same world, whose client has no window.
-Value join(const std::string& character) {
-  if (!stage) throw std::runtime_error("there is no world to join");
-  const auto client = std::make_shared<practice::TestClient>(stage->port(), character);
-  return Record{{"walk", toCallable([client](Direction direction) { client->send(request::Walk{direction}); })}};
+Value join(const std::string& character, std::optional<int> version) {
+  constexpr int kBetweenPings = 5000;  // ms
+  const auto client =
+      std::make_shared<practice::TestClient>(world()->port(), character, version.value_or(clientVersion));
+  const Ref<Event> pings = cycleEvent(
+      nullptr, [client] { client->send(request::Ping()); }, kBetweenPings);
+
+  const auto send = [client](const std::string& name, const Value& fields) {
+    const MessageKind* kind = findKind(requestKinds(), name);
+    if (!kind) throw std::runtime_error("clients ask for nothing called " + name);
+    OutputMessage out(client->line->dialect());
+    if (!writeMessage(out, *kind, fields)) throw std::runtime_error("this version has no request " + name);
+    if (!client->line->send(out)) throw std::runtime_error("this player is not in the game");
+  };
+  const auto heard = [client](const std::string& name) {
+    if (!findKind(eventKinds(), name)) throw std::runtime_error("the server says nothing called " + name);
+    std::vector<Value> found;
+    for (const auto& [said, fields] : client->heard)
+      if (said == name) found.push_back(fields);
+    return found;
+  };
+  const auto leave = [client, pings] {
+    pings->cancel();
+    client->send(request::SafeLogout());
+  };
+  return Record{{"send", toCallable(send)},
+                {"heard", toCallable(heard)},
+                {"forget", toCallable([client] { client->heard.clear(); })},
+                {"leave", toCallable(leave)}};
+}
+
+Widget* openMenu() {
+  for (const Ref<Widget>& child : root().children())
+    if (dynamic_cast<PopupMenu*>(child.get())) return child.get();
+  return nullptr;
 }
 
 std::string readFile(const std::filesystem::path& path) {
@@ -69,10 +124,18 @@ void finish(const std::string& failure) {
   if (!failure.empty()) {
     std::cerr << failure << '\n';
     Window::the().capture(std::filesystem::absolute("failed.png").string());
-    exitCode = 1;
+    hasFailed = true;
   }
   Application::the().holdOpen(false);
+  isFinished = true;
   Application::the().exit();
+}
+
+/// Ends the client as a player would; the test's file is then played from its top again.
+void startAgain(std::string state, bool withSameFolder) {
+  nextState = std::move(state);
+  keepsFolder = withSameFolder;
+  finish("");
 }
 
 /// Goes on with the test until it waits again.
@@ -160,6 +223,14 @@ Value hands() {
       {"world", toCallable(world)},
       {"enterGame", toCallable(enterGame)},
       {"join", toCallable(join)},
+      {"menu", toCallable(openMenu)},
+      {"setVersion", toCallable([](int version) { clientVersion = version; })},
+      {"onlyVersion", start.version},
+      {"state", start.state},
+      {"startAgain", toCallable(startAgain)},
+      {"skipFrames", toCallable([](bool on) { DryDrawing::skipsFrames = on; })},
+      {"expectLog", toCallable(expectLog)},
+      {"allowLog", toCallable(allowLog)},
       {"arguments", toCallable([] { return Application::the().arguments(); })},
       {"modules", toCallable([] { return ModuleLoader::the().modules(); })},
       {"describe", toCallable(describe)},
@@ -179,13 +250,86 @@ Value hands() {
 void play(const std::filesystem::path& path, const std::string& library) {
   auto& host = ScriptHost::the();
   auto compiled = host.compile(library, "drive.lua");
-  const Value argument = hands();
-  compiled.function->call({&argument, 1});
+  if (!compiled.function) return finish(compiled.error);
   auto test = host.compile(readFile(path), path.filename().string());
   if (!test.function) return finish(test.error);
-  auto start = host.compile("local hands, test = ... hands.resume(coroutine.create(test))", "drive");
-  const Value arguments[] = {argument, test.function};
-  start.function->call(arguments);
+  const Value arguments[] = {hands(), test.function};
+  compiled.function->call(arguments);
+}
+
+/// Takes the driver's own options out of those for the test.
+void readStart(std::vector<std::string>& arguments) {
+  std::erase_if(arguments, [](const std::string& argument) {
+    const auto [name, value] =
+        std::pair(argument.substr(0, argument.find('=')), argument.substr(argument.find('=') + 1));
+    if (name == "--version")
+      start.version = std::stoi(value);
+    else if (name == "--folder")
+      start.folder = value;
+    else if (name == "--port")
+      start.port = std::stoi(value);
+    else if (name == "--time")
+      start.time = std::stoll(value);
+    else if (name == "--state")
+      start.state = value;
+    else
+      return false;
+    return true;
+  });
+  if (!start.folder.empty()) return;
+  start.folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
+  if (!::mkdtemp(start.folder.data())) throw std::runtime_error("no temporary folder");
+}
+
+/// Only returns when that fails.
+void becomeNextStart(std::vector<std::string> arguments) {
+  arguments.push_back("--state=" + *nextState);
+  arguments.push_back(fmt::format("--version={}", start.version));
+  if (keepsFolder) {
+    arguments.push_back("--folder=" + start.folder);
+    arguments.push_back(fmt::format("--port={}", start.port));
+    arguments.push_back(fmt::format("--time={}", unixTime()));
+  }
+  std::vector<char*> words;
+  for (std::string& argument : arguments) words.push_back(argument.data());
+  words.push_back(nullptr);
+  ::close_range(3, ~0U, 0);
+  ::execv("/proc/self/exe", words.data());
+  std::cerr << "The client could not be started again.\n";
+}
+
+int drive(const std::string& program, const std::string& file, std::vector<std::string> arguments) {
+  readStart(arguments);
+  watchLog();
+  DryDrawing::isOn = true;
+  ::setenv("PATH", start.folder.c_str(), 1);  // no test finds a browser to open
+  ::setenv("SDL_AUDIODRIVER", "dummy", 0);
+  const HeldClock clock;
+  HeldClock::skip(std::max<std::int64_t>(start.time - unixTime(), 0) * 1'000'000);
+
+  Launch launch{.arguments = arguments, .writeFolder = start.folder + "/client", .offScreen = true};
+  launch.started = [&] {
+    try {
+      play(file, readFile(DRIVE_LIBRARY));
+    } catch (const std::exception& failure) {
+      finish(failure.what());
+    }
+  };
+  std::filesystem::create_directories(launch.writeFolder);
+  const int result = runClient(launch);
+  if (stage) {
+    start.port = stage->port();
+    stage->destroy();
+  }
+
+  const std::string faults = (isFinished ? "" : "The client ended before the test did.\n") + takeLogFaults();
+  std::cerr << faults;
+  const bool hasPassed = result == 0 && !hasFailed && faults.empty();
+  if (std::error_code ignored; !(hasPassed && keepsFolder)) std::filesystem::remove_all(start.folder, ignored);
+  if (!hasPassed || !nextState) return !hasPassed;
+  arguments.insert(arguments.begin(), {program, file});
+  becomeNextStart(arguments);
+  return 1;
 }
 
 }  // namespace
@@ -196,20 +340,5 @@ int main(int count, char** arguments) {
     std::cerr << "Name the Lua file that plays.\n";
     return 1;
   }
-  setenv("PATH", qn::folder.place().c_str(), true);  // no test finds a browser to open
-  qn::Launch launch;
-  launch.arguments.assign(arguments + 2, arguments + count);
-  launch.writeFolder = qn::folder.place() + "/client";
-  launch.offScreen = true;
-  launch.started = [&] {
-    try {
-      qn::play(arguments[1], qn::readFile(DRIVE_LIBRARY));
-    } catch (const std::exception& failure) {
-      qn::finish(failure.what());
-    }
-  };
-  std::filesystem::create_directories(launch.writeFolder);
-  const int result = qn::runClient(launch);
-  if (qn::stage) qn::stage->destroy();
-  return result ? result : qn::exitCode;
+  return qn::drive(arguments[0], arguments[1], {arguments + 2, arguments + count});
 }

@@ -3,7 +3,18 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/test_log.h"
+
 namespace {
+
+/// What is logged between two tests counts for the second.
+class LogCheck : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo& test) override {
+    qn::allowLog("no font is defined");  // once, in whichever test first measures a text without the modules
+    if (const std::string faults = qn::takeLogFaults(); !faults.empty())
+      ADD_FAILURE_AT(test.file(), test.line()) << faults;
+  }
+};
 
 /// The filter for all tests that stand in this folder.
 std::string testsIn(std::string_view folder) {
@@ -32,5 +43,7 @@ int main(int count, char** arguments) {
     }
     GTEST_FLAG_SET(filter, filter);
   }
+  qn::watchLog();
+  testing::UnitTest::GetInstance()->listeners().Append(new LogCheck);
   return RUN_ALL_TESTS();
 }

@@ -5,3 +5,4 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/precompiled.h"
+#include "engine/base/test_log.h"

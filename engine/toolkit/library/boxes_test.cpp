@@ -109,6 +109,7 @@ TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
 }
 
 TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
+  expectLog("a handler fails");
   const std::function<void(MessageBox&)> ways[] = {[&](MessageBox&) { key(KeyEnter); },
                                                    [&](MessageBox&) { key(KeyEscape); },
                                                    [](MessageBox& box) { box.find("holder").children()[0]->click(); }};

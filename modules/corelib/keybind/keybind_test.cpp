@@ -50,6 +50,7 @@ TEST_F(KeybindTest, AnActionAnswersToItsKeysInItsChatMode) {
 }
 
 TEST_F(KeybindTest, ADefaultKeyBelongsToWhoeverCameFirst) {
+  expectLog("is already in use");
   add({"Windows", "Reports", "Ctrl+J", "Ctrl+R"});
   const auto late = add({"Debug", "Reload", {"", "Ctrl+R"}});
   EXPECT_EQ(

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace qn {
+
+/// For tests that play, where the processor would have to draw frames that nobody sees. A picture that is asked for
+/// (Window::capture) is always drawn whole.
+struct DryDrawing {
+  /// Frames are laid out and painted, but their batches are not drawn.
+  static inline bool isOn = false;
+  /// There are no frames at all.
+  static inline bool skipsFrames = false;
+};
+
+}  // namespace qn
