@@ -3,16 +3,15 @@
 #include "engine/graphics/keys.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::game_hotkeys {
 namespace {
 
-class HotkeysTest : public testing::Test {
+class HotkeysTest : public ModuleTest {
  protected:
-  void SetUp() override { useModules({"corelib", "game_hotkeys"}); }
-  void TearDown() override {
-    ModuleLoader::the().unload("game_hotkeys");
+  HotkeysTest() { load({"game_hotkeys"}); }
+  ~HotkeysTest() override {
     keybind().setChatMode(ChatMode::On);
     nameKeysFor("X11");
   }

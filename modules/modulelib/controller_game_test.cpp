@@ -1,10 +1,9 @@
 // A controller as the loader runs it, through games without a network.
 
-#include "engine/game/test_game.h"
 #include "engine/protocol/messages/combat.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/registry.h"
-#include "modules/testing.h"
+#include "modules/module_test.h"
 
 namespace qn::modulelib {
 namespace {
@@ -27,20 +26,16 @@ Class& Puppet::type() {
   return c;
 }
 
-class ControllerInGame : public TestGame {
+class ControllerInGame : public ModuleTest {
  protected:
-  void SetUp() override {
+  ControllerInGame() {
     useModules({"client_styles"});
     static const ModuleDescriptor descriptor{"puppet", [] { return Ref<Module>(new Puppet); }};
     [[maybe_unused]] static const bool once = (ModuleLoader::the().add(descriptor, "/modules/puppet"), true);
     Puppet::atInit = Puppet::atGameStart = [](Puppet&) {};
     Puppet::games = {};
-    TestGame::SetUp();
   }
-  void TearDown() override {
-    ModuleLoader::the().unload("puppet");
-    TestGame::TearDown();
-  }
+  ~ControllerInGame() override { ModuleLoader::the().unload("puppet"); }  // while `said` is there
   static Puppet& load() {
     ModuleLoader::the().load("puppet");
     return *loaded<Puppet>();
@@ -81,8 +76,7 @@ TEST_F(ControllerInGame, LeavesAGameThatItDoesNotServeAndComesBack) {
   EXPECT_FALSE(loaded<Puppet>());
 
   session().forceLogout();
-  TestGame::SetUp();
-  session().setClientVersion(1332);
+  openSession(1332);
   enter();
   pass(150);
   EXPECT_TRUE(loaded<Puppet>());

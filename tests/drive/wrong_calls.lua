@@ -6,6 +6,8 @@
 
 local seed, isTelling = drive.option(1, 1), drive.option(2, 0) == 1
 
+drive.allowLog("")
+
 -- The calls may replace any global name.
 local drive, g_widgets, rootWidget, g_session, log = drive, g_widgets, rootWidget, g_session, g_log.log
 

@@ -66,7 +66,7 @@ UIWidget
 };
 
 TEST_F(TableTest, AHeadSortsByItsColumnAndThenTheOtherWayRound) {
-  expectLog("no data space yet");
+  expectLog("data space has not been set");
   EXPECT_EQ(table->addRow({}), nullptr);
   EXPECT_NE(logged.find("data space has not been set"), std::string::npos);
   fill();
