@@ -84,6 +84,8 @@ struct KeptTest : testing::Test {
   TemporaryFolder place;
   DiskFolder folder{place.place()};
 
+  KeptTest() { allowLog("There is no item"); }  // the small town lacks most of what characters own
+
   Ref<Game> open() {
     const auto types = make<ThingTypes>();
     types->setDefinitions(testDefinitions());
@@ -107,6 +109,7 @@ struct KeptTest : testing::Test {
 };
 
 TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
+  expectLog("is set aside as visits.broken");
   folder.write("characters/Bob.json", R"({"name": "Bob", "id": 2000, "topics": {"visits": "many", "other": 1}})");
   {
     const Ref<Game> game = open();
