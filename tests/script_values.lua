@@ -38,7 +38,7 @@ edit.onTextChange = {function() heard = heard + 1 end, function(_, text)
 end}
 edit:setText("x")
 assert(calls > 10 and calls < 200, calls)
-assert(table.concat(drive.log(), "\n"):find("handlers call each other without end"))
+drive.expectLog("handlers call each other without end")
 local before = calls
 edit:setText("y")
 assert(calls == 2 * before, "the handler stays cut off")

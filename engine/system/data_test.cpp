@@ -30,9 +30,9 @@ TEST(Json, ComesBackAsItWas) {
 TEST(Json, ManyNamesTakeNoTime) {
   std::string text = "{\"0\":\"first\"";
   for (int i = 0; i < 100'000; ++i) text += ",\"" + std::to_string(i) + "\":0";
-  const std::int64_t start = freshMillis();
+  const std::clock_t start = std::clock();  // other programs do not count
   EXPECT_EQ(jsonDecode(text + "}").record().size(), 100'000u);
-  EXPECT_LT(freshMillis() - start, 2000);
+  EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
 }
 
 TEST(Json, FailsWithAReason) {

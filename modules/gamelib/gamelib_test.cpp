@@ -149,6 +149,7 @@ TEST_F(GamelibTest, ScriptsFindTheTablesOfTheGame) {
 }
 
 TEST_F(GamelibTest, AMessageReachesAllWhoRegisteredForItsMode) {
+  expectLog("Unhandled onTextMessage message mode 40");
   const auto heard = [&](const char* text) {
     runScript("heard = ''");
     server(event::TextMessage{MessageMode::MarketError, text});
