@@ -71,6 +71,9 @@ TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
   JsonFile<Notes> notes(kPath);
   notes.change().entries.push_back({"new"});
   files.write(kPath, damaged[2]);
+  // Later than it was read, however quick this test is.
+  std::filesystem::last_write_time(files.written().placeOf(kPath),
+                                   std::filesystem::file_time_type::clock::now() + std::chrono::seconds(1));
   EXPECT_TRUE(notes.save());
   EXPECT_TRUE(std::ranges::is_permutation(setAside(), damaged));
 }
