@@ -65,6 +65,7 @@ Class& Stash::type() {
 }
 
 TEST_F(TemplateListTest, TellsTheAuthorOnceWhatIsWrongWithTheController) {
+  expectLog("Controller: Stash");
   const Ref<Stash> stash = make<Stash>();
   for (int i = 0; i < 2; ++i)
     HtmlLoader::the()
