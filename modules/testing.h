@@ -52,7 +52,7 @@ inline void resetClient() {
 ///     ModuleGame game;
 ///     game.loadAll();
 ///     game.play();
-///     for (auto _ : state) game.server(event::CreatureHealth{...});
+///     for (auto _ : state) game.server(event::ChangeWorldTime{23, 0});
 class ModuleGame : public OfflineGame {
  public:
   ModuleGame() {
