@@ -59,6 +59,11 @@ void Accounts::add(const std::string& name, const std::string& number, std::stri
   file_.write(toValue(accounts_));
 }
 
+const Account* Accounts::named(std::string_view name) const {
+  const auto found = std::ranges::find(accounts_, name, &Account::name);
+  return found == accounts_.end() ? nullptr : &*found;
+}
+
 const Account* Accounts::find(std::string_view name, std::string_view password) const {
   for (const Account& account : accounts_) {
     if (!equalsIgnoringCase(account.name, name) && account.number != name) continue;

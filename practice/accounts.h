@@ -28,6 +28,8 @@ class Accounts {
   /// The names of all characters of all accounts.
   std::vector<std::string> characters() const;
 
+  const Account* named(std::string_view name) const;
+
  private:
   KeptFile file_;
   std::vector<Account> accounts_;

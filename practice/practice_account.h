@@ -1,6 +1,6 @@
 #pragma once
 
-// How one enters the practice world. The client knows the same from data/distribution.qnml.
+// How one enters the practice world. The client knows the same from data/distribution.qnml and newest.qnml.
 
 namespace qn::practice {
 
@@ -9,7 +9,10 @@ inline constexpr const char* kPassword = "practice";
 /// The same account in versions that know accounts by number.
 inline constexpr const char* kAccountNumber = "1";
 
+inline constexpr const char* kWrongPassword = "The account name or the password is wrong.";
+
+inline constexpr const char* kWorldName = "Practice";
 inline constexpr const char* kHost = "127.0.0.1";
-inline constexpr int kPort = 7171;
+inline constexpr int kPort = 7171, kWebPort = 7172;
 
 }  // namespace qn::practice

@@ -8,8 +8,6 @@
 namespace qn::practice {
 namespace {
 
-constexpr const char* kWorldName = "Practice";
-
 // Milliseconds.
 constexpr int kHeartbeat = 100;
 constexpr int kPatience = 60'000;  // for a client that was lost
@@ -34,8 +32,6 @@ RsaKey readKey(const DiskFolder& folder) {
   return *own;
 }
 
-constexpr const char* kWrongPassword = "The account name or the password is wrong.";
-
 constexpr int kOldestVersion = 740, kNewestVersion = 1525;
 constexpr const char* kWrongVersion = "This world is for clients of the versions 7.40 to 15.25.";
 
@@ -56,7 +52,8 @@ Server::Server(const Options& options)
       accounts_(folder_),
       game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),
       topics_(*game_),
-      listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })) {
+      listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
+      web_(std::make_unique<WebService>(*this, options.port ? options.port + kWebPort - kPort : 0)) {
   game_->characters().read(accounts_.characters());
   topics_.hear<request::Ping>([](Player& player, const auto&) { player.send(event::PingBack()); });
   topics_.hear<request::SafeLogout>([this](Player& player, const auto&) { kick(player); });
@@ -64,6 +61,7 @@ Server::Server(const Options& options)
 
 void Server::destroy() {
   listener_ = nullptr;
+  web_ = nullptr;
   while (!game_->players().empty()) kick(*game_->players().back());
   game_->save();
   clients_.clear();
@@ -161,8 +159,11 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   request::LoginWorld login;
   readBody(kindOf<request::LoginWorld>(), message, &login);
   if (!conditions.worldError.empty()) return refuse(client, conditions.worldError);
-  const Account* account = accounts_.find(login.account, login.password.value);
-  if (!account) return refuse(client, kWrongPassword);
+  const bool hasKey = login.sessionKey && !login.sessionKey->value.empty();
+  const Account* account =
+      hasKey ? web_->accountOf(login.sessionKey->value) : accounts_.find(login.account, login.password.value);
+  if (!account)
+    return refuse(client, hasKey ? "Your session has ended. Log in to your account again." : kWrongPassword);
   if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
   if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
     client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});

@@ -6,6 +6,7 @@
 #include "practice/accounts.h"
 #include "practice/practice_account.h"
 #include "practice/topic.h"
+#include "practice/web_service.h"
 
 namespace qn::practice {
 
@@ -30,7 +31,7 @@ class Server : public Object {
   struct Options {
     std::string folder;  // where accounts and characters are kept
     std::string made;    // the folder that make-practice has filled
-    int port = kPort;    // 0 takes any free one
+    int port = kPort;    // 0 takes any free one, and so does the web service then
   };
   /// Throws when the port is taken or the world was not made.
   explicit Server(const Options& options);
@@ -38,6 +39,7 @@ class Server : public Object {
   void destroy() override;
 
   int port() const { return listener_->port(); }
+  int webPort() const { return web_->port(); }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   Game& game() { return *game_; }
@@ -74,6 +76,7 @@ class Server : public Object {
 
   std::vector<Ref<Client>> clients_;
   std::unique_ptr<Listener> listener_;
+  std::unique_ptr<WebService> web_;
   Ref<Event> heartbeat_;  // only while somebody plays
   std::int64_t nextSaving_ = 0;
 };

@@ -7,6 +7,7 @@ namespace qn::practice {
 Class& Stage::type() {
   static Class c = Class::of<Stage>("Stage", Object::type())
                        .property("port", &Stage::port)
+                       .property("webPort", &Stage::webPort)
                        .operation("setConditions", &Stage::setConditions)
                        .operation("send", &Stage::send)
                        .operation("requests", &Stage::requests)

@@ -14,6 +14,7 @@ class Stage : public Object {
 
   Server& server() { return *server_; }
   int port() const { return server_->port(); }
+  int webPort() const { return server_->webPort(); }
   /// Those that are left out are as usual.
   void setConditions(const Conditions& conditions) { server_->conditions = conditions; }
 
