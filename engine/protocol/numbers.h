@@ -57,6 +57,9 @@ enum class Skill : std::uint8_t {
 
 enum class InventorySlot : std::uint8_t { Other, Head, Neck, Back, Body, Right, Left, Leg, Feet, Finger, Ammo, Purse };
 
+/// Whose spell or weapon an effect or a missile shows.
+enum class EffectSource : std::uint8_t { Default, Own, OtherPlayer, Creature, BossArea };
+
 enum class FightMode : std::uint8_t { Offensive = 1, Balanced, Defensive };
 enum class ChaseMode : std::uint8_t { DontChase, ChaseOpponent };
 enum class PvpMode : std::uint8_t { WhiteDove, WhiteHand, YellowHand, RedFist };

@@ -55,9 +55,10 @@ struct ItemData {
   When<Feature::GameThingClock, std::uint32_t> duration;  // seconds
   When<Feature::GameThingCounter, std::uint32_t> charges;
   std::optional<std::uint16_t> contents;  // the number of items in a container
+  When<Feature::GameItemTooltipV8, std::string> tooltip;
   friend bool operator==(const ItemData&, const ItemData&) = default;
 };
-DESCRIBE(ItemData, id, count, tier, duration, charges, contents)
+DESCRIBE(ItemData, id, count, tier, duration, charges, contents, tooltip)
 
 struct CreatureMark {
   std::uint8_t icon = 0, category = 0;
@@ -92,9 +93,10 @@ struct ThingData {
   For<&ThingData::category, ItemData, 0> item;
   For<&ThingData::category, CreatureData, 1> creature;
   For<&ThingData::category, std::uint16_t, 2> effect;
+  For<&ThingData::category, When<Feature::GameEffectSource, EffectSource>, 2> source;
   friend bool operator==(const ThingData&, const ThingData&) = default;
 };
-DESCRIBE(ThingData, category, item, creature, effect)
+DESCRIBE(ThingData, category, item, creature, effect, source)
 
 /// How a request names a thing: by its place, or, with Position::invalid(), by its kind.
 struct ThingRef {

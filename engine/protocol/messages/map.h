@@ -95,8 +95,9 @@ DESCRIBE(IconsChange, creature, icon, category, count)
 struct Missle {
   Position from, to;
   std::uint16_t type = 0;
+  When<Feature::GameEffectSource, EffectSource> source;
 };
-DESCRIBE(Missle, from, to, type)
+DESCRIBE(Missle, from, to, type, source)
 
 struct AnimatedText {
   Position pos;
