@@ -64,12 +64,16 @@ class Object : public Counted {
 };
 
 /// In every class that describes something of its own: `OBJECT(SpinBox)`, and `Class& SpinBox::type()` beside its code.
-#define OBJECT(T)                                       \
- public:                                                \
-  static ::qn::Class& type();                           \
+#define OBJECT(T)                                          \
+ public:                                                   \
+  static ::qn::Class& type();                              \
   ::qn::Class& classOf() const override { return type(); } \
-                                                        \
+                                                           \
  private:
+
+namespace detail {
+[[noreturn]] void throwGone();
+}
 
 /// Refers to an object without keeping it. Whatever waits (a timer, a web answer, a pooled row) holds one.
 template <class T>
@@ -90,7 +94,11 @@ class Weak {
 
   /// The object, or none when it has been destroyed or freed.
   T* get() const { return life_ ? static_cast<T*>(life_->object) : nullptr; }
-  T* operator->() const { return get(); }
+  /// Throws when there is none.
+  T* operator->() const {
+    if (!get()) detail::throwGone();
+    return get();
+  }
   explicit operator bool() const { return get() != nullptr; }
   /// Whether it ever referred to something.
   bool wasSet() const { return life_ != nullptr; }
