@@ -1,6 +1,7 @@
 #include "modules/client_entergame/character_list.h"
 
 #include "engine/base/log.h"
+#include "engine/base/ownership.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
@@ -33,10 +34,11 @@ CharacterOrder keptOrder() {
           settings().get(kAscending, true)};
 }
 
-void openPremiumPage() {
+void openPremiumPage(Widget& window) {
   const std::string address = Application::the().service("getCoinsUrl");
   if (address.empty())
-    displayInfoBox(tr("Information"), "Premium URL not configured. Please contact the server administrator.");
+    endWith(&window,
+            *displayInfoBox(tr("Information"), "Premium URL not configured. Please contact the server administrator."));
   else
     SystemServices::the().openWebAddress(address);
 }
@@ -94,7 +96,7 @@ void CharacterList::create(const AccountCharacters& characters) {
         this, key, [this, step = step] { return moveChoice(step), true; }, *window_);
   connect(this, part("characters").childFocusChanged, [this] { choiceChanged(); });
   connect(this, part("autoReconnect").clicked, [this] { toggleReconnection(); });
-  connect(this, part("premiumButton").clicked, openPremiumPage);
+  connect(this, part("premiumButton").clicked, [this] { openPremiumPage(*window_); });
   for (const auto& [id, column] : kHeader) connect(this, part(id).clicked, [this, column = column] { sortBy(column); });
   Widget& hidden = part("checkBoxHidden");
   hidden.setChecked(settings().get(kShowHidden, true));

@@ -322,8 +322,8 @@ function drive.log() return hands.log() end
 
 -- Further starts. Each plays the test's file from its top.
 
-local function startAgain(next, withSameFolder)
-  hands.startAgain(json.encode(next), withSameFolder)
+local function startAgain(next, withSameFolder, options)
+  hands.startAgain(json.encode(next), withSameFolder, options or {})
   coroutine.yield()
 end
 
@@ -333,8 +333,9 @@ drive.restarted = state.restarted
 -- Closes the client and starts it again, with the same folder and the same world. It does not return:
 --   if not drive.restarted then ... drive.restart({height = window:getHeight()}) end
 --   assert(window:getHeight() == drive.restarted.height)
-function drive.restart(note)
-  startAgain({round = state.round, restarted = note or true}, true)
+-- Options are words for the command line of that one start: {"--profile", "5"}
+function drive.restart(note, options)
+  startAgain({round = state.round, restarted = note or true}, true, options)
 end
 
 local versions = {}

@@ -42,6 +42,7 @@ struct Start {
 
 Start start;
 std::optional<std::string> nextState;  // of the start that follows this one
+std::vector<std::string> nextOptions;  // on its command line
 bool keepsFolder = false, isFinished = false, hasFailed = false;
 
 Ref<practice::Stage> stage;  // once a test has asked for it
@@ -70,7 +71,7 @@ void enterGame(const std::string& character) {
   session().setServerKey(server.key());
   session().loginWorld({.account = practice::kAccount,
                         .password = practice::kPassword,
-                        .worldName = "Practice",
+                        .worldName = practice::kWorldName,
                         .worldHost = practice::kHost,
                         .worldPort = server.port(),
                         .characterName = character});
@@ -132,7 +133,8 @@ void finish(const std::string& failure) {
 }
 
 /// Ends the client as a player would; the test's file is then played from its top again.
-void startAgain(std::string state, bool withSameFolder) {
+void startAgain(std::string state, bool withSameFolder, std::vector<std::string> options) {
+  nextOptions = std::move(options);
   nextState = std::move(state);
   keepsFolder = withSameFolder;
   finish("");
@@ -283,6 +285,9 @@ void readStart(std::vector<std::string>& arguments) {
 
 /// Only returns when that fails.
 void becomeNextStart(std::vector<std::string> arguments) {
+  arguments.erase(std::ranges::find(arguments, "--"), arguments.end());
+  if (!nextOptions.empty()) arguments.push_back("--");
+  arguments.insert(arguments.end(), nextOptions.begin(), nextOptions.end());
   arguments.push_back("--state=" + *nextState);
   arguments.push_back(fmt::format("--version={}", start.version));
   if (keepsFolder) {
