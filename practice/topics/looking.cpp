@@ -3,22 +3,14 @@
 #include <fmt/format.h>
 
 #include "practice/topics/belongings.h"
+#include "practice/wording.h"
 
 namespace qn::practice {
 namespace {
 
-std::string withArticle(const std::string& name) {
-  const bool startsWithVowel = !name.empty() && std::string_view("aeiou").find(name[0]) != std::string_view::npos;
-  return (startsWithVowel ? "an " : "a ") + name;
-}
-
-std::string severalOf(int count, std::string_view name) {
-  return fmt::format("{} {}{}", count, name, name.ends_with("s") || name.ends_with("sh") ? "" : "s");
-}
-
 std::string describe(const Item& item, bool isClose) {
   const std::string& name = item.type().name();
-  std::string text = "You see " + (item.count() > 1 ? severalOf(item.count(), name) : withArticle(name)) + ".";
+  std::string text = "You see " + counted(item.count(), name) + ".";
   if (isClose && item.has(ThingAttribute::Pickupable))
     text += fmt::format("\nWeight: {:.2f} oz.", item.weight() / 100.0);
   if (!item.type().description().empty()) text += "\n" + item.type().description();

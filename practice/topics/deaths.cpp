@@ -1,0 +1,88 @@
+// A dead monster leaves a corpse with loot, and another comes in its time. A dead character wakes in the temple.
+
+#include "engine/protocol/messages/combat.h"
+#include "engine/system/data.h"
+#include "practice/topics/inhabitants.h"
+#include "practice/topics/walking.h"
+#include "practice/wording.h"
+
+namespace qn::practice {
+namespace {
+
+// Milliseconds.
+constexpr int kCorpseLasts = 5 * 60'000;
+constexpr int kWakesAfter = 5000;  // unless he logs in or out before
+constexpr int kTriesAgainAfter = 5000;
+
+constexpr std::uint16_t kWakingEffect = 10;
+
+class Deaths : public Topic {
+  void start() override {
+    game().killed.add([this](Creature& dead, Creature* by) {
+      if (Player* player = dead.player()) return fall(*player);
+      // It stays until all topics have heard of its death.
+      scheduleEvent(
+          &dead, [this, &dead, killer = Weak<Player>(by ? by->player() : nullptr)] { bury(dead, killer.get()); }, 0);
+    });
+    game().stepping.add([](Player& player, const Position&) { return player.health() == 0; });
+  }
+
+  void login(Player& player) override { wake(player); }
+  void logout(Player& player) override { wake(player); }
+
+  void fall(Player& player) {
+    topic<Walking>().stop(player);
+    player.send(event::Death{DeathKind::Regular, 100});
+    scheduleEvent(
+        &player, [this, &player] { wake(player); }, kWakesAfter);
+  }
+
+  void wake(Player& player) {
+    if (player.health() > 0) return;
+    game().move(player, game().land().town().temple);
+    game().setHealth(player, player.maxHealth());
+    game().setMana(player, player.maxMana());
+    game().showEffect(player.position(), kWakingEffect, &player);
+  }
+
+  void bury(Creature& dead, Player* killer) {
+    if (dead.health() > 0) return;
+    game().leave(dead);
+    if (dead.spawn) bringBack(*dead.spawn, dead.spawn->seconds * 1000);
+    if (!dead.monster || dead.monster->corpse == 0) return;
+
+    const Ref<Item> corpse = game().newItem(dead.monster->corpse);
+    for (const MapLoot& loot : dead.monster->loot)
+      if (randomNumber(1, 100) <= loot.chance && corpse->contents().size() < corpse->capacity())
+        corpse->add(game().newItem(loot.item, randomNumber(1, loot.count)));
+    game().addItem(dead.position(), corpse);
+    scheduleEvent(
+        this, [this, corpse, at = dead.position()] { game().removeItem(at, *corpse); }, kCorpseLasts);
+    if (killer) killer->tell(MessageMode::Loot, "Loot of " + mention(dead) + ": " + listOf(*corpse) + ".");
+  }
+
+  static std::string listOf(const Item& corpse) {
+    std::string list;
+    for (const Ref<Item>& item : corpse.contents()) {
+      if (!list.empty()) list += ", ";
+      list += counted(item->count(), item->type().name());
+    }
+    return list.empty() ? "nothing" : list;
+  }
+
+  void bringBack(const MapSpawn& spawn, int delay) {
+    const auto appear = [this, &spawn] {
+      if (Creature* monster = topic<Inhabitants>().spawn(spawn))
+        game().showEffect(monster->position(), kWakingEffect, monster);
+      else
+        bringBack(spawn, kTriesAgainAfter);
+    };
+    scheduleEvent(this, appear, delay);
+  }
+};
+
+}  // namespace
+
+TOPIC(deaths, Deaths)
+
+}  // namespace qn::practice

@@ -1,0 +1,183 @@
+#include "practice/topics/fights.h"
+
+#include "engine/base/clock.h"
+#include "engine/system/data.h"
+#include "practice/pursuit.h"
+#include "practice/topics/belongings.h"
+#include "practice/topics/walking.h"
+#include "practice/weapon.h"
+
+namespace qn::practice {
+namespace {
+
+constexpr int kBeginnersSkill = 10;
+
+/// A player attacks or follows, never both.
+struct Quarry {
+  Weak<Creature> creature;
+  enum { None, Attacked, Followed } is = None;
+  std::int64_t nextBlow = 0;  // a change of the target does not bring it sooner
+};
+
+/// In percent, what a fight mode makes of his blows and of his shield.
+struct Stance {
+  int attack, defense;
+};
+Stance stanceOf(Player& player) {
+  switch (player.state<CombatModes>().fight) {
+    case FightMode::Offensive:
+      return {100, 50};
+    case FightMode::Defensive:
+      return {50, 100};
+    default:
+      return {75, 75};
+  }
+}
+
+bool isAtHand(const Player& player, const Creature* creature) {
+  return creature && creature != &player && player.health() > 0 && creature->health() > 0 &&
+         creature->position().z == player.position().z && sees(player.position(), creature->position());
+}
+
+}  // namespace
+
+void Fights::start() {
+  hear(&Fights::onAttack);
+  hear(&Fights::onFollow);
+  hear<Fights, request::CancelAttack>(&Fights::onCancel);
+  hear<Fights, request::CancelFollow>(&Fights::onCancel);
+  hear<Fights, request::CancelAttackAndFollow>(&Fights::onCancel);
+  hear<Fights, request::Walk>(&Fights::onOwnStep);
+  hear<Fights, request::AutoWalk>(&Fights::onOwnStep);
+  hear(&Fights::onFightMode);
+  hear(&Fights::onChaseMode);
+  hear(&Fights::onSafeFight);
+  hear(&Fights::onPvpMode);
+  // Clients hear of it while they still know the creature.
+  game().leaving.add([this](Creature& creature) {
+    for (const Ref<Player>& player : game().players())
+      if (player->state<Quarry>().creature.get() == &creature) letGo(*player);
+  });
+  offer("combatModes", [this](const std::string& name) { return toValue(game().player(name).state<CombatModes>()); });
+}
+
+void Fights::login(Player& player) {
+  player.state<Quarry>().is = Quarry::None;
+  player.state<CombatModes>() = {};
+}
+
+Creature* Fights::targetOf(Player& player) const {
+  const Quarry& quarry = player.state<Quarry>();
+  return quarry.is == Quarry::Attacked ? quarry.creature.get() : nullptr;
+}
+
+const char* Fights::objection(Player& player, Creature& target) const {
+  if (&target == &player || target.data.type == CreatureType::Npc) return "You may not attack this person.";
+  if (game().land().isProtected(player.position())) return "You may not fight in a protected place.";
+  if (game().land().isProtected(target.position())) return "You may not attack anybody in a protected place.";
+  if (target.data.type == CreatureType::Player && player.state<CombatModes>().isSecure)
+    return "Turn secure mode off if you really want to attack other players.";
+  return nullptr;
+}
+
+// Requests
+
+void Fights::onAttack(Player& player, const request::Attack& attack) {
+  Quarry& quarry = player.state<Quarry>();
+  if (quarry.is == Quarry::Followed) letGo(player);
+  quarry.creature = game().creature(attack.creature);
+  quarry.is = Quarry::Attacked;
+  pursue(player);
+}
+
+void Fights::onFollow(Player& player, const request::Follow& follow) {
+  Quarry& quarry = player.state<Quarry>();
+  if (quarry.is == Quarry::Attacked) letGo(player);
+  quarry.creature = game().creature(follow.creature);
+  quarry.is = Quarry::Followed;
+  pursue(player);
+}
+
+template <class Request>
+void Fights::onCancel(Player& player, const Request&) {
+  Quarry& quarry = player.state<Quarry>();
+  if (std::is_same_v<Request, request::CancelAttack> && quarry.is != Quarry::Attacked) return;
+  if (std::is_same_v<Request, request::CancelFollow> && quarry.is != Quarry::Followed) return;
+  quarry.is = Quarry::None;
+}
+
+template <class Request>
+void Fights::onOwnStep(Player& player, const Request&) {
+  if (player.state<Quarry>().is == Quarry::Followed) letGo(player);
+}
+
+void Fights::letGo(Player& player) {
+  const auto was = std::exchange(player.state<Quarry>().is, Quarry::None);
+  if (was == Quarry::Attacked) player.send(event::AttackingCreatureChange{0});
+  if (was == Quarry::Followed) player.send(event::FollowingCreatureChange{0});
+}
+
+// The fight
+
+void Fights::tick() {
+  for (const Ref<Player>& player : std::vector(game().players())) pursue(*player);
+}
+
+void Fights::pursue(Player& player) {
+  Quarry& quarry = player.state<Quarry>();
+  if (quarry.is == Quarry::None) return;
+  Creature* other = quarry.creature.get();
+  if (!isAtHand(player, other)) {
+    if (player.health() > 0 && (!other || other->health() > 0)) player.tell(MessageMode::Failure, "Target lost.");
+    return letGo(player);
+  }
+
+  const bool attacks = quarry.is == Quarry::Attacked;
+  if (const char* reason = attacks ? objection(player, *other) : nullptr) {
+    player.tell(MessageMode::Failure, reason);
+    return letGo(player);
+  }
+  const int reach = attacks ? weaponOf(player).reach : 1;
+  if (isInReach(game(), player.position(), other->position(), reach)) {
+    if (!attacks || clockMillis() < quarry.nextBlow) return;
+    quarry.nextBlow = clockMillis() + kBetweenBlows;
+    return swing(player, *other);
+  }
+  Walking& walking = topic<Walking>();
+  if (walking.isWalking(player) || (attacks && player.state<CombatModes>().chase == ChaseMode::DontChase)) return;
+  if (const auto step = stepTowards(game(), player, other->position(), reach)) walking.walkAlong(player, {&*step, 1});
+}
+
+void Fights::swing(Player& player, Creature& target) {
+  const Weapon weapon = weaponOf(player);
+  int strength = weapon.attack;
+  if (weapon.skill) {
+    strength = weapon.attack * (skillOf(player, *weapon.skill) + 4) / 14 * stanceOf(player).attack / 100;
+  }
+  if (weapon.missile) game().showMissile(player.position(), target.position(), weapon.missile, &player);
+  if (weapon.usesAmmunition) {
+    constexpr InventorySlot kSlot = InventorySlot::Ammo;
+    topic<Belongings>().take(player, {.slot = kSlot, .item = player.worn[static_cast<std::size_t>(kSlot)]});
+  }
+  strike(player, target, strength + player.level() / 5, weapon.element);
+}
+
+void Fights::strike(Creature& attacker, Creature& target, int strength, CombatElement element) {
+  int amount = randomNumber(strength / 2, strength);
+  // Some of every blow gets through, so that no fight lasts for ever.
+  if (element == CombatElement::Physical) amount -= randomNumber(0, protectionOf(target));
+  game().damage({target, static_cast<std::uint32_t>(std::max(amount, 1)), &attacker, element});
+}
+
+int Fights::skillOf(Player&, Skill) const { return kBeginnersSkill; }
+
+int Fights::protectionOf(Creature& creature) {
+  Player* player = creature.player();
+  if (!player) return creature.monster ? creature.monster->defense / 3 : 0;
+  const int shield = shieldOf(*player);
+  return armorOf(*player) / 2 + shield * skillOf(*player, Skill::Shielding) / 40 * stanceOf(*player).defense / 100;
+}
+
+TOPIC(fights, Fights)
+
+}  // namespace qn::practice

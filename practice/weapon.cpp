@@ -1,0 +1,64 @@
+#include "practice/weapon.h"
+
+namespace qn::practice {
+namespace {
+
+enum WeaponType { kClub = 1, kAxe, kSword, kWand, kShield, kBow = 7, kThrown, kCrossbow };  // see Equipment
+
+constexpr int kAmmunitionsAttack = 25, kWandsAttack = 18;
+constexpr std::uint16_t kSpear = 1, kBolt = 2, kArrow = 3, kEnergy = 5;  // missiles
+
+const Item* wornAt(const Player& player, InventorySlot slot) {
+  return player.worn[static_cast<std::size_t>(slot)].get();
+}
+
+Equipment equipmentOf(const Item* item) {
+  return item ? item->type().record().equipment.value_or(Equipment()) : Equipment();
+}
+
+}  // namespace
+
+Weapon weaponOf(const Player& player) {
+  const Item* ammunition = wornAt(player, InventorySlot::Ammo);
+  const bool canShoot =
+      equipmentOf(ammunition).clothSlot == static_cast<int>(InventorySlot::Ammo) && ammunition->isStackable();
+  for (InventorySlot hand : {InventorySlot::Left, InventorySlot::Right}) {
+    const Equipment held = equipmentOf(wornAt(player, hand));
+    switch (held.weaponType) {
+      case kClub:
+        return {Skill::Club, held.attack};
+      case kAxe:
+        return {Skill::Axe, held.attack};
+      case kSword:
+        return {Skill::Sword, held.attack};
+      case kWand:
+        return {std::nullopt, kWandsAttack + held.minimumLevel, 3, CombatElement::Energy, kEnergy};
+      case kThrown:
+        return {.skill = Skill::Distance, .attack = held.attack, .reach = 4, .missile = kSpear};
+      case kBow:
+      case kCrossbow:
+        if (!canShoot) break;
+        return {.skill = Skill::Distance,
+                .attack = kAmmunitionsAttack + held.attack,
+                .reach = 6,
+                .missile = held.weaponType == kBow ? kArrow : kBolt,
+                .usesAmmunition = true};
+    }
+  }
+  return {};
+}
+
+int shieldOf(const Player& player) {
+  for (InventorySlot hand : {InventorySlot::Right, InventorySlot::Left})
+    if (const Equipment held = equipmentOf(wornAt(player, hand)); held.weaponType == kShield) return held.defense;
+  return 0;
+}
+
+int armorOf(const Player& player) {
+  int armor = 0;
+  for (std::size_t slot = 0; slot < player.worn.size(); ++slot)
+    if (const Equipment worn = equipmentOf(player.worn[slot].get()); worn.clothSlot == slot) armor += worn.armor;
+  return armor;
+}
+
+}  // namespace qn::practice

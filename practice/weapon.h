@@ -1,0 +1,24 @@
+#pragma once
+
+#include "practice/player.h"
+
+namespace qn::practice {
+
+/// What a player strikes with: what he holds in a hand, or else his fists.
+struct Weapon {
+  std::optional<Skill> skill = Skill::Fist;  // none for a wand
+  int attack = 7;
+  int reach = 1;  // squares
+  CombatElement element = CombatElement::Physical;
+  std::uint16_t missile = 0;  // 0: nothing flies
+  bool usesAmmunition = false;
+};
+
+/// A bow without ammunition is no better than fists.
+Weapon weaponOf(const Player& player);
+/// The defence of the shield that he holds; 0 without one.
+int shieldOf(const Player& player);
+/// Of all that he wears.
+int armorOf(const Player& player);
+
+}  // namespace qn::practice
