@@ -4,25 +4,11 @@
 #include <vector>
 
 #include "engine/game/creature.h"
+#include "rules/vocations.h"
 
 // What windows and scripts ask of creatures and players beyond what the world tells.
 
 namespace qn {
-
-/// How the servers' own files count vocations.
-enum class ServerVocation : std::uint8_t {
-  None,
-  Sorcerer,
-  Druid,
-  Paladin,
-  Knight,
-  MasterSorcerer,
-  ElderDruid,
-  RoyalPaladin,
-  EliteKnight,
-  Monk,
-  ExaltedMonk
-};
 
 /// The vocation before its promotion.
 Vocation baseVocation(Vocation vocation);

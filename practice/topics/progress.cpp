@@ -1,40 +1,255 @@
-// Level, experience and skills. Nothing raises them yet.
+#include "practice/topics/progress.h"
 
+#include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
-#include "practice/topic.h"
 
 namespace qn::practice {
 namespace {
 
-constexpr std::uint16_t kFullStamina = 42 * 60;  // minutes
-constexpr std::uint8_t kSoul = 100;
-constexpr std::uint16_t kBeginnersSkill = 10;
+constexpr int kFullStamina = 42 * 60, kRested = 40 * 60, kTired = 14 * 60;  // minutes
+constexpr int kRestPerStamina = 3 * 60;                                     // seconds away for a minute of it
+constexpr int kFullSoul = 100;
+constexpr int kLastLowLevel = 8;
 
-class Progress : public Topic {
-  void start() override {
-    game().levelChanged.add([](Player& player, std::uint16_t) { sendLevel(player); });
-  }
-
-  void login(Player& player) override {
-    sendLevel(player);
-    player.send(event::SoulChange{kSoul});
-    player.send(event::StaminaChange{kFullStamina});
-    player.send(event::MagicLevelChange{0, 0});
-    player.send(event::BaseMagicLevelChange{0});
-    for (auto skill = Skill::Fist; skill <= Skill::Fishing; skill = static_cast<Skill>(static_cast<int>(skill) + 1)) {
-      player.send(event::SkillChange{skill, kBeginnersSkill, 0});
-      player.send(event::BaseSkillChange{skill, kBeginnersSkill});
-    }
-  }
-
-  static void sendLevel(Player& player) {
-    player.send(event::ExperienceChange{experienceFor(player.level())});
-    player.send(event::LevelChange{player.level(), 0});
-  }
+/// A trained value, and the tries towards its next level.
+struct Trained {
+  int level = 0;
+  std::uint64_t tries = 0;
 };
+DESCRIBE(Trained, level, tries)
+
+constexpr std::size_t kTrainedSkills = static_cast<std::size_t>(Skill::Fishing) + 1;
+constexpr int kFirstSkillLevel = 10;
+
+struct Growth {
+  static constexpr const char* kKeptAs = "progress";
+  std::uint64_t experience = 0;  // the level has the last word: see Progress::experience
+  std::array<Trained, kTrainedSkills> skills{{{10}, {10}, {10}, {10}, {10}, {10}, {10}}};
+  Trained magic;
+  int soul = kFullSoul, stamina = kFullStamina;
+  std::int64_t leftAt = 0;  // 0 while he plays
+};
+DESCRIBE(Growth, experience, skills, magic, soul, stamina, leftAt)
+
+/// A skill as his client has it.
+struct Shown {
+  int level = 0, base = 0, percent = 0;
+  friend bool operator==(const Shown&, const Shown&) = default;
+};
+
+struct ThisVisit {
+  std::map<Skill, Shown> skills;
+  std::optional<Shown> magic;
+  std::int64_t staminaPaidUntil = 0;
+};
+
+std::uint64_t triesForSkill(int level) { return 20 + 10 * std::max(level - kFirstSkillLevel, 0); }
+std::uint64_t manaForMagic(int level) { return 200 * (level + 1ull); }
+
+/// Whether it has risen.
+bool advance(Trained& value, std::uint64_t tries, std::uint64_t (*needed)(int)) {
+  const int before = value.level;
+  for (value.tries += tries; value.tries >= needed(value.level); ++value.level) value.tries -= needed(value.level);
+  return value.level > before;
+}
+
+Shown shown(const Trained& value, int bonus, std::uint64_t (*needed)(int)) {
+  return {std::max(value.level + bonus, 0), value.level, static_cast<int>(100 * value.tries / needed(value.level))};
+}
+
+int staminaRate(int stamina) { return stamina > kRested ? 150 : stamina > kTired ? 100 : stamina > 0 ? 50 : 0; }
+int lowLevelBonus(const Player& player) { return player.level() <= kLastLowLevel ? 50 : 0; }
+
+enum WeaponType { kClub = 1, kAxe, kSword, kShield = 5, kBow = 7, kThrown, kCrossbow };
+
+std::array<int, 2> weaponTypes(const Player& player) {
+  const auto typeIn = [&](InventorySlot hand) {
+    const Ref<Item>& item = player.worn[static_cast<std::size_t>(hand)];
+    return item && item->type().record().equipment ? int{item->type().record().equipment->weaponType} : 0;
+  };
+  return {typeIn(InventorySlot::Left), typeIn(InventorySlot::Right)};
+}
 
 }  // namespace
 
 TOPIC(progress, Progress)
+
+void Progress::start() {
+  game().levelChanged.add([this](Player& player, std::uint16_t) { onLevelChange(player); });
+  game().carriedChanged.add([this](Player& player) { sendSkills(player); });
+  game().hurt.add([this](const Hit& hit) { onHurt(hit); });
+  game().killed.add([this](Creature& dead, Creature* by) {
+    if (by && by->player() && dead.monster) onKill(*by->player(), dead);
+  });
+  offer("addExperience",
+        [this](const std::string& name, std::int64_t points) { addExperience(game().player(name), points); });
+  offer("setStamina", [this](const std::string& name, int minutes) { setStamina(game().player(name), minutes); });
+  offer("setSoul", [this](const std::string& name, int soul) { setSoul(game().player(name), soul); });
+}
+
+void Progress::login(Player& player) {
+  Growth& growth = player.state<Growth>();
+  const std::int64_t leftAt = std::exchange(growth.leftAt, 0);
+  const std::int64_t rested =
+      leftAt ? std::clamp<std::int64_t>((unixTime() - leftAt) / kRestPerStamina, 0, kFullStamina) : 0;
+  player.state<ThisVisit>() = {};
+  sendLevel(player);
+  setSoul(player, growth.soul);
+  setStamina(player, growth.stamina + static_cast<int>(rested));
+  sendSkills(player);
+}
+
+void Progress::logout(Player& player) { player.state<Growth>().leftAt = unixTime(); }
+
+// Skills
+
+SkillBonuses Progress::bonuses(Player& player) const {
+  SkillBonuses all;
+  addingBonuses(player, all);
+  return all;
+}
+
+int Progress::skill(Player& player, Skill skill) const {
+  const auto number = static_cast<std::size_t>(skill);
+  const int trained = number < kTrainedSkills ? player.state<Growth>().skills[number].level : 0;
+  return std::max(trained + bonuses(player).skills[skill], 0);
+}
+
+int Progress::magicLevel(Player& player) const {
+  return std::max(player.state<Growth>().magic.level + bonuses(player).magicLevel, 0);
+}
+
+Skill Progress::weaponSkill(const Player& player) {
+  constexpr std::pair<int, Skill> kSkills[] = {{kClub, Skill::Club},       {kAxe, Skill::Axe},
+                                               {kSword, Skill::Sword},     {kBow, Skill::Distance},
+                                               {kThrown, Skill::Distance}, {kCrossbow, Skill::Distance}};
+  for (int held : weaponTypes(player))
+    for (const auto& [type, skill] : kSkills)
+      if (type == held) return skill;
+  return Skill::Fist;
+}
+
+void Progress::sendSkills(Player& player) const {
+  const Growth& growth = player.state<Growth>();
+  ThisVisit& told = player.state<ThisVisit>();
+  SkillBonuses added = bonuses(player);
+
+  for (std::size_t number = 0; number <= static_cast<std::size_t>(Skill::Transcendence); ++number) {
+    const auto skill = static_cast<Skill>(number);
+    const Shown now =
+        shown(number < kTrainedSkills ? growth.skills[number] : Trained(), added.skills[skill], triesForSkill);
+    if (std::exchange(told.skills[skill], now) == now) continue;
+    player.send(
+        event::SkillChange{skill, static_cast<std::uint16_t>(now.level), static_cast<std::uint8_t>(now.percent)});
+    player.send(event::BaseSkillChange{skill, static_cast<std::uint16_t>(now.base)});
+  }
+
+  const Shown magic = shown(growth.magic, added.magicLevel, manaForMagic);
+  if (std::exchange(told.magic, magic) == magic) return;
+  player.send(
+      event::MagicLevelChange{static_cast<std::uint16_t>(magic.level), static_cast<std::uint8_t>(magic.percent)});
+  player.send(event::BaseMagicLevelChange{static_cast<std::uint16_t>(magic.base)});
+}
+
+void Progress::train(Player& player, Skill skill, std::uint64_t tries) {
+  constexpr const char* kNames[] = {"fist fighting",     "club fighting", "sword fighting", "axe fighting",
+                                    "distance fighting", "shielding",     "fishing"};
+  const auto number = static_cast<std::size_t>(skill);
+  if (advance(player.state<Growth>().skills.at(number), tries, triesForSkill))
+    player.tell(MessageMode::Game, fmt::format("You advanced in {}.", kNames[number]));
+  sendSkills(player);
+}
+
+void Progress::trainMagic(Player& player, std::uint64_t manaSpent) {
+  Trained& magic = player.state<Growth>().magic;
+  if (advance(magic, manaSpent, manaForMagic))
+    player.tell(MessageMode::Game, fmt::format("You advanced to magic level {}.", magic.level));
+  sendSkills(player);
+}
+
+void Progress::onHurt(const Hit& hit) {
+  if (!hit.source || hit.element != CombatElement::Physical) return;
+  if (Player* attacker = hit.source->player()) train(*attacker, weaponSkill(*attacker));
+  if (Player* target = hit.target.player(); target && std::ranges::count(weaponTypes(*target), int{kShield}) > 0)
+    train(*target, Skill::Shielding);
+}
+
+// Experience
+
+/// Whoever sets the level puts him at its beginning.
+std::uint64_t Progress::experience(Player& player) const {
+  const std::uint64_t kept = player.state<Growth>().experience, first = experienceFor(player.level());
+  return kept >= first && kept < experienceFor(player.level() + 1) ? kept : first;
+}
+
+void Progress::addExperience(Player& player, std::int64_t points) {
+  constexpr std::uint16_t kHighestLevel = 5000;
+  const auto total =
+      static_cast<std::uint64_t>(std::max<std::int64_t>(static_cast<std::int64_t>(experience(player)) + points, 0));
+  player.state<Growth>().experience = total;
+  const std::uint16_t before = player.level();
+  std::uint16_t level = before;
+  while (level < kHighestLevel && total >= experienceFor(level + 1)) ++level;
+  while (total < experienceFor(level)) --level;
+  if (level == before) return sendLevel(player);
+  game().setLevel(player, level);
+  player.tell(MessageMode::Game,
+              fmt::format("You {} from level {} to level {}.", level > before ? "advanced" : "fell", before, level));
+}
+
+void Progress::onKill(Player& player, const Creature& dead) {
+  const Growth& growth = player.state<Growth>();
+  const std::int64_t points =
+      std::int64_t{dead.monster->experience} * (100 + lowLevelBonus(player)) * staminaRate(growth.stamina) / 10'000;
+  if (points > 0) {
+    player.tell(MessageMode::Exp, fmt::format("You gained {} experience point{}.", points, points == 1 ? "" : "s"));
+    addExperience(player, points);
+    setSoul(player, growth.soul + 1);
+  }
+  // A minute with a kill in it is a minute of hunting.
+  if (std::int64_t& paidUntil = player.state<ThisVisit>().staminaPaidUntil; unixTime() >= paidUntil) {
+    paidUntil = unixTime() + 60;
+    setStamina(player, growth.stamina - 1);
+  }
+}
+
+void Progress::onLevelChange(Player& player) {
+  player.state<Growth>().experience = experience(player);
+  sendLevel(player);
+  sendRates(player);
+}
+
+void Progress::sendLevel(Player& player) const {
+  const std::uint64_t total = experience(player), first = experienceFor(player.level());
+  const std::uint64_t whole = player.dialect().has(Feature::GameLevelPercentU16) ? 10'000 : 100;
+  const std::uint64_t done = whole * (total - first) / (experienceFor(player.level() + 1) - first);
+  player.send(event::ExperienceChange{total});
+  player.send(event::LevelChange{player.level(), static_cast<std::uint16_t>(done)});
+}
+
+void Progress::sendRates(Player& player) const {
+  if (!player.dialect().has(Feature::GameExperienceBonus)) return;
+  const auto send = [&](ExperienceRate kind, int percent) {
+    player.send(event::ExperienceRateChange{kind, static_cast<std::uint16_t>(percent)});
+  };
+  send(ExperienceRate::Base, 100);
+  send(ExperienceRate::LowLevel, lowLevelBonus(player));
+  send(ExperienceRate::StaminaMultiplier, staminaRate(player.state<Growth>().stamina));
+}
+
+// Soul and stamina
+
+int Progress::soul(Player& player) const { return player.state<Growth>().soul; }
+
+void Progress::setSoul(Player& player, int soul) {
+  player.send(
+      event::SoulChange{static_cast<std::uint8_t>(player.state<Growth>().soul = std::clamp(soul, 0, kFullSoul))});
+}
+
+void Progress::setStamina(Player& player, int minutes) {
+  const int stamina = player.state<Growth>().stamina = std::clamp(minutes, 0, kFullStamina);
+  player.send(event::StaminaChange{static_cast<std::uint16_t>(stamina)});
+  sendRates(player);
+}
 
 }  // namespace qn::practice

@@ -1,0 +1,64 @@
+#include "modules/game_skills/experience.h"
+
+#include <cmath>
+
+#include "modules/gamelib/amounts.h"
+#include "modules/gamelib/durations.h"
+
+namespace qn::game_skills {
+
+std::int64_t expForLevel(int level) {
+  const double n = level;
+  return roundToWhole(std::floor(50 * n * n * n / 3 - 100 * n * n + 850 * n / 3 - 200));
+}
+
+void ExperienceSpeed::sample(std::uint64_t experience, double seconds) {
+  constexpr std::size_t kMostSamples = 30;
+  samples_.push_back({static_cast<double>(experience), seconds});
+  if (samples_.size() > kMostSamples) samples_.pop_front();
+}
+
+std::optional<double> ExperienceSpeed::perSecond() const {
+  if (samples_.size() < 2) return std::nullopt;
+  const double elapsed = samples_.back().seconds - samples_.front().seconds;
+  return elapsed > 0 ? (samples_.back().experience - samples_.front().experience) / elapsed : 0;
+}
+
+std::string experienceTooltip(std::int64_t needed, std::optional<double> perSecond, bool isInBattle) {
+  if (needed <= 0) return {};
+  const double speed = perSecond.value_or(0);
+  if (const std::int64_t perHour = roundToWhole(std::floor(speed * 3600)); perHour > 0) {
+    const double hours = static_cast<double>(needed) / static_cast<double>(perHour);
+    return tr("%s of experience per hour", groupThousands(perHour)) + '\n' +
+           tr("Next level in %d hours and %d minutes", std::floor(hours), std::floor((hours - std::floor(hours)) * 60));
+  }
+  return speed > 0 || !isInBattle ? tr("%s XP for next level", groupThousands(needed)) : "";
+}
+
+int ExperienceRates::of(ExperienceRate kind, int otherwise) const {
+  const auto found = reported.find(kind);
+  return found == reported.end() ? otherwise : found->second;
+}
+
+double ExperienceRates::total() const {
+  double sum = base();
+  for (const auto& [kind, percent] : reported)
+    if (kind != ExperienceRate::Base && kind != ExperienceRate::StaminaMultiplier) sum += percent;
+  return sum * stamina() / 100;
+}
+
+std::string ExperienceRates::explanation(std::int64_t boostSeconds, int staminaMinutes) const {
+  constexpr int kStaminaWithoutBonus = 2340;
+  std::vector<std::string> lines = {tr("Your current XP gain rate amounts to %d%%.", std::floor(total())),
+                                    tr("Your XP gain rate is calculated as follows:"),
+                                    tr("- Base XP gain rate %d%%", base())};
+  if (const int bonus = of(ExperienceRate::Voucher); bonus > 0) lines.push_back(tr("- Voucher: %d%%", bonus));
+  if (const int bonus = of(ExperienceRate::XpBoost); bonus > 0)
+    lines.push_back(tr("- XP Boost: %d%% (%s h remaining)", bonus, durationText(boostSeconds)));
+  if (const int bonus = of(ExperienceRate::LowLevel); bonus > 0) lines.push_back(tr("- Low Level Bonus: %d%%", bonus));
+  lines.push_back(tr("- Stamina multiplier: x%.1f (%s h remaining)", stamina() / 100.0,
+                     durationText(60 * std::max(staminaMinutes - kStaminaWithoutBonus, 0))));
+  return join(lines, "\n");
+}
+
+}  // namespace qn::game_skills
