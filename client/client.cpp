@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <boost/asio/signal_set.hpp>
 #include <csignal>
 #include <filesystem>
@@ -58,6 +59,7 @@ int runClient(const Launch& launch) {
   auto& files = Files::the();
   application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
   application.setArguments(launch.arguments);
+  if (std::ranges::count(launch.arguments, "--phone")) SystemServices::the().setDeviceType(DeviceType::Mobile);
 
   files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder(program) : launch.workFolder);
   if (launch.writeFolder.empty() ? !files.setWriteFolder(application.compactName())

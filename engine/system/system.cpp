@@ -68,8 +68,6 @@ std::string SystemServices::name() const {
   }
 }
 
-DeviceType SystemServices::deviceType() const { return DeviceType::Desktop; }
-
 OperatingSystem SystemServices::operatingSystem() const {
 #if defined(_WIN32)
   return OperatingSystem::Windows;

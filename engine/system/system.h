@@ -19,7 +19,9 @@ class SystemServices : public Object {
 
   /// "windows" exactly on Windows.
   std::string name() const;
-  DeviceType deviceType() const;
+  /// A desktop, unless the client is started as something else.
+  DeviceType deviceType() const { return deviceType_; }
+  void setDeviceType(DeviceType type) { deviceType_ = type; }
   OperatingSystem operatingSystem() const;
   bool isPhone() const { return deviceType() == DeviceType::Mobile; }
 
@@ -39,6 +41,7 @@ class SystemServices : public Object {
   bool openFolder(const std::string& path);
 
  private:
+  DeviceType deviceType_ = DeviceType::Desktop;
   std::string machineId_;
 };
 

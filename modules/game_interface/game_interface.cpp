@@ -126,8 +126,10 @@ void GameInterface::onInit() {
   connect(this, Application::the().exited, [this] { save(); });
   connect(this, rootPanel().geometryChanged, [this] {
     placeSplitter();
+    clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
   });
+  followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
   splitter.allowedMargin = [this](int wanted) {
@@ -161,6 +163,7 @@ void GameInterface::show() {
   mapPanel().follow(session().localPlayer());
   placeSplitter();
   if (isOnPhone()) setViewMode(ViewMode::Full);
+  clearPhoneControls();
 }
 
 void GameInterface::hide() {

@@ -88,6 +88,7 @@ class GameInterface : public Controller {
   void resetZoom();
   void layMapFull();
   void layMapBetweenColumns();
+  void clearPhoneControls();
 
   // The line between map and chat, which the player drags.
   void load();

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
+#include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
@@ -45,7 +46,8 @@ void GameInterface::layMapFull() {
   Widget& bottom = bottomPanel();
   bottom.removeAnchors();
   bottom.keepInsideParent();
-  bottom.setDraggable(true);
+  bottom.setDraggable(!isOnPhone());
+  clearPhoneControls();
   bottom.change(&Looks::imageColor, kSeeThrough);
   bottom.find<ResizeBorder>("rightResizeBorder").setMaximum(bottom.width());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(true);

@@ -6,6 +6,7 @@
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_joystick/joystick.h"
 #include "modules/gamelib/server_key.h"
 
 namespace qn {
@@ -78,6 +79,8 @@ void KeyWalking::onGameStart() {
             const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
             pauseFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
           });
+  if (auto* joystick = loaded<Joystick>())
+    joystick->setListener([](Direction direction, bool) { session().send(request::Walk{direction}); });
   session().setFeature(Feature::GameForceFirstAutoWalkStep, !isOfficialServer());
 }
 
