@@ -39,6 +39,9 @@ Class& ItemView::type() {
           .property("itemCount", &ItemView::itemCount, &ItemView::setItemCount)
           .property("itemSubType", &ItemView::itemSubType, &ItemView::setItemSubType)
           .property("virtual", &ItemView::isVirtual, &ItemView::setVirtual)
+          .property("slotPosition", &ItemView::slotPosition, &ItemView::setSlotPosition)
+          .property("selectable", &ItemView::isSelectable, &ItemView::setSelectable)
+          .property("editable", &ItemView::isEditable, &ItemView::setEditable)
           .property("countShown", &ItemView::isCountShown, &ItemView::setCountShown)
           .property("durationShown", &ItemView::isDurationShown, &ItemView::setDurationShown)
           .property("chargesShown", &ItemView::areChargesShown, &ItemView::setChargesShown)
@@ -62,17 +65,22 @@ void ItemView::hold(Ref<Item> item, std::int64_t count) {
   itemChanged(*this);
 }
 
-void ItemView::setItem(Item* item) { hold(item && item->id() > 0 ? item : nullptr, 0); }
+void ItemView::setItem(Item* item) {
+  keptCount_ = item ? item->count() : 1;
+  hold(item && item->id() > 0 ? item : nullptr, 0);
+}
 
 void ItemView::setItemId(int id) {
   if (id == itemId()) return;
   const bool exists = id > 0 && id <= 0xFFFF;
-  hold(exists ? Item::create(static_cast<std::uint16_t>(id)) : nullptr, 0);
+  const int own = static_cast<int>(std::min<std::int64_t>(keptCount_, 0xFFFF));
+  hold(exists ? Item::create(static_cast<std::uint16_t>(id), own) : nullptr, keptCount_ > 1 ? keptCount_ : 0);
 }
 
 std::int64_t ItemView::itemCount() const { return !item_ ? 0 : count_ > 0 ? count_ : item_->count(); }
 
 void ItemView::setItemCount(std::int64_t count) {
+  keptCount_ = std::max<std::int64_t>(count, 1);
   if (!item_ || count == itemCount()) return;
   // The item may be one of the game, which is not changed by what a view says.
   const auto own = static_cast<std::uint16_t>(std::clamp<std::int64_t>(count, 0, 0xFFFF));

@@ -16,7 +16,8 @@ class ItemView : public Widget {
   Item* item() const { return item_.get(); }
   void setItem(Item* item);
   void clearItem() { setItem(nullptr); }
-  /// 0 when it is empty. An id that does not exist empties it.
+  /// 0 when it is empty. An id that does not exist empties it. The count stays for the next id, also one that was
+  /// given to an empty view.
   int itemId() const { return item_ ? item_->id() : 0; }
   void setItemId(int id);
   std::int64_t itemCount() const;
@@ -27,6 +28,17 @@ class ItemView : public Widget {
   /// It only shows: nothing can be dragged from it, used or picked.
   bool isVirtual() const { return isVirtual_; }
   void setVirtual(bool on) { isVirtual_ = on; }
+
+  /// The place in the game that it stands for, to which a dropped item is moved. Without one, its parent's field
+  /// "slotPosition" counts.
+  const std::optional<Position>& slotPosition() const { return slotPosition_; }
+  void setSlotPosition(const std::optional<Position>& position) { slotPosition_ = position; }
+  /// It takes a copy of a dropped item, which stays where it is.
+  bool isSelectable() const { return isSelectable_; }
+  void setSelectable(bool on) { isSelectable_ = on; }
+  /// A click on a selectable one lets the player type id and count.
+  bool isEditable() const { return isEditable_; }
+  void setEditable(bool on) { isEditable_ = on; }
 
   bool isCountShown() const { return isCountShown_; }
   void setCountShown(bool on) { look(isCountShown_, on); }
@@ -66,7 +78,10 @@ class ItemView : public Widget {
   std::string numberText() const;
 
   Ref<Item> item_;
-  std::int64_t count_ = 0;  // more than the item itself can count; 0: the item's own
+  std::int64_t count_ = 0;      // more than the item itself can count; 0: the item's own
+  std::int64_t keptCount_ = 1;  // for the next id
+  std::optional<Position> slotPosition_;
+  bool isSelectable_ = false, isEditable_ = false;
   bool isVirtual_ = false, isCountShown_ = true, isDurationShown_ = false, areChargesShown_ = false;
   bool isMirrored_ = false, isSmooth_ = false;
   std::string shader_;

@@ -1,28 +1,48 @@
 #include "modules/game_interface/aiming.h"
 
 #include "engine/game/session.h"
+#include "engine/protocol/messages/trade.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/view/item_view.h"
 #include "modules/game_interface/game_map.h"
+#include "modules/game_interface/item_gestures.h"
+#include "modules/gamelib/creature_button.h"
 
 namespace qn::game_interface {
+
+namespace {
+
+const Tile* tileShown(Widget& widget, Point point) {
+  const auto* map = dynamic_cast<GameMap*>(&widget);
+  return map ? map->tileAt(point) : nullptr;
+}
+
+/// Its picture and its bars belong to the row.
+Creature* creatureListed(Widget* widget) {
+  for (; widget; widget = widget->parent())
+    if (const auto* button = dynamic_cast<CreatureButton*>(widget)) return button->creature();
+  return nullptr;
+}
+
+}  // namespace
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
   connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) {
     if (!item_) return false;
-    if (button == MouseButton::Left) useAt(point);
+    if (Widget* clicked = InputRouter::widgetAt(*screen_, point); clicked && button == MouseButton::Left)
+      purpose_ == Purpose::Use ? useOn(*clicked, point) : offerTo(*clicked, point);
     end();
     return true;
   });
 }
 
-void Aiming::start(Item& item) {
+void Aiming::start(Item& item, Purpose purpose) {
   if (!item_) {
     if (InputRouter::the().mouseGrabber()) return;
     InputRouter::the().grabMouse(*grabber_);
     cursor_.show("cross", "target");
   }
   item_ = &item;
+  purpose_ = purpose;
 }
 
 void Aiming::end() {
@@ -32,17 +52,22 @@ void Aiming::end() {
   InputRouter::the().releaseMouse(*grabber_);
 }
 
-void Aiming::useAt(Point point) {
-  Widget* clicked = InputRouter::widgetAt(*screen_, point);
-  Thing* target = nullptr;
-  if (const auto* map = dynamic_cast<GameMap*>(clicked)) {
-    const Tile* tile = map->tileAt(point);
+void Aiming::useOn(Widget& clicked, Point point) const {
+  if (!item_) return;
+  Thing* target = creatureListed(&clicked);
+  if (const Tile* tile = tileShown(clicked, point)) {
     const bool reachesOut = item_->has(ThingAttribute::MultiUse) || item_->has(ThingAttribute::FluidContainer);
-    if (tile) target = reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
-  } else if (const auto* view = dynamic_cast<ItemView*>(clicked)) {
-    target = view->item();
+    target = reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
+  } else if (isSlotOfGame(clicked)) {
+    target = static_cast<ItemView&>(clicked).item();
   }
   if (target) session().send(request::UseWith{item_->reference(), target->reference()});
+}
+
+void Aiming::offerTo(Widget& clicked, Point point) const {
+  const Tile* tile = tileShown(clicked, point);
+  const Creature* partner = tile ? tile->topCreature() : creatureListed(&clicked);
+  if (item_ && partner) session().send(request::OfferTrade{item_->reference(), partner->creatureId()});
 }
 
 }  // namespace qn::game_interface

@@ -6,23 +6,31 @@
 
 namespace qn::game_interface {
 
-/// The player holds an item and clicks on what to use it with. Any other click ends it.
+/// The player holds an item and clicks on what to use it with, or on whom to offer it. Any other click ends it.
 class Aiming {
  public:
+  enum class Purpose { Use, Trade };
+
   /// The grabber is an unseen widget of the screen, to which the mouse belongs meanwhile.
   Aiming(Object* owner, Widget& screen, Widget& grabber);
 
   /// While the player aims already, the item takes the place of the other one. Nothing happens while somebody else,
   /// such as a menu, has the mouse.
-  void start(Item& item);
+  void start(Item& item, Purpose purpose);
   Item* item() const { return item_.get(); }
+  /// Of the last start.
+  std::optional<Purpose> purpose() const { return purpose_; }
   void end();
 
- private:
-  void useAt(Point point);
+  // With the item, on what the widget shows at this point.
 
+  void useOn(Widget& clicked, Point point) const;
+  void offerTo(Widget& clicked, Point point) const;
+
+ private:
   Widget *screen_, *grabber_;
   Ref<Item> item_;
+  std::optional<Purpose> purpose_;
   PointerCursor cursor_;
 };
 

@@ -1,24 +1,40 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <string>
 
-#include "engine/game/thing.h"
+#include "engine/game/creature.h"
 #include "engine/graphics/window.h"
 
-namespace qn::game_interface {
+namespace qn {
 
-/// A click on a square of the map, or on an item wherever it is shown.
+/// A click on a square of the map, or on an item wherever it is shown. Each of the things may be none.
 struct ThingClick {
+  Point point;  // where a menu opens
   MouseButton button = MouseButton::Left;
   std::optional<Position> place = {};  // on the character's floor; none for an item that is not on the map
-  Thing* look = nullptr;               // what is looked at there, or none
-  Thing* use = nullptr;                // what is used there, or none
+  Thing* look = nullptr;               // what is looked at there
+  Thing* use = nullptr;                // what is used there
+  Creature* creature = nullptr;        // on the square that was clicked, on whichever floor
+  Creature* creatureAtPlace = nullptr;
 };
 
-/// Left walks there, with Shift it looks, with Ctrl it uses what is there. False when the click means nothing.
-bool answerClick(const ThingClick& click);
+/// On a phone the player first chooses what the next tap does.
+struct TapShortcuts {
+  std::function<std::string()> chosen;  // "look", "use", "attack" or "follow"; "none" or empty without a choice
+  std::function<void()> reset;
+};
 
-/// Opens a container, begins to aim with what is used with something else, and uses anything else.
-void openOrUse(Thing& thing);
+class GameInterface;
 
-}  // namespace qn::game_interface
+namespace game_interface {
+
+/// By the rules of the controls that the player has chosen. False when the click means nothing.
+bool answerClick(GameInterface& screen, const ThingClick& click);
+
+/// One button is released while the other is still held.
+bool areBothButtonsDown(MouseButton released);
+
+}  // namespace game_interface
+}  // namespace qn

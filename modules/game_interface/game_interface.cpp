@@ -19,6 +19,7 @@
 #include "modules/game_interface/leaving.h"
 #include "modules/game_interface/search_focus.h"
 #include "modules/game_interface/side_columns.h"
+#include "modules/game_interface/thing_drag.h"
 
 namespace qn {
 
@@ -29,7 +30,7 @@ namespace {
 constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
 constexpr int kLeastBottomHeight = 60, kLeastMapHeight = 160;
 constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
-constexpr int kFarthestZoom = 513;
+constexpr int kFarthestZoom = 513, kLimitedZoom = 11;
 constexpr int kBetweenStopsMs = 50;
 
 /// For scripts, who ask for each panel by an operation of its own.
@@ -42,7 +43,7 @@ Widget* panel(GameInterface& screen) {
 
 Class& GameInterface::type() {
   static Class c =
-      Class::of<GameInterface>("GameInterface", Controller::type())
+      withMouseActions(Class::of<GameInterface>("GameInterface", Controller::type()))
           .property("gameRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .property("gameMapPanel", &panel<"gameMapPanel">)
           .property("gameBottomPanel", &panel<"gameBottomPanel">)
@@ -75,7 +76,19 @@ Class& GameInterface::type() {
           .operation("checkAndOpenLeftPanel", [](GameInterface&) { setOption(&Options::showLeftPanel, true); })
           .operation("setupViewMode", &GameInterface::setViewMode)
           .operation("nextViewMode", &GameInterface::nextViewMode)
-          .operation("startUseWith", &GameInterface::startUseWith)
+          .operation("limitZoom", &GameInterface::limitZoom)
+          .operation("updateStretchShrink",
+                     [](GameInterface& screen) {
+                       screen.placeSplitter();
+                       screen.tellRoomChange();
+                     })
+          .property("focusReason",
+                    [](GameInterface& screen) {
+                      std::map<std::string, bool> reasons;
+                      for (const std::string& reason : screen.focusReasons_) reasons[reason] = true;
+                      return reasons;
+                    })
+          .operation("toggleInternalFocus", [](GameInterface& screen) { screen.focusRefused(); })
           .operation("toggleFocus",
                      [](GameInterface& screen, bool on, const std::string& reason) {
                        on ? screen.holdFocus(reason) : screen.releaseFocus(reason);
@@ -105,7 +118,7 @@ void GameInterface::onInit() {
   rootPanel().hide();
   rootPanel().lower();
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
-  aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
+  setUpMouseActions();
   leaving_ = std::make_unique<Leaving>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
@@ -128,9 +141,15 @@ void GameInterface::onInit() {
     placeSplitter();
     clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
+    tellRoomChange();
+  });
+  for (const char* column : {"gameRightExtraPanel", "gameLeftPanel", "gameLeftExtraPanel"})
+    connect(this, rootPanel().find(column).visibilityChanged, [this] { tellRoomChange(); });
+  followOption(this, &Options::dontStretchShrink, [this](bool) {
+    placeSplitter();
+    tellRoomChange();
   });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
-  followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
   splitter.allowedMargin = [this](int wanted) {
     return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, rootPanel().height() - kLeastMapHeight));
@@ -162,6 +181,8 @@ void GameInterface::show() {
   rootPanel().focus();
   mapPanel().follow(session().localPlayer());
   placeSplitter();
+  tellRoomChange();
+  addEvent(this, [this] { applyZoomLimit(); });  // by then it is known who is a game master
   if (isOnPhone()) setViewMode(ViewMode::Full);
   clearPhoneControls();
 }
@@ -170,10 +191,24 @@ void GameInterface::hide() {
   save();
   setViewMode(ViewMode::Framed);
   if (closing_) closing_->disconnect();
-  aiming_->end();
+  endMouseActions();
   PopupMenu::closeGameMenu();
   rootPanel().hide();
   mapPanel().follow(nullptr);
+}
+
+bool GameInterface::isZoomLimited() const {
+  const LocalPlayer* player = session().localPlayer();
+  return isZoomLimited_ && !(player && player->values().gameMaster);
+}
+
+void GameInterface::applyZoomLimit() {
+  mapPanel().setMaxZoomOut(isZoomLimited() ? kLimitedZoom : kFarthestZoom);
+  mapPanel().setVisibleRangeLimited(isZoomLimited() || viewMode_ == ViewMode::Wide);
+}
+
+void GameInterface::tellRoomChange() {
+  addEvent(this, [this] { roomChanged(); });
 }
 
 void GameInterface::bindKeys() {
@@ -230,9 +265,6 @@ void GameInterface::save() {
 }
 
 // What others ask for
-
-void GameInterface::startUseWith(Item& item) { aiming_->start(item); }
-Item* GameInterface::aimedItem() const { return aiming_->item(); }
 
 bool GameInterface::isChatVisible() const { return bottomPanel().isVisible() && keybind().chatMode() == ChatMode::On; }
 

@@ -3,15 +3,20 @@
 #include <memory>
 
 #include "engine/toolkit/library/mini_window_container.h"
+#include "modules/game_interface/clicks.h"
 #include "modules/game_interface/game_map.h"
+#include "modules/game_interface/thing_menu.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
+
+class ItemView;
 
 namespace game_interface {
 class Aiming;
 class Leaving;
 class SideColumns;
+class ThingDrag;
 }  // namespace game_interface
 
 enum class ViewMode {
@@ -50,10 +55,45 @@ class GameInterface : public Controller {
   /// In the turn after it has changed: panels that others may cover or move tell themselves apart by it.
   Signal<"onFullViewChange", bool> fullViewChanged;
 
+  /// In the turn after the screen's size or its columns have changed: the action bars count their slots anew.
+  Signal<"onRoomChange"> roomChanged;
+  /// From the next game on, only game masters see more of the map than the server keeps up to date.
+  void limitZoom() { isZoomLimited_ = true; }
+
+  /// Looks, uses, attacks, walks or opens the menu, as the player's controls have it. False when it means nothing.
+  bool processMouseAction(const ThingClick& click);
+  /// The phone's panel of them adds itself here.
+  Registry<TapShortcuts> tapShortcuts;
+  /// Each of the things may be none.
+  void createThingMenu(Point position, Thing* look, Thing* use, Creature* creature);
+  /// For those who supply entries or hook in their own.
+  ThingMenu& thingMenu() { return thingMenu_; }
+
   /// The next click on a tile, an item or a creature uses the item with it.
   void startUseWith(Item& item);
+  /// The next click on a creature offers it the item.
+  void startTradeWith(Item& item);
   /// With what the player aims, or none.
   Item* aimedItem() const;
+  bool isAiming() const { return aimedItem() != nullptr; }
+
+  /// One, all, or as many as the player chooses in a window, by the keys that he holds.
+  void moveStackableItem(Item& item, const Position& to);
+  /// Into the supply stash; of a stack as many as the player chooses.
+  void stashItem(Item& item);
+
+  // Every ItemView is dragged from, dropped on and clicked by itself: its owner only gives it its slotPosition.
+
+  /// What is being dragged out of this widget, or none.
+  static Thing* draggedThing(const Widget& source);
+  /// As if the drag had ended on this slot, wherever the pointer is: for a drop on a window's empty room.
+  bool dropOn(ItemView& slot, Widget& dragged, Point point);
+  /// An item of this id, dragged out of that widget, is dropped on an item view. Whoever answers true has taken it, as
+  /// an action bar does, and nothing is moved.
+  Signal<"onItemDrop", Point, Widget&, int> itemDropped;
+  /// The player has clicked on a view that is selectable and editable.
+  Signal<"onItemEdit", ItemView&> itemEditAsked;
+  game_interface::ThingDrag& thingDrag() const { return *thingDrag_; }
 
   /// The player wants the map free of texts: for the modules that show them.
   Signal<"onTextsCleared"> textsCleared;
@@ -86,9 +126,18 @@ class GameInterface : public Controller {
   void hide();
   void bindKeys();
   void resetZoom();
+  bool isZoomLimited() const;
+  void applyZoomLimit();
+  void tellRoomChange();
   void layMapFull();
   void layMapBetweenColumns();
   void clearPhoneControls();
+
+  // See mouse_actions.cpp.
+  static Class withMouseActions(Class described);
+  void setUpMouseActions();
+  void endMouseActions();
+  void openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen);
 
   // The line between map and chat, which the player drags.
   void load();
@@ -99,6 +148,10 @@ class GameInterface : public Controller {
 
   std::unique_ptr<game_interface::SideColumns> columns_;
   std::unique_ptr<game_interface::Aiming> aiming_;
+  std::unique_ptr<game_interface::ThingDrag> thingDrag_;
+  ThingMenu thingMenu_;
+  Weak<Widget> countWindow_;
+  bool isZoomLimited_ = false;
   std::unique_ptr<game_interface::Leaving> leaving_;
   ViewMode viewMode_ = ViewMode::Framed;
   std::vector<Weak<Widget>> mainWindows_;  // those that the full view has moved into the right column

@@ -2,18 +2,27 @@
 
 #include "engine/game/session.h"
 #include "engine/game/world.h"
-#include "modules/game_interface/clicks.h"
+#include "engine/toolkit/input_router.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_drag.h"
 
 namespace qn::game_interface {
 
 Class& GameMap::type() {
-  static Class c = Class::of<GameMap>("UIGameMap", MapView::type());
+  static Class c = Class::of<GameMap>("UIGameMap", MapView::type())
+                       .property(
+                           "allowNextRelease", [](GameMap& map) { return map.awaitsRelease_; },
+                           [](GameMap& map, bool on) { map.awaitsRelease_ = on; })
+                       .operation("canAcceptDrop", [](GameMap& map, Widget* dragged, Point point) {
+                         return dragged && isDropOn(map, *dragged, point);
+                       });
   return c;
 }
 
 GameMap::GameMap() {
   setKeepAspectRatio(true);
   setVisibleTiles(15, 11);
+  setDraggable(true);
 }
 
 Position broughtToFloor(const Position& clicked, int floor) {
@@ -23,7 +32,7 @@ Position broughtToFloor(const Position& clicked, int floor) {
 }
 
 bool GameMap::onMousePress(Point, MouseButton) {
-  awaitsRelease_ = true;
+  if (!InputRouter::the().draggedWidget()) awaitsRelease_ = true;
   return false;
 }
 
@@ -31,15 +40,39 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   if (!awaitsRelease_) return true;
   const std::optional<Position> clicked = positionAt(point);
   const LocalPlayer* player = session().localPlayer();
-  if (!clicked || !player) return false;
-  ThingClick click{.button = button, .place = broughtToFloor(*clicked, player->drawnPosition().z)};
+  auto* screen = loaded<GameInterface>();
+  if (!clicked || !player || !screen) return false;
+  ThingClick click{.point = point, .button = button, .place = broughtToFloor(*clicked, player->drawnPosition().z)};
   if (const Tile* tile = tileAt(point)) {
     click.look = tile->topLookThing();
     click.use = tile->topUseThing();
+    click.creature = tile->topCreature();
   }
-  const bool isAnswered = answerClick(click);
+  if (const Tile* tile = World::the().tile(*click.place)) click.creatureAtPlace = tile->topCreature();
+  const bool isAnswered = screen->processMouseAction(click);
   if (isAnswered) awaitsRelease_ = false;
   return isAnswered;
+}
+
+bool GameMap::onDragEnter(Point point) {
+  const Tile* tile = tileAt(point);
+  Thing* thing = tile ? tile->topMoveThing() : nullptr;
+  auto* screen = loaded<GameInterface>();
+  if (!thing || !screen) return false;
+  screen->thingDrag().begin(*this, *thing);
+  awaitsRelease_ = false;
+  return true;
+}
+
+void GameMap::onDragLeave(Widget* receiver, Point point) {
+  // No widget is offered its own drag, but here one square is dropped on another.
+  if (!receiver && containsPoint(point)) onDrop(*this, point);
+  if (auto* screen = loaded<GameInterface>()) screen->thingDrag().end();
+}
+
+bool GameMap::onDrop(Widget& dragged, Point point) {
+  const Tile* tile = tileAt(point);
+  return tile && isDropOn(*this, dragged, point) && moveDropped(*draggedThing(dragged), tile->position());
 }
 
 }  // namespace qn::game_interface

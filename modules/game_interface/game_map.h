@@ -4,7 +4,7 @@
 
 namespace qn::game_interface {
 
-/// The map of the game screen, which the player clicks on.
+/// The map of the game screen, which the player clicks on, drags things from and drops them on.
 class GameMap : public MapView {
   OBJECT(GameMap)
  public:
@@ -13,6 +13,9 @@ class GameMap : public MapView {
  protected:
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseRelease(Point point, MouseButton button) override;
+  bool onDragEnter(Point point) override;
+  void onDragLeave(Widget* receiver, Point point) override;
+  bool onDrop(Widget& dragged, Point point) override;
 
  private:
   bool awaitsRelease_ = false;  // a press that is already answered has no second answer

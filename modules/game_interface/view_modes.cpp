@@ -29,7 +29,7 @@ void GameInterface::setViewMode(ViewMode mode) {
 
   GameMap& map = mapPanel();
   map.setKeepAspectRatio(mode == ViewMode::Framed);
-  map.setVisibleRangeLimited(mode == ViewMode::Wide);
+  map.setVisibleRangeLimited(mode == ViewMode::Wide || (isFullView() && isZoomLimited()));
   resetZoom();
   if (wasFull == isFullView()) return;
   isFullView() ? layMapFull() : layMapBetweenColumns();

@@ -1,0 +1,61 @@
+#include "modules/game_interface/count_window.h"
+
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/spin_box.h"
+#include "engine/view/item_view.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
+
+namespace qn::game_interface {
+
+namespace {
+constexpr std::pair<const char*, int> kSteps[] = {{"Up", 1},    {"Right", 1},   {"Down", -1},
+                                                  {"Left", -1}, {"PageUp", 10}, {"PageDown", -10}};
+}
+
+void askForCount(const Item& item, WindowWidget& window, std::function<void(int)> chosen) {
+  const int count = item.count();
+  const Weak<ItemView> preview = &window.find<ItemView>("item");
+  const Weak<ScrollBar> bar = &window.find<ScrollBar>("countScrollBar");
+  const Weak<SpinBox> field = &window.find<SpinBox>("spinBox");
+  hotkeyBlocks().holdWhile(window, "stackable_item_dialog");
+
+  preview->setItemId(item.id());
+  preview->setItemCount(count);
+  bar->setRange(1, count);
+  bar->setValue(count);
+  field->setMinimum(0);
+  field->setMaximum(count);
+  field->setValue(count);
+  field->setButtonsShown(false);
+  window.raise();
+  field->focus();
+  field->selectAll();
+
+  connect(&window, field->valueChanged, [bar](SpinBox::Number typed) { bar->setValue(static_cast<double>(typed)); });
+  connect(&window, bar->valueChanged, [preview, field](std::int64_t amount, double) {
+    preview->setItemCount(amount);
+    // A field that was just emptied stays so for the next digit.
+    if (amount != std::max<SpinBox::Number>(field->value(), 1)) field->setValue(amount, true);
+  });
+  for (const auto& [key, step] : kSteps) {
+    const auto move = [bar, field, by = step] {
+      field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
+      field->selectAll();
+      return true;
+    };
+    keyboard().bindKeyPress(&window, key, move, *field.get());
+  }
+
+  const auto cancel = [&window] { window.destroy(); };
+  const auto accept = [&window, bar, chosen = std::move(chosen)] {
+    chosen(static_cast<int>(bar->value()));
+    window.destroy();
+  };
+  connect(&window, window.enterPressed, accept);
+  connect(&window, window.find("buttonOk").clicked, accept);
+  connect(&window, window.escapePressed, cancel);
+  connect(&window, window.find("buttonCancel").clicked, cancel);
+}
+
+}  // namespace qn::game_interface

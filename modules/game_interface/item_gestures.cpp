@@ -1,0 +1,130 @@
+#include "modules/game_interface/item_gestures.h"
+
+#include "modules/client_options/options.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_drag.h"
+#include "modules/game_interface/thing_requests.h"
+
+namespace qn::game_interface {
+namespace {
+
+constexpr std::size_t kTooltipWidth = 80;
+const Name kCancelsRelease("cancelNextRelease"), kShowsItemTooltip("showsItemTooltip"), kSlotPosition("slotPosition");
+
+template <class F, FixedText N, class... A>
+void hearViews(Object* owner, Signal<N, Widget&, A...> Widget::*signal, F handler, Order order = Order::Last) {
+  const auto forView = [handler](Widget& widget, A... rest) {
+    return handler(static_cast<ItemView&>(widget), rest...);
+  };
+  connectEvery(owner, signal, forView, order)->belongTo(owner, &ItemView::type());
+}
+
+bool holdsItems(const ItemView& view) { return !view.isVirtual() && view.isDraggable(); }
+
+std::optional<Position> placeOf(const ItemView& view) {
+  if (view.slotPosition() || !view.parent()) return view.slotPosition();
+  return fromValue<std::optional<Position>>(view.parent()->field(kSlotPosition));
+}
+
+/// A tooltip that the view's owner has given it stays, unless the item brings one.
+void showTooltip(ItemView& view, bool wrapped) {
+  const std::string text = view.item() ? *view.item()->data().tooltip : "";
+  if (text.empty() && view.field(kShowsItemTooltip).isNone()) return;
+  view.setField(kShowsItemTooltip, text.empty() ? Value() : Value(true));
+  view.setTooltip(text.empty() ? Value() : Value(wrapped ? wrapWords(text, kTooltipWidth) : text));
+}
+
+void hover(ThingDrag& drag, ItemView& view, bool isHovered) {
+  if (!holdsItems(view)) return;
+  Widget* source = drag.source();
+  if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
+    drag.highlight(isHovered ? &view : nullptr);
+  if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
+}
+
+bool release(GameInterface& screen, ItemView& view, Point point, MouseButton button) {
+  if (view.field(kCancelsRelease).isTrue()) {
+    view.setField(kCancelsRelease, {});
+    return true;
+  }
+  const Ref<Item> item = view.item();
+  // Who drags an item back to where it was does not want it used.
+  if (view.isVirtual() || !item || !view.containsPoint(point) || draggedThing(view)) return false;
+  if (options().classicControl && !isOnPhone() && areBothButtonsDown(button)) {
+    lookAt(*item);
+    view.setField(kCancelsRelease, true);
+    return true;
+  }
+  return screen.processMouseAction({.point = point, .button = button, .look = item.get(), .use = item.get()});
+}
+
+}  // namespace
+
+void followItemGestures(GameInterface& screen) {
+  ThingDrag& drag = screen.thingDrag();
+  hearViews(&screen, &Widget::dragEntered, [&drag](ItemView& view, Point) {
+    if (view.isVirtual() || !view.item()) return false;
+    drag.begin(view, *view.item());
+    return true;
+  });
+  hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
+    if (drag.source() == &view) drag.end();
+  });
+  hearViews(&screen, &Widget::dropped, [&screen](ItemView& view, Widget& dragged, Point point) {
+    return canAcceptDrop(view, dragged, point) && takeDrop(screen, view, dragged, point);
+  });
+  // Before the tooltip shows.
+  hearViews(
+      &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
+  // The other button of the last look may have been released elsewhere.
+  hearViews(&screen, &Widget::mousePressed, [](ItemView& view, Point, MouseButton) {
+    if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
+  });
+  hearViews(&screen, &Widget::mouseReleased, [&screen](ItemView& view, Point point, MouseButton button) {
+    return release(screen, view, point, button);
+  });
+  hearViews(&screen, &Widget::clicked, [&screen](ItemView& view, Point) {
+    if (view.isSelectable() && view.isEditable()) screen.itemEditAsked(view);
+  });
+  connectEvery(&screen, &ItemView::itemChanged, [](ItemView& view) { showTooltip(view, false); });
+}
+
+bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point) {
+  return (view.isSelectable() || holdsItems(view)) && isDropOn(view, dragged, point);
+}
+
+bool takeDrop(GameInterface& screen, ItemView& view, Widget& dragged, Point point) {
+  const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
+  if (!item) return false;
+  if (screen.itemDropped(point, dragged, item->id())) return true;
+  if (view.isSelectable()) {
+    if (!item->has(ThingAttribute::Pickupable)) return false;
+    view.setItem(Item::create(item->id(), item->subType()).get());
+    return true;
+  }
+  const std::optional<Position> to = placeOf(view);
+  return to && moveDropped(*item, *to);
+}
+
+bool isSlotOfGame(const Widget& widget) {
+  return &widget.classOf() == &ItemView::type() && !static_cast<const ItemView&>(widget).isVirtual();
+}
+
+std::string wrapWords(std::string_view text, std::size_t width) {
+  std::string wrapped;
+  std::size_t line = 0;  // its length so far
+  for (std::size_t at = 0; (at = text.find_first_not_of(' ', at)) != text.npos;) {
+    const std::string_view word = text.substr(at, text.find(' ', at) - at);
+    if (line > 0) {
+      const bool fits = line + 1 + word.size() <= width;
+      wrapped += fits ? ' ' : '\n';
+      line = fits ? line + 1 : 0;
+    }
+    wrapped += word;
+    line += word.size();
+    at += word.size();
+  }
+  return wrapped;
+}
+
+}  // namespace qn::game_interface

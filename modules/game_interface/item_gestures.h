@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/view/item_view.h"
+
+namespace qn {
+class GameInterface;
+}
+
+namespace qn::game_interface {
+
+/// Gives every item view, whoever has made it, its dragging, drops, clicks and tooltip, as long as the screen lives. A
+/// handler that a layout or a script assigns to a view takes the place of the one here.
+void followItemGestures(GameInterface& screen);
+
+bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point);
+/// As if the view had accepted it. False when nothing comes of it.
+bool takeDrop(GameInterface& screen, ItemView& view, Widget& dragged, Point point);
+
+/// It shows an item of the game itself: it is no price, no wish and no action slot.
+bool isSlotOfGame(const Widget& widget);
+
+/// Words in lines of at most so many bytes; a longer word stands alone.
+std::string wrapWords(std::string_view text, std::size_t width);
+
+}  // namespace qn::game_interface

@@ -1,0 +1,155 @@
+// What the player does to things with the mouse, as the screen offers it to modules and scripts.
+
+#include "engine/toolkit/layout_loader.h"
+#include "modules/client_options/options.h"
+#include "modules/game_interface/aiming.h"
+#include "modules/game_interface/count_window.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/item_gestures.h"
+#include "modules/game_interface/thing_drag.h"
+#include "modules/game_interface/thing_requests.h"
+
+namespace qn {
+
+using namespace game_interface;
+
+namespace {
+
+Value callWith(Callable& function, const MenuThings& things) {
+  const Value arguments[] = {toValue(things.position), toValue(things.look), toValue(things.use),
+                             toValue(things.creature)};
+  return function.call(arguments);
+}
+
+/// A script's hook ends with the script.
+void addScriptHook(GameInterface& screen, std::string category, std::string name, Ref<Callable> callback,
+                   Ref<Callable> condition, const Value& shortcut) {
+  if (!callback || !condition) throw std::invalid_argument("a menu hook needs a callback and a condition");
+  screen.thingMenu().addHook(
+      Running::code() ? Running::code() : &screen,
+      {std::move(category), std::move(name), [callback](const MenuThings& things) { callWith(*callback, things); },
+       [condition](const MenuThings& things) { return callWith(*condition, things).isTrue(); },
+       shortcut.isNone() ? "" : shortcut.asText()});
+}
+
+std::map<std::string, std::map<std::string, Record>> hooksForScripts(GameInterface& screen) {
+  std::map<std::string, std::map<std::string, Record>> categories;
+  for (const MenuHook& hook : screen.thingMenu().hooks()) {
+    const auto forScripts = [](auto function) {
+      return toCallable([function](Point position, Thing* look, Thing* use, Creature* creature) {
+        return function({position, look, use, creature});
+      });
+    };
+    categories[hook.category][hook.name] = Record{{"callback", forScripts(hook.callback)},
+                                                  {"condition", forScripts(hook.condition)},
+                                                  {"shortcut", hook.shortcut.empty() ? Value() : hook.shortcut}};
+  }
+  return categories;
+}
+
+template <void (GameInterface::*Start)(Item&)>
+void startIfAny(GameInterface& screen, Item* item) {
+  if (item) (screen.*Start)(*item);
+}
+
+}  // namespace
+
+Class GameInterface::withMouseActions(Class described) {
+  return std::move(described)
+      .operation("processMouseAction",
+                 [](GameInterface& screen, Point point, MouseButton button, std::optional<Position> place, Thing* look,
+                    Thing* use, Creature* creature, Creature* creatureAtPlace) {
+                   return screen.processMouseAction({point, button, place, look, use, creature, creatureAtPlace});
+                 })
+      .operation("startUseWith", &startIfAny<&GameInterface::startUseWith>)
+      .operation("startTradeWith", &startIfAny<&GameInterface::startTradeWith>)
+      .operation("onUseWith", [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->useOn(on, point); })
+      .operation("onTradeWith",
+                 [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->offerTo(on, point); })
+      .property("selectedThing", &GameInterface::aimedItem)
+      .property("selectedType",
+                [](GameInterface& screen) {
+                  const auto purpose = screen.aiming_->purpose();
+                  return !purpose ? Value() : Value(purpose == Aiming::Purpose::Use ? "use" : "trade");
+                })
+      .property("mouseGrabberWidget", [](GameInterface& screen) { return &screen.rootPanel().find("mouseGrabber"); })
+      .operation("moveStackableItem", &GameInterface::moveStackableItem)
+      .operation("stashItem", &GameInterface::stashItem)
+      .operation("handleItemInteraction",
+                 [](GameInterface&, Item& item, WindowWidget& window, Ref<Callable> callback) {
+                   askForCount(item, window, [callback](int count) {
+                     const Value amount = count;
+                     if (callback) callback->call({&amount, 1});
+                   });
+                 })
+      .property("countWindow", [](GameInterface& screen) { return screen.countWindow_.get(); })
+      .operation("createThingMenu", &GameInterface::createThingMenu)
+      .operation("addMenuHook", addScriptHook)
+      .operation("removeMenuHook",
+                 [](GameInterface& screen, const std::string& category, const std::optional<std::string>& name) {
+                   screen.thingMenu().removeHook(category, name);
+                 })
+      .operation("isMenuHookCategoryEmpty",
+                 [](GameInterface& screen, const std::string& category) {
+                   return screen.thingMenu().isHookCategoryEmpty(category);
+                 })
+      .property("hookedMenuOptions", hooksForScripts);
+}
+
+void GameInterface::setUpMouseActions() {
+  for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
+  aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
+  thingDrag_ = std::make_unique<ThingDrag>();
+  followItemGestures(*this);
+}
+
+void GameInterface::endMouseActions() {
+  aiming_->end();
+  thingDrag_->end();
+  if (countWindow_) countWindow_->destroy();
+}
+
+bool GameInterface::processMouseAction(const ThingClick& click) { return answerClick(*this, click); }
+
+void GameInterface::createThingMenu(Point position, Thing* look, Thing* use, Creature* creature) {
+  thingMenu_.display({position, look, use, creature});
+}
+
+void GameInterface::startUseWith(Item& item) { aiming_->start(item, Aiming::Purpose::Use); }
+void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Purpose::Trade); }
+Item* GameInterface::aimedItem() const { return aiming_->item(); }
+
+Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
+bool GameInterface::dropOn(ItemView& slot, Widget& dragged, Point point) {
+  return takeDrop(*this, slot, dragged, point);
+}
+
+void GameInterface::moveStackableItem(Item& item, const Position& to) {
+  if (countWindow_) return;
+  const auto move = [stack = Ref<Item>(&item), to](int count) {
+    session().send(request::Move{stack->reference(), to, static_cast<std::uint16_t>(count)});
+  };
+  if (keyboard().isShiftPressed())
+    move(1);
+  else if (keyboard().isCtrlPressed() != options().moveStack)
+    move(item.count());
+  else
+    openCountWindow("CountWindow", item, move);
+}
+
+void GameInterface::stashItem(Item& item) {
+  const auto stowSome = [stack = Ref<Item>(&item)](int count) { stow(*stack, Stowing::Item, count); };
+  if (item.count() == 1)
+    stowSome(1);
+  else if (!countWindow_)
+    openCountWindow("CountStashWindow", item, stowSome);
+}
+
+void GameInterface::openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen) {
+  const Ref<WindowWidget> window = openModal<WindowWidget>(style);
+  if (!window) return;
+  countWindow_ = window.get();
+  askForCount(item, *window, std::move(chosen));
+}
+
+}  // namespace qn

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/game/thing.h"
+
+// What clicks and the menu both ask of the server.
+
+namespace qn::game_interface {
+
+/// The open container in which it lies, or none.
+Container* containerAround(const Thing& thing);
+/// An item that can be taken along.
+bool isPortable(const Thing& thing);
+
+void lookAt(const Thing& thing);
+/// In the window of the container in which it lies, else in a new one.
+void openInPlace(const Thing& thing);
+void openInNewWindow(const Thing& thing);
+/// The server takes a move to where the thing is already as the wish to carry it.
+void pickUp(const Thing& thing);
+void sayHi();
+
+/// The server knows it, and its window is there.
+bool canQuickLoot();
+void quickLoot(const Thing& thing);
+
+enum class Stowing : std::uint8_t { Item, Content, AllOfType };
+void stow(const Item& item, Stowing what, int count = 0);
+
+}  // namespace qn::game_interface
