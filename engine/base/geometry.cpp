@@ -34,6 +34,7 @@ std::optional<Color> parsed(std::string_view text) {
       {"darkorange", {255, 140, 0}},  {"darkred", {139, 0, 0}},
       {"teal", {0, 128, 128}},        {"navy", {0, 0, 128}},
       {"maroon", {128, 0, 0}},        {"darkgreen", {0, 100, 0}},
+      {"pink", {255, 160, 200}},
       {"brown", {165, 42, 42}},       {"darkslategray", {47, 79, 79}},
       {"crimson", {220, 20, 60}},     {"darkviolet", {148, 0, 211}},
       {"firebrick", {178, 34, 34}},   {"midnightblue", {25, 25, 112}},

@@ -2,10 +2,10 @@
 
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
+#include "engine/modules/build_info.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/effects.h"
 #include "engine/view/particle_view.h"
-#include "modules/client_background/version.h"
 
 namespace qn {
 
@@ -37,7 +37,10 @@ void Background::init() {
   connect(this, picture_->geometryChanged, [this] { cover(); });
   cover();
 
-  setVersionText(versionText(Application::the().displayName()));
+  const BuildInfo& build = buildInfo();
+  setVersionText(fmt::format("{} {}\nRev  {} ({})\nBuilt on {}\n{} - {}", Application::the().displayName(),
+                             build.version, build.revision, build.commit, build.date, build.compiler,
+                             build.architecture));
   if (session().isOnline()) {
     hide();
   } else {

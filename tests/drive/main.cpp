@@ -306,6 +306,7 @@ void becomeNextStart(std::vector<std::string> arguments) {
 int drive(const std::string& program, const std::string& file, std::vector<std::string> arguments) {
   readStart(arguments);
   watchLog();
+  Log::the().setMinimumLevel(LogLevel::Info);  // what took long differs from run to run
   DryDrawing::isOn = true;
   ::setenv("PATH", start.folder.c_str(), 1);  // no test finds a browser to open
   ::setenv("SDL_AUDIODRIVER", "dummy", 0);

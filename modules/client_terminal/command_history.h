@@ -1,0 +1,33 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace qn::client_terminal {
+
+/// What was typed before, and where the player stands in it.
+class CommandHistory {
+ public:
+  static constexpr std::size_t kLongest = 1000;
+
+  /// Oldest first.
+  const std::vector<std::string>& entries() const { return entries_; }
+  /// Unless it repeats the newest. The player stands on a fresh line again.
+  void add(const std::string& command) {
+    position_ = 0;
+    if (entries_.empty() || entries_.back() != command) entries_.push_back(command);
+    if (entries_.size() > kLongest) entries_.erase(entries_.begin());
+  }
+  /// So many entries towards the oldest, or back; the fresh line is empty.
+  std::string step(int steps) {
+    position_ = std::clamp(position_ + steps, 0, static_cast<int>(entries_.size()));
+    return position_ ? entries_.end()[-position_] : std::string();
+  }
+
+ private:
+  std::vector<std::string> entries_;
+  int position_ = 0;
+};
+
+}  // namespace qn::client_terminal

@@ -1,0 +1,112 @@
+#include "modules/client_textedit/text_dialog.h"
+
+#include "engine/game/session.h"
+#include "engine/system/data.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
+
+namespace qn {
+
+namespace {
+
+bool isValid(const std::string& text, const TextDialog::Options& options) {
+  if (options.range) {
+    const auto number = toNumber(trim(text));
+    return number && *number >= (*options.range)[0] && *number <= (*options.range)[1];
+  }
+  return options.validation.empty() || regexSearch(text, options.validation).size() == 1;
+}
+
+/// As Lua names it.
+const char* typeOf(const Value& value) {
+  return value.isFlag() ? "boolean" : value.isCallable() ? "function" : value.isObject() ? "userdata" : "table";
+}
+
+}  // namespace
+
+Class& TextDialog::type() {
+  static Class c =
+      Class::of<TextDialog>("TextDialog", Module::type())
+          .operation("show", &TextDialog::showForScript)
+          .operation("edit", &TextDialog::showForScript)
+          .operation("hide", &TextDialog::hide)
+          .operation("singlelineEditor",
+                     [](TextDialog& dialog, const Value& text, const Value& callback) {
+                       return &dialog.showForScript(text, {}, callback);
+                     })
+          .operation("multilineEditor", [](TextDialog& dialog, const Value& description, const Value& text,
+                                           const Value& callback) {
+            return &dialog.showForScript(text, Record{{"description", description}, {"multiline", true}}, callback);
+          });
+  return c;
+}
+
+MODULE(client_textedit, TextDialog, 150)
+
+void TextDialog::init() {
+  if (!LayoutLoader::the().importStyle("textedit")) throw std::runtime_error(Widget::failure());
+  connect(this, session().gameEnded, [this] { hide(); });
+}
+
+void TextDialog::hide() {
+  if (window_) window_->destroy();
+}
+
+Widget& TextDialog::showForScript(const Value& text, const Value& options, const Value& callback) {
+  const auto given = options.isNone() || options.isCallable() ? Options() : fromValue<Options>(options);
+  if (auto* widget = dynamic_cast<Widget*>(text.object()))
+    return show(std::string(widget->text()), given, [target = Weak<Widget>(widget)](const std::string& accepted) {
+      if (target) target->setText(accepted);
+    });
+  if (!text.isNone() && !text.isText() && !text.isNumber())
+    throw std::runtime_error(std::string("Invalid text type for client_textedit: ") + typeOf(text));
+  return show(text.isNone() ? "" : text.asText(), given,
+              fromValue<Accepted>(options.isCallable() ? options : callback));
+}
+
+Widget& TextDialog::show(const std::string& text, const Options& options, Accepted accepted) {
+  hide();
+  const auto window = fromValue<Ref<WindowWidget>>(
+      Widget::createNeeded(options.multiline ? "MultilineTextEditWindow" : "SinglelineTextEditWindow", &root()).get());
+  window_ = window.get();
+  const Ref<TextEdit> edit = &window->find<TextEdit>("text");
+  const Ref<Widget> ok = &window->find("ok");
+  window->setField("text", edit.get());
+  if (options.title) window->setText(*options.title);
+  if (options.width.isNumber()) window->setWidth(fromValue<int>(options.width));
+  window->find("description").setText(options.description.value_or(""));
+  window->find("description").setVisible(options.description.has_value());
+
+  const Weak<TextEdit> field = edit;
+  const auto write = [field](const std::string& text) {
+    field->setText(text);
+    field->moveCursorToEnd();
+  };
+  auto& examples = window->find<ComboBox>("examples");
+  for (const auto& [name, example] : options.examples) examples.addOption(name, example);
+  examples.setVisible(!options.examples.empty());
+  connect(this, examples.optionChanged, [write](const std::string&, const Value& example) { write(example.text()); });
+  write(text);
+
+  const auto check = [field, options, ok = Weak<Widget>(ok)] { ok->setEnabled(isValid(field->text(), options)); };
+  const auto accept = [this, field, options, accepted] {
+    const std::string text = field->text();
+    if (!isValid(text, options)) return;
+    const Accepted tell = accepted;  // this handler ends with the window
+    hide();
+    if (tell) tell(text);
+  };
+  check();
+  connect(this, edit->textChanged, check);
+  connect(this, ok->clicked, accept);
+  if (!options.multiline) connect(this, window->enterPressed, accept);
+  connect(this, window->find("cancel").clicked, [this] { hide(); });
+  connect(this, window->escapePressed, [this] { hide(); });
+  window->raise();
+  edit->focus();
+  return *window;
+}
+
+}  // namespace qn

@@ -1,0 +1,48 @@
+-- Scripts ask the player for texts.
+local dialog = modules.client_textedit
+local answer
+local function take(text) answer = text end
+drive.enterGame()
+
+for _, case in ipairs({
+  {{range = {3, 17}}, {["3"] = true, ["17"] = true, ["18"] = false, many = false}},
+  {{validation = "^([3-9]|1[0-7])$"}, {["12"] = true, ["2"] = false, ["20"] = false}},
+  {{validation = "a"}, {cat = true, banana = false}},
+}) do
+  for text, isValid in pairs(case[2]) do
+    answer = nil
+    local window = dialog.show(nil, case[1], take)
+    drive.write(text)
+    assert(window.buttons.ok:isEnabled() == isValid, text)
+    drive.press("Enter")
+    assert(answer == (isValid and text or nil) and window:isDestroyed() == isValid, text)
+  end
+end
+dialog.show(5, {title = "Depot", description = "The number of a depot, from 3 to 17.", range = {3, 17}}, take)
+drive.shot("text-dialog-line.png")
+
+local window = dialog.show("", {title = "Targets", description = "One on each line.", multiline = true,
+                                examples = {{"Rats", "rat"}, {"Wolves", "wolf"}}}, take)
+drive.click(window.examples)
+drive.choose("Wolves")
+drive.press("Enter")
+drive.write("bear")
+drive.shot("text-dialog-lines.png")
+assert(window.text:getText() == "wolf\nbear", window.text:getText())
+drive.click(window.buttons.ok)
+assert(answer == "wolf\nbear")
+
+local label = g_widgets.createWidget("Label", rootWidget)
+label:setText("a")
+for _, isGone in ipairs({false, true}) do
+  window = dialog.show(label)
+  if isGone then label:destroy() end
+  drive.write("b")
+  drive.press("Enter")
+  assert(window:isDestroyed() and (isGone or label:getText() == "ab"))
+end
+
+assert(select(2, pcall(dialog.show, true)):find("Invalid text type for client_textedit: boolean"))
+answer, window = nil, dialog.show("kept", take)
+drive.logOut()
+assert(window:isDestroyed() and answer == nil)
