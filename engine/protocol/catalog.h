@@ -24,6 +24,7 @@
 #include "engine/protocol/messages/quests.h"
 #include "engine/protocol/messages/rewards.h"
 #include "engine/protocol/messages/session.h"
+#include "engine/protocol/messages/sounds.h"
 #include "engine/protocol/messages/store.h"
 #include "engine/protocol/messages/tasks.h"
 #include "engine/protocol/messages/trade.h"
@@ -231,6 +232,8 @@ using Events = boost::mp11::mp_list<
     // proficiency
     Message<"onWeaponProficiencyInfo", 230, When<Feature::GameProficiency, event::WeaponProficiencyInfo>>,
     Message<"onWeaponProficiencyExperience", 231, When<Feature::GameProficiency, event::WeaponProficiencyExperience>>,
+    // sounds
+    Message<"onSoundEffect", 49, When<Feature::GameAnthem, event::SoundEffect>>,
     // wheel
     Message<"onDestinyWheel", 232, Since<1310, event::DestinyWheel>>,
     // store

@@ -6,6 +6,8 @@
 
 namespace qn {
 
+DESCRIBE(SoundChannel::Playing, file, gain, repeats)
+
 struct Sound::Private {
   explicit Private(Sound& sound)
       : device([this, &sound] {
@@ -30,6 +32,7 @@ Class& SoundChannel::type() {
       Class::of<SoundChannel>("SoundChannel", Object::type())
           .operation("setGain", &SoundChannel::setGain)
           .operation("setEnabled", &SoundChannel::setEnabled)
+          .operation("playing", &SoundChannel::playing)
           .operation("play", [](SoundChannel& channel, const std::string& file, std::optional<double> fade,
                                 std::optional<double> gain) { channel.play(file, fade.value_or(0), gain.value_or(1)); })
           .operation("queue", [](SoundChannel& channel, const std::string& file,
@@ -45,7 +48,8 @@ Class& Sound::type() {
                        .operation("loadAhead", &Sound::loadAhead)
                        .operation("stopAll", &Sound::stopAll)
                        .operation("setEnabled", &Sound::setEnabled)
-                       .operation("playNumbered", &Sound::playNumbered)
+                       .operation("playNumbered", [](Sound& sound, int number) { sound.playNumbered(number); })
+                       .operation("level", &Sound::level)
                        .signal(&Sound::devicesFound);
   return c;
 }
@@ -110,8 +114,9 @@ const std::vector<std::string>& Sound::devices() {
 
 void Sound::useDevice(const std::string& name) { p_->device.use(name == "(auto-select)" ? "" : name); }
 
-void Sound::playNumbered(int number) {
-  channel(SoundKind::Interface)->play(numbered_ + "/" + std::to_string(number), 0, 1);
+void Sound::playNumbered(int number, SoundKind kind, double gain) {
+  const std::string name = "/" + std::to_string(number), own = findSound(numbered_ + name);
+  channel(kind)->play(own.empty() ? "/sounds" + name : own, 0, gain);
 }
 
 }  // namespace qn

@@ -75,9 +75,9 @@ class Sound : public Object {
   void useDevice(const std::string& name);  // "(auto-select)" leaves the choice to the system
   Signal<"onDevicesFound", Sound&> devicesFound;
 
-  /// Numbered sounds of the game's data, such as clicks (2774, 2785); absent ones are silent.
+  /// Numbered sounds of the game's data, such as clicks (2774, 2785); those that it lacks are in "/sounds", or silent.
   void loadNumbered(const std::string& folder) { numbered_ = folder; }
-  void playNumbered(int number);
+  void playNumbered(int number, SoundKind kind = SoundKind::Interface, double gain = 1);
 
  private:
   std::vector<SoundChannel*> channels() const;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/protocol/records.h"
+
+// Sounds that the server plays.
+
+namespace qn {
+
+/// Their numbers, which also name their files: "/sounds/5".
+enum class GameSound : std::uint16_t {
+  Weapon = 1,
+  AttackSpell,
+  HealingSpell,
+  SupportSpell,
+  Noise,
+  Death,
+  Eating,
+  ItemMoved,
+  Event,
+  Ambience,
+  Notice,
+  PartyChange,
+  FriendChange,
+  // A line of the chat has come.
+  PartyChat,
+  GuildChat,
+  LocalChat,
+  PrivateMessage,
+  NpcChat,
+  GlobalChat,
+  TeamFinder,
+  RaidAnnouncement,
+  SystemAnnouncement,
+};
+
+}  // namespace qn
+
+namespace qn::event {
+
+struct SoundEffect {
+  GameSound sound{};
+  EffectSource source{};
+  std::optional<Position> pos;  // none: not from the map
+};
+DESCRIBE(SoundEffect, sound, source, pos)
+
+}  // namespace qn::event
