@@ -6,6 +6,7 @@
 #include "practice/client.h"
 #include "practice/creature.h"
 #include "practice/hook.h"
+#include "practice/hook.h"
 
 namespace qn::practice {
 
@@ -37,8 +38,12 @@ class Player : public Creature {
   /// A message or a field that its version lacks is left out.
   template <class T>
   void send(const T& message) {
-    if (client) client->send(message);
+    if (!client) return;
+    client->send(message);
+    told(kindOf<T>(), &message);
   }
+  /// Each message, after it was sent.
+  Hook<const MessageKind&, const void*> told;
   void tell(MessageMode mode, std::string text) { send(event::TextMessage{mode, std::move(text)}); }
   /// Does something for him outside of a request. False after a Refusal, which he is told.
   bool attempt(const std::function<void()>& deed);
@@ -64,5 +69,11 @@ class Player : public Creature {
   std::uint32_t mana_;
   std::uint64_t conditions_ = 0;
 };
+
+/// Whose an effect, a missile or a sound is, for this player.
+inline EffectSource effectSource(const Player& viewer, Creature* source) {
+  if (!source) return EffectSource::Default;
+  return source == &viewer ? EffectSource::Own : source->player() ? EffectSource::OtherPlayer : EffectSource::Creature;
+}
 
 }  // namespace qn::practice
