@@ -1,0 +1,20 @@
+-- The panel follows the character; in the full view it is moved and hidden, and afterwards it is back.
+drive.atVersions(860, 1525)
+drive.enterGame("Rowan")
+local panel, column = drive.find("healthManaWindow"), drive.find("gameMainRightPanel")
+assert(column:getChildren()[2] == panel)
+drive.world():setHealth("Rowan", 1)
+drive.world():setMana("Rowan", 7)
+assert(drive.waitFor(function() return panel.mana.text:getText() == "7" end))
+assert(panel.health.text:getText() == "1" and panel.health.current:getWidth() == 12)
+
+modules.game_interface.setupViewMode(2)
+drive.pause()
+drive.drag(panel, {x = 80, y = 200})
+assert(panel:getParent():getId() == "gameLeftPanel")
+drive.click("healthMana")
+assert(not panel:isVisible())
+
+modules.game_interface.setupViewMode(0)
+drive.pause()
+assert(column:getChildren()[2] == panel and panel:isVisible() and not drive.find("healthMana"))
