@@ -70,6 +70,7 @@ Class& StatsBar::type() {
 }
 
 void StatsBar::replace(std::string& what, std::string with) {
+  if (what == with) return;
   what = std::move(with);
   update();
 }

@@ -1,0 +1,53 @@
+-- The client as a phone, with the mouse for a finger.
+drive.atVersions(860, 1525)
+if not drive.restarted then
+  assert(not modules.game_joystick.getPanel() and modules.game_shortcuts.getShortcut() == "")
+  drive.restart(true, {"--phone"})
+end
+drive.enterGame("Rowan")
+drive.world():moveTo("Rowan", {x = 1110, y = 1091, z = 7})
+drive.pause(1000)
+local pad, shortcuts, chat = drive.find("keypad"), drive.find("shortcuts"), drive.find("gameBottomPanel")
+local function onPad(x, y)
+  return {x = pad:getX() + math.floor(x * pad:getWidth()), y = pad:getY() + math.floor(y * pad:getHeight())}
+end
+local function steps() return drive.requests("walk") end
+
+-- Eight ways, in the order of their numbers; the middle is none.
+local touches = {{.5, .2}, {.65, .4}, {.5, .9}, {.1, .5}, {.8, .2}, {.9, .9}, {.1, .9}, {.05, .05}}
+for number, touch in ipairs(touches) do
+  drive.click(onPad(unpack(touch)))
+  drive.pause(2000)
+  assert(#steps() == number and steps()[number].direction == number - 1, "direction " .. number - 1)
+end
+drive.click(onPad(.55, .45))
+assert(#steps() == 8)
+
+-- A finger that stays walks on, also beyond the pad, and the knob stays on its circle.
+drive.holdMouse(pad, true)
+drive.move(onPad(2, .5))
+drive.pause(1500)
+assert(#steps() > 9 and pad.pointer:getMarginLeft() == 75)
+drive.shot("phone.png")
+drive.holdMouse(onPad(2, .5), false)
+local walked = #steps()
+drive.pause(1500)
+assert(#steps() == walked and pad.pointer:getMarginLeft() == 0)
+
+for _, tap in ipairs({{"attack", "attack"}, {"attack", ""}, {"look", "look"}, {"use", "use"}, {"use", ""}}) do
+  drive.click(shortcuts:descendantById(tap[1]))
+  assert(modules.game_shortcuts.getShortcut() == tap[2])
+end
+
+local function assertSides(left, right)
+  assert(left:getX() == 0 and chat:getX() == left:getWidth() and chat:getX() + chat:getWidth() == right:getX())
+  assert(drive.find("gameLeftPanel"):getMarginBottom() == left:getHeight())
+  assert(drive.find("gameRightPanel"):getMarginBottom() == right:getHeight())
+end
+assertSides(pad, shortcuts)
+modules.client_options.setOption("rightJoystick", true)
+drive.pause()
+assertSides(shortcuts, pad)
+
+drive.logOut()
+assert(not pad:isVisible() and not shortcuts:isVisible())
