@@ -64,6 +64,8 @@ class GameInterface : public Controller {
   bool processMouseAction(const ThingClick& click);
   /// The phone's panel of them adds itself here.
   Registry<TapShortcuts> tapShortcuts;
+  /// A phone's "joystick" and "shortcuts" in the lower corners: columns and chat keep clear of them.
+  Registry<Weak<Widget>> phoneControls;
   /// Each of the things may be none.
   void createThingMenu(Point position, Thing* look, Thing* use, Creature* creature);
   /// For those who supply entries or hook in their own.

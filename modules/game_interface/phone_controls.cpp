@@ -2,24 +2,16 @@
 
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_joystick/joystick.h"
-#include "modules/game_shortcuts/shortcuts.h"
 
 namespace qn {
 
-namespace {
-
-template <class Control>
-Size sizeOf() {
-  const Control* control = loaded<Control>();
-  return control && control->panel() ? control->panel()->size() : Size{0, 0};
-}
-
-}  // namespace
-
 void GameInterface::clearPhoneControls() {
   if (!isOnPhone()) return;
-  Size left = sizeOf<Joystick>(), right = sizeOf<Shortcuts>();
+  const auto sizeOf = [this](const char* id) {
+    const Weak<Widget> control = phoneControls.find(id).value_or(nullptr);
+    return control ? control->size() : Size{0, 0};
+  };
+  Size left = sizeOf("joystick"), right = sizeOf("shortcuts");
   if (options().rightJoystick) std::swap(left, right);
   rootPanel().find("gameLeftPanel").setMargin(&Borders::bottom, left.height);
   rootPanel().find("gameRightPanel").setMargin(&Borders::bottom, right.height);

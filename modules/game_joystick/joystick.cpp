@@ -2,6 +2,7 @@
 
 #include "engine/graphics/window.h"
 #include "modules/client_options/options.h"
+#include "modules/game_interface/game_interface.h"
 
 namespace qn {
 
@@ -26,6 +27,7 @@ void Joystick::onInit() {
   if (!isOnPhone()) return;
   loadUi("joystick");
   Widget& pad = *panel();
+  if (auto* screen = loaded<GameInterface>()) screen->phoneControls.add(this, "joystick", 0, &pad);
   connect(this, pad.mousePressed, [this](Point point, MouseButton button) {
     if (button != MouseButton::Left) return false;
     touchAt(point);

@@ -39,6 +39,21 @@ for _, tap in ipairs({{"attack", "attack"}, {"attack", ""}, {"look", "look"}, {"
   assert(modules.game_shortcuts.getShortcut() == tap[2])
 end
 
+-- A tap spends the chosen shortcut.
+local player = g_session.getLocalPlayer()
+local here = player:getPosition()
+local beside = {x = here.x - 2, y = here.y, z = here.z}
+drive.join("Mira")
+drive.world():moveTo("Mira", beside)
+drive.pause(500)
+for _, action in ipairs({"look", "attack", "follow"}) do
+  local before = #drive.requests(action)
+  drive.click(shortcuts:descendantById(action))
+  drive.click(beside)
+  assert(#drive.requests(action) > before and modules.game_shortcuts.getShortcut() == "", action)
+  drive.pause(500)
+end
+
 local function assertSides(left, right)
   assert(left:getX() == 0 and chat:getX() == left:getWidth() and chat:getX() + chat:getWidth() == right:getX())
   assert(drive.find("gameLeftPanel"):getMarginBottom() == left:getHeight())

@@ -35,7 +35,7 @@ expect('skills vip spells prey')
 add('frags', 1000, true)
 expect('frags skills vip spells prey')
 drive.click('vip', 'right')
-drive.click('skills', 'middle')
+drive.click(skills, 'middle')
 assert(clicked == 'vip')
 
 -- It is as high as its buttons need, also when one goes.

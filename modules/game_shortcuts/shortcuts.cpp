@@ -1,6 +1,7 @@
 #include "modules/game_shortcuts/shortcuts.h"
 
 #include "modules/client_options/options.h"
+#include "modules/game_interface/game_interface.h"
 
 namespace qn {
 
@@ -19,6 +20,10 @@ MODULE(game_shortcuts, Shortcuts, 1015)
 void Shortcuts::onInit() {
   if (!isOnPhone()) return;
   loadUi("shortcuts");
+  if (auto* screen = loaded<GameInterface>()) {
+    screen->phoneControls.add(this, "shortcuts", 0, panel());
+    screen->tapShortcuts.add(this, "shortcuts", 0, {[this] { return getShortcut(); }, [this] { resetShortcuts(); }});
+  }
   for (const Ref<Widget>& icon : icons())
     connect(this, icon->clicked, [this, &image = icon->find("image")] {
       const bool wasChosen = image.isChecked();
