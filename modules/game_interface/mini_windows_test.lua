@@ -1,4 +1,5 @@
 -- The windows of the side columns: what a player does to them by mouse, and how the character finds them the next time.
+g_window.resize({width = 1020, height = 1000})  -- room for four windows below the main column
 drive.enterGame("Rowan")
 assert(drive.waitFor("minimapWindow"))
 drive.click("leftIncreaseSidePanels")
