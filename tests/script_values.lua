@@ -6,9 +6,10 @@ local tables = {
   {["7"] = "text", inner = {[0] = {[3] = "{#}"}, list = {"a", "b"}}},
 }
 for i, given in ipairs(tables) do
-  g_settings.setNode("kept", given)
-  assert(table.equal(g_settings.getNode("kept"), given), "settings change table " .. i)
+  if not drive.restarted then g_settings.setNode("kept" .. i, given) end
+  assert(table.equal(g_settings.getNode("kept" .. i), given), "settings change table " .. i)
 end
+if not drive.restarted then drive.restart() end
 assert(table.equal(json.decode(json.encode(tables[1])), {["1"] = "a", ["2"] = "b", ["4"] = "d", ["3031"] = "gold"}))
 assert(json.encode({[3] = "c", [2] = "b", [1] = "a"}) == '["a","b","c"]')
 g_settings.setNode("kept", {"a", "b"})
@@ -50,3 +51,34 @@ assert(select(2, pcall(bar.addTab, bar, "Late")):find("has been destroyed"))
 assert(not pcall(function() bar.text = "Late" end))
 assert(bar:isDestroyed() and bar:getId() == "bar")
 bar:destroy()
+
+-- A destroyed widget still answers for its fields, and is freed although they and its handlers hold it.
+local alive = setmetatable({}, {__mode = "k"})
+for _ = 1, 20 do
+  local window = g_widgets.createWidget("MiniWindow", rootWidget)
+  local label = g_widgets.createWidget("Label", window)
+  label.onClick = function() return window end
+  window.onClose = function() return window end
+  window.state, label.window = {label = label}, window
+  function window:describe() return label:getId() end
+  window:destroy()
+  assert(window.state.label.window == window and window:describe())
+  window.state = nil
+  assert(window.state == nil)
+  alive[window] = true
+end
+for _ = 1, 4 do
+  drive.pause(20)
+  collectgarbage()
+end
+assert(table.size(alive) <= 1, table.size(alive) .. " destroyed windows are still there")
+
+-- The engine calls a script's own form of an operation as the script would.
+local frame, asked = g_widgets.createWidget("UIWidget", rootWidget)
+function frame:setHeight(height) asked = {self, height} end
+frame.setWidth = frame.setHeight
+g_widgets.createWidget("UIResizeBorder", frame):setParentSize(80)
+assert(asked[1] == frame and asked[2] == 80)
+frame:destroy()
+
+assert(select(2, pcall(ProtocolGame.registerExtendedOpcode, 7, "text")):find("Invalid callback.", 1, true))

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/class.h"
+#include "engine/base/field_heir.h"
 #include "engine/base/ownership.h"
 
 namespace qn {
@@ -55,8 +56,10 @@ Object::Life* Object::life() const {
 void Object::destroy() {
   destroyed_ = true;
   endLife();
-  if (!ownerships().contains(this)) return;
+  if (!fields_ && !ownerships().contains(this)) return;
   const CallStack stack;
+  if (fields_ && fieldHeir)
+    std::erase_if(*fields_, [this](const auto& field) { return fieldHeir(*this, field.first, field.second); });
   while (const auto entry = ownerships().extract(this)) entry.mapped().owned->destroy();
 }
 
@@ -106,7 +109,12 @@ void Object::set(Name name, Value value) {
 
 Value Object::call(Name operation, Arguments arguments) {
   const Value own = field(operation);
-  if (Callable* callable = own.callable()) return callable->call(arguments);
+  if (Callable* callable = own.callable()) {
+    if (classOf().isNameSpace()) return callable->call(arguments);
+    List withSelf{Value(this)};
+    withSelf.insert(withSelf.end(), arguments.begin(), arguments.end());
+    return callable->call(withSelf);
+  }
   const Member* member = classOf().find(operation);
   if (!member || !member->isOperation())
     throw std::runtime_error(classOf().name().text() + " has no operation " + operation.text());

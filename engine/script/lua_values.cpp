@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/field_heir.h"
 #include "engine/base/record_keys.h"
 #include "engine/script/nesting.h"
 
@@ -13,6 +14,7 @@ namespace {
 char kObjects;     // object -> userdata, as long as a script holds it
 char kFunctions;   // C++ function -> closure
 char kMetatables;  // class -> metatable
+char kInherited;   // marks the environment of a userdata as the fields that its destroyed object has left
 char kErrors;      // the function that adds the place to an error
 
 lua_State* mainState = nullptr;  // lives as long as the program
@@ -144,6 +146,43 @@ int callOperation(lua_State* L) {
   });
 }
 
+/// Pushes the table of the fields that the object there has left, when there is one.
+bool pushInherited(lua_State* L, int index) {
+  lua_getfenv(L, index);
+  lua_pushlightuserdata(L, &kInherited);
+  lua_rawget(L, -2);
+  const bool isThere = lua_toboolean(L, -1);
+  lua_pop(L, isThere ? 1 : 2);
+  return isThere;
+}
+
+/// What may lead back to a destroyed object moves to its userdata, and lasts as long as a script holds that.
+bool inheritField(Object& object, Name name, const Value& value) {
+  const bool isOfScript = value.isTable() || dynamic_cast<Function*>(value.callable());
+  lua_State* L = runningState;
+  if ((!isOfScript && !value.isObject()) || !lua_checkstack(L, 12)) return false;
+  const int top = lua_gettop(L), userdata = top + 2;
+  pushRegistry(L, &kObjects);
+  lua_pushlightuserdata(L, &object);
+  lua_rawget(L, -2);
+  const bool isHeld = !lua_isnil(L, userdata);
+  if (isHeld) {
+    if (!pushInherited(L, userdata)) {
+      lua_newtable(L);
+      lua_pushlightuserdata(L, &kInherited);
+      lua_pushboolean(L, 1);
+      lua_rawset(L, -3);
+      lua_pushvalue(L, -1);
+      lua_setfenv(L, userdata);
+    }
+    push(L, name.text());
+    push(L, value);
+    lua_rawset(L, -3);
+  }
+  lua_settop(L, top);
+  return isOfScript || isHeld;
+}
+
 /// upvalue 1: the class's operations as closures, made when first asked for
 int readField(lua_State* L) {
   return guarded(L, [&] {
@@ -157,6 +196,11 @@ int readField(lua_State* L) {
     if (Value own = object->own(name); !own.isNone()) {
       push(L, own);
       return 1;
+    }
+    if (object->isDestroyed() && pushInherited(L, 1)) {
+      lua_pushlstring(L, text, length);
+      lua_rawget(L, -2);
+      if (!lua_isnil(L, -1)) return 1;
     }
     lua_pushvalue(L, 2);
     lua_rawget(L, lua_upvalueindex(1));
@@ -194,6 +238,11 @@ int writeField(lua_State* L) {
     if (object.isDestroyed())
       if (const Member* member = object.classOf().find(field); member && member->isProperty()) throw destroyedError(object);
     object.set(field, read(L, 3));
+    if (object.isDestroyed() && pushInherited(L, 1)) {
+      push(L, field.text());
+      lua_pushnil(L);
+      lua_rawset(L, -3);
+    }
     return 0;
   });
 }
@@ -329,7 +378,8 @@ int readClassField(lua_State* L) {
       lua_pushlightuserdata(L, const_cast<Member*>(member));
       lua_pushlightuserdata(L, &c);
       lua_pushnil(L);
-      lua_pushcclosure(L, callOperation, 3);
+      lua_pushvalue(L, 2);
+      lua_pushcclosure(L, callOperation, 4);
     } else {
       lua_pushnil(L);
     }
@@ -362,6 +412,7 @@ Entered::~Entered() { runningState = before_; }
 
 void prepare(lua_State* L) {
   mainState = runningState = L;
+  fieldHeir = inheritField;
   makeWeakTable(L, &kObjects);
   makeWeakTable(L, &kFunctions);
   lua_pushlightuserdata(L, &kMetatables);

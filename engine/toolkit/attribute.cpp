@@ -203,14 +203,17 @@ void Attribute::set(Widget& widget) const {
 
 void Attribute::write(Widget& widget, const Value& value) const {
   if (!member_) return widget.setField(field_, value);
+  // A style can be laid over a widget of another class than its own.
+  const Member* member = isShared_ ? member_ : widget.classOf().find(field_);
+  if (!member || !member->canWrite()) return widget.setField(field_, value);
   // A flag is written as a word; where a text is asked for, the word is meant.
   if (value.isText() && (value.text() == "true" || value.text() == "false")) {
     try {
-      return member_->write(widget, Value(value.text() == "true"));
+      return member->write(widget, Value(value.text() == "true"));
     } catch (const WrongKind&) {
     }
   }
-  member_->write(widget, value);
+  member->write(widget, value);
 }
 
 Value Attribute::typed(std::string_view text) {

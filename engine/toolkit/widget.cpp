@@ -1,6 +1,7 @@
 #include "engine/toolkit/widget.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/system/sound.h"
 #include "engine/toolkit/canvas.h"
@@ -13,12 +14,58 @@
 
 namespace qn {
 
+namespace {
+
+/// What code has found in a widget: the latest of each id. It refers to them plainly from then on, so they stay in
+/// memory as long as that widget does, whatever scripts destroy.
+auto& foundParts() {
+  static auto* byWidget = new std::unordered_map<const Widget*, std::vector<Ref<Widget>>>;
+  return *byWidget;
+}
+
+void keepFound(const Widget& in, Widget& part) {
+  std::vector<Ref<Widget>>& parts = foundParts()[&in];
+  const auto known = std::ranges::find(parts, part.id(), &Widget::id);
+  if (known == parts.end())
+    parts.emplace_back(&part);
+  else
+    *known = &part;
+}
+
+const std::vector<const Member*>& signalsOf(const Class& type) {
+  static auto* byClass = new std::unordered_map<const Class*, std::vector<const Member*>>;
+  const auto [known, isNew] = byClass->try_emplace(&type);
+  for (const Class* c = &type; c && isNew; c = c->base())
+    for (Name name : c->names())
+      if (const Member* member = c->find(name); member->isSignal()) known->second.push_back(member);
+  return known->second;
+}
+
+/// Lets go of a destroyed widget's handlers, which often hold the widget. Being counted, it ends only when no call is
+/// running any more: a box may still give its answer after it has closed.
+class HandlerRelease : public Counted {
+ public:
+  explicit HandlerRelease(Widget& widget) : widget_(&widget) {}
+  ~HandlerRelease() override {
+    for (const Member* signal : signalsOf(widget_->classOf())) signal->signalOf(*widget_).clear();
+  }
+
+ private:
+  Ref<Widget> widget_;
+};
+
+}  // namespace
+
 Widget::Widget() : looks_(plainLooks()) {
   const Making making = std::exchange(making_, Making::Bare);
   awaitsStyle_ = making == Making::Styled;
   isPattern_ = making == Making::Pattern;
 }
-Widget::~Widget() = default;
+
+Widget::~Widget() {
+  for (const Ref<Widget>& child : children_) child->parent_ = nullptr;  // others may still hold them
+  foundParts().erase(this);
+}
 
 // Life
 
@@ -49,6 +96,7 @@ void Widget::endLife() {
     child->endLife();
   }
   Object::destroy();
+  make<HandlerRelease>(*this);
 }
 
 void Widget::destroyChildren() {
@@ -124,6 +172,7 @@ Widget& Widget::require(std::string_view id, const Class& type) const {
   if (!widget) throw std::runtime_error("widget \"" + id_ + "\" has no \"" + std::string(id) + "\" inside");
   if (!widget->classOf().isA(type))
     throw std::runtime_error("widget \"" + std::string(id) + "\" is no " + type.name().text());
+  keepFound(*this, *widget);
   return *widget;
 }
 

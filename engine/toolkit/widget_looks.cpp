@@ -110,7 +110,8 @@ void Widget::changeText(std::string text, bool silent) {
   if (silent || !isSetUp_ || before == text_) return;
   CallStack stack;
   const std::string now = text_;
-  tell(textChanged, &Widget::onTextChange, now, before);
+  onTextChange(now, before);  // whatever a script has assigned: an edit's cursor and view depend on it
+  textChanged(*this, now, before);
 }
 
 int Widget::wrapWidthAt(int width) const {

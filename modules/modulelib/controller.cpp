@@ -93,8 +93,8 @@ Widget& Controller::ui() const {
 
 void Controller::setUi(Ref<Widget> view) {
   ui_ = std::move(view);
-  uiParts_.clear();
-  if (!ui_) return;
+  if (!ui_) return;  // a script may end a view behind the module's back, so its parts stay until the next one
+  uiParts_ = {ui_};
   collectDescendants(*ui_, uiParts_);
   keep(ui_.get());
 }

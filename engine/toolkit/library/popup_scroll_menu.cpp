@@ -13,7 +13,7 @@ Class& PopupScrollMenu::type() {
 Widget& PopupScrollMenu::list() {
   if (Widget* area = childById("scrollArea")) return *area;
   ScrollArea& area = addScrollArea();
-  area.verticalScrollBar()->setPixelsScroll(false);
+  if (ScrollBar* bar = area.verticalScrollBar()) bar->setPixelsScroll(false);
   return area;
 }
 

@@ -29,14 +29,15 @@ void ResizeBorder::setMaximum(int size) {
 }
 
 int ResizeBorder::parentSize() const {
-  if (!parent()) return 0;
-  return isLevel() ? parent()->height() : parent()->width();
+  const bool level = isLevel();  // first, since it may run handlers that take the border away
+  return !parent() ? 0 : level ? parent()->height() : parent()->width();
 }
 
 void ResizeBorder::setParentSize(int size) {
+  const Name resize = isLevel() ? "setHeight" : "setWidth";
   if (!parent()) return;
   // By name: a window may have more to do when its height changes.
-  parent()->call(isLevel() ? "setHeight" : "setWidth", List{size});
+  parent()->call(resize, List{size});
   checkBounds();
 }
 

@@ -47,7 +47,7 @@ void SearchField::onTextChange(const std::string& now, const std::string& before
   updateClearButton();
 }
 
-/// A silent change comes only here, and so does any change once a script has assigned "onTextChange".
+/// A silent change comes only here.
 void SearchField::paintContent(Painter& painter) {
   TextEdit::paintContent(painter);
   const Widget* button = childById("clearButton");
