@@ -9,9 +9,15 @@
 namespace qn {
 namespace {
 
+template <class Handler>
+Handler handlerOf(const Value& callback) {
+  if (!callback.isCallable()) throw std::runtime_error("Invalid callback.");
+  return fromValue<Handler>(callback);
+}
+
 /// A script that cannot read its message leaves the rest of it unreadable too.
-void registerOpcode(int opcode, Ref<Callable> callback) {
-  if (!callback) throw std::runtime_error("Invalid callback.");
+void registerOpcode(int opcode, const Value& given) {
+  const auto callback = handlerOf<Ref<Callable>>(given);
   session().channel().registerOpcode(opcode, [=](Object* connection, InputMessage& message) {
     const Ref<ReceivedMessage> received = make<ReceivedMessage>(message);
     try {
@@ -43,12 +49,12 @@ Record protocolGame() {
   return {
       {"registerOpcode", toCallable(registerOpcode)},
       {"unregisterOpcode", toCallable([&](int opcode) { channel.unregisterOpcode(opcode); })},
-      {"registerExtendedOpcode", toCallable([&](int opcode, Channel::TextHandler callback) {
-         channel.registerExtendedOpcode(opcode, std::move(callback));
+      {"registerExtendedOpcode", toCallable([&](int opcode, const Value& callback) {
+         channel.registerExtendedOpcode(opcode, handlerOf<Channel::TextHandler>(callback));
        })},
       {"unregisterExtendedOpcode", toCallable([&](int opcode) { channel.unregisterExtendedOpcode(opcode); })},
-      {"registerExtendedJSONOpcode", toCallable([&](int opcode, Channel::JsonHandler callback) {
-         channel.registerExtendedJsonOpcode(opcode, std::move(callback));
+      {"registerExtendedJSONOpcode", toCallable([&](int opcode, const Value& callback) {
+         channel.registerExtendedJsonOpcode(opcode, handlerOf<Channel::JsonHandler>(callback));
        })},
       {"unregisterExtendedJSONOpcode", toCallable([&](int opcode) { channel.unregisterExtendedJsonOpcode(opcode); })},
       {"sendExtendedJSONOpcode", toCallable(sendExtendedJson)},

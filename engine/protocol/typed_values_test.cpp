@@ -4,6 +4,8 @@
 
 #include "engine/base/geometry.h"
 
+#include "engine/base/record_keys.h"
+
 namespace qn {
 namespace {
 
@@ -42,6 +44,19 @@ TEST(TypedValuesTest, EachValueTakesTheSmallestForm) {
     EXPECT_TRUE(readTyped(in) == c.read);
     EXPECT_EQ(in.unread(), 0u);
   }
+}
+
+TEST(TypedValuesTest, NumberKeysStayNumbers) {
+  const Value table = tableOf({{1, "a"}, {2, "b"}, {4, "d"}, {3031, "gold"}, {"4", "a text"}, {-0.5, true}});
+  OutputMessage out;
+  writeTyped(out, table);
+  InputMessage in(out.bytes());
+  const Value back = readTyped(in);
+  EXPECT_TRUE(back == table && back.record().isNumbered());
+
+  OutputMessage one;
+  writeTypedTable(one, tableOf({{7, true}}));
+  EXPECT_EQ(one.bytes(), std::string_view("\1\0\2\7\1\1", 6));
 }
 
 TEST(TypedValuesTest, WhatCannotTravelIsLeftOutAndNotCounted) {

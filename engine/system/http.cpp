@@ -80,6 +80,7 @@ Class& Http::type() {
           .property("agent", &Http::agent, &Http::setAgent)
           .property(
               "enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; }, &Http::setTimeoutCoversAll)
+          .property("operations", &Http::operations)
           .property("images", [](Http& http) { return http.images_; })
           .property("imageId", [](Http& http) { return http.nextImage_; });
   return c;
@@ -124,7 +125,17 @@ Http::Http() {
   });
 }
 
-int Http::wait(int id, Waiting waiting) {
+Record Http::operations() const {
+  Record all;
+  all.setNumbered(true);
+  for (const auto& [id, waiting] : waiting_) all.append(std::to_string(id), waiting.description);
+  return all;
+}
+
+int Http::wait(int id, const char* type, const std::string& url, Waiting waiting) {
+  waiting.description.set("type", type);
+  waiting.description.set("url", url);
+  waiting.description.set("json", waiting.isJson);
   waiting.code = Weak<Object>(Running::code());
   waiting_.insert_or_assign(id, std::move(waiting));
   return id;
@@ -156,21 +167,22 @@ void Http::takeMessage(int id, const Waiting& waiting, const std::string& messag
 }
 
 int Http::get(const std::string& url, TextAnswer answer) {
-  return wait(Web::the().get(url, timeout_), {.answer = asText(std::move(answer))});
+  return wait(Web::the().get(url, timeout_), "get", url, {.answer = asText(std::move(answer))});
 }
 
 int Http::getJSON(const std::string& url, JsonAnswer answer) {
-  return wait(Web::the().get(url, timeout_), {.answer = asJson(std::move(answer))});
+  return wait(Web::the().get(url, timeout_), "get", url, {.answer = asJson(std::move(answer)), .isJson = true});
 }
 
 int Http::post(const std::string& url, const Value& data, TextAnswer answer, std::optional<bool> checkContentLength) {
   const bool isJson = !data.isNone() && !data.isText();
-  return wait(Web::the().post(url, bodyOf(data), timeout_, isJson, checkContentLength.value_or(true)),
+  return wait(Web::the().post(url, bodyOf(data), timeout_, isJson, checkContentLength.value_or(true)), "post", url,
               {.answer = asText(std::move(answer))});
 }
 
 int Http::postJSON(const std::string& url, const Value& data, JsonAnswer answer) {
-  return wait(Web::the().post(url, bodyOf(data), timeout_, true), {.answer = asJson(std::move(answer))});
+  return wait(Web::the().post(url, bodyOf(data), timeout_, true), "post", url,
+              {.answer = asJson(std::move(answer)), .isJson = true});
 }
 
 int Http::download(const std::string& url, const std::string& file, FileAnswer answer, Progress progress) {
@@ -178,7 +190,8 @@ int Http::download(const std::string& url, const std::string& file, FileAnswer a
                                                  const std::string& sha256) {
     if (answer) answer(path, sha256, errorOf(error));
   };
-  return wait(Web::the().download(url, file, timeout_), {.answer = tell, .progress = std::move(progress)});
+  return wait(Web::the().download(url, file, timeout_), "download", url,
+              {.answer = tell, .progress = std::move(progress), .description = {{"file", file}}});
 }
 
 std::optional<int> Http::downloadImage(const std::string& url, ImageAnswer answer) {
@@ -192,13 +205,15 @@ std::optional<int> Http::downloadImage(const std::string& url, ImageAnswer answe
     if (error.empty()) images_[url] = path;
     if (answer) answer("/downloads/" + path, errorOf(error));
   };
-  return wait(Web::the().download(url, file, timeout_), {.answer = tell});
+  return wait(Web::the().download(url, file, timeout_), "image", url,
+              {.answer = tell, .description = {{"file", file}}});
 }
 
 Ref<WebSocketHandle> Http::webSocket(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout,
                                      bool isJson) {
   const int seconds = timeout.value_or(0) < 1 ? webSocketTimeout_ : *timeout;
-  const int id = wait(Web::the().webSocket(url, seconds), {.handlers = std::move(handlers), .isJson = isJson});
+  const int id =
+      wait(Web::the().webSocket(url, seconds), "ws", url, {.handlers = std::move(handlers), .isJson = isJson});
   return make<WebSocketHandle>(id, url);
 }
 

@@ -91,8 +91,11 @@ class Http : public Object {
     Progress progress;
     WebSocketHandlers handlers;
     bool isJson = false;
+    Record description = {};
   };
-  int wait(int id, Waiting waiting);
+  int wait(int id, const char* type, const std::string& url, Waiting waiting);
+  /// What scripts see of the operations that are under way, by their ids.
+  Record operations() const;
   /// Calls the function with what waits under this id, unless it was cancelled or its code has ended.
   template <class F>
   void forWaiting(int id, bool isLast, F function);

@@ -65,8 +65,11 @@ Record installedForScripts(Locales& locales) {
   return installed;
 }
 
-void tellServer(const std::string& name) {
+/// False when there is no connection to a game.
+bool tellServer(const std::string& name) {
+  if (!session().connection()) return false;
   session().send(request::SendExtendedOpcode{static_cast<std::uint8_t>(ExtendedId::Locale), name});
+  return true;
 }
 
 }  // namespace
@@ -74,6 +77,9 @@ void tellServer(const std::string& name) {
 Class& Locales::type() {
   static Class c = Class::of<Locales>("Locales", Module::type())
                        .operation("installLocale", &Locales::installLocale)
+                       .operation("installLocales", &Locales::installLocales)
+                       .operation("sendLocale", [](Locales&, const std::string& name) { return tellServer(name); })
+                       .operation("createWindow", &Locales::openChooser)
                        .operation("getInstalledLocales", installedForScripts)
                        .operation("getCurrentLocale", currentForScripts)
                        .operation("setLocale", &Locales::setLocale)
@@ -105,7 +111,7 @@ void Locales::terminate() {
 void Locales::openChooser() {
   if (chooser()) return;
   const Running own(this);  // whoever asks for it
-  chooser_ = openLanguageChooser(getInstalledLocales(), currentLocale()->name,
+  chooser_ = openLanguageChooser(getInstalledLocales(), currentLocale() ? currentLocale()->name : kDefault,
                                  [this](const std::string& name) { selectFirstLocale(name); });
   chooser_->focus();
 }

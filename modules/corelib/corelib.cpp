@@ -18,7 +18,8 @@ void Corelib::init() {
   const Value engine = libraryFunctions(ScriptHost::the());
   // In the order of their names: constants.lua comes before those that need its numbers at once.
   for (const std::string& path : Files::the().listFiles(folder()))
-    if (path.ends_with(".lua")) ScriptHost::the().runFile(path, {"engine"}, {&engine, 1});
+    if (path.ends_with(".lua") && !path.ends_with("_test.lua"))
+      ScriptHost::the().runFile(path, {"engine"}, {&engine, 1});
 }
 
 }  // namespace qn::corelib

@@ -73,6 +73,7 @@ void publishServices(ScriptHost& host) {
   for (const auto& [name, service] : services) host.setGlobal(name, service);
   publishWidgets(host);
   publishGame(host);
+  publishKeybind(host);
 }
 
 }  // namespace qn::corelib

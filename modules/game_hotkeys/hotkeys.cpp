@@ -23,6 +23,7 @@ class Block : public Object {
 
 Class& Block::type() {
   static Class c = Class::of<Block>("HotkeyBlock", Object::type())
+                       .nameSpace()
                        .operation("release", [](Block& block) { hotkeyBlocks().release(block.identity_); })
                        .operation("getId", [](Block& block) { return block.identity_; });
   return c;

@@ -36,7 +36,10 @@ class PresetHotkeys : public Controller {
 };
 
 Class& PresetHotkeys::type() {
-  static Class c = Class::of<PresetHotkeys>("PresetHotkeys", Controller::type());
+  static Class c = Class::of<PresetHotkeys>("PresetHotkeys", Controller::type())
+                       .operation("perform", [](PresetHotkeys&, HotkeyAction action, const HotkeyData& data) {
+                         perform({action, data, {}});
+                       });
   return c;
 }
 

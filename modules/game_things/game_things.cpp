@@ -12,7 +12,9 @@ MODULE(game_things, GameThings, 200)
 Class& GameThings::type() {
   static Class c = Class::of<GameThings>("GameThings", Controller::type())
                        .operation("isLoaded", &GameThings::isLoaded)
-                       .operation("setFileName", &GameThings::setFileName);
+                       .operation("setFileName", [](GameThings& things, const std::optional<std::string>& name) {
+                         things.setFileName(name.value_or(""));
+                       });
   return c;
 }
 

@@ -29,7 +29,7 @@ class Gamelib : public Module {
     dispatchMessageModes(this);
     if (loginState().currentRsa.empty()) setServerKey(openServersKey());
     for (const std::string& path : Files::the().listFiles(folder()))
-      if (path.ends_with(".lua")) ScriptHost::the().runFile(path);
+      if (path.ends_with(".lua") && !path.ends_with("_test.lua")) ScriptHost::the().runFile(path);
     addWidgetClass(CreatureButton::type());
     publishDragIcon(ScriptHost::the());
     connectEvery(this, &Creature::iconsChanged, gildName);

@@ -158,16 +158,16 @@ void KeyPresets::resetKeys(const std::string& preset, const std::vector<std::str
   keepKeys(preset);
 }
 
-std::vector<Hotkey> KeyPresets::hotkeys(ChatMode mode) {
+std::vector<Hotkey> KeyPresets::hotkeys(ChatMode mode, const std::string& preset) {
   std::vector<Hotkey> hotkeys;
-  const Record& nodes = file(Hotkeys, current_).node(nodeOf(mode));
+  const Record& nodes = file(Hotkeys, preset).node(nodeOf(mode));
   for (int position = 1; nodes.has(std::to_string(position)); ++position) {
     const Value& node = nodes.get(std::to_string(position));
     try {
       hotkeys.push_back({fromValue<HotkeyAction>(node.record().get("action")),
                          fromValue<HotkeyData>(node.record().get("data")), readKeys(node)});
     } catch (const WrongKind& failure) {
-      warning("{}: hotkey {}: {}", pathOf(Hotkeys, current_), position, failure.what());
+      warning("{}: hotkey {}: {}", pathOf(Hotkeys, preset), position, failure.what());
     }
   }
   return hotkeys;

@@ -43,8 +43,9 @@ class KeyPresets {
   /// These actions have their default keys again.
   void resetKeys(const std::string& preset, const std::vector<std::string>& actions);
 
-  /// Of the preset in force.
-  std::vector<Hotkey> hotkeys(ChatMode mode);
+  /// Of the preset in force, unless another is named.
+  std::vector<Hotkey> hotkeys(ChatMode mode) { return hotkeys(mode, current_); }
+  std::vector<Hotkey> hotkeys(ChatMode mode, const std::string& preset);
   void setHotkeys(ChatMode mode, const std::vector<Hotkey>& hotkeys);
 
   /// Other keys or hotkeys may be in force now.
