@@ -41,7 +41,9 @@ Class& Event::type() {
 }
 
 Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
-    : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {}
+    : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {
+  if (owner && owner->isDestroyed()) callback_ = nullptr;  // it comes too late
+}
 
 void Event::cancel() {
   callback_ = nullptr;

@@ -191,7 +191,7 @@ TEST_F(HtmlPageTest, HiddenPartsWaitUntilTheyAreSeen) {
 TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   const std::string evil = "<b onclick=\"self.hit=1\">x</b> {{self.hit}} {red, #ff0000} %s [color=#ff0000]y[/color]";
   controller->set("name", evil);
-  controller->set("openContentLink", toCallable([this](int number) { controller->set("opened", number); }));
+  controller->set("openContentLink", toCallable([](Object& self, int number) { self.set("opened", number); }));
   const Ref<HtmlPage> page =
       open(R"(<div><p id="a">{{self.name}}</p><p id="b" *text="self.name" *tooltip="self.name"></p>
       <div id="content"></div></div>)");

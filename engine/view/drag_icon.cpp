@@ -29,6 +29,7 @@ void DragIcon::display(Item& item) {
     icon().view = Weak<ItemView>(made.get());
   }
   ItemView* view = icon().view.get();
+  if (!view) return;
   view->setItem(&item);
   view->setPosition(InputRouter::the().pointer());
   view->show();

@@ -67,9 +67,8 @@ Record installedForScripts(Locales& locales) {
 
 /// False when there is no connection to a game.
 bool tellServer(const std::string& name) {
-  if (!session().connection()) return false;
   session().send(request::SendExtendedOpcode{static_cast<std::uint8_t>(ExtendedId::Locale), name});
-  return true;
+  return session().connection() != nullptr;
 }
 
 }  // namespace
@@ -118,6 +117,7 @@ void Locales::openChooser() {
 
 void Locales::installLocales(const std::string& folder) {
   for (const std::string& path : Files::the().listFiles(folder)) {
+    if (path.find('/', folder.size() + 1) != std::string::npos) continue;  // in a folder further down
     try {
       ScriptHost::the().runFile(path);
     } catch (const std::exception& failure) {

@@ -81,6 +81,8 @@ Widget& MoveableTabBar::addTab(const std::string& text, Ref<Widget> panel, Menu 
   if (isMoveable_) letDrag(button);
 
   makeRoom(spacing_ + button.width());
+  end_ = std::min(end_, tabs_.size());  // asking for a width may run handlers
+  first_ = std::min(first_, end_);
   tabs_.insert(tabs_.begin() + static_cast<std::ptrdiff_t>(end_), tab);
   if (end_ == first_ || !isFull(spacing_ + button.width())) ++end_;
   if (!currentTab()) selectTab(&button);

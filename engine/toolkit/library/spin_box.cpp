@@ -142,7 +142,10 @@ void SpinBox::setFormattedMode(bool on) {
 void SpinBox::onTextChange(const std::string& now, const std::string& before) {
   TextEdit::onTextChange(now, before);
   if (now != text()) return;  // changed again by now
-  const auto number = parse(isFormatted_ ? replaceAll(now, ",", "") : now);
+  const auto numberIn = [this](const std::string& text) {
+    return parse(isFormatted_ ? replaceAll(text, ",", "") : text);
+  };
+  const auto number = numberIn(now);
   // On the way to 15, the player writes 1, whatever the minimum is.
   if (now.empty() || (number && *number > 0 && *number < minimum_ && hasKeys())) {
     isTyping_ = true;
@@ -150,7 +153,7 @@ void SpinBox::onTextChange(const std::string& now, const std::string& before) {
     isTyping_ = false;
     return;
   }
-  if (!number) return write(before);
+  if (!number) return write(before.empty() || numberIn(before) ? before : textOf(value_));
   const Number allowed = std::max(std::min(*number, maximum_), minimum_);
   if (allowed != *number || isFormatted_) write(textOf(allowed));
   setValue(allowed);
