@@ -76,6 +76,7 @@ bool KeyPresets::add(const std::string& name) {
   if (!isFree(name)) return false;
   names_.push_back(name);
   keepNames();
+  added(name);
   return true;
 }
 
@@ -103,7 +104,11 @@ void KeyPresets::dropFiles(const std::string& preset) {
 }
 
 bool KeyPresets::copy(const std::string& from, const std::string& to) {
-  return has(from) && isFree(to) && copyFiles(from, to) && add(to);
+  if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
+  names_.push_back(to);
+  keepNames();
+  copied(from, to);
+  return true;
 }
 
 bool KeyPresets::rename(const std::string& from, const std::string& to) {
@@ -112,6 +117,7 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   if (current_ == from) current_ = to;
   keepNames();
   dropFiles(from);  // the program may end at any line before, and nothing is lost
+  renamed(from, to);
   return true;
 }
 
@@ -122,7 +128,11 @@ bool KeyPresets::remove(const std::string& name) {
   if (wasCurrent) current_ = names_.front();
   keepNames();
   dropFiles(name);
-  if (wasCurrent) changed();
+  removed(name);
+  if (wasCurrent) {
+    changed();
+    selected(current_);
+  }
   return true;
 }
 
@@ -131,6 +141,7 @@ bool KeyPresets::select(const std::string& name) {
   current_ = name;
   settings().set(kCurrent, name);
   changed();
+  selected(current_);
   return true;
 }
 

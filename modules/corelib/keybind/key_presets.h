@@ -51,6 +51,14 @@ class KeyPresets {
   /// Other keys or hotkeys may be in force now.
   Signal<"onKeyPresetChange"> changed;
 
+  // For who keeps something of its own under each preset's name. What was refused raises nothing.
+
+  Signal<"onPresetAdd", const std::string&> added;
+  Signal<"onPresetCopy", const std::string&, const std::string&> copied;     // from, to
+  Signal<"onPresetRename", const std::string&, const std::string&> renamed;  // from, to
+  Signal<"onPresetRemove", const std::string&> removed;
+  Signal<"onPresetSelect", const std::string&> selected;  // also the one that follows a removed one
+
  private:
   enum Kind { Keys, Hotkeys };
 
