@@ -16,6 +16,8 @@ bool isSquare(const Position& position) {
   return false;
 }
 
+EffectSource sourceOf(const ThingData& effect) { return effect.source ? **effect.source : EffectSource::Default; }
+
 }  // namespace
 
 Class& World::type() {
@@ -154,7 +156,7 @@ void World::setSquare(const Position& position, const std::vector<ThingData>& th
   for (const Ref<Thing>& item : added) tell(tile.thingAdded, tile, *item);
   for (const Arrival& arrival : arrivals) tellOf(arrival);
   for (const ThingData& thing : things)
-    if (thing.effect) effectShown(position, *thing.effect);
+    if (thing.effect) effectShown(position, *thing.effect, sourceOf(thing));
   tileChanged(tile);
 }
 
@@ -174,7 +176,7 @@ void World::on(const event::AddThing& added) {
   CallStack stack;
   if (!isSquare(added.tile)) return;
   if (added.thing.effect) {
-    effectShown(added.tile, *added.thing.effect);
+    effectShown(added.tile, *added.thing.effect, sourceOf(added.thing));
     return;
   }
   Tile* tile = this->tile(added.tile);

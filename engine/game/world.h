@@ -84,7 +84,7 @@ class World : public Object {
   /// For the map view and the minimap: what changed since they last looked. Creatures that come and go change nothing.
   Signal<"onTileChange", Tile&> tileChanged;
   Signal<"onTileForgotten", const Position&> tileForgotten;
-  Signal<"onEffect", const Position&, int> effectShown;
+  Signal<"onEffect", const Position&, int, EffectSource> effectShown;
 
   // For scripts. The thing is who speaks, or what stands highest where a number rises.
   Signal<"onMissle", const event::Missle&> missileFlew;

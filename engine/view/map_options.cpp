@@ -9,6 +9,21 @@ MapOptions& MapOptions::options() {
   return options;
 }
 
+double MapOptions::opacityOf(EffectSource source) const {
+  switch (source) {
+    case EffectSource::Own:
+      return ownOpacity;
+    case EffectSource::OtherPlayer:
+      return otherPlayersOpacity;
+    case EffectSource::Creature:
+      return creaturesOpacity;
+    case EffectSource::BossArea:
+      return bossAreaOpacity;
+    default:
+      return 1;
+  }
+}
+
 void MapOptions::tellViews() { Passing::the().shown(); }
 
 }  // namespace qn

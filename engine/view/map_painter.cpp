@@ -20,6 +20,7 @@ constexpr int kReach = 2;
 /// From the middle: farther away nothing is known, whatever the zoom.
 constexpr int kFarthest = 60;
 constexpr int kEffectPhase = 100;  // milliseconds, where the data have none
+constexpr int kFloating = 12;      // sprite pixels by which a floating effect rises
 
 /// The order in which a floor is painted.
 auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
@@ -155,7 +156,7 @@ void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, floa
 }
 
 void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Color shade) {
-  shade = shade.withAlpha(MapOptions::the().effectOpacity);
+  const MapOptions& options = MapOptions::the();
   for (const Passing::Effect& effect : Passing::the().effects()) {
     const int x = effect.at.x, y = effect.at.y;
     if (effect.at.z != z || (square && *square != Point{x, y})) continue;
@@ -163,13 +164,16 @@ void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Co
     if (!type) continue;
     FigureLook look{.id = effect.id, .category = ThingCategory::Effect};
     look.phase = static_cast<std::uint8_t>(phaseAt(type->frames(), now_ - effect.start, kEffectPhase).phase);
-    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)), shade);
+    const double share = static_cast<double>(now_ - effect.start) / static_cast<double>(effect.end - effect.start);
+    const double lift = options.areEffectsFloating ? kFloating * share : 0;
+    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z) - lift),
+              shade.withAlpha(options.effectOpacity * options.opacityOf(effect.source)));
     if (type->record().light.intensity > 0) shine(type->record().light, x, y, z);
   }
 }
 
 void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
-  shade = shade.withAlpha(MapOptions::the().missileOpacity);
+  const MapOptions& options = MapOptions::the();
   for (const Passing::Missile& missile : Passing::the().missiles()) {
     if (missile.from.z != z) continue;
     const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;
@@ -182,7 +186,8 @@ void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
     look.y = static_cast<std::uint8_t>(part(dy, dx));
     const double share = static_cast<double>(now_ - missile.start) / static_cast<double>(missile.end - missile.start);
     const double x = missile.from.x + dx * share, y = missile.from.y + dy * share;
-    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)), shade);
+    addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)),
+              shade.withAlpha(options.missileOpacity * options.opacityOf(missile.source)));
     const ThingType* type = ThingTypes::the().thingType(missile.id, ThingCategory::Missile);
     if (type && type->record().light.intensity > 0) shine(type->record().light, x, y, z);
   }

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/protocol/step.h"
+#include "engine/view/map_options.h"
 #include "engine/view/phases.h"
 
 namespace qn {
@@ -45,27 +46,32 @@ Passing& Passing::the() {
 }
 
 Passing::Passing() {
-  connect(this, world().effectShown, [this](const Position& at, int id) { showEffect(at, id); });
-  connect(this, Session::heard<event::Missle>(),
-          [this](const event::Missle& missile) { showMissile(missile.from, missile.to, missile.type); });
+  connect(this, world().effectShown,
+          [this](const Position& at, int id, EffectSource source) { showEffect(at, id, source); });
+  connect(this, Session::heard<event::Missle>(), [this](const event::Missle& missile) {
+    showMissile(missile.from, missile.to, missile.type, missile.source);
+  });
   connect(this, Session::heard<event::AnimatedText>(),
           [this](const event::AnimatedText& text) { showRisingText(text.pos, text.text); });
   connect(this, session().gameEnded, [this] { clear(); });
 }
 
-void Passing::showEffect(const Position& at, int id) {
+void Passing::showEffect(const Position& at, int id, EffectSource source) {
   const ThingType* type = ThingTypes::the().thingType(id, ThingCategory::Effect);
   if (!type) return;
   const std::int64_t now = clockMillis();
-  effects_.push_back({at, static_cast<std::uint16_t>(id), now, now + durationOf(type->frames(), kEffectPhase)});
+  if (MapOptions::the().isOneEffectASquare)
+    std::erase_if(effects_, [&](const Effect& other) { return other.at == at; });
+  effects_.push_back({at, static_cast<std::uint16_t>(id), now, now + durationOf(type->frames(), kEffectPhase), source});
   shown();
 }
 
-void Passing::showMissile(const Position& from, const Position& to, int id) {
+void Passing::showMissile(const Position& from, const Position& to, int id, EffectSource source) {
   if (from.z != to.z || from == to || !ThingTypes::the().thingType(id, ThingCategory::Missile)) return;
   const double way = std::hypot(to.x - from.x, to.y - from.y);
   const std::int64_t now = clockMillis();
-  missiles_.push_back({from, to, static_cast<std::uint16_t>(id), now, now + static_cast<int>(120 * std::sqrt(way))});
+  missiles_.push_back(
+      {from, to, static_cast<std::uint16_t>(id), now, now + static_cast<int>(120 * std::sqrt(way)), source});
   shown();
 }
 

@@ -14,11 +14,13 @@ class Passing : public Object {
     Position at;
     std::uint16_t id;
     std::int64_t start, end;  // by the clock, here and below
+    EffectSource source;
   };
   struct Missile {
     Position from, to;
     std::uint16_t id;
     std::int64_t start, end;
+    EffectSource source;
   };
   struct RisingText {
     Position at;
@@ -40,8 +42,8 @@ class Passing : public Object {
     TextLayout text;
   };
 
-  void showEffect(const Position& at, int id);
-  void showMissile(const Position& from, const Position& to, int id);
+  void showEffect(const Position& at, int id, EffectSource source = EffectSource::Default);
+  void showMissile(const Position& from, const Position& to, int id, EffectSource source = EffectSource::Default);
   void showRisingText(const Position& at, const std::string& text, Color color = {255, 214, 120});
   /// Stands over the square as long as it takes to read; more from the same speaker comes below it.
   void showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,

@@ -1,11 +1,15 @@
 #include "modules/client_options/client_options.h"
 
+#include "engine/base/ownership.h"
+#include "engine/game/session.h"
 #include "engine/graphics/window.h"
+#include "engine/modules/module_loader.h"
 #include "engine/system/settings.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/view/drag_icon.h"
 #include "engine/view/map_options.h"
+#include "modules/client_options/effect_preloader.h"
 #include "modules/client_options/option_rules.h"
 #include "modules/client_options/options.h"
 
@@ -16,6 +20,7 @@ using namespace client_options;
 namespace {
 
 constexpr int kRescaleAfterMs = 250;  // a slider that moves would change all windows under the mouse
+constexpr int kFirstWithAppearances = 1281;
 
 /// 0 leaves it to the display.
 double interfaceScale(double option) { return option == 0 ? 0 : scaleFactor(option); }
@@ -43,6 +48,34 @@ void applyVolumes() {
   sound.setEnabled(!isSilent(o.soundMaster));
 }
 
+struct Opacity {
+  int GraphicsOptions::*option;
+  double MapOptions::*onMap;
+  bool isBySource;
+};
+constexpr Opacity kOpacities[] = {
+    {&Options::setEffectAlphaScroll, &MapOptions::effectOpacity, false},
+    {&Options::setMissileAlphaScroll, &MapOptions::missileOpacity, false},
+    {&Options::setOwnSpellEffectAlphaScroll, &MapOptions::ownOpacity, true},
+    {&Options::setOtherPlayerSpellEffectAlphaScroll, &MapOptions::otherPlayersOpacity, true},
+    {&Options::setCreatureSpellEffectAlphaScroll, &MapOptions::creaturesOpacity, true},
+    {&Options::setBossAreaCreatureEffectAlphaScroll, &MapOptions::bossAreaOpacity, true},
+};
+
+/// Only those count that the options window shows for this server.
+void applyOpacities() {
+  const bool hasSources = session().hasFeature(Feature::GameEffectSource);
+  for (const auto& [option, onMap, isBySource] : kOpacities)
+    MapOptions::set(onMap, isBySource == hasSources ? std::clamp(options().*option / 100.0, 0.0, 1.0) : 1.0);
+}
+
+/// By name, since the window knows the options and those who read them.
+template <FixedText Operation>
+Value askWindow(ClientOptions&, Arguments arguments) {
+  Module* window = ModuleLoader::the().find("client_options_window");
+  return window ? window->call(Operation.text, arguments) : Value();
+}
+
 }  // namespace
 
 Class& ClientOptions::type() {
@@ -51,7 +84,31 @@ Class& ClientOptions::type() {
                        .operation("setOption", [](ClientOptions&, Value name, Value value,
                                                   bool force) { setOption(name.asText(), value, force); })
                        .operation("saveOptions", [](ClientOptions&) { settings().save(); })
-                       .operation("toggleMute", &ClientOptions::toggleMute);
+                       .operation("toggleMute", &ClientOptions::toggleMute)
+                       .property("panels", [](ClientOptions& module) { return askWindow<"getPanels">(module, {}); })
+                       .operation("show", &askWindow<"show">)
+                       .operation("hide", &askWindow<"hide">)
+                       .operation("toggle", &askWindow<"toggle">)
+                       .operation("getPanel", &askWindow<"getPanel">)
+                       .operation("getPanelName", &askWindow<"getPanelName">)
+                       .operation("addButton", &askWindow<"addButton">)
+                       .operation("removeButton", &askWindow<"removeButton">)
+                       .operation("createCategory", &askWindow<"createCategory">)
+                       .operation("removeCategory", &askWindow<"removeCategory">)
+                       .operation("openOptionsCategory", &askWindow<"openOptionsCategory">)
+                       .operation("setupOptionsMainButton", &askWindow<"setupOptionsMainButton">)
+                       .operation("configureCharacterCategories", &askWindow<"configureCharacterCategories">)
+                       .operation("addTab", &askWindow<"addTab">)
+                       .operation("removeTab", &askWindow<"removeTab">)
+                       .operation("updateKeybinds", &askWindow<"updateKeybinds">)
+                       .operation("listKeybindsComboBox", &askWindow<"listKeybindsComboBox">)
+                       .operation("addNewPreset", &askWindow<"addNewPreset">)
+                       .operation("copyPreset", &askWindow<"copyPreset">)
+                       .operation("renamePreset", &askWindow<"renamePreset">)
+                       .operation("removePreset", &askWindow<"removePreset">)
+                       .operation("resetActions", &askWindow<"resetActions">)
+                       .operation("getChatMode", &askWindow<"getChatMode">)
+                       .operation("debug", &askWindow<"debug">);
   return c;
 }
 
@@ -61,6 +118,7 @@ void ClientOptions::init() {
   followWindow();
   followCursors();
   followMap();
+  followEffects();
   followSound();
 }
 
@@ -68,8 +126,13 @@ void ClientOptions::followWindow() {
   auto& window = Window::the();
   followOption(this, &Options::vsync, [&](bool on) { window.setVerticalSync(on); });
   followOption(this, &Options::fullscreen, [&](bool on) { window.setFullscreen(on); });
-  followOption(this, &Options::backgroundFrameRate,
-               [&](int limit) { window.setFrameRateLimit(frameRateLimit(limit)); });
+  const auto limit = [&window, this] { window.setFrameRateLimit(frameRateLimit(options(), hasFocus_)); };
+  followOption(this, &Options::backgroundFrameRate, [limit](int) { limit(); });
+  followOption(this, &Options::optimizeFps, [limit](bool) { limit(); });
+  connect(this, window.focusChanged, [limit, this](bool hasFocus) {
+    hasFocus_ = hasFocus;
+    limit();
+  });
   window.setScale(interfaceScale(options().hudScale));
   followOption(this, &Options::hudScale, [&, this](double scale) {
     if (rescaling_) rescaling_->cancel();
@@ -95,12 +158,26 @@ void ClientOptions::followMap() {
   scale(&Options::creatureInformationScale, &MapOptions::creatureScale);
   scale(&Options::staticTextScale, &MapOptions::speechScale);
   scale(&Options::animatedTextScale, &MapOptions::risingScale);
-  const auto opacity = [this](int GraphicsOptions::*option, double MapOptions::*what) {
-    followOption(this, option, [what](int percent) { MapOptions::set(what, percent / 100.0); });
+}
+
+void ClientOptions::followEffects() {
+  const auto flag = [this](bool GraphicsOptions::*option, bool MapOptions::*what) {
+    followOption(this, option, [what](bool on) { MapOptions::set(what, on); });
   };
-  opacity(&Options::setEffectAlphaScroll, &MapOptions::effectOpacity);
-  opacity(&Options::setMissileAlphaScroll, &MapOptions::missileOpacity);
-  followOption(this, &Options::drawEffectOnTop, [](bool on) { MapOptions::set(&MapOptions::areEffectsOnTop, on); });
+  flag(&Options::drawEffectOnTop, &MapOptions::areEffectsOnTop);
+  flag(&Options::floatingEffect, &MapOptions::areEffectsFloating);
+  flag(&Options::forceEffectOptimization, &MapOptions::isOneEffectASquare);
+  for (const Opacity& opacity : kOpacities) followOption(this, opacity.option, [](int) { applyOpacities(); });
+  connect(this, session().gameStarted, [] { applyOpacities(); });
+
+  const auto preload = [this] {
+    if (preloading_) preloading_->destroy();
+    const bool isWanted = options().asyncTxtLoading || session().clientVersion() >= kFirstWithAppearances;
+    preloading_ = isWanted && session().isOnline() && Window::the().isOpen() ? make<EffectPreloader>() : nullptr;
+    if (preloading_) endWith(this, *preloading_);
+  };
+  followOption(this, &Options::asyncTxtLoading, [preload](bool) { preload(); });
+  connect(this, session().gameStarted, preload);
 }
 
 void ClientOptions::followSound() {

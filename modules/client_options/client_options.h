@@ -6,7 +6,7 @@
 namespace qn {
 
 /// Carries the options (see options.h) into the window, the mouse, the sound and what all maps have in common. What
-/// belongs to other modules, they follow themselves.
+/// belongs to other modules, they follow themselves. Scripts also find the operations of the options window here.
 class ClientOptions : public Module {
   OBJECT(ClientOptions)
  public:
@@ -19,9 +19,12 @@ class ClientOptions : public Module {
   void followWindow();
   void followCursors();
   void followMap();
+  void followEffects();
   void followSound();
 
   Ref<Event> rescaling_;
+  Ref<Object> preloading_;
+  bool hasFocus_ = true;
 };
 
 }  // namespace qn

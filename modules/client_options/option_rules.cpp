@@ -72,6 +72,25 @@ void agree(const Options& before, Options& after) {
     agreeOnSounds(soundGroups()[i], after.silenced[i], before, after);
 }
 
+void stepNamesAndBars(GraphicsOptions& o) {
+  const auto showBars = [&](bool on) { o.displayHealth = o.displayMana = o.displayHarmony = on; };
+  if (o.displayNames && o.displayHealth && o.displayMana && o.displayHarmony)
+    o.displayNames = false;
+  else if (o.displayHealth)
+    showBars(false);
+  else if (!o.displayNames)
+    o.displayNames = true;
+  else
+    showBars(true);
+}
+
+int frameRateLimit(const GraphicsOptions& options, bool hasFocus) {
+  constexpr int kInBackground = 30;
+  const int chosen = frameRateLimit(options.backgroundFrameRate);
+  if (hasFocus || !options.optimizeFps) return chosen;
+  return chosen == 0 ? kInBackground : std::min(chosen, kInBackground);
+}
+
 double scaleFactor(double option) { return std::max(option / 2 + 0.5, 1.0); }
 
 int toggledMaster(int master, int before) {

@@ -9,6 +9,12 @@ namespace qn::client_options {
 /// come back as they were.
 void agree(const Options& before, Options& after);
 
+/// Of all options, as they stand in the settings.
+std::vector<std::string> optionNames();
+
+/// One step through: names and bars, bars alone, nothing, names alone.
+void stepNamesAndBars(GraphicsOptions& options);
+
 /// The mode that the two flags of the mouse controls amount to.
 int mouseControlMode(const ControlOptions& options);
 
@@ -24,5 +30,7 @@ int toggledMaster(int master, int before);
 
 /// Frames a second, 0 for no limit.
 inline int frameRateLimit(int option) { return option > 500 ? 0 : std::max(option, 0); }
+/// The same for a window that may be behind others.
+int frameRateLimit(const GraphicsOptions& options, bool hasFocus);
 
 }  // namespace qn::client_options

@@ -100,6 +100,12 @@ void changeOptions(const std::function<void(Options&)>& edit) {
 
 void loadOptions() { commit(readOptions()); }
 
+std::vector<std::string> client_options::optionNames() {
+  std::vector<std::string> names;
+  for (const AnyOption& option : allOptions()) names.emplace_back(option.name());
+  return names;
+}
+
 Value getOption(std::string_view name) {
   const AnyOption* option = find(name, "get");
   return option ? option->read(current()) : Value();
