@@ -1,0 +1,90 @@
+-- The key editor: giving, refusing and clearing keys, and the presets.
+
+local options = modules.client_options
+local function openEditor() options.openOptionsCategory('Controls', 'General Hotkeys') end
+local function part(id) return drive.find('optionsWindow'):descendantById(id) end
+local function preset() return part('list'):getText() end
+local function search(text)
+  drive.click(part('clear'))
+  drive.click(part('field'))
+  drive.write(text)
+end
+local function row()
+  for _, each in ipairs(part('keybinds').viewport:getChildren()) do
+    if each:isVisible() then return each end
+  end
+end
+local function answer(button, name)
+  drive.click(part(button))
+  assert(not drive.find('optionsWindow'):isVisible())
+  if name then drive.write(name) end
+  drive.press('Enter')
+  assert(drive.find('optionsWindow'):isVisible())
+end
+
+drive.openLogin()
+openEditor()
+if drive.restarted then
+  search('lag')
+  assert(preset() == 'Mira' and row().primary:getText() == 'Ctrl+F7')
+  drive.click(part('reset'))
+  assert(row().primary:getText() == '')
+  return
+end
+
+search('no such action')
+assert(not row())
+search('LAG')
+drive.click(row().secondary.edit)
+for _, taken in ipairs {'Up', 'Ctrl+N'} do
+  drive.press(taken)
+  assert(drive.find('used'):isVisible() and not drive.find('used'):getParent():getParent().buttons.ok:isEnabled())
+end
+assert(options.getOption('displayNames'), 'a captured key does nothing else')
+drive.press('Ctrl+F7')
+drive.clickText('Ok')
+assert(row().secondary:getText() == 'Ctrl+F7')
+drive.click(row().primary.edit)
+drive.press('Ctrl+F7')
+drive.clickText('Ok')
+assert(row().primary:getText() == 'Ctrl+F7' and row().secondary:getText() == '')
+options.hide()
+drive.press('Ctrl+F7')
+assert(options.getOption('showFps') and options.getOption('showPing'))
+
+openEditor()
+drive.click(part('off'))
+assert(part('field'):getText() == '')
+search('ctrl+f7')
+assert(not row(), 'the other chat mode has its own keys')
+drive.click(part('on'))
+search('lag')
+
+answer('copy', 'Mi')
+answer('rename', 'ra')
+assert(preset() == 'Mira' and row().primary:getText() == 'Ctrl+F7')
+for _, refused in ipairs {'Knight', ' '} do answer('add', refused) end
+assert(preset() == 'Mira' and #part('list'):getOptions() == 6)
+answer('add', 'Spare')
+assert(preset() == 'Spare' and row().primary:getText() == '')
+answer('remove')
+assert(preset() == 'Druid' and #part('list'):getOptions() == 6)
+drive.click(row().primary.edit)
+drive.clickText('Clear', drive.find('keyCombo'):getParent())
+assert(row().primary:getText() == '')
+
+-- A character brings her preset, and the one that was chosen before can be chosen again.
+local function choose(name)
+  drive.click(part('list'))
+  drive.choose(name)
+end
+choose('Knight')
+drive.click('autoSwitchPreset')
+options.hide()
+drive.enterGame('Mira')
+openEditor()
+assert(preset() == 'Mira')
+choose('Knight')
+assert(row().primary:getText() == '')
+choose('Mira')
+drive.restart()

@@ -1,0 +1,91 @@
+#include "modules/client_options_window/option_controls.h"
+
+#include "engine/base/translate.h"
+#include "engine/graphics/window.h"
+#include "engine/toolkit/library/check_box.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "modules/client_options/option_rules.h"
+
+namespace qn::client_options_window {
+
+namespace {
+
+/// A control that is being brought in line sets nothing: a value beyond a slider's range stays what it is.
+bool isMirroring = false;
+
+void set(const std::string& option, const Value& value) {
+  if (!isMirroring) setOption(option, value);
+}
+
+void mirror(Widget& control, const std::string& option, const std::function<void(const Value&)>& show) {
+  const auto update = [option, show] {
+    struct Restore {
+      bool before = std::exchange(isMirroring, true);
+      ~Restore() { isMirroring = before; }
+    } restore;
+    show(getOption(option));
+  };
+  connect(&control, optionChanged(), [option, update](const std::string& changed) {
+    if (changed == option) update();
+  });
+  update();
+}
+
+/// What stands for the option in a slider's caption, by the slider's field "shows".
+Value shownValue(std::string_view kind, double value) {
+  using namespace client_options;
+  if (kind == "scale") return scaleFactor(value);
+  if (kind == "windowScale") return value == 0 ? std::max(Window::the().displayDensity(), 1.0) : scaleFactor(value);
+  if (kind == "frameRate" && frameRateLimit(static_cast<int>(value)) == 0) return tr("max");
+  return value;
+}
+
+void bindSlider(Widget& control, ScrollBar& bar, const std::string& option) {
+  for (const char* property : {"maximum", "minimum", "step"})
+    if (&control != &bar && !control.field(property).isNone()) bar.set(property, control.field(property));
+  if (!control.field("step").isNone()) bar.set("incrementValue", control.field("step"));
+  mirror(control, option, [&control, bar = Weak<ScrollBar>(&bar)](const Value& value) {
+    const Value shown = shownValue(control.field("shows").text(), value.number());
+    // A bar that the player drags stands between two numbers, and stays there.
+    const double place = shown.isText() && bar ? bar->maximum() : value.number();
+    if (bar && static_cast<double>(bar->value()) != place) bar->setValue(place);
+    if (const Value& caption = control.field("caption"); caption.isText()) control.setText(tr(caption.text(), shown));
+  });
+  connect(&control, bar.valueChanged,
+          [option](ScrollBar&, std::int64_t value, double) { set(option, toValue(value)); });
+}
+
+template <class T>
+T* as(Widget* widget) {
+  return widget && widget->classOf().isA(T::type()) ? static_cast<T*>(widget) : nullptr;
+}
+
+void bind(Widget& control, const std::string& option) {
+  if (auto* check = as<CheckBox>(&control)) {
+    mirror(control, option, [check](const Value& value) { check->setChecked(value.isTrue()); });
+    connect(check, check->checkChanged, [option](Widget&, bool on) { set(option, on); });
+  } else if (auto* box = as<ComboBox>(&control)) {
+    mirror(control, option, [box](const Value& value) { box->setCurrentOptionByData(value, true); });
+    connect(box, box->optionChanged, [option](ComboBox&, const std::string&, const Value& data) {
+      if (!data.isNone()) set(option, data);
+    });
+  } else if (auto* bar = as<ScrollBar>(as<ScrollBar>(&control) ? &control : control.descendantById("valueBar"))) {
+    if (getOption(option).isNumber()) bindSlider(control, *bar, option);
+  }
+}
+
+}  // namespace
+
+void bindOptionControls(Widget& page) {
+  static const std::vector<std::string> names = client_options::optionNames();
+  for (const Ref<Widget>& child : std::vector(page.children())) {
+    const std::string option = child->field("option").isText() ? child->field("option").text() : child->id();
+    if (std::ranges::find(names, option) != names.end())
+      bind(*child, option);
+    else
+      bindOptionControls(*child);
+  }
+}
+
+}  // namespace qn::client_options_window

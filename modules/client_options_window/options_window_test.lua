@@ -1,0 +1,102 @@
+-- The options window in a player's hands: its pages, its buttons and keys, pages of scripts, and what a restart keeps.
+
+drive.atVersions(860, 1525)
+local options = modules.client_options
+local get = options.getOption
+local function isOpen() return drive.find('optionsWindow'):isVisible() end
+local function open(...)
+  for _, title in ipairs {...} do drive.clickText(title, drive.find('optionsTabBar')) end
+end
+local function pick(box, text)
+  drive.click(box)
+  drive.choose(text)
+end
+local function toolbarHas(id) return modules.game_mainpanel.getButton(id):isVisible() end
+
+if drive.restarted then
+  drive.openLogin()
+  assert(get('soundMaster') == 1 and get('mouseControlMode') == 2 and get('actionBarShowLeft2'))
+  drive.click('audioButton')
+  assert(get('soundMaster') == 40)
+  options.openOptionsCategory('Interface', 'Console')
+  assert(not drive.find('showLevelsInConsole'):isChecked())
+  return
+end
+
+drive.openLogin()
+assert(not drive.find('optionsWindow'), 'it is made when it is first opened')
+drive.click('optionsButton')
+assert(isOpen() and drive.find('optionsButton'):isOn())
+pick('mouseControlMode', 'Classic Controls')
+assert(get('classicControl') and drive.find('lootControlMode'):isVisible())
+pick('mouseControlMode', 'Left Smart-Click')
+assert(get('smartLeftClick') and not drive.find('lootControlMode'):isVisible())
+drive.click(drive.find('walkTurnDelay').valueBar.incrementButton)
+assert(get('walkTurnDelay') > 100)
+
+open('Interface')
+drive.click('nativeCursor')
+assert(not drive.find('showAnimatedCursor'):isChecked())
+open('Console')
+drive.click('showLevelsInConsole')
+open('Action Bars')
+drive.click('actionBarShowLeft2')
+assert(not get('actionBarShowLeft2'), 'its side is off')
+drive.click('allActionBar46')
+drive.click('actionBarShowLeft2')
+
+open('Sound', 'Battle Sounds')
+drive.click('battleSoundOwnBattlesubChannelsSpells')
+options.setOption('soundMaster', 40)
+options.toggleMute()
+assert(options.panels.battleSoundsPanel.info:isVisible() and not drive.find('battleSoundCreature'):isEnabled())
+options.toggleMute()
+assert(drive.find('battleSoundCreature'):isEnabled() and not drive.find('panelOwnBattleSubChannels'):isEnabled())
+options.toggleMute()
+drive.press('Escape')
+assert(not isOpen() and not drive.find('optionsButton'):isOn())
+
+-- A page of a script
+local page, opened = g_widgets.createWidget('OptionsPage', options.getPanel()), 0
+options.addButton('Misc.', 'Mine', page, function() opened = opened + 1 end)
+assert(not page:isVisible())
+assert(options.openOptionsCategory('Misc.', 'Mine') and page:isVisible() and opened == 1)
+options.removeButton('Misc.', 'Mine')
+assert(page:isVisible() and not drive.findText('Mine') and not options.panels[options.getPanelName(page)])
+options.createCategory('Extras', '/images/icons/icon_misc', page, {{title = 'More', panel = 'miscHelp'}})
+open('Extras', 'More')
+assert(options.panels.miscHelp:isVisible() and not page:isVisible())
+options.removeCategory('Extras')
+assert(not options.openOptionsCategory('Extras'))
+drive.clickText('Close')
+
+-- In the game
+drive.enterGame('Rowan')
+for _, name in ipairs {'frags', 'prey'} do
+  modules.game_mainpanel.addToggleButton(name, 'Our ' .. name, '/images/options/button_' .. name, function() end)
+end
+drive.pause(100)
+for _, wanted in ipairs {{false, true}, {false, false}, {true, false}, {true, true}} do
+  drive.press('Ctrl+N')
+  assert(get('displayNames') == wanted[1] and get('displayHealth') == wanted[2] and get('displayMana') == wanted[2])
+end
+
+if drive.version == 1525 then
+  drive.click('controButtons')
+else
+  drive.click('optionsMainButton')
+  open('Interface', 'Control Buttons')
+end
+local window = drive.find('optionsWindow')
+drive.clickText('Our prey', window)
+drive.click('moveButtonUp')
+local displayed = modules.game_mainpanel.getDisplayedButtons()
+assert(displayed[#displayed - 1].id == 'prey')
+drive.click('moveToAvailable')
+assert(not toolbarHas('prey'))
+drive.clickText('Our prey', drive.find('panelAvailableButtons'))
+drive.click('moveToDisplayed')
+assert(toolbarHas('prey'))
+drive.logOut()
+assert(isOpen(), 'it outlives the game')
+drive.restart()
