@@ -87,8 +87,9 @@ void StatsBar::setGrade(int parts, std::optional<Color> color) {
 }
 
 void StatsBar::setValue(double value, double total) {
-  if (total == 0) return;
-  value_ = std::clamp(value, 0.0, std::max(total, 0.0));
+  value = std::clamp(value, 0.0, std::max(total, 0.0));
+  if (total == 0 || (value == value_ && total == total_)) return;
+  value_ = value;
   total_ = total;
   update();
 }
@@ -108,7 +109,9 @@ void StatsBar::update() {
   if (std::ranges::find(kKinds, kind_) != std::end(kKinds)) {
     std::string picture = "/images/bars/" + orientation_ + "_" + kind_ + "_progressbar_" + size_;
     if (kind_ == "health") picture += healthLevel(value_ * 100 / total_);
-    bar->change(&Looks::image, Image::load(picture));
+    // Loading asks the disk, also for a picture that is known.
+    if (picture != picture_ || !bar->looks().image) bar->change(&Looks::image, Image::load(picture));
+    picture_ = std::move(picture);
   }
 
   if (!text) return;

@@ -45,6 +45,7 @@ class StatsBar : public Widget {
   int length() const { return (isVertical() ? height() : width()) - 2; }  // within the border
 
   std::string kind_, size_, orientation_, ownText_;
+  std::string picture_;  // the path of the one that is shown
   bool isTextShown_ = false;
   int gradeParts_ = 0;
   std::optional<Color> gradeColor_;
