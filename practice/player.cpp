@@ -56,7 +56,7 @@ bool Player::carries(const Item& item) const {
 std::int64_t Player::freeCapacity() const {
   std::int64_t free = std::int64_t{capacity()} * Item::kOunce;
   for (const Ref<Item>& each : worn)
-    if (each) free -= each->weight();
+    if (each && each != purse()) free -= each->weight();
   return free;
 }
 

@@ -53,10 +53,12 @@ class Player : public Creature {
 
   // Belongings: the topics Belongings and Containers change them.
 
-  static constexpr std::size_t kSlots = 11;  // InventorySlot::Other, which stays empty, to Ammo
+  static constexpr std::size_t kSlots = 12;  // InventorySlot::Other, which stays empty, to Purse
   std::array<Ref<Item>, kSlots> worn;
   std::map<std::uint8_t, Ref<Item>> open;  // containers by the numbers of their windows
 
+  /// What he wears and carries weighs on him; what lies in the purse does not.
+  const Ref<Item>& purse() const { return worn[static_cast<std::size_t>(InventorySlot::Purse)]; }
   bool carries(const Item& item) const;
   /// Ounces.
   std::uint32_t capacity() const { return character_.capacity(); }

@@ -48,12 +48,14 @@ std::optional<Place> roomIn(const Ref<Item>& bag, const Item& item) {
 
 void Belongings::start() {
   hear(&Belongings::onMove);
+  hear(&Belongings::onEquip);
   game().carriedChanged.add([this](Player& player) { sendCarried(player); });
   game().levelChanged.add([this](Player& player, std::uint16_t) { sendCapacity(player); });
 }
 
 void Belongings::login(Player& player) {
-  for (std::size_t slot = 0; slot < Player::kSlots; ++slot)
+  const std::size_t known = Player::kSlots - (player.dialect().has(Feature::GamePurseSlot) ? 0 : 1);
+  for (std::size_t slot = 0; slot < known; ++slot)
     if (player.worn[slot]) tellOf(player, {.slot = static_cast<InventorySlot>(slot), .item = player.worn[slot]});
   sendCapacity(player);
 }
@@ -89,11 +91,7 @@ Place Belongings::find(Player& player, const ThingRef& wanted) const {
     if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
     place.item = itemOn(game().reach(at), wanted);
   } else if (at.isInContainer()) {
-    const auto open = player.open.find(at.container());
-    if (open != player.open.end()) {
-      place.container = open->second;
-      if (at.z < open->second->contents().size()) place.item = open->second->contents()[at.z];
-    }
+    place = topic<Containers>().placeAt(player, at);
   } else if (at.y > 0 && at.y < Player::kSlots) {
     place.slot = static_cast<InventorySlot>(at.y);
     place.item = player.worn[at.y];
@@ -113,15 +111,19 @@ Place Belongings::findInSight(Player& player, const ThingRef& wanted) const {
 }
 
 Place Belongings::findCarried(Player& player, std::uint16_t itemId) const {
+  return findCarried(player, [itemId](const Item& item) { return item.id() == itemId; });
+}
+
+Place Belongings::findCarried(Player& player, const std::function<bool(const Item&)>& isWanted) const {
   const auto inside = [&](const auto& self, const Ref<Item>& container) -> Place {
     for (const Ref<Item>& item : container->contents()) {
-      if (item->id() == itemId) return {.container = container, .item = item};
+      if (isWanted(*item)) return {.container = container, .item = item};
       if (Place found = self(self, item); found.item) return found;
     }
     return {};
   };
   for (std::size_t slot = 0; slot < Player::kSlots; ++slot)
-    if (player.worn[slot] && player.worn[slot]->id() == itemId)
+    if (player.worn[slot] && isWanted(*player.worn[slot]))
       return {.slot = static_cast<InventorySlot>(slot), .item = player.worn[slot]};
   for (const Ref<Item>& worn : player.worn)
     if (worn)
@@ -143,10 +145,7 @@ Place Belongings::destination(Player& player, const Position& at) const {
     return place;
   }
   if (at.isInContainer()) {
-    const auto open = player.open.find(at.container());
-    if (open == player.open.end()) throw Refusal("That is not possible.");
-    place.container = open->second;
-    if (at.z < open->second->contents().size()) place.item = open->second->contents()[at.z];
+    place = topic<Containers>().placeAt(player, at);
   } else {
     if (at.y == 0 || at.y >= Player::kSlots) throw Refusal("That is not possible.");
     place.slot = static_cast<InventorySlot>(at.y);
@@ -179,7 +178,9 @@ void Belongings::checkRoom(const Player& player, const Item& item, int count, co
   }
   const bool isTaken = to.slot != InventorySlot::Other || player.carries(*to.container);
   const std::int64_t weight = item.isStackable() ? std::int64_t{item.type().record().weight} * count : item.weight();
-  if (isTaken && !player.carries(item) && weight > player.freeCapacity()) throw Refusal("It is too heavy for you.");
+  const bool isBorne = player.carries(item) && !(player.purse() && player.purse()->holds(item));
+  const bool isPutAway = to.container && player.purse() && player.purse()->holds(*to.container);
+  if (isTaken && !isBorne && !isPutAway && weight > player.freeCapacity()) throw Refusal("It is too heavy for you.");
 }
 
 Ref<Item> Belongings::remove(Player& player, const Place& from, int count) {
@@ -243,7 +244,7 @@ void Belongings::put(Player& player, const Place& to, const Ref<Item>& item) {
 void Belongings::give(Player& player, const Ref<Item>& item) {
   if (item->has(Pickupable) && item->weight() <= player.freeCapacity())
     for (const Ref<Item>& worn : player.worn)
-      if (const auto room = roomIn(worn, *item)) return put(player, *room, item);
+      if (const auto room = roomIn(worn, *item); room && worn != player.purse()) return put(player, *room, item);
   put(player, {.square = player.position()}, item);
 }
 
@@ -262,7 +263,7 @@ void Belongings::changed(Player& player, const Place& place) {
 
 void Belongings::move(Player& player, const Place& from, const Place& to, int count) {
   const Item& item = *from.item;
-  if (item.has(NotMoveable)) throw Refusal("You cannot move this.");
+  if (item.has(NotMoveable) || from.slot == InventorySlot::Purse) throw Refusal("You cannot move this.");
   if (to.item == from.item || to.container == from.item || (from.isOnMap() && to.isOnMap() && from.square == to.square))
     return;
   count = item.isStackable() ? std::clamp(count, 1, item.count()) : 1;
@@ -276,6 +277,32 @@ void Belongings::onMove(Player& player, const request::Move& move) {
   if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
   const Place from = find(player, move.thing);
   this->move(player, from, destination(player, move.toPos), move.count);
+}
+
+/// Takes it off when he wears it. Else he puts it on, and what he wore there goes where it lay.
+void Belongings::onEquip(Player& player, const request::EquipItem& equip) {
+  const auto isWanted = [&](const Item& item) {
+    return item.id() == equip.itemId && (!player.dialect().has(Feature::GameThingUpgradeClassification) ||
+                                         *game().describe(item).tier == equip.tier);
+  };
+  const Place from = findCarried(player, isWanted);
+  if (!from.container) {
+    const Ref<Item>& bag = player.worn[static_cast<std::size_t>(InventorySlot::Back)];
+    const std::optional<Place> room = roomIn(bag, *from.item);
+    if (!room) throw Refusal("There is not enough room.");
+    return move(player, from, *room, from.item->count());
+  }
+  const Equipment equipment = from.item->type().equipment();
+  const auto slot = equipment.clothSlot ? static_cast<InventorySlot>(equipment.clothSlot) : InventorySlot::Left;
+  if ((!equipment.clothSlot && !equipment.weaponType) || slot >= InventorySlot::Purse)
+    throw Refusal("You cannot wear this.");
+  const Place to{.slot = slot}, old{.slot = slot, .item = player.worn[static_cast<std::size_t>(slot)]};
+  if (old.item && old.item->holds(*from.item)) throw Refusal("It cannot lie in itself.");
+  checkRoom(player, *from.item, from.item->count(), from, to);
+  const Ref<Item> item = remove(player, from, from.item->count());
+  if (old.item) insert(player, {.container = from.container}, remove(player, old, old.item->count()));
+  put(player, to, item);
+  game().itemMoved(player, *item, from, to);
 }
 
 TOPIC(belongings, Belongings)

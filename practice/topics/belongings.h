@@ -15,6 +15,7 @@ class Belongings : public Topic {
   /// The same on the map as far as he sees.
   Place findInSight(Player& player, const ThingRef& wanted) const;
   Place findCarried(Player& player, std::uint16_t itemId) const;
+  Place findCarried(Player& player, const std::function<bool(const Item&)>& isWanted) const;
   /// Where something comes that he drops there.
   Place destination(Player& player, const Position& at) const;
   /// So many pieces, as by his own hand: they must fit, and he must be able to carry them.
@@ -35,6 +36,7 @@ class Belongings : public Topic {
  private:
   void start() override;
   void login(Player& player) override;
+  void onEquip(Player& player, const request::EquipItem& equip);
   void onMove(Player& player, const request::Move& move);
   void checkRoom(const Player& player, const Item& item, int count, const Place& from, const Place& to) const;
   void sendCapacity(Player& player) const;

@@ -47,7 +47,7 @@ TEST(BelongingsTest, WhateverIsMovedNothingIsMadeOrLost) {
 TEST(BelongingsTest, WhatACharactersFileWearsNowhereIsNotThere) {
   TestGame world;
   Character character{.name = "Bob",
-                      .worn = {{InventorySlot::Other, {kBackpack}}, {InventorySlot::Purse, {kBackpack}}}};
+                      .worn = {{InventorySlot::Other, {kBackpack}}, {InventorySlot{Player::kSlots}, {kBackpack}}}};
   const Ref<Player> bob = make<Player>(character, world.game->land().types());
   world.game->enter(bob, at(5, 3));
   OutputMessage out;

@@ -7,9 +7,13 @@ namespace {
 
 constexpr std::size_t kMostOpen = 16;  // windows
 
-std::uint8_t slotOf(const Item& container, const Item& item) {
+struct Pages {
+  std::map<std::uint8_t, std::size_t> first;  // the index of the first item in each of a player's windows
+};
+
+std::size_t indexOf(const Item& container, const Item& item) {
   const auto& contents = container.contents();
-  return static_cast<std::uint8_t>(std::ranges::find(contents, &item, &Ref<Item>::get) - contents.begin());
+  return static_cast<std::size_t>(std::ranges::find(contents, &item, &Ref<Item>::get) - contents.begin());
 }
 
 }  // namespace
@@ -18,6 +22,10 @@ void Containers::start() {
   hear(&Containers::onOpen);
   hear(&Containers::onClose);
   hear(&Containers::onOpenParent);
+  hear(&Containers::onSeek);
+  game().describingItem.add([](const Item& item, ItemData& data) {
+    if (item.isContainer()) data.contents = static_cast<std::uint16_t>(item.contents().size());
+  });
   game().moved.add([this](Creature& creature, const Position&) {
     if (Player* player = creature.player()) closeWhatIsFar(*player);
   });
@@ -43,15 +51,39 @@ void Containers::open(Player& player, const Ref<Item>& container, std::optional<
   }
   if (*number >= kMostOpen) throw Refusal("You have opened too many things.");
   player.open[*number] = container;
-  event::ContainerOpen open{.container = *number,
-                            .item = game().describe(*container),
-                            .name = container->type().name(),
-                            .capacity = static_cast<std::uint8_t>(container->capacity()),
-                            .size = static_cast<std::uint16_t>(container->contents().size()),
-                            .hasParent = container->holder() != nullptr,
+  showPage(player, *number, 0);
+}
+
+void Containers::showPage(Player& player, std::uint8_t number, std::size_t index) const {
+  const Item& container = *player.open.at(number);
+  const std::size_t size = container.contents().size(), pageSize = container.pageSize();
+  const bool hasPages = container.hasPages() && player.dialect().has(Feature::GameContainerPagination);
+  const std::size_t first = hasPages && size > 0 ? std::min(index, size - 1) / pageSize * pageSize : 0;
+  player.state<Pages>().first[number] = first;
+  event::ContainerOpen open{.container = number,
+                            .item = game().describe(container),
+                            .name = container.type().name(),
+                            .capacity = static_cast<std::uint8_t>(pageSize),
+                            .size = static_cast<std::uint16_t>(size),
+                            .firstIndex = static_cast<std::uint16_t>(first),
+                            .hasParent = container.holder() != nullptr,
+                            .hasPages = hasPages,
                             .unlocked = true};
-  for (const Ref<Item>& item : container->contents()) open.items.push_back(game().describe(*item));
+  for (std::size_t each = first; each < std::min(size, first + pageSize); ++each)
+    open.items.push_back(game().describe(*container.contents()[each]));
   player.send(open);
+}
+
+void Containers::onSeek(Player& player, const request::SeekInContainer& seek) {
+  if (player.open.contains(seek.container)) showPage(player, seek.container, seek.firstIndex);
+}
+
+Place Containers::placeAt(Player& player, const Position& at) const {
+  const auto open = player.open.find(at.container());
+  if (open == player.open.end()) throw Refusal("That is not possible.");
+  const auto& contents = open->second->contents();
+  const std::size_t index = player.state<Pages>().first[open->first] + at.z;
+  return {.container = open->second, .square = at, .item = index < contents.size() ? contents[index] : nullptr};
 }
 
 void Containers::onClose(Player& player, const request::CloseContainer& close) {
@@ -66,29 +98,42 @@ void Containers::onOpenParent(Player& player, const request::OpenParentContainer
 
 // What lies in them
 
-template <class Message>
-void Containers::tellOpen(const Item& container, Message&& message) const {
+template <class Tell>
+void Containers::forWindowsOf(const Item& container, Tell&& tell) const {
   for (const Ref<Player>& player : game().players())
     for (const auto& [number, item] : player->open)
-      if (item == &container) player->send(message(number));
+      if (item == &container) tell(*player, number);
+}
+
+template <class Message>
+void Containers::resized(const Item& container, Message&& message) {
+  forWindowsOf(container, [&](Player& player, std::uint8_t number) {
+    if (container.hasPages())
+      showPage(player, number, player.state<Pages>().first[number]);
+    else
+      player.send(message(number));
+  });
+  if (container.holder()) changed(*container.holder(), container);  // it tells how much it holds
 }
 
 void Containers::add(Item& container, const Ref<Item>& item) {
   container.add(item);
-  const std::uint8_t slot = slotOf(container, *item);
-  tellOpen(container, [&](std::uint8_t number) { return event::AddItem{number, slot, game().describe(*item)}; });
+  const auto slot = static_cast<std::uint8_t>(indexOf(container, *item));
+  resized(container, [&](std::uint8_t number) { return event::AddItem{number, slot, game().describe(*item)}; });
 }
 
 void Containers::remove(Item& container, const Item& item) {
-  const std::uint8_t slot = slotOf(container, item);
+  const auto slot = static_cast<std::uint8_t>(indexOf(container, item));
   container.remove(item);
-  tellOpen(container, [&](std::uint8_t number) { return event::RemoveItem{number, slot}; });
+  resized(container, [&](std::uint8_t number) { return event::RemoveItem{number, slot}; });
 }
 
 void Containers::changed(const Item& container, const Item& item) {
-  const std::uint8_t slot = slotOf(container, item);
-  tellOpen(container, [&](std::uint8_t number) {
-    return event::ContainerUpdateItem{number, slot, game().describe(item)};
+  const std::size_t index = indexOf(container, item);
+  forWindowsOf(container, [&](Player& player, std::uint8_t number) {
+    const std::size_t first = player.state<Pages>().first[number];
+    if (index >= first && index < first + container.pageSize())
+      player.send(event::ContainerUpdateItem{number, static_cast<std::uint8_t>(index - first), game().describe(item)});
   });
 }
 

@@ -10,6 +10,8 @@ class Containers : public Topic {
  public:
   /// Without a number: the one that it has already, or a free one. Throws a Refusal.
   void open(Player& player, const Ref<Item>& container, std::optional<std::uint8_t> number = {});
+  /// What a place in one of his windows means, on the page that it shows. Throws a Refusal.
+  Place placeAt(Player& player, const Position& at) const;
 
   // These tell everybody who has the container open.
   void add(Item& container, const Ref<Item>& item);
@@ -23,10 +25,16 @@ class Containers : public Topic {
   void onOpen(Player& player, const request::OpenContainer& open);
   void onClose(Player& player, const request::CloseContainer& close);
   void onOpenParent(Player& player, const request::OpenParentContainer& open);
+  void onSeek(Player& player, const request::SeekInContainer& seek);
 
-  /// Gives `message(number)` to every player who has the container open.
+  /// The page with this item, or the last one.
+  void showPage(Player& player, std::uint8_t number, std::size_t index) const;
+  /// Calls `tell(player, number)` for every window that shows the container.
+  template <class Tell>
+  void forWindowsOf(const Item& container, Tell&& tell) const;
+  /// An item has come or gone. Pages move up, so they are sent anew in place of `message(number)`.
   template <class Message>
-  void tellOpen(const Item& container, Message&& message) const;
+  void resized(const Item& container, Message&& message);
   bool isInReach(const Player& player, const Item& item) const;
   void closeWhatIsFar(Player& player) const;
 };
