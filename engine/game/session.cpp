@@ -71,6 +71,11 @@ void Session::forget() {
   worldName_.clear();
   player_ = nullptr;
   attacked_ = followed_ = nullptr;
+  // Every character begins with these at the server too.
+  fightMode_ = FightMode::Balanced;
+  chaseMode_ = ChaseMode::DontChase;
+  safeFight_ = true;
+  pvpMode_ = PvpMode::WhiteDove;
   containers_.clear();
   vips_.clear();
   memory_ = {};

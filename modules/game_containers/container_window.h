@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/game/container.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/view/item_view.h"
+#include "modules/game_containers/item_order.h"
+
+namespace qn::game_containers {
+
+/// The name in a title bar: it begins with a capital, and a long one is cut.
+std::string containerTitle(std::string name);
+
+/// The mini window of one open container. It stays where it is when another container opens in the place of its own.
+///
+/// Each slot view knows the place of the item that it shows, whatever the order: what is dropped on it goes there.
+/// Scripts find window and slots in the container's fields `window` and `itemsPanel`.
+class ContainerWindow : public Object {
+ public:
+  ContainerWindow();
+  void destroy() override;
+
+  MiniWindow& window() const { return *window_; }
+  Container& container() const { return *container_; }
+  /// A script may have destroyed the widget.
+  bool isUsable() const { return !window_->isDestroyed(); }
+
+  /// From now on it is this container's. The first time it finds a place in a column.
+  void show(Container& container, const std::optional<ItemOrder>& order);
+  /// All slots anew; without an order as they lie.
+  void showItems(const std::optional<ItemOrder>& order);
+  /// One slot anew, in the view that shows it now.
+  void showSlot(int slot);
+  /// The page's number and the buttons to its neighbours.
+  void showPage();
+  void setPaged(bool on);
+  /// Back to the height that it had when the player turned the page, once.
+  void restoreHeight();
+
+ private:
+  void arrangeTitleBar(bool hasParent);
+  void makeSlots();
+  void showItem(ItemView& view, int slot) const;
+  void turnPage(int by);
+  void letGoOfContainer();
+
+  int heightFor(int rows) const;
+  int rowsFor(int items) const;
+
+  bool isLocked() const;
+  bool onPress(Point point, MouseButton button);
+  bool onDrop(Widget& dragged, Point point);
+
+  Ref<MiniWindow> window_;
+  Ref<Widget> items_;
+  std::vector<Ref<ItemView>> slots_;
+  Ref<Container> container_;
+  bool isPaged_ = false;
+};
+
+}  // namespace qn::game_containers

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/toolkit/widget.h"
+#include "modules/game_containers/sort_settings.h"
+
+namespace qn::game_containers {
+
+/// Opens the containers' menu to the left of a button; `chosen` gets the id of an entry, unless the owner has ended
+/// by then. False when there is no menu.
+bool showSortMenu(Object* owner, const Widget& button, const SortSettings& settings,
+                  const std::function<void(const std::string&)>& chosen);
+
+}  // namespace qn::game_containers

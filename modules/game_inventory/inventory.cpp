@@ -1,0 +1,183 @@
+#include "modules/game_inventory/inventory.h"
+
+#include "engine/base/translate.h"
+#include "engine/protocol/messages/proficiency.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "modules/client_options/options.h"
+#include "modules/client_topmenu/top_menu.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_inventory/capacity_text.h"
+#include "modules/game_inventory/combat_controls.h"
+#include "modules/game_inventory/equipment_slots.h"
+#include "modules/game_mainpanel/toolbar.h"
+#include "modules/game_proficiency/proficiency.h"
+
+namespace qn {
+
+using namespace game_inventory;
+
+namespace {
+
+constexpr const char* kShrunk = "mainpanel_shrink_inventory";
+constexpr const char* kButton = "inventory";  // in the top bar
+constexpr std::size_t kPlaceInColumn = 2;     // below the minimap and the health
+constexpr int kFirstWithBlessings = 1000;
+constexpr std::uint8_t kAskAboutWeapon = 0;
+
+void openPurse() {
+  const LocalPlayer* player = session().localPlayer();
+  if (const Item* purse = player ? player->inventoryItem(InventorySlot::Purse) : nullptr)
+    session().send(request::Use{purse->reference()});
+}
+
+}  // namespace
+
+Class& Inventory::type() {
+  using Self = Inventory;
+  static Class c =
+      Class::of<Self>("Inventory", Controller::type())
+          .operation("getIconsPanelOn", [](Self& self) { return &self.iconsPanelOn(); })
+          .operation("getIconsPanelOff", [](Self& self) { return &self.iconsPanelOff(); })
+          .operation("getSlot5", [](Self& self) { return self.fullView().childById("shield"); })
+          .operation("getButtonBlessings", [](Self& self) { return &self.blessingsButton(); })
+          .operation("toggleAdventurerStyle", &Self::toggleAdventurerStyle)
+          .operation("reloadInventory", &Self::reloadInventory)
+          .operation("extendedView", &Self::followFullView)
+          .operation("changeInventorySize", &Self::changeInventorySize)
+          .operation("toggle", &Self::toggle)
+          .operation("selectPosture", [](Self& self, const std::string& key,
+                                         bool onlyShow) { self.controls_->selectPosture(key, onlyShow); })
+          .operation("selectCombat", [](Self& self, const std::string& key,
+                                        bool onlyShow) { self.controls_->selectCombat(key, onlyShow); })
+          .operation("onSetChaseMode",
+                     [](Self& self, const Value&, Widget* button) {
+                       if (button) self.controls_->selectPosture(button->id() == "followPosture" ? "follow" : "stand");
+                     })
+          .operation("onSetSafeFight", [](Self& self, const Value&, bool on) { self.controls_->allowPvp(on); })
+          .operation("onSetPVPMode", [](Self& self, const Value&, Widget* box) { self.controls_->selectPvpMode(box); })
+          .operation("expertMode", [](Self& self, const Value&, bool on) { self.controls_->setExpert(on); })
+          .signal(&Self::blessingsClicked);
+  return c;
+}
+
+MODULE(game_inventory, Inventory, 1060)
+
+Inventory::Inventory() = default;
+Inventory::~Inventory() = default;
+
+void Inventory::onInit() {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) throw std::runtime_error("there is no game screen to stand in");
+  loadUi("inventory", &screen->mainRightPanel());
+  slots_ = std::make_unique<EquipmentSlots>(this, fullView());
+  controls_ = std::make_unique<CombatControls>(this, ui());
+  for (Widget* view : {&fullView(), &shrunkView()}) {
+    connect(this, view->find("resizer").clicked, [this] { changeInventorySize(); });
+    connect(this, view->find("blessings").clicked, [this] { blessingsClicked(); });
+  }
+  connect(this, fullView().find("purseButton").clicked, [] { openPurse(); });
+
+  // For every player to come: what he wears is told before his game starts.
+  connectEvery(this, &LocalPlayer::inventoryChanged,
+               [this](LocalPlayer&, InventorySlot slot, Item* item, Item*) { onInventoryChange(slot, item); });
+  connectEvery(this, &LocalPlayer::vocationChanged, [this] { reloadInventory(); });
+  connectEvery(this, &LocalPlayer::soulChanged, [this] { showSoul(); });
+  connectEvery(this, &LocalPlayer::freeCapacityChanged, [this] { showCapacity(); });
+  followOption(this, &Options::showExpiryInInvetory, [this](bool) { reloadInventory(); });
+  connect(this, screen->fullViewChanged, [this](bool isFull) { followFullView(isFull); });
+  if (screen->isFullView()) followFullView(true);
+}
+
+void Inventory::onGameStart() {
+  controls_->startGame(phase());
+  isShrunk_ = settings().get(kShrunk, false);
+  showView();
+  for (Widget* button : ui().descendantsById("blessings"))
+    button->setVisible(session().clientVersion() >= kFirstWithBlessings);
+  fullView().find("purseButton").setVisible(session().hasFeature(Feature::GamePurseSlot));
+}
+
+void Inventory::onGameEnd() {
+  controls_->save();
+  toggleAdventurerStyle(false);
+}
+
+void Inventory::onTerminate() {
+  if (auto* menu = loaded<TopMenu>()) menu->removeButton(kButton);
+}
+
+// What the character has
+
+void Inventory::onInventoryChange(InventorySlot slot, const Item* item) {
+  if (!isShrunk_) slots_->show(slot);
+  if (auto* proficiency = loaded<Proficiency>(); proficiency && item && slot == InventorySlot::Left) {
+    session().send(request::SendWeaponProficiencyAction{kAskAboutWeapon, item->id()});
+    proficiency->updateTopBarProficiency();
+  }
+}
+
+void Inventory::reloadInventory() {
+  if (!isShrunk_) slots_->showAll();
+}
+
+void Inventory::toggleAdventurerStyle(bool hasBlessing) { slots_->setFramed(hasBlessing); }
+
+void Inventory::showSoul() {
+  if (const LocalPlayer* player = session().localPlayer())
+    for (Widget* label : ui().descendantsById("soul")) label->setText(std::to_string(player->values().soul));
+}
+
+void Inventory::showCapacity() {
+  if (const LocalPlayer* player = session().localPlayer())
+    for (Widget* label : ui().descendantsById("capacity")) label->setText(capacityText(player->values().freeCapacity));
+}
+
+// The two views
+
+void Inventory::changeInventorySize() {
+  isShrunk_ = !isShrunk_;
+  settings().set(kShrunk, isShrunk_);
+  showView();
+}
+
+void Inventory::showView() {
+  ui().setOn(!isShrunk_);
+  fullView().setVisible(!isShrunk_);
+  shrunkView().setVisible(isShrunk_);
+  ui().setHeight((isShrunk_ ? shrunkView() : fullView()).marginRect().height);
+  reloadInventory();
+  showSoul();
+  showCapacity();
+  if (auto* toolbar = loaded<Toolbar>()) toolbar->reloadMainPanelSizes();
+}
+
+// Over the map of the game, when that fills the screen
+
+void Inventory::followFullView(bool isFull) {
+  auto& window = static_cast<MiniWindow&>(ui());
+  const int border = isFull ? 2 : 0;
+  window.change(&Looks::borderWidth, {border, border, border, border});
+  window.setMovesOnlyToMain(!isFull);
+  auto* menu = loaded<TopMenu>();
+  if (isFull) {
+    if (menu)
+      menu->addToggleButton(this, {kButton, tr("Show inventory"), "/images/topbuttons/inventory", [this] { toggle(); }})
+          .setOn(window.isShown());
+    return;
+  }
+  if (menu) menu->removeButton(kButton);
+  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
+  if (window.parent() != &column) column.insertChild(std::min(kPlaceInColumn, column.children().size()), &window);
+  window.show();
+}
+
+void Inventory::toggle() {
+  auto* menu = loaded<TopMenu>();
+  Widget* button = menu ? menu->getButton(kButton) : nullptr;
+  if (!button) return;
+  ui().setVisible(!button->isOn());
+  button->setOn(!button->isOn());
+}
+
+}  // namespace qn

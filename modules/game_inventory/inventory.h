@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+namespace game_inventory {
+class CombatControls;
+class EquipmentSlots;
+}  // namespace game_inventory
+
+/// The panel of the main column with what the character wears, his soul and free capacity, and the combat controls.
+/// Shrunk, it does without the slots.
+class Inventory : public Controller {
+  OBJECT(Inventory)
+ public:
+  Inventory();
+  ~Inventory() override;
+
+  /// Room for the icons of the character's states, 9 by 9, in the full and in the shrunk view. Others fill it.
+  Widget& iconsPanelOn() const { return fullView().find("icons"); }
+  Widget& iconsPanelOff() const { return shrunkView().find("icons"); }
+
+  /// Of the view that is shown. Whoever keeps the blessings gives it its icon and its tooltip.
+  Widget& blessingsButton() const { return (isShrunk_ ? shrunkView() : fullView()).find("blessings"); }
+  Signal<"onBlessingsClick"> blessingsClicked;
+  /// Frames the slots while the adventurer's blessing lasts.
+  void toggleAdventurerStyle(bool hasBlessing);
+
+  /// All slots anew.
+  void reloadInventory();
+  /// Shrinks the panel, or back.
+  void changeInventorySize();
+  /// Hides the panel or brings it back, while the map of the game fills the screen.
+  void toggle();
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
+ private:
+  Widget& fullView() const { return ui().find("onPanel"); }
+  Widget& shrunkView() const { return ui().find("offPanel"); }
+  void onInventoryChange(InventorySlot slot, const Item* item);
+  void showSoul();
+  void showCapacity();
+  void showView();
+  void followFullView(bool isFull);
+
+  std::unique_ptr<game_inventory::EquipmentSlots> slots_;
+  std::unique_ptr<game_inventory::CombatControls> controls_;
+  bool isShrunk_ = false;
+};
+
+}  // namespace qn

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// What the character has learnt with each weapon.
+class Proficiency : public Controller {
+  OBJECT(Proficiency)
+ public:
+  /// Shows in the stats bar how far the weapon in the left hand is from its next level.
+  virtual void updateTopBarProficiency() = 0;
+};
+
+}  // namespace qn
