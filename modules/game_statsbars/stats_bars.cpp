@@ -6,6 +6,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_inventory/inventory.h"
 #include "modules/game_skills/skills_window.h"
 #include "modules/game_statsbars/state_icons.h"
 #include "modules/game_statsbars/strip.h"
@@ -69,6 +70,8 @@ void StatsBars::onGameStart() {
   if (auto* skills = loaded<SkillsWindow>())
     connect(phase(), skills->hungryChanged, [this](int seconds, int alert) { onHungryChange(seconds, alert); });
 
+  if (auto* inventory = loaded<Inventory>())
+    for (Widget* area : {&inventory->iconsPanelOn(), &inventory->iconsPanelOff()}) addIconArea(*area);
   icons_->setStates(player.values().states);
   showHarmony(player.values().harmony);
   showSerenity(player.values().serene);

@@ -26,6 +26,7 @@ if not drive.restarted then
   waitForIcon("condition_Pigeon", false)
   world:addMonster("Snake", at(1110, 1090))
   waitForIcon("condition_poisoned", true)
+  assert(modules.game_inventory.getIconsPanelOn():childById("condition_poisoned"))
   world:moveTo("Mira", at(1100, 1084))
   drive.pause(100)
   g_session.talk("exana pox")
