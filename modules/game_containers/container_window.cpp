@@ -50,7 +50,11 @@ ContainerWindow::ContainerWindow()
   connect(this, window.find("prevPageButton").clicked, [this] { turnPage(-1); });
   connect(this, window.find("nextPageButton").clicked, [this] { turnPage(1); });
   connect(this, window.minimized, [this] { setPaged(isPaged_); });
-  connect(this, window.maximized, [this] { setPaged(isPaged_); });
+  connect(this, window.maximized, [this] {
+    setPaged(isPaged_);
+    // A smaller container may have opened meanwhile.
+    if (window_->height() > window_->maximumHeight()) window_->setHeight(window_->maximumHeight());
+  });
 
   // Presses switch dragging on and off here, so only the button knows whether the window is locked.
   Widget& lock = window.find("lockButton");
