@@ -2,6 +2,7 @@
 
 #include "engine/protocol/messages/player.h"
 #include "engine/protocol/step.h"
+#include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
 
 namespace qn::practice {
@@ -49,6 +50,7 @@ std::optional<Place> roomIn(const Ref<Item>& bag, const Item& item) {
 void Belongings::start() {
   hear(&Belongings::onMove);
   hear(&Belongings::onEquip);
+  hear(&Belongings::onMoveUp);
   game().carriedChanged.add([this](Player& player) { sendCarried(player); });
   game().levelChanged.add([this](Player& player, std::uint16_t) { sendCapacity(player); });
 }
@@ -90,6 +92,8 @@ Place Belongings::find(Player& player, const ThingRef& wanted) const {
   if (at.isOnMap()) {
     if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
     place.item = itemOn(game().reach(at), wanted);
+  } else if (const auto browsed = topic<Browsing>().placeOf(player, at)) {
+    place = *browsed;
   } else if (at.isInContainer()) {
     place = topic<Containers>().placeAt(player, at);
   } else if (at.y > 0 && at.y < Player::kSlots) {
@@ -132,6 +136,7 @@ Place Belongings::findCarried(Player& player, const std::function<bool(const Ite
 }
 
 Place Belongings::destination(Player& player, const Position& at) const {
+  if (const auto browsed = topic<Browsing>().placeOf(player, at)) return destination(player, browsed->square);
   Place place{.square = at};
   if (at.isOnMap()) {
     const Position& from = player.position();
@@ -276,6 +281,7 @@ void Belongings::move(Player& player, const Place& from, const Place& to, int co
 void Belongings::onMove(Player& player, const request::Move& move) {
   if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
   const Place from = find(player, move.thing);
+  if (from.isOnMap() && move.toPos == move.thing.pos) return pickUp(player, from);
   this->move(player, from, destination(player, move.toPos), move.count);
 }
 
@@ -303,6 +309,18 @@ void Belongings::onEquip(Player& player, const request::EquipItem& equip) {
   if (old.item) insert(player, {.container = from.container}, remove(player, old, old.item->count()));
   put(player, to, item);
   game().itemMoved(player, *item, from, to);
+}
+
+void Belongings::onMoveUp(Player& player, const request::MoveToParentContainer& move) {
+  const Place from = find(player, move.item);
+  if (!from.container || !from.container->holder()) throw Refusal("That is not possible.");
+  this->move(player, from, {.container = from.container->holder()}, move.count);
+}
+
+void Belongings::pickUp(Player& player, const Place& from) {
+  for (const Ref<Item>& worn : player.worn)
+    if (const auto room = roomIn(worn, *from.item)) return move(player, from, *room, from.item->count());
+  throw Refusal("There is not enough room.");
 }
 
 TOPIC(belongings, Belongings)

@@ -38,6 +38,9 @@ class Belongings : public Topic {
   void login(Player& player) override;
   void onEquip(Player& player, const request::EquipItem& equip);
   void onMove(Player& player, const request::Move& move);
+  void onMoveUp(Player& player, const request::MoveToParentContainer& move);
+  /// Into the first of his bags with room.
+  void pickUp(Player& player, const Place& from);
   void checkRoom(const Player& player, const Item& item, int count, const Place& from, const Place& to) const;
   void sendCapacity(Player& player) const;
   void sendCarried(Player& player) const;

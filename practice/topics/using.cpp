@@ -27,7 +27,15 @@ class Using : public Topic {
 
   Belongings& belongings() const { return topic<Belongings>(); }
 
-  void onUse(Player& player, const request::Use& use) { this->use(player, belongings().find(player, use.thing)); }
+  void onUse(Player& player, const request::Use& use) {
+    if (!isPlainGround(use.thing.itemId)) this->use(player, belongings().find(player, use.thing));
+  }
+  /// The smart left click tries to use every square that it walks to, which deserves no complaint.
+  bool isPlainGround(std::uint16_t id) const {
+    using enum ThingAttribute;
+    const Ref<ThingType> type = game().land().types().thingType(id);
+    return type && (type->has(Ground) || type->has(GroundBorder)) && !type->has(Usable);
+  }
   void onUseCarried(Player& player, const request::UseInventoryItem& use) {
     this->use(player, belongings().findCarried(player, use.itemId));
   }

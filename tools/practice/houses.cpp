@@ -110,6 +110,7 @@ void connect(Canvas& canvas, const House& house, TownMap& map) {
         throw std::runtime_error(house.head.name() + ": its stairs end nowhere");
       for (std::size_t i = 0; i < upper.down.size(); ++i) {
         map.passages.push_back({upper.down[i], beside(canvas, lower.up[i]), isUsed("down")});
+        if (house.head.text("up") == "rope_spot") continue;  // no way without a rope
         map.passages.push_back({lower.up[i], beside(canvas, upper.down[i]), isUsed("up")});
       }
     }
