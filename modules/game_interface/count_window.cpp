@@ -11,7 +11,13 @@ namespace qn::game_interface {
 namespace {
 constexpr std::pair<const char*, int> kSteps[] = {{"Up", 1},    {"Right", 1},   {"Down", -1},
                                                   {"Left", -1}, {"PageUp", 10}, {"PageDown", -10}};
+
+/// The next digit begins a new number.
+void offerToType(SpinBox& field) {
+  field.setCursorPosition(field.text().size());
+  field.selectAll();
 }
+}  // namespace
 
 void askForCount(const Item& item, WindowWidget& window, std::function<void(int)> chosen) {
   const int count = item.count();
@@ -30,7 +36,7 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   field->setButtonsShown(false);
   window.raise();
   field->focus();
-  field->selectAll();
+  offerToType(*field.get());
 
   connect(&window, field->valueChanged, [bar](SpinBox::Number typed) { bar->setValue(static_cast<double>(typed)); });
   connect(&window, bar->valueChanged, [preview, field](std::int64_t amount, double) {
@@ -41,7 +47,7 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   for (const auto& [key, step] : kSteps) {
     const auto move = [bar, field, by = step] {
       field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
-      field->selectAll();
+      offerToType(*field.get());
       return true;
     };
     keyboard().bindKeyPress(&window, key, move, *field.get());
