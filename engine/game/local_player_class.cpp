@@ -80,7 +80,10 @@ Class& LocalPlayer::type() {
             .operation("getResourceBalance", &LocalPlayer::resourceBalance)
             .operation("getTotalMoney", &LocalPlayer::totalMoney)
             .operation("getInventoryItem", &LocalPlayer::inventoryItem)
-            .operation("getInventoryCount", &LocalPlayer::inventoryCount)
+            .operation("getInventoryCount",
+                       [](LocalPlayer& player, std::uint16_t itemId, std::optional<int> tier) {
+                         return player.inventoryCount(itemId, tier.value_or(0));
+                       })
             .operation("isEquipped", &LocalPlayer::isEquipped)
             .operation("canStartStep", [](LocalPlayer& player) { return !player.isWalking(); })
             .operation("canWalk",

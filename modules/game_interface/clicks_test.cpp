@@ -1,0 +1,161 @@
+#include "engine/protocol/messages/combat.h"
+#include "modules/game_interface/mouse_test.h"
+
+namespace qn::game_interface {
+namespace {
+
+constexpr MouseButton kLeft = MouseButton::Left, kRight = MouseButton::Right;
+const std::vector<int> kPlain, kShift{KeyShift}, kCtrl{KeyCtrlCmd}, kAlt{KeyAltOpt}, kCtrlShift{KeyCtrlCmd, KeyShift};
+
+class ClickTest : public MouseTest {
+ protected:
+  struct Case {
+    std::uint32_t what;  // an item or a creature
+    MouseButton button;
+    std::vector<int> keys;
+    const char* answer;
+    int distance = 2;
+  };
+  ~ClickTest() override { SystemServices::the().setDeviceType(DeviceType::Desktop); }
+
+  /// The names of the requests that a click on it sends, then "menu" or "aim".
+  std::string answerTo(const Case& c) {
+    play(1525);
+    const Position place = at(100 + c.distance, 100);
+    if (c.what <= kBob && c.distance > 0)
+      bring(c.what, place);
+    else if (c.what > kGrass)
+      lay(place, static_cast<std::uint16_t>(c.what));
+    const Holding held(c.keys);
+    const Point point = middleOf(place);
+    InputRouter::the().pressMouse(point, c.button);
+    InputRouter::the().releaseMouse(point, c.button);
+    std::string answer;
+    const std::string requests = sent();
+    for (std::string_view line : split(requests, '\n'))
+      if (!line.empty()) answer += std::string(line.substr(0, line.find_first_of(" ({"))) + " ";
+    answer += openMenu() ? "menu " : screen().isAiming() ? "aim " : "";
+    return answer.substr(0, answer.size() - 1);
+  }
+
+  static Point middleOf(const Position& place) {
+    const Rect square = screen().mapPanel().tileRect(place).value();
+    return {square.x + square.width / 2, square.y + square.height / 2};
+  }
+
+  void expect(const std::vector<Case>& cases) {
+    for (const Case& c : cases) EXPECT_EQ(answerTo(c), c.answer) << "in case " << &c - cases.data();
+  }
+  static void chooseClassic(int lootMode) {
+    setOption(&Options::classicControl, true);
+    setOption(&Options::lootControlMode, lootMode);
+  }
+};
+
+TEST_F(ClickTest, RegularControls) {
+  expect({{kGrass, kLeft, kPlain, "autoWalk"},
+          {kNpc, kRight, kPlain, "menu"},
+          {kSword, kRight, kShift, "look"},
+          {kLever, kLeft, kCtrl, "use"},
+          {kRune, kRight, kCtrl, "aim"},
+          {kBag, kLeft, kCtrl, "openContainer"},
+          {kBag, kLeft, kCtrlShift, "openContainer"},
+          {kSword, kLeft, kCtrlShift, ""},
+          {kRat, kLeft, kAlt, "attack"},
+          {kNpc, kLeft, kAlt, ""},
+          {kSword, MouseButton::Middle, kShift, ""}});
+  setOption(&Options::talkOnRightClick, true);
+  expect({{kNpc, kRight, kPlain, "talk", 3}, {kNpc, kRight, kPlain, "menu", 4}});
+}
+
+TEST_F(ClickTest, TheSmartLeftClick) {
+  setOption(&Options::smartLeftClick, true);
+  expect({{kGrass, kLeft, kPlain, "use autoWalk"},
+          {kNpc, kLeft, kPlain, "talk"},
+          {kRat, kLeft, kPlain, "attack"},
+          {kLever, kLeft, kPlain, "use"},
+          {kBag, kLeft, kPlain, "openContainer"},
+          {kRune, kLeft, kPlain, "aim"},
+          {kSword, kLeft, kPlain, "use move"},
+          {kCorpse, kLeft, kPlain, "autoWalk"},
+          {kCorpse, kLeft, kCtrl, "openContainer"},
+          {kSword, kLeft, kCtrl, "menu"}});
+  loadOrStandIn("game_quickloot");
+  expect({{kCorpse, kLeft, kPlain, "quickLoot"}});
+}
+
+TEST_F(ClickTest, ClassicControlsThatLootWithTheRightButton) {
+  chooseClassic(0);
+  expect({{kNpc, kRight, kPlain, "talk", 3},
+          {kNpc, kRight, kPlain, "attack", 4},
+          {kRune, kRight, kPlain, "aim"},
+          {kCorpse, kRight, kPlain, "openContainer"},
+          {kSword, kLeft, kShift, "look"},
+          {kSword, kRight, kCtrl, "menu"},
+          {kRat, kRight, kAlt, "attack"},
+          {kCorpse, kLeft, kPlain, "autoWalk"}});
+  loadOrStandIn("game_quickloot");
+  expect({{kCorpse, kRight, kPlain, "quickLoot"},
+          {kCorpse, kRight, kShift, "openContainer"},
+          {kLocker, kRight, kPlain, "openContainer"},
+          {kBag, kRight, kPlain, "openContainer"}});
+}
+
+TEST_F(ClickTest, ClassicControlsThatLootWithShift) {
+  chooseClassic(1);
+  expect({{kCorpse, kRight, kShift, "look"}, {kSword, kRight, kShift, "move"}, {kRat, kRight, kPlain, "attack"}});
+  loadOrStandIn("game_quickloot");
+  expect({{kCorpse, kRight, kShift, "quickLoot"}, {kCorpse, kRight, kPlain, "openContainer"}});
+}
+
+TEST_F(ClickTest, ClassicControlsThatLootWithTheLeftButton) {
+  chooseClassic(2);
+  expect({{kCorpse, kLeft, kPlain, "openContainer"},
+          {kSword, kLeft, kPlain, "move"},
+          {kGrass, kLeft, kPlain, "autoWalk"},
+          {kLever, kRight, kPlain, "use"}});
+  loadOrStandIn("game_quickloot");
+  expect({{kCorpse, kLeft, kPlain, "quickLoot"}, {kLocker, kLeft, kPlain, "openContainer"}});
+}
+
+TEST_F(ClickTest, OnAPhoneAShortcutLastsUntilItFindsItsTarget) {
+  SystemServices::the().setDeviceType(DeviceType::Mobile);
+  std::string chosen;
+  screen().tapShortcuts.add(owner.get(), "test", 0, {[&] { return chosen; }, [&] { chosen.clear(); }});
+  expect({{kGrass, kLeft, kPlain, "autoWalk"}, {kNpc, kLeft, kPlain, "talk"}, {kSword, kRight, kPlain, "menu"}});
+  for (const char* shortcut : {"attack", "follow", "look", "use"}) {
+    chosen = shortcut;
+    if (chosen == "attack") expect({{kBob, kLeft, kPlain, "", 0}});  // oneself
+    expect({{kRat, kLeft, kPlain, shortcut}});
+    EXPECT_EQ(chosen, "");
+  }
+}
+
+TEST_F(ClickTest, AWalkEndsTheChase) {
+  play();
+  session().send(request::SetChaseMode{ChaseMode::ChaseOpponent});
+  session().attack(&bring(kRat, at(103, 103)));
+  EXPECT_TRUE(screen().processMouseAction({.place = at(98, 100)}));
+  EXPECT_EQ(session().chaseMode(), ChaseMode::DontChase);
+}
+
+TEST_F(ClickTest, TheKeysSayHowMuchOfAStackIsMoved) {
+  play();
+  Item& coins = inBag({kCoin, 100});
+  const auto moved = [&](const std::vector<int>& keys, bool movesStack) -> std::string {
+    setOption(&Options::moveStack, movesStack);
+    const Holding held(keys);
+    screen().moveStackableItem(coins, at(101, 100));
+    if (Widget* window = root().childById("countWindow")) return window->destroy(), "asked";
+    const std::string request = sent();
+    return request.ends_with("count: 100}\n") ? "all" : request.ends_with("count: 1}\n") ? "one" : request;
+  };
+  EXPECT_EQ(moved(kPlain, false), "asked");
+  EXPECT_EQ(moved(kCtrl, false), "all");
+  EXPECT_EQ(moved(kCtrlShift, false), "one");
+  EXPECT_EQ(moved(kPlain, true), "all");
+  EXPECT_EQ(moved(kCtrl, true), "asked");
+}
+
+}  // namespace
+}  // namespace qn::game_interface
