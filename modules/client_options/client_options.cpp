@@ -106,6 +106,10 @@ Class& ClientOptions::type() {
                        .operation("copyPreset", &askWindow<"copyPreset">)
                        .operation("renamePreset", &askWindow<"renamePreset">)
                        .operation("removePreset", &askWindow<"removePreset">)
+                       .operation("okPresetWindow", &askWindow<"okPresetWindow">)
+                       .operation("cancelPresetWindow", &askWindow<"cancelPresetWindow">)
+                       .operation("editKeybindPrimary", &askWindow<"editKeybindPrimary">)
+                       .operation("editKeybindSecondary", &askWindow<"editKeybindSecondary">)
                        .operation("resetActions", &askWindow<"resetActions">)
                        .operation("getChatMode", &askWindow<"getChatMode">)
                        .operation("debug", &askWindow<"debug">);

@@ -52,10 +52,8 @@ void KeyEditor::connectTable() {
   });
   connect(this, table_->rowCreated, [this](ListView&, Widget& row) {
     for (const auto& cell : {std::pair("primary", Keybind::Place::Primary), {"secondary", Keybind::Place::Secondary}})
-      connect(this, row.find(cell.first).find("edit").clicked, [this, &row, place = cell.second] {
-        if (const Row* shown = table_->itemOf<Row>(row))
-          openDialog([this, action = shown->action, place] { return openKeyCapture(*action, place, chatMode()); });
-      });
+      connect(this, row.find(cell.first).find("edit").clicked,
+              [this, &row, place = cell.second] { editKey(row, place); });
   });
 }
 
@@ -100,6 +98,15 @@ void KeyEditor::fill(Widget& widget, const Row& row) {
   widget.setTooltip(isLong ? Value(row.title) : Value());
   widget.find("primary").setText(row.keys.primary);
   widget.find("secondary").setText(row.keys.secondary);
+}
+
+void KeyEditor::editKey(const Widget& inRow, Keybind::Place place) {
+  if (const Row* row = table_->itemOf<Row>(inRow))
+    openDialog([this, action = row->action, place] { return openKeyCapture(*action, place, chatMode()); });
+}
+
+void KeyEditor::answerDialog(std::string_view button) {
+  if (dialog_ && dialog_->find(button).isEnabled()) dialog_->find(button).click();
 }
 
 void KeyEditor::askAboutPreset(PresetTask task) {

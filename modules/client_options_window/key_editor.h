@@ -16,6 +16,10 @@ class KeyEditor : public Object {
   /// Reads actions and keys anew.
   void updateKeybinds();
   void askAboutPreset(PresetTask task);
+  /// Of the action in whose row this widget lies.
+  void editKey(const Widget& inRow, Keybind::Place place);
+  /// Clicks "ok" or "cancel" in the dialog that is open, if any.
+  void answerDialog(std::string_view button);
   /// Whose keys are edited, whichever is in force.
   ChatMode chatMode() const;
 

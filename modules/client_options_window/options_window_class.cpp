@@ -64,6 +64,12 @@ Class& OptionsWindow::type() {
           .operation("copyPreset", [](W& w) { w.keyEditor().askAboutPreset(PresetTask::Copy); })
           .operation("renamePreset", [](W& w) { w.keyEditor().askAboutPreset(PresetTask::Rename); })
           .operation("removePreset", [](W& w) { w.keyEditor().askAboutPreset(PresetTask::Remove); })
+          .operation("okPresetWindow", [](W& w) { w.keyEditor().answerDialog("ok"); })
+          .operation("cancelPresetWindow", [](W& w) { w.keyEditor().answerDialog("cancel"); })
+          .operation("editKeybindPrimary",
+                     [](W& w, Widget& button) { w.keyEditor().editKey(button, Keybind::Place::Primary); })
+          .operation("editKeybindSecondary",
+                     [](W& w, Widget& button) { w.keyEditor().editKey(button, Keybind::Place::Secondary); })
           .operation("resetActions", [](W&) { keybind().resetKeys(keybind().presets().current()); })
           .operation("getChatMode", [](W& w) { return static_cast<int>(w.keyEditor().chatMode()); })
           .operation("debug",

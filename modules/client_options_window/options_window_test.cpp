@@ -2,12 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/toolkit/library/check_box.h"
 #include "engine/toolkit/library/combo_box.h"
-#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/map_options.h"
-#include "engine/view/passing.h"
 #include "modules/client_options/option_rules.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/module_test.h"
 
@@ -87,6 +85,17 @@ TEST_F(OptionsWindowTest, APageEndsWithItsOwnerAndTheNextClickWorks) {
   EXPECT_TRUE(window().panel("soundPanel")->isVisible());
 }
 
+TEST_F(OptionsWindowTest, AReloadDuringADialogLeavesNothingBehind) {
+  const std::size_t windows = root().children().size();
+  window().call("renamePreset", {});
+  EXPECT_EQ(root().children().size(), windows + 2);
+  ModuleLoader::the().reloadAll();
+  pass(100);
+  EXPECT_EQ(root().children().size(), windows);
+  EXPECT_FALSE(hotkeyBlocks().areHotkeysDisabled());
+  EXPECT_TRUE(window().openOptionsCategory("Controls", "General Hotkeys"));
+}
+
 TEST_F(OptionsWindowTest, OpacitiesGoBySourceOnlyWhileTheServerNamesIt) {
   setOption(&Options::setEffectAlphaScroll, 50);
   setOption(&Options::setOwnSpellEffectAlphaScroll, 20);
@@ -100,6 +109,18 @@ TEST_F(OptionsWindowTest, OpacitiesGoBySourceOnlyWhileTheServerNamesIt) {
     EXPECT_EQ(page.find("GameEffectSource").isShown(), hasSources);
     EXPECT_EQ(page.find("clientEffectOpacity").isShown(), !hasSources);
   }
+}
+
+TEST_F(OptionsWindowTest, AWindowInTheBackgroundIsNeverFasterThanThePlayerAllows) {
+  const struct {
+    int chosen;
+    bool saves, hasFocus;
+    int limit;
+  } cases[] = {{501, true, true, 0}, {501, true, false, 30}, {20, true, false, 20}, {60, false, false, 60}};
+  for (const auto& each : cases)
+    EXPECT_EQ(
+        client_options::frameRateLimit({.backgroundFrameRate = each.chosen, .optimizeFps = each.saves}, each.hasFocus),
+        each.limit);
 }
 
 TEST_F(OptionsWindowTest, PresetsTellOfWhatWasDoneAndOfNothingThatWasRefused) {
