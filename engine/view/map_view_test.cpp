@@ -2,6 +2,7 @@
 
 #include "engine/graphics/shaders.h"
 #include "engine/view/creature_marks.h"
+#include "engine/view/map_options.h"
 #include "engine/view/outfit_colors.h"
 #include "engine/view/square_marks.h"
 #include "engine/view/view_test.h"
@@ -202,6 +203,27 @@ TEST_F(MapViewTest, EffectsAndTextsPass) {
   EXPECT_EQ(colorOf(97, 103), M::kGreen);
   Passing::the().clearTexts();
   EXPECT_TRUE(Passing::the().speeches().empty());
+}
+
+TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
+  const auto show = [](int x, EffectSource source) {
+    ThingData thing{.category = 2};
+    thing.effect = M::kPuff;
+    thing.source.emplace() = source;
+    world().on(event::AddThing{M::at(x, 103), 255, thing});
+  };
+  const auto ground = colorOf(97, 103);
+  MapOptions::set(&MapOptions::ownOpacity, 0.0);
+  show(97, EffectSource::Own);
+  show(98, EffectSource::Creature);
+  EXPECT_EQ(colorOf(97, 103), ground);
+  EXPECT_EQ(colorOf(98, 103), M::kWhite);
+  MapOptions::set(&MapOptions::ownOpacity, 1.0);
+
+  MapOptions::set(&MapOptions::isOneEffectASquare, true);
+  show(98, EffectSource::Own);
+  EXPECT_EQ(Passing::the().effects().size(), 2u);
+  MapOptions::set(&MapOptions::isOneEffectASquare, false);
 }
 
 TEST_F(MapViewTest, SquaresCarryTextsUntilTheyAreForgotten) {
