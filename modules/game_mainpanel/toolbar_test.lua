@@ -10,7 +10,7 @@ end
 -- Of the buttons that this test has added, those that are shown.
 local function expect(wanted, panel)
   local names = {}
-  for _, button in ipairs((panel or drive.find('onPanel').options):getChildren()) do
+  for _, button in ipairs((panel or drive.find('mainoptionspanel').onPanel.options):getChildren()) do
     if ours[button:getId()] and button:isVisible() then table.insert(names, button:getId()) end
   end
   if table.concat(names, ' ') ~= wanted then error('the buttons are: ' .. table.concat(names, ' '), 2) end
