@@ -85,15 +85,16 @@ expect('prey spells skills questlog')
 assert(panel:getY() >= drive.find('minimapWindow'):getY() + drive.find('minimapWindow'):getHeight())
 
 -- All of it is there again for a toolbar that starts anew.
-drive.click('resizer')
+drive.click(panel.onPanel.resizer)
 assert(panel:getHeight() == panel.panelHeight and not skills:isVisible())
 drive.shots('toolbar-shrunk')
 modules.client_locales.selectFirstLocale('de')
 drive.pause(100)
 toolbar = modules.game_mainpanel
 for _, name in ipairs {'skills', 'vip', 'frags', 'prey'} do add(name) end
-assert(drive.waitFor('offPanel'))
-drive.click('offPanel')
+local strip = drive.find('mainoptionspanel').offPanel
+assert(drive.waitFor(function() return strip:isVisible() end))
+drive.click(strip)
 expect('prey skills')
 toolbar.reset()
 assert(#toolbar.getAvailableButtons() == 0 and toolbar.getButton('vip'):isVisible())
