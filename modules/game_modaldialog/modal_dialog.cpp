@@ -1,0 +1,131 @@
+#include "engine/base/clock.h"
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/list_view.h"
+#include "modules/game_modaldialog/dialog_rules.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn::game_modaldialog {
+
+namespace {
+
+constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
+constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
+constexpr std::size_t kLongestChoice = 28;
+constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a player who is typing must not answer by accident
+constexpr std::uint8_t kNoChoice = 0xFF;
+constexpr int kKeyOrderChange = 970;
+
+void fillChoice(Widget& row, const event::Choice& choice) {
+  row.setText(choice.text.substr(0, kLongestChoice));
+  row.setTooltip(choice.text.size() > kLongestChoice ? Value(choice.text) : Value());
+}
+
+}  // namespace
+
+/// A question of the server: a message, buttons, and perhaps a list to choose from. A newer one takes its place.
+class ModalDialog : public Controller {
+  OBJECT(ModalDialog)
+ protected:
+  void onInit() override {
+    connect(this, Session::heard<event::ModalDialog>(), [this](const event::ModalDialog& dialog) { build(dialog); });
+  }
+  void onGameEnd() override { close(); }
+
+ private:
+  ListView& choices() const { return ui().find<ListView>("choiceList"); }
+
+  void build(const event::ModalDialog& dialog) {
+    KeyButtons named{dialog.enterButton, dialog.escapeButton};
+    if ((session().protocolVersion() > kKeyOrderChange) != (session().clientVersion() > kKeyOrderChange))
+      std::swap(named.enter, named.escape);
+    keys_ = resolveModalButtons(dialog.buttons, named);
+    id_ = dialog.id;
+    keysCountFrom_.reset();
+
+    Widget& window = loadHtml("modaldialog.html");
+    window.setText(dialog.title);
+    showForeignHtml(dialog.message, window.find("messageLabel"));
+    addChoices(dialog.choices);
+    const int least = session().hasFeature(Feature::GameEnterGameShowAppearance) ? kLeastNewerWidth : kLeastWidth;
+    window.setWidth(
+        std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
+
+    connect(
+        this, window.keyPressed,
+        [this](int key, int modifiers, int ticks) { return modifiers == NoModifier && press(key, ticks); },
+        Order::First);
+    InputRouter::the().grabKeyboard(window);
+    scheduleNamed(
+        "lazyHeightHtml", [this] { show(); }, kShowAfterMs);
+  }
+
+  void addChoices(const std::vector<event::Choice>& offered) {
+    ListView& list = choices();
+    list.setVisible(!offered.empty());
+    list.setFocusable(false);  // the window has the keys
+    list.setHeight(std::clamp<int>(offered.size(), kFewestRows, kMostRows) * kRowHeight + list.padding().top +
+                   list.padding().bottom);
+    list.setItems(offered, &event::Choice::id, fillChoice);
+    connect(this, list.activated, [this] { answer(keys_.enter); });
+  }
+
+  /// Gives the width that they need.
+  int addButtons(const std::vector<event::Choice>& buttons) {
+    int width = 0;
+    for (const event::Choice& described : buttons) {
+      const Ref<Widget> button =
+          createWidgetFromHtml("<button class='modal-button'></button>", ui().find("buttonsPanel"));
+      button->setText(described.text);
+      button->setFocusable(false);
+      connect(this, button->clicked, [this, id = described.id] { answer(id); });
+      width += std::max(button->textSize().width + 24, 64) + kBetweenButtons;
+    }
+    return width;
+  }
+
+  void show() {
+    ui().show();
+    ui().raise();
+    ui().focus();
+    InputRouter::the().grabKeyboard(ui());
+    if (choices().count() > 0) choices().select(0);
+    keysCountFrom_ = clockMillis() + kDeafMs;
+  }
+
+  bool press(int key, int ticks) {
+    if (key == KeyEnter || key == KeyEscape) {
+      if (ticks == 0 && keysCountFrom_ && clockMillis() >= *keysCountFrom_)
+        answer(key == KeyEnter ? keys_.enter : keys_.escape);
+      return true;
+    }
+    const std::size_t count = choices().count();
+    if ((key != KeyUp && key != KeyDown) || count == 0) return false;
+    choices().select((choices().selectedIndex().value_or(0) + (key == KeyDown ? 1 : count - 1)) % count);
+    return true;
+  }
+
+  void answer(std::uint8_t button) {
+    const auto* choice = choices().selected<event::Choice>();
+    session().send(request::AnswerModalDialog{id_, button, choice ? choice->id : kNoChoice});
+    close();
+  }
+
+  void close() {
+    cancelNamed("lazyHeightHtml");
+    destroyUi();
+  }
+
+  std::uint32_t id_ = 0;
+  KeyButtons keys_;
+  std::optional<std::int64_t> keysCountFrom_;  // none while it is hidden
+};
+
+Class& ModalDialog::type() {
+  static Class c = Class::of<ModalDialog>("ModalDialog", Controller::type());
+  return c;
+}
+
+MODULE(game_modaldialog, ModalDialog, 1140)
+
+}  // namespace qn::game_modaldialog

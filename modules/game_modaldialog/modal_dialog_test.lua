@@ -1,0 +1,36 @@
+-- The server asks; the player answers by keys and by mouse, and never by accident.
+drive.atVersions(860, 1525)
+local player = drive.enterGame("Rowan")
+local function answers() return drive.requests("answerModalDialog") end
+
+for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
+  if creature:getName() == "Brother Anselm" then drive.world():moveTo("Rowan", creature:getPosition()) end
+end
+g_session.talk("hi")
+g_session.talk("trip")
+assert(drive.waitFor("modalDialog"))
+drive.press("Enter")
+assert(#answers() == 0, "it was answered in the moment in which it showed")
+drive.pause(200)
+drive.press("Down")
+drive.shot("modal-dialog.png")
+local before = player:getPosition()
+drive.press("Enter")
+assert(answers()[1].button == 1 and answers()[1].choice == 1)
+assert(drive.waitFor(function() return math.abs(player:getPosition().x - before.x) > 10 end), "no trip")
+
+local function ask(id)
+  drive.send("onModalDialog", {id = id, title = "<b>{{1}}</b>", buttons = {{id = 4, text = "<i>{{2}}"}},
+                               message = "<script>wasRun = true</script>Hello <b onclick='wasRun = true'>you</b>"})
+end
+ask(8)
+ask(9)
+assert(drive.waitFor("modalDialog"))
+assert(drive.find("modalDialog"):getText() == "<b>{{1}}</b>")
+drive.clickText("<i>{{2}}")
+assert(#answers() == 2 and answers()[2].id == 9 and answers()[2].choice == 255 and not wasRun)
+
+ask(10)
+drive.logOut()
+drive.pause(500)
+assert(not drive.find("modalDialog") and #answers() == 2)

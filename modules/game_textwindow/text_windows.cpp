@@ -1,0 +1,115 @@
+#include "engine/protocol/messages/dialogs.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
+#include "engine/view/item_view.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn::game_textwindow {
+
+namespace {
+
+constexpr int kLongestList = 8192;
+
+std::string descriptionOf(const event::GameEditText& text, bool isWritable) {
+  std::string description = tr("You read the following");
+  if (!text.writer.empty()) {
+    description += tr(", written by \n%s\n", text.writer);
+    if (!text.time.empty()) description += tr("on %s.\n", text.time);
+  } else {
+    description += text.time.empty() ? ".\n" : tr(", written on \n%s.\n", text.time);
+  }
+  if (isWritable) return description + tr("You can enter new text.");
+  return text.text.empty() ? description + tr("It is empty.") : description;
+}
+
+}  // namespace
+
+/// What is written in books and letters, and the lists of doors. Several may be open.
+class TextWindows : public Controller {
+  OBJECT(TextWindows)
+ public:
+  void destroyWindows() {
+    for (const Weak<Widget>& window : std::exchange(windows_, {}))
+      if (window) window->destroy();
+  }
+
+ protected:
+  void onInit() override {
+    if (!LayoutLoader::the().importStyle("textwindow")) throw std::runtime_error(Widget::failure());
+    connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { showText(text); });
+    connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { showList(list); });
+  }
+  void onGameEnd() override { destroyWindows(); }
+
+ private:
+  using Send = std::function<void(const std::string&)>;
+
+  void showText(const event::GameEditText& text) {
+    const bool isWritable = text.text.size() < text.maxLength;
+    const Send send = [id = text.id](const std::string& edited) {
+      session().send(request::SendEditedText{id, edited});
+    };
+    const auto window = open(isWritable ? tr("Edit Text") : tr("Show Text"), descriptionOf(text, isWritable), text.text,
+                             text.maxLength, isWritable ? send : Send());
+    window->find<ItemView>("textItem").setItemId(text.itemId);
+  }
+
+  void showList(const event::GameEditList& list) {
+    const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
+                             [id = list.id, door = list.doorId](const std::string& edited) {
+                               session().send(request::SendEditedList{id, door, edited});
+                             });
+    window->find("textItem").hide();
+    window->find("description").setMargin(&Borders::left, 0);
+  }
+
+  /// Without a way to send it, the text can only be read.
+  Ref<WindowWidget> open(const std::string& title, const std::string& description, const std::string& text, int longest,
+                         const Send& send) {
+    const auto window = openModal<WindowWidget>("TextWindow");
+    if (!window) throw std::runtime_error(Widget::failure());
+    std::erase_if(windows_, [](const Weak<Widget>& each) { return !each; });
+    windows_.push_back(window.get());
+    window->setText(title);
+    window->find("description").setText(description);
+
+    auto& edit = window->find<TextEdit>("text");
+    edit.setText(text);
+    edit.setMaximumLength(longest);
+    edit.setEditable(bool(send));
+    edit.setCursorVisible(bool(send));
+    edit.focus();
+
+    const auto close = [window = window.get()] { window->destroy(); };
+    Widget &ok = window->find("okButton"), &cancel = window->find("cancelButton");
+    connect(this, window->escapePressed, close);
+    connect(this, cancel.clicked, close);
+    connect(this, ok.clicked, [send, close, field = Weak<TextEdit>(&edit)] {
+      if (send) send(field->text());
+      close();
+    });
+    if (send) {
+      edit.moveCursorToEnd();
+    } else {
+      edit.setPassedKeys({"Enter"});
+      connect(this, window->enterPressed, close);
+      cancel.hide();
+      cancel.setWidth(0);
+      ok.setMargin(&Borders::right, 0);
+    }
+    return window;
+  }
+
+  std::vector<Weak<Widget>> windows_;
+};
+
+Class& TextWindows::type() {
+  static Class c = Class::of<TextWindows>("TextWindows", Controller::type())
+                       .operation("destroyWindows", &TextWindows::destroyWindows);
+  return c;
+}
+
+MODULE(game_textwindow, TextWindows, 1150)
+
+}  // namespace qn::game_textwindow

@@ -1,0 +1,53 @@
+-- A letter is written and read by another; a house's door follows its list.
+drive.atVersions(860, 1525)
+local world = drive.world()
+local player = drive.enterGame("Rowan")
+local mira = drive.join("Mira")
+
+local desk = player:getPosition()
+desk.x = desk.x + 1
+world:moveTo("Mira", {x = desk.x, y = desk.y + 1, z = desk.z})
+world:place(desk, 2814)
+drive.pause()
+g_session.use(g_world.getTile(desk):getTopUseThing())
+assert(drive.waitFor("textWindow"))
+drive.write("Dear Mira,")
+drive.press("Enter")
+drive.write("come!")
+drive.click(drive.find("textWindow").okButton)
+mira.send("use", drive.requests("use")[1])
+local letter = mira.heard("onGameEditText")[1]
+assert(letter.text == "Dear Mira,\ncome!" and letter.writer == "Rowan" and letter.time ~= "")
+
+-- One that is full can only be read.
+letter.maxLength = #letter.text
+drive.send("onGameEditText", letter)
+drive.pause()
+local window = drive.find("textWindow")
+assert(window:getText() == "Show Text" and not window.cancelButton:isVisible())
+drive.shot("text-window.png")
+drive.press("Enter")
+assert(window:isDestroyed() and #drive.requests("sendEditedText") == 1)
+
+local inside, outside = {x = 1095, y = 1115, z = 7}, {x = 1097, y = 1115, z = 7}
+world:moveTo("Rowan", inside)
+world:moveTo("Mira", outside)
+drive.pause()
+g_session.use(g_world.getTile({x = 1096, y = 1115, z = 7}):getTopUseThing())
+drive.pause()
+local function letsMiraIn()
+  mira.walk(3)
+  drive.pause(1500)
+  return #g_world.getTile({x = 1096, y = 1115, z = 7}):getCreatures() > 0
+end
+assert(not letsMiraIn())
+g_session.talk("guests")
+assert(drive.waitFor("textWindow"))
+drive.write("mira")
+drive.click(drive.find("textWindow").okButton)
+assert(letsMiraIn())
+
+drive.send("onGameEditText", letter)
+drive.send("onGameEditList", {id = 7, doorId = 1})
+drive.logOut()
+assert(not drive.find("textWindow"))
