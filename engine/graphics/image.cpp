@@ -42,6 +42,10 @@ std::string sharperPath(const std::string& path) {
 
 Ref<Image> Image::load(std::string_view path) {
   if (path.empty()) return nullptr;
+  // Slots and bars ask for their pictures at every change: one that is there costs no look at the disk.
+  if (path.starts_with('/'))
+    if (auto known = cache().byPath.find(std::string(path) + ".png"); known != cache().byPath.end())
+      return known->second;
   const std::string file = Files::the().resolve(path, ".png");
   if (file.empty()) {
     reportOnce(path, "there is no such file");
