@@ -25,10 +25,21 @@ constexpr std::size_t kPlaceInColumn = 2;     // below the minimap and the healt
 constexpr int kFirstWithBlessings = 1000;
 constexpr std::uint8_t kAskAboutWeapon = 0;
 
-void openPurse() {
+const Item* worn(InventorySlot slot) {
   const LocalPlayer* player = session().localPlayer();
-  if (const Item* purse = player ? player->inventoryItem(InventorySlot::Purse) : nullptr)
-    session().send(request::Use{purse->reference()});
+  return player ? player->inventoryItem(slot) : nullptr;
+}
+
+void openPurse() {
+  if (const Item* purse = worn(InventorySlot::Purse)) session().send(request::Use{purse->reference()});
+}
+
+void askAboutWeapon() {
+  auto* proficiency = loaded<Proficiency>();
+  const Item* weapon = worn(InventorySlot::Left);
+  if (!proficiency || !weapon) return;
+  session().send(request::SendWeaponProficiencyAction{kAskAboutWeapon, weapon->id()});
+  proficiency->updateTopBarProficiency();
 }
 
 }  // namespace
@@ -39,6 +50,7 @@ Class& Inventory::type() {
       Class::of<Self>("Inventory", Controller::type())
           .operation("getIconsPanelOn", [](Self& self) { return &self.iconsPanelOn(); })
           .operation("getIconsPanelOff", [](Self& self) { return &self.iconsPanelOff(); })
+          .operation("getInventoryUi", [](Self& self) { return &self.currentView(); })
           .operation("getSlot5", [](Self& self) { return self.fullView().childById("shield"); })
           .operation("getButtonBlessings", [](Self& self) { return &self.blessingsButton(); })
           .operation("toggleAdventurerStyle", &Self::toggleAdventurerStyle)
@@ -80,7 +92,7 @@ void Inventory::onInit() {
 
   // For every player to come: what he wears is told before his game starts.
   connectEvery(this, &LocalPlayer::inventoryChanged,
-               [this](LocalPlayer&, InventorySlot slot, Item* item, Item*) { onInventoryChange(slot, item); });
+               [this](LocalPlayer&, InventorySlot slot, Item*, Item*) { onInventoryChange(slot); });
   connectEvery(this, &LocalPlayer::vocationChanged, [this] { reloadInventory(); });
   connectEvery(this, &LocalPlayer::soulChanged, [this] { showSoul(); });
   connectEvery(this, &LocalPlayer::freeCapacityChanged, [this] { showCapacity(); });
@@ -96,6 +108,7 @@ void Inventory::onGameStart() {
   for (Widget* button : ui().descendantsById("blessings"))
     button->setVisible(session().clientVersion() >= kFirstWithBlessings);
   fullView().find("purseButton").setVisible(session().hasFeature(Feature::GamePurseSlot));
+  askAboutWeapon();
 }
 
 void Inventory::onGameEnd() {
@@ -109,12 +122,9 @@ void Inventory::onTerminate() {
 
 // What the character has
 
-void Inventory::onInventoryChange(InventorySlot slot, const Item* item) {
+void Inventory::onInventoryChange(InventorySlot slot) {
   if (!isShrunk_) slots_->show(slot);
-  if (auto* proficiency = loaded<Proficiency>(); proficiency && item && slot == InventorySlot::Left) {
-    session().send(request::SendWeaponProficiencyAction{kAskAboutWeapon, item->id()});
-    proficiency->updateTopBarProficiency();
-  }
+  if (slot == InventorySlot::Left) askAboutWeapon();
 }
 
 void Inventory::reloadInventory() {
@@ -145,7 +155,7 @@ void Inventory::showView() {
   ui().setOn(!isShrunk_);
   fullView().setVisible(!isShrunk_);
   shrunkView().setVisible(isShrunk_);
-  ui().setHeight((isShrunk_ ? shrunkView() : fullView()).marginRect().height);
+  ui().setHeight(currentView().marginRect().height);
   reloadInventory();
   showSoul();
   showCapacity();

@@ -24,7 +24,7 @@ class Inventory : public Controller {
   Widget& iconsPanelOff() const { return shrunkView().find("icons"); }
 
   /// Of the view that is shown. Whoever keeps the blessings gives it its icon and its tooltip.
-  Widget& blessingsButton() const { return (isShrunk_ ? shrunkView() : fullView()).find("blessings"); }
+  Widget& blessingsButton() const { return currentView().find("blessings"); }
   Signal<"onBlessingsClick"> blessingsClicked;
   /// Frames the slots while the adventurer's blessing lasts.
   void toggleAdventurerStyle(bool hasBlessing);
@@ -45,7 +45,8 @@ class Inventory : public Controller {
  private:
   Widget& fullView() const { return ui().find("onPanel"); }
   Widget& shrunkView() const { return ui().find("offPanel"); }
-  void onInventoryChange(InventorySlot slot, const Item* item);
+  Widget& currentView() const { return isShrunk_ ? shrunkView() : fullView(); }
+  void onInventoryChange(InventorySlot slot);
   void showSoul();
   void showCapacity();
   void showView();
