@@ -38,6 +38,15 @@ TEST_F(ItemViewTest, TellsOfEveryChangeOnce) {
   }
 }
 
+TEST_F(ItemViewTest, TheCountWaitsForTheNextId) {
+  view->setItemCount(25);
+  for (int id : {int{M::kCoin}, 9999, int{M::kCoin}}) view->setItemId(id);
+  EXPECT_EQ(view->itemCount(), 25);
+  view->clearItem();
+  view->setItemId(M::kCoin);
+  EXPECT_EQ(view->itemCount(), 1);
+}
+
 TEST_F(ItemViewTest, AHandlerMayEmptyItAgain) {
   connect(view.get(), view->itemChanged, [](ItemView& view) { view.clearItem(); });
   view->setItemId(M::kBox);

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/view/floors_seen.h"
 
 namespace qn {
@@ -213,6 +214,8 @@ void MapView::setCursorAnimations(bool on) {
 
 void MapView::chooseCursor() {
   using enum ThingAttribute;
+  // Who drags or aims has a cursor of his own.
+  if (InputRouter::the().draggedWidget() || InputRouter::the().mouseGrabber()) return;
   const Tile* tile = hasCursorAnimations_ && mouse_ ? tileAt(*mouse_) : nullptr;
   const Thing* thing = tile ? tile->topMultiUseThing() : nullptr;
   const bool isOffering = thing && thing != followed_.get() &&

@@ -26,13 +26,17 @@ Creature* creatureListed(Widget* widget) {
 }  // namespace
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
-  connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) {
-    if (!item_) return false;
-    if (Widget* clicked = InputRouter::widgetAt(*screen_, point); clicked && button == MouseButton::Left)
-      purpose_ == Purpose::Use ? useOn(*clicked, point) : offerTo(*clicked, point);
-    end();
-    return true;
-  });
+  connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) { return release(point, button); });
+  // Moves go on to what is below, so that the map marks the square that would be hit.
+  connect(owner, grabber.mouseMoved, [] { return false; });
+}
+
+bool Aiming::release(Point point, MouseButton button) {
+  if (!item_) return false;
+  if (Widget* clicked = InputRouter::widgetAt(*screen_, point); clicked && button == MouseButton::Left)
+    purpose_ == Purpose::Use ? useOn(*clicked, point) : offerTo(*clicked, point);
+  end();
+  return true;
 }
 
 void Aiming::start(Item& item, Purpose purpose) {

@@ -21,6 +21,8 @@ class Aiming {
   /// Of the last start.
   std::optional<Purpose> purpose() const { return purpose_; }
   void end();
+  /// The left button chooses the target, any button ends it. False when the player does not aim.
+  bool release(Point point, MouseButton button);
 
   // With the item, on what the widget shows at this point.
 

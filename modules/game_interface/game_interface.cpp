@@ -97,6 +97,7 @@ Class& GameInterface::type() {
           .operation("tryLogout",
                      [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
           .operation("forceExit", &GameInterface::forceExit)
+          .signal(&GameInterface::roomChanged)
           .signal(&GameInterface::fullViewChanged);
   return c;
 }

@@ -66,6 +66,12 @@ Class GameInterface::withMouseActions(Class described) {
       .operation("onUseWith", [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->useOn(on, point); })
       .operation("onTradeWith",
                  [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->offerTo(on, point); })
+      .operation("onMouseGrabberRelease", [](GameInterface& screen, Widget*, Point point,
+                                             MouseButton button) { return screen.aiming_->release(point, button); })
+      .operation("canAcceptDrop", [](GameInterface&, ItemView& slot, Widget* dragged,
+                                     Point point) { return dragged && canAcceptDrop(slot, *dragged, point); })
+      .operation("dropOn", &GameInterface::dropOn)
+      .signal(&GameInterface::itemDropped)
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {
