@@ -81,7 +81,9 @@ SaidSpell spellSaid(std::string_view text) {
 std::string formattedSpellWords(std::string_view text) {
   const std::string said = toLower(text);
   if (spellByWords(said)) return said;
-  for (std::size_t blank = said.find(' '); blank != std::string::npos; blank = said.find(' ', blank + 1)) {
+  // The longest words first: those of one spell may begin those of another.
+  for (std::size_t blank = said.rfind(' '); blank != std::string::npos && blank > 0;
+       blank = said.rfind(' ', blank - 1)) {
     const Spell* spell = spellByWords(std::string_view(said).substr(0, blank));
     if (!spell || !spell->parameter) continue;
     const std::string rest = said.substr(blank + 1);

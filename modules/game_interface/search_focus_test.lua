@@ -1,6 +1,7 @@
 -- A search field in a side window keeps the keys while it is written in, and a list there leaves them to the character.
 drive.enterGame("Rowan")
 assert(drive.waitFor("minimapWindow"))
+modules.game_skills.close()  -- its room in the column is needed
 
 local window = assert(g_widgets.loadLayoutText([[
 MiniWindow

@@ -61,4 +61,12 @@ std::string ExperienceRates::explanation(std::int64_t boostSeconds, int staminaM
   return join(lines, "\n");
 }
 
+Experience& Experience::of(LocalPlayer& player) {
+  static const Name kField = "experienceCounter";
+  if (auto* kept = dynamic_cast<Experience*>(player.field(kField).object())) return *kept;
+  const auto fresh = make<Experience>();
+  player.setField(kField, fresh.get());
+  return *fresh;
+}
+
 }  // namespace qn::game_skills

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/protocol/numbers.h"
+#include "engine/game/local_player.h"
 
 namespace qn::game_skills {
 
@@ -42,6 +42,14 @@ struct ExperienceRates {
   double total() const;
   /// How the total comes about, in several lines.
   std::string explanation(std::int64_t boostSeconds, int staminaMinutes) const;
+};
+
+/// It is kept with the character of one game: it outlasts a reload of the module, and never counts for the next one.
+struct Experience : Object {
+  static Experience& of(LocalPlayer& player);
+
+  ExperienceSpeed speed;
+  ExperienceRates rates;
 };
 
 }  // namespace qn::game_skills

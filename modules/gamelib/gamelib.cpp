@@ -26,6 +26,8 @@ class Gamelib : public Module {
     publishAmounts(ScriptHost::the());
     publishItemWorth(ScriptHost::the());
     publishSessionQueries(ScriptHost::the());
+    publishSpells(ScriptHost::the());
+    setField("SpellInfo", ScriptHost::the().global("SpellInfo"));
     dispatchMessageModes(this);
     if (loginState().currentRsa.empty()) setServerKey(openServersKey());
     for (const std::string& path : Files::the().listFiles(folder()))

@@ -14,5 +14,7 @@ void publishVocabulary(ScriptHost& host);
 void publishItemWorth(ScriptHost& host);
 /// More operations of g_session: the server's key, the versions, the open containers.
 void publishSessionQueries(ScriptHost& host);
+/// The tables of rules/spells.h: SpellInfo and its kin.
+void publishSpells(ScriptHost& host);
 
 }  // namespace qn::gamelib

@@ -19,12 +19,13 @@ struct Trained {
 DESCRIBE(Trained, level, tries)
 
 constexpr std::size_t kTrainedSkills = static_cast<std::size_t>(Skill::Fishing) + 1;
-constexpr int kFirstSkillLevel = 10;
+constexpr Trained kUntrained{10};
 
 struct Growth {
   static constexpr const char* kKeptAs = "progress";
   std::uint64_t experience = 0;  // the level has the last word: see Progress::experience
-  std::array<Trained, kTrainedSkills> skills{{{10}, {10}, {10}, {10}, {10}, {10}, {10}}};
+  std::array<Trained, kTrainedSkills> skills{kUntrained, kUntrained, kUntrained, kUntrained,
+                                             kUntrained, kUntrained, kUntrained};
   Trained magic;
   int soul = kFullSoul, stamina = kFullStamina;
   std::int64_t leftAt = 0;  // 0 while he plays
@@ -43,7 +44,7 @@ struct ThisVisit {
   std::int64_t staminaPaidUntil = 0;
 };
 
-std::uint64_t triesForSkill(int level) { return 20 + 10 * std::max(level - kFirstSkillLevel, 0); }
+std::uint64_t triesForSkill(int level) { return 20 + 10 * std::max(level - kUntrained.level, 0); }
 std::uint64_t manaForMagic(int level) { return 200 * (level + 1ull); }
 
 /// Whether it has risen.
@@ -60,6 +61,12 @@ Shown shown(const Trained& value, int bonus, std::uint64_t (*needed)(int)) {
 int staminaRate(int stamina) { return stamina > kRested ? 150 : stamina > kTired ? 100 : stamina > 0 ? 50 : 0; }
 int lowLevelBonus(const Player& player) { return player.level() <= kLastLowLevel ? 50 : 0; }
 
+/// Of a character who begins above level 1.
+int firstMagicLevel(const Player& player) {
+  const bool isMage = player.vocation() == Vocation::Sorcerer || player.vocation() == Vocation::Druid;
+  return player.level() / (isMage ? 2 : 6);
+}
+
 enum WeaponType { kClub = 1, kAxe, kSword, kShield = 5, kBow = 7, kThrown, kCrossbow };
 
 std::array<int, 2> weaponTypes(const Player& player) {
@@ -75,6 +82,10 @@ std::array<int, 2> weaponTypes(const Player& player) {
 TOPIC(progress, Progress)
 
 void Progress::start() {
+  game().entered.add([](Creature& creature) {
+    if (Player* player = creature.player(); player && !player->findState<Growth>())
+      player->state<Growth>().magic.level = firstMagicLevel(*player);
+  });
   game().levelChanged.add([this](Player& player, std::uint16_t) { onLevelChange(player); });
   game().carriedChanged.add([this](Player& player) { sendSkills(player); });
   game().hurt.add([this](const Hit& hit) { onHurt(hit); });

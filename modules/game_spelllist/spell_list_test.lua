@@ -1,0 +1,51 @@
+-- The player looks through the spells.
+drive.atVersions(860, 1525)
+drive.enterGame("Rowan")
+drive.press("Alt+L")
+if drive.version == 860 then
+  assert(not drive.find("spelllistButton") and not drive.find("spelllistWindow"))
+  return
+end
+
+local function detail(name) return drive.find("label" .. name .. "Value"):getText() end
+--- Steps through the whole list.
+local function listed()
+  local names = {}
+  drive.press("Home")
+  while detail("Name") ~= "" and detail("Name") ~= names[#names] do
+    names[#names + 1] = detail("Name")
+    drive.press("Down")
+  end
+  return table.concat(names, ", ")
+end
+
+assert(drive.find("spelllistButton"):isOn() and drive.find("vocationBoxKnight"):isChecked())
+drive.click("groupBoxAttack")
+drive.click("buttonFilterLevel")
+assert(listed() == "Flying Blade, Heavy Blow, Round Swing")
+drive.press("Up")
+assert(detail("Formula") == "exori ico" and detail("Cooldown") == "6s / 2s" and detail("Vocation") == "Knight")
+
+drive.click("groupBoxSupport")
+drive.click("premiumBoxYes")
+assert(listed() == "Levitate, Taunt")
+drive.click("vocationBoxMonk")
+assert(listed() == "Levitate")
+drive.click("premiumBoxNo")
+assert(listed():find("Virtue of Calm"))
+drive.click("buttonFilterVocation")
+assert(listed() == "Glimmer, Lantern, Quicken, Seek Person")
+drive.click("groupBoxAttack")
+assert(listed() == "" and drive.find("noSpells"):isVisible())
+
+drive.press("Escape")
+assert(not drive.find("spelllistWindow"):isVisible() and not drive.find("spelllistButton"):isOn())
+drive.click("spelllistButton")
+assert(drive.find("vocationBoxKnight"):isChecked() and drive.find("groupBoxAttack"):isChecked())
+
+drive.logOut()
+drive.enterGame("Mira")
+assert(not modules.game_spelllist.isOpen())
+drive.press("Alt+L")
+assert(drive.find("vocationBoxSorcerer"):isChecked() and drive.find("groupBoxAny"):isChecked())
+assert(not drive.find("buttonFilterLevel"):isOn())
