@@ -48,6 +48,7 @@ int clientVersionOf(int protocolVersion) {
 
 Server::Server(const Options& options)
     : folder_(options.folder),
+      made_(options.made),
       key_(readKey(folder_)),
       accounts_(folder_),
       game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),

@@ -18,8 +18,9 @@ struct Conditions {
   std::uint32_t places = 500;      // who comes when all are taken must wait
   std::uint16_t waitSeconds = 10;  // before he may try again
   int delay = 0;                   // milliseconds by which clients that come now hear everything later
+  WebConditions web;
 };
-DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay)
+DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay, web)
 
 /// The practice world: a login server and a game world behind one port, for clients on this machine. Those of all
 /// versions meet in one town; each hears of it in its own dialect.
@@ -40,6 +41,8 @@ class Server : public Object {
 
   int port() const { return listener_->port(); }
   int webPort() const { return web_->port(); }
+  const DiskFolder& folder() const { return folder_; }
+  const DiskFolder& made() const { return made_; }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   Game& game() { return *game_; }
@@ -68,7 +71,7 @@ class Server : public Object {
   void leave(Player& player);
   void tick();
 
-  DiskFolder folder_;
+  DiskFolder folder_, made_;
   RsaKey key_;
   Accounts accounts_;
   Ref<Game> game_;

@@ -52,11 +52,19 @@ struct WebServer::Visit : std::enable_shared_from_this<Visit> {
     } catch (const std::exception&) {
       reply = {"This request makes no sense.", "text/plain", 400};
     }
+    if (reply.hangsUp) return;
     response.result(static_cast<unsigned>(reply.status));
     response.set(http::field::content_type, reply.type);
     response.keep_alive(false);
     response.body() = std::move(reply.body);
     response.prepare_payload();
+    if (reply.delay == 0) return write();
+    scheduleEvent(
+        nullptr, [self = shared_from_this()] { self->write(); }, reply.delay);
+  }
+
+  void write() {
+    stream.expires_after(kLongestVisit);
     http::async_write(stream, response, [self = shared_from_this()](error_code, std::size_t) {});
   }
 };

@@ -17,7 +17,10 @@ class WebServer {
     std::string body;
     std::string type = "application/json";
     int status = 200;
+    int delay = 0;         // ms before it is sent
+    bool hangsUp = false;  // in place of sending it
   };
+  static Reply notFound() { return {"There is no such page.", "text/plain", 404}; }
   /// What it throws is answered as a bad request.
   using Handler = std::function<Reply(const Request&)>;
 

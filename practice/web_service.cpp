@@ -1,19 +1,17 @@
 #include "practice/web_service.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/text.h"
 #include "engine/protocol/enum_names.h"
 #include "engine/system/data.h"
-#include "practice/server.h"
+#include "practice/routes.h"
 
 namespace qn::practice {
 
 namespace {
 
-constexpr std::size_t kMostSessions = 1000;
+constexpr std::size_t kMostSessions = 1000, kMostRemembered = 1000;
 constexpr std::int64_t kPremiumSeconds = 365 * 86400;
-constexpr const char* kHomePage =
-    "<!doctype html><title>The practice world</title><h1>The practice world</h1>"
-    "<p>It runs on this machine. Its account is ready, and nothing here costs money.";
 
 Record refusal(const std::string& message) { return {{"errorCode", 3}, {"errorMessage", message}}; }
 
@@ -36,14 +34,48 @@ Record entryOf(const Character& character, bool isMain) {
 
 }  // namespace
 
+void Routes::serveJson(std::string path, std::function<Value(const Record&)> handler) {
+  serve(std::move(path), [handler = std::move(handler)](const Request& request) {
+    return Reply{jsonEncode(handler(jsonDecode(request.body).record()))};
+  });
+}
+
 WebService::WebService(Server& server, int port)
-    : server_(server), web_(port, [this](const WebServer::Request& request) { return answer(request); }) {}
+    : server_(server),
+      matters_(makeAllRoutes()),
+      web_(port, [this](const WebServer::Request& request) { return answer(request); }) {
+  for (const Ref<Routes>& matter : matters_) {
+    matter->service_ = this;
+    matter->start();
+  }
+  server_.topics().offer("webRequests", toCallable([this] { return std::vector(asked_.begin(), asked_.end()); }));
+}
+
+WebService::~WebService() {
+  for (const Ref<Routes>& matter : matters_) matter->destroy();
+}
 
 WebServer::Reply WebService::answer(const WebServer::Request& request) {
-  if (request.path == "/" && !request.isPost) return {kHomePage, "text/html"};
-  if (request.path == "/") return {jsonEncode(logIn(jsonDecode(request.body).record()))};
-  if (request.path == "/status") return {jsonEncode(status(jsonDecode(request.body).record()))};
-  return {"There is no such page.", "text/plain", 404};
+  asked_.push_back(request.path);
+  if (asked_.size() > kMostRemembered) asked_.pop_front();
+
+  const WebConditions& conditions = server_.conditions.web;
+  const auto meets = [&](const std::string& part) { return !part.empty() && request.path.find(part) != part.npos; };
+  WebServer::Reply reply = meets(conditions.missing) ? WebServer::notFound() : route(request);
+  if (meets(conditions.damaged) && !reply.body.empty()) reply.body[reply.body.size() / 2] ^= 1;
+  if (meets(conditions.noisy)) reply.body = "Warning: the service is tired\n" + reply.body + "\n<!-- 3 ms -->";
+  if (meets(conditions.slow)) reply.delay = conditions.delay;
+  reply.hangsUp = meets(conditions.down);
+  return reply;
+}
+
+WebServer::Reply WebService::route(const WebServer::Request& request) {
+  const std::string_view path = split(request.path, '?').front();
+  if (path == "/" && request.isPost) return {jsonEncode(logIn(jsonDecode(request.body).record()))};
+  for (const auto& [served, handler] : routes_)
+    if (served.ends_with('*') ? path.starts_with(served.substr(0, served.size() - 1)) : path == served)
+      return handler(request);
+  return WebServer::notFound();
 }
 
 Record WebService::logIn(const Record& request) {
@@ -69,11 +101,6 @@ Record WebService::logIn(const Record& request) {
   return {{"session", Record{{"sessionkey", key}, {"premiumuntil", unixTime() + kPremiumSeconds}}},
           {"worlds", List{world}},
           {"characters", std::move(characters)}};
-}
-
-Record WebService::status(const Record& request) const {
-  if (request.get("type").text() != "cacheinfo") return refusal("The practice world knows nothing of that.");
-  return {{"playersonline", server_.game().players().size()}};
 }
 
 const Account* WebService::accountOf(std::string_view sessionKey) const {
