@@ -197,9 +197,8 @@ bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
 }
 
 bool TextEdit::onKeyPress(int key, int modifiers, int) {
+  if (std::ranges::find(passedKeys_, keyComboOf(key, modifiers)) != passedKeys_.end()) return false;
   awaitsText_ = true;
-  const std::string combo = keyComboOf(key, modifiers);
-  if (std::ranges::find(passedKeys_, combo) != passedKeys_.end()) return false;
   if (moveBy(key, modifiers) || edit(key, modifiers)) return true;
   // What types a character is used, though the character itself comes after it.
   return editable_ && typesCharacter(key, modifiers);

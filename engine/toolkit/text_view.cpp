@@ -4,9 +4,6 @@
 
 namespace qn {
 
-namespace {
-
-/// Where a piece of a text stands, line by line.
 std::vector<Rect> placesOf(const TextLayout& layout, std::size_t first, std::size_t end, Point origin) {
   std::vector<Rect> places;
   for (const TextLayout::Line& line : layout.lines()) {
@@ -18,8 +15,6 @@ std::vector<Rect> placesOf(const TextLayout& layout, std::size_t first, std::siz
   }
   return places;
 }
-
-}  // namespace
 
 Class& TextView::type() {
   static Class c =

@@ -54,4 +54,7 @@ class TextView : public Widget {
   std::string hoveredEvent_;
 };
 
+/// Where a piece of a text stands, line by line.
+std::vector<Rect> placesOf(const TextLayout& layout, std::size_t first, std::size_t end, Point origin);
+
 }  // namespace qn

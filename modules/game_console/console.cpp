@@ -1,27 +1,226 @@
 #include "modules/game_console/console.h"
 
+#include "engine/base/translate.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/classes.h"
+#include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
-#include "modules/game_textmessage/text_messages.h"
-#include "modules/gamelib/item_worth.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/menus.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_walk/key_walking.h"
 
 namespace qn {
 
-Class& Console::type() {
-  static Class c = Class::of<Console>("Console", Controller::type());
-  return c;
+using namespace game_console;
+
+namespace {
+
+constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861, kLastWithoutLocating = 1100;
+
+/// Others see that he types only where they will hear it.
+void showTyping(const ChatTab& tab, const std::string& text) {
+  if (LocalPlayer* player = session().localPlayer()) player->setTyping(tab.isFixed() && !text.empty());
 }
+
+}  // namespace
+
+MODULE(game_console, Console, 1025)
+
+Console::Console() = default;
+Console::~Console() = default;
 
 void Console::onInit() {
-  connectEvery(this, &TextMessages::displayed,
-               [this](MessageMode mode, const std::string& text) { copyMessage(mode, text); });
+  auto* screen = loaded<GameInterface>();
+  if (!screen) throw std::runtime_error("there is no game screen for the chat to stand on");
+  addWidgetClass(LineView::type());
+  addWidgetClass(ChatTab::type());
+  chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
+  connectMouse(*screen);
+  bindKeys(screen->rootPanel());
+  keepKeys(*screen);
+  chat_->tabs.openFixed();
+
+  TextEdit& edit = chat_->input.edit();
+  connect(this, edit.textChanged, [this, &edit] { showTyping(chat_->tabs.current(), edit.text()); });
+  connect(this, chat_->tabs.bar().tabChanged,
+          [&edit](Widget& tab) { showTyping(dynamic_cast<ChatTab&>(tab), edit.text()); });
+  connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
+  chat_->floating.setFullView(screen->isFullView());
+  followOption(this, &Options::consoleMaxLines, [this](int count) { chat_->tabs.setMaxLines(count); });
+  followOption(this, &Options::showHighlightedUnderline, [this](bool on) { chat_->tabs.underlinesKeywords = on; });
+  load();
 }
 
-void Console::copyMessage(MessageMode mode, const std::string& text) {
-  const auto& style = *game_textmessage::messageStyle(mode, session().clientVersion());
-  if (!style.tab || (style.option && !(options().*style.option))) return;
-  std::string tab = tr(style.tab);
-  if (style.isLoot && !hasTab(tab)) tab = tr("Server Log");
-  addText(style.isLoot ? Value(lootText(text)) : Value(text), style, tab);
+void Console::onTerminate() {
+  PopupMenu::closeGameMenu();
+  chat_->filterWindow.close();
+  chat_->channels.closeWindows();
+  chat_->reports.closeWindow();
+  if (!hasUi()) return;
+  save();
+  chat_->floating.setFullView(false);
+  if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(false);
+  keybind().setChatMode(ChatMode::On);
+}
+
+void Console::load() {
+  chat_->input.load();
+  chat_->filter.load();
+}
+
+void Console::save() {
+  chat_->input.save();
+  settings().merge(kSettingsNode, {{"showHighlightedUnderline", chat_->tabs.underlinesKeywords}});
+}
+
+// Mouse and keys
+
+void Console::connectMouse(GameInterface& screen) {
+  Chat& chat = *chat_;
+  const auto connectLines = [this, &chat, &screen](LineView& view) {
+    connect(this, view.keywordClicked, [&chat](const std::string& keyword) { chat.sending.sayKeyword(keyword); });
+    connect(this, view.clicked, [&screen] { screen.focusRefused(); });
+  };
+  connectLines(chat.readOnly.view());
+  connect(this, chat.tabs.opened, [this, &chat, connectLines](ChatTab& tab) {
+    connectLines(tab.view());
+    connect(&tab, tab.view().menuRequested, [this, &chat, &tab](ChatLine* line, Point at) {
+      showLineMenu(chat, tab, line, at, speakerActions.entries());
+    });
+    connect(&tab, tab.view().mousePressed, [&chat] { chat.readOnly.view().clearSelection(); });
+  });
+  connect(this, chat.readOnly.view().mousePressed, [&chat] { chat.tabs.current().view().clearSelection(); });
+  connect(this, chat.tabs.menuRequested, [&chat](ChatTab& tab, Point at) { showTabMenu(chat, tab, at); });
+  connect(this, chat.input.edit().mousePressed, [&screen] { screen.focusRefused(); });
+
+  Widget& readOnly = chat.readOnly.button();
+  connect(this, readOnly.clicked, [&chat](Point at) { showReadOnlyMenu(chat, at); });
+  connect(this, readOnly.mousePressed, [&chat](Point at, MouseButton button) {
+    if (button == MouseButton::Right) showReadOnlyMenu(chat, at);
+    return button == MouseButton::Right;
+  });
+  connect(this, ui().find("channelsButton").clicked, [] { session().send(request::RequestChannelList{}); });
+  connect(this, ui().find("ignoreButton").clicked, [&chat] { chat.filterWindow.open(); });
+  connect(this, ui().find("exivaOption").clicked, [this] {
+    if (session().offersLocateOptions()) locateClicked();
+  });
+}
+
+void Console::bindKeys(Widget& screen) {
+  Chat& chat = *chat_;
+  Widget* panel = &ui();
+  setKeyboardAnchor(*panel);
+  bindKeyPress("Ctrl+C", [this] { return copySelection(); });
+  bindKeyPress(
+      "Ctrl+C", [this, &chat] { return !chat.input.edit().hasSelection() && copySelection(); }, &chat.input.edit());
+  bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
+  bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
+  bindKeyPress("Ctrl+A", [&chat] { chat.input.setText({}); });
+  bindKeyDown("Enter", [&chat] { chat.input.pressEnter(); });  // before the line is sent
+  bindKeyDown("Escape", [&chat] { chat.input.pressEscape(); });
+
+  Keybind& keys = keybind();
+  connect(this, keys.add(this, {"Chat Channel", "Next Channel", "Tab", "", false, panel})->repeated,
+          [&chat] { chat.tabs.bar().selectNextTab(); });
+  connect(this, keys.add(this, {"Chat Channel", "Previous Channel", "Shift+Tab", "", false, panel})->repeated,
+          [&chat] { chat.tabs.bar().selectPrevTab(); });
+  keys.add(this, {"Chat", "Send current chat line", {"Enter", ""}, "", false, panel},
+           [&chat] { chat.sending.sendInput(); });
+  keys.add(this, {"Chat Channel", "Open Channel List", "Ctrl+O", "", false, &screen},
+           [] { session().send(request::RequestChannelList{}); });
+  keys.add(this, {"Chat Channel", "Close Current Channel", "Ctrl+E", "", false, &screen},
+           [&chat] { chat.tabs.close(chat.tabs.current()); });
+  keys.add(this, {"Chat Channel", "Open Help Channel", "Ctrl+H", "", false, panel}, [] { Channels::joinHelp(); });
+}
+
+/// A click on a column or a bar, or the end of a dialog, leaves the keys with a panel that has no use for them.
+void Console::keepKeys(GameInterface& screen) {
+  std::vector<Weak<Widget>> panels;
+  for (const Ref<Widget>& child : screen.rootPanel().children())
+    if (!dynamic_cast<WindowWidget*>(child.get())) panels.emplace_back(child);
+  const auto takeBack = [this, &screen, panels] {
+    if (!hasUi()) return;
+    Widget& frame = screen.bottomPanel();
+    const Widget* holder = screen.rootPanel().focusedChild();
+    const bool isIdle = !holder || std::ranges::find(panels, holder, &Weak<Widget>::get) != panels.end();
+    if (isIdle && frame.isShown() && !screen.isFocusHeld()) screen.rootPanel().focusChild(&frame, FocusReason::Other);
+    frame.focusChild(&ui(), FocusReason::Other);
+    ui().focusChild(chat_->input.isOpen() ? &chat_->input.edit() : nullptr, FocusReason::Other);
+  };
+  for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), &ui()})
+    connect(this, parent->childFocusChanged, [this, takeBack] { addEvent(this, takeBack); });
+  takeBack();
+}
+
+bool Console::copySelection() {
+  std::string text = chat_->tabs.current().view().selectedText();
+  if (text.empty()) text = chat_->readOnly.view().selectedText();
+  if (!text.empty()) Window::the().setClipboardText(text);
+  return !text.empty();
+}
+
+// A game
+
+void Console::onGameStart() {
+  ChatTabs& tabs = chat_->tabs;
+  const int version = session().clientVersion();
+  if (version >= kFirstWithNpcTab)
+    tabs.openNpcs();
+  else if (ChatTab* npcs = tabs.ofKind(ChatTab::Kind::Npcs))
+    tabs.remove(*npcs);
+  tabs.select(tabs.local());
+  if (auto* screen = loaded<GameInterface>(); screen && version <= kLastWithReports)
+    keybind().add(phase(), {"Dialogs", "Open Rule Violation", "Ctrl+R", "", false, &screen->rootPanel()},
+                  [this] { chat_->reports.openWindow(); });
+  showLocateButton();
+  chat_->input.applyChoice();
+  chat_->channels.rejoin(phase());
+}
+
+void Console::showLocateButton() {
+  Widget& button = ui().find("exivaOption");
+  const bool isKnown = session().clientVersion() > kLastWithoutLocating, isOffered = session().offersLocateOptions();
+  button.setEnabled(isKnown);
+  button.setOn(isKnown && isOffered);
+  if (!isKnown) return button.removeTooltip();
+  button.setTooltip(isOffered ? tr("Select Characters that can Exiva you")
+                              : tr("Exiva Options are only available on Optional Pvp game worlds"));
+}
+
+void Console::onGameEnd() {
+  if (!hasUi()) return;
+  Chat& chat = *chat_;
+  chat.channels.rememberOpen();
+  chat.floating.setHidden(false);
+  chat.readOnly.close();
+  for (ChatTab* tab : chat.tabs.all()) {
+    if (tab->isFixed() || tab->kind == ChatTab::Kind::Npcs) {
+      tab->lines().clear();
+      tab->markRead();
+    } else if (!tab->isOfScript) {
+      chat.tabs.remove(*tab);
+    }
+  }
+  chat.input.setText({});
+  chat.channels.closeWindows();
+  chat.reports.closeWindow();
+  save();
+}
+
+// What others ask for
+
+bool Console::isChatEnabled() const { return chat_->input.isOpen(); }
+void Console::toggleChat() { chat_->input.toggle(); }
+void Console::switchChatOnCall() { chat_->input.pressEnter(); }
+void Console::setTextEditText(const std::string& text) { chat_->input.setText(text); }
+void Console::sendMessage(const std::string& text) { chat_->sending.send(text, chat_->tabs.current()); }
+void Console::sayToNpcs(const std::string& text) { chat_->sending.sayKeyword(text); }
+bool Console::hasTab(const std::string& name) const { return chat_->tabs.named(name); }
+bool Console::hasOwnChannel() const { return chat_->tabs.ownChannel(); }
+
+void Console::addText(const std::string& text, const std::string& tab, std::optional<Color> color) {
+  if (ChatTab* found = chat_->tabs.named(tab)) chat_->tabs.addText(*found, text, {color});
 }
 
 }  // namespace qn

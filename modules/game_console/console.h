@@ -1,37 +1,46 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
-#include "modules/game_textmessage/message_styles.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/registry.h"
 
 namespace qn {
 
-/// The chat.
+class GameInterface;
+namespace game_console {
+struct Chat;
+}
+
+/// The chat below the map: a tab for each channel and conversation, and the line in which the player types. It has the
+/// keys of the game screen, and decides whether letters are typed or walk.
 class Console : public Controller {
   OBJECT(Console)
  public:
+  Console();
+  ~Console() override;
+
+  /// The input is shown and takes the letters; otherwise they walk.
+  bool isChatEnabled() const;
+  void toggleChat();
+  /// What Enter does: it opens the chat, or leaves it.
+  void switchChatOnCall();
   /// Puts a text into the input, with the cursor at its end.
-  virtual void setTextEditText(const std::string& text) = 0;
+  void setTextEditText(const std::string& text);
+
   /// Sends a line as if the player had written it into the current tab.
-  virtual void sendMessage(const std::string& text) = 0;
+  void sendMessage(const std::string& text);
+  /// Says it to the NPCs as it stands, while their tab is open.
+  void sayToNpcs(const std::string& text);
 
   // Tabs are found by their names, whatever their case.
 
-  virtual bool hasTab(const std::string& name) const = 0;
-  /// Appends one line to a tab, or does nothing while it is not open. The text is plain, or pieces and their colours as
-  /// Widget::setColoredText takes them.
-  virtual void addText(const Value& text, const game_textmessage::MessageStyle& style, const std::string& tab) = 0;
-
+  bool hasTab(const std::string& name) const;
+  /// Appends one line of plain text to a tab, or does nothing while it is not open.
+  void addText(const std::string& text, const std::string& tab, std::optional<Color> color = {});
   /// Whether the player has his own private channel open, to which he can invite others.
-  virtual bool hasOwnChannel() const { return false; }
-
-  /// The input is shown and takes the letters; otherwise they walk.
-  virtual bool isChatEnabled() const { return true; }
-  virtual void toggleChat() {}
-  /// What Enter does: it opens the chat, or leaves it.
-  virtual void switchChatOnCall() {}
+  bool hasOwnChannel() const;
 
   /// An entry in the menu of a line that somebody has said, such as "Rule Violation".
   struct SpeakerAction {
@@ -44,12 +53,25 @@ class Console : public Controller {
   /// The button of the locate options, in a world that offers them.
   Signal<"onLocateClick"> locateClicked;
 
+  /// For the module's own files.
+  game_console::Chat& chat() const { return *chat_; }
+
  protected:
-  /// Begins to copy the text messages into their tabs.
   void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
 
  private:
-  void copyMessage(MessageMode mode, const std::string& text);
+  void connectMouse(GameInterface& screen);
+  void bindKeys(Widget& screen);
+  void keepKeys(GameInterface& screen);
+  bool copySelection();
+  void showLocateButton();
+  void load();
+  void save();
+
+  std::unique_ptr<game_console::Chat> chat_;
 };
 
 }  // namespace qn

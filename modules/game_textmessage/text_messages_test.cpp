@@ -1,34 +1,29 @@
 #include "modules/game_textmessage/text_messages.h"
 
 #include "modules/client_options/options.h"
+#include "modules/game_console/chat.h"
 #include "modules/game_console/console.h"
 #include "modules/module_test.h"
 
 namespace qn::game_textmessage {
 namespace {
 
-/// Writes down what reaches the chat.
-class WrittenConsole : public Console {
- public:
-  void setTextEditText(const std::string&) override {}
-  void sendMessage(const std::string&) override {}
-  bool hasTab(const std::string& name) const override { return name != "Loot" || hasLoot; }
-  void addText(const Value& text, const MessageStyle&, const std::string& tab) override {
-    written += tab + ": " + (text.isList() ? "loot" : text.text()) + "\n";
-  }
-  static inline std::string written;
-  static inline bool hasLoot = false;
-};
-
 class TextMessagesTest : public ModuleTest {
  protected:
   TextMessagesTest() {
-    static const ModuleDescriptor descriptor{"written_console", [] { return Ref<Module>(new WrittenConsole); }};
-    [[maybe_unused]] static const bool isKnown = (ModuleLoader::the().add(descriptor, "/"), true);
-    load({"game_interface", "game_textmessage", "written_console"});
+    load({"game_interface", "game_textmessage", "game_console"});
+    setOption(&Options::showTimestampsInConsole, false);
     enter();
   }
-  static std::string written() { return std::exchange(WrittenConsole::written, {}); }
+  /// What has reached the chat since it was last asked.
+  static std::string written() {
+    std::string texts;
+    for (const game_console::ChatTab* tab : loaded<Console>()->chat().tabs.all()) {
+      for (const auto& line : tab->lines().all()) texts += tab->text() + ": " + line->shown.text + "\n";
+      tab->lines().clear();
+    }
+    return texts;
+  }
   /// The labels that are seen, with their texts.
   static std::string seen() {
     std::string texts;
@@ -64,9 +59,12 @@ TEST_F(TextMessagesTest, EachModeHasItsPlaces) {
 }
 
 TEST_F(TextMessagesTest, LootGoesToItsTabOnceThatIsOpen) {
-  session().forceLogout();
-  session().setClientVersion(1300);
-  EXPECT_TRUE(messageStyle(MessageMode::Loot, 1300)->isLoot);
+  play(1300);
+  server(event::TextMessage{MessageMode::Loot, "Loot of a rat: {3031|a coin}"});
+  EXPECT_EQ(written(), "Server Log: Loot of a rat: a coin\n");
+  loaded<Console>()->chat().channels.add("Loot", game_console::kLootChannel);
+  server(event::TextMessage{MessageMode::Loot, "Loot of a rat: nothing"});
+  EXPECT_EQ(written(), "Loot: Loot of a rat: nothing\n");
   EXPECT_FALSE(messageStyle(MessageMode::Loot, 860)->isLoot);
 }
 

@@ -37,6 +37,14 @@ constexpr WalkKey kTurnKeys[] = {{"Control+Up", Direction::North},
                                  {"Control+Right", Direction::East},
                                  {"Control+Down", Direction::South},
                                  {"Control+Left", Direction::West}};
+constexpr WalkKey kWalkLetters[] = {
+    {"W", Direction::North},     {"D", Direction::East},      {"S", Direction::South},     {"A", Direction::West},
+    {"E", Direction::NorthEast}, {"Q", Direction::NorthWest}, {"C", Direction::SouthEast}, {"Z", Direction::SouthWest},
+};
+constexpr WalkKey kTurnLetters[] = {{"Control+W", Direction::North},
+                                    {"Control+D", Direction::East},
+                                    {"Control+S", Direction::South},
+                                    {"Control+A", Direction::West}};
 
 Widget& screen() { return loaded<GameInterface>()->rootPanel(); }
 
@@ -91,18 +99,33 @@ void KeyWalking::onGameEnd() {
 
 // Keys
 
-void KeyWalking::bindWalkKey(const std::string& key, Direction direction) {
+void KeyWalking::bindWalkKey(const std::string& key, Direction direction) { addWalkKey(this, key, direction); }
+void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) { addTurnKey(this, combo, direction); }
+
+void KeyWalking::setLettersWalk(bool on) {
+  if (on == bool(letters_)) return;
+  if (!on) {
+    held_.releaseAll();  // nobody would hear a letter come up
+    return std::exchange(letters_, nullptr)->destroy();
+  }
+  const Running own(this);
+  letters_ = make<Object>();
+  for (const auto& [key, direction] : kWalkLetters) addWalkKey(letters_.get(), key, direction);
+  for (const auto& [combo, direction] : kTurnLetters) addTurnKey(letters_.get(), combo, direction);
+}
+
+void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction direction) {
   keyboard().bindKeyDown(
-      this, key, [this, key, direction] { press(key, direction); }, screen(), true);
+      owner, key, [this, key, direction] { press(key, direction); }, screen(), true);
   keyboard().bindKeyUp(
-      this, key,
+      owner, key,
       [this, key, direction] {
         keyboard().setKeyDelay(key, 30);
         held_.release(direction);
       },
       screen(), true);
   keyboard().bindKeyPress(
-      this, key,
+      owner, key,
       [this, direction] {
         // A held key asks again, since what stood in the way may have gone. During a step that would outlast the key.
         const LocalPlayer* player = session().localPlayer();
@@ -125,13 +148,13 @@ void KeyWalking::press(const std::string& key, Direction direction) {
   hasChangedFloor_ = false;
 }
 
-void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) {
+void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
   keyboard().bindKeyDown(
-      this, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
+      owner, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
   keyboard().bindKeyPress(
-      this, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
+      owner, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
   keyboard().bindKeyUp(
-      this, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
+      owner, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
 }
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }

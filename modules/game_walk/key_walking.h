@@ -18,6 +18,8 @@ class KeyWalking : public Controller {
   void unbindWalkKey(const std::string& key);
   void bindTurnKey(const std::string& combo, Direction direction);
   void unbindTurnKey(const std::string& combo);
+  /// W, A, S and D walk, and turn with Ctrl; Q, E, Z and C go between them. What else is bound to those keys stays.
+  void setLettersWalk(bool on);
 
   /// Asks for a step as a key does: where held keys lead, else in this direction. A step that cannot begin yet follows
   /// the present one.
@@ -30,6 +32,8 @@ class KeyWalking : public Controller {
   void onTerminate() override;
 
  private:
+  void addWalkKey(Object* owner, const std::string& key, Direction direction);
+  void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(const std::string& key, Direction direction);
   void turn(Direction direction, int leastMs);
   void step(Direction direction);
@@ -44,6 +48,7 @@ class KeyWalking : public Controller {
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
   std::optional<Direction> next_;  // asked for while a step was running
   Ref<Event> goingOn_;
+  Ref<Object> letters_;  // owns their bindings while they walk
 };
 
 namespace game_walk {

@@ -31,6 +31,7 @@ bool hasWord(std::string_view text, std::string_view word) {
 }
 
 void Citizens::start() {
+  hear(&Citizens::onCloseChannel);
   game().entered.add([this](Creature& creature) {
     if (creature.citizen) all_.push_back(&creature);
   });

@@ -18,6 +18,7 @@ class Citizens : public Topic {
  private:
   void start() override;
   void tick() override;
+  void onCloseChannel(Player& player, const request::CloseNpcChannel&) { endTalk(player); }
   void listen(Creature& citizen, Player& player, const std::string& text);
   void sayFarewell(Creature& citizen, Player& player);
 

@@ -2,6 +2,7 @@
 
 #include "engine/protocol/step.h"
 #include "practice/topic.h"
+#include "practice/topics/report_queue.h"
 
 namespace qn::practice {
 namespace {
@@ -51,15 +52,26 @@ class Talking : public Topic {
           if (isWithin(other->position(), at, kYellRange)) other->send(talk);
         return;
       case MessageMode::NpcTo:
-        return player.send(talk);
+        return;  // his client has shown it, and the citizens listen by themselves
       case MessageMode::PrivateTo:
-        if (Player* receiver = game().playerNamed(words.receiver))
-          return receiver->send(
-              event::Talk{player.name(), player.level(), MessageMode::PrivateFrom, words.text, 0, {}});
-        throw Refusal("Nobody of that name is in the game.");
+        return tellPrivately(player, words, MessageMode::PrivateFrom);
+      case MessageMode::GamemasterTo:
+        requireGameMaster(player);
+        return tellPrivately(player, words, MessageMode::GamemasterPrivateFrom);
+      case MessageMode::GamemasterBroadcast:
+        requireGameMaster(player);
+        talk.pos.reset();
+        for (const Ref<Player>& other : game().players()) other->send(talk);
+        return;
       default:
         throw Refusal("Nobody hears you there.");
     }
+  }
+
+  void tellPrivately(const Player& player, const Words& words, MessageMode heardAs) {
+    Player* receiver = game().playerNamed(words.receiver);
+    if (!receiver) throw Refusal("Nobody of that name is in the game.");
+    receiver->send(event::Talk{player.name(), player.level(), heardAs, words.text, 0, {}});
   }
 };
 

@@ -1,0 +1,159 @@
+#include "modules/game_console/channels.h"
+
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/library/list_view.h"
+#include "modules/game_textmessage/text_messages.h"
+
+namespace qn::game_console {
+
+namespace {
+
+constexpr const char* kOpenChannels = "lastChannelsOpen";
+constexpr int kFirstPassingId = 100;  // from here on, an id may mean another channel at the next login
+constexpr int kRejoiningMs = 3000;
+
+bool isNpcEntry(const event::Channel& channel) { return channel.id == 0 && channel.name == kNpcTabName; }
+bool isLootEntry(const event::Channel& channel) {
+  return channel.id == kLootChannel || equalsIgnoringCase(channel.name, "loot");
+}
+
+}  // namespace
+
+Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), list_(owner), guest_(owner) {
+  connect(owner, Session::heard<event::ChannelList>(),
+          [this](const event::ChannelList& list) { showList(list.channels); });
+  connect(owner, Session::heard<event::OpenChannel>(),
+          [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
+  connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
+          [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
+  connect(owner, Session::heard<event::OpenPrivateChannel>(),
+          [this](const event::OpenPrivateChannel& open) { tabs_.select(tabs_.openPrivate(open.name)); });
+  connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
+    if (ChatTab* own = tabs_.ownChannel(); own && close.channelId == kOwnChannel) own->isOwnChannel = false;
+    if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.remove(*tab);
+  });
+  connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
+}
+
+ChatTab& Channels::add(const std::string& name, int id) {
+  ChatTab& tab = tabs_.openChannel(name, id);
+  if (!rejoining_.erase(id)) tabs_.select(tab);
+  return tab;
+}
+
+void Channels::joinHelp() {
+  session().send(request::JoinChannel{static_cast<std::uint16_t>(session().clientVersion() <= 810 ? 8 : 9)});
+}
+
+void Channels::tell(const event::ChannelEvent& change) {
+  const char* format = channelEventFormat(change.kind);
+  if (!format) return info("Unknown channel event type ({}).", static_cast<int>(change.kind));
+  if (ChatTab* tab = tabs_.ofChannel(change.channelId))
+    tabs_.addText(*tab, tr(format, change.name), speak::kChannelOrange);
+}
+
+// The list
+
+void Channels::showList(std::vector<event::Channel> channels) {
+  if (std::ranges::none_of(channels, isNpcEntry)) channels.push_back({0, kNpcTabName});
+  if (std::ranges::none_of(channels, isLootEntry)) channels.push_back({kLootChannel, tr("Loot")});
+  std::erase_if(channels, [](const event::Channel& channel) { return channel.name.empty(); });
+
+  Widget& window = list_.open("channelswindow", "buttonOpen", [this] { submitList(); });
+  auto& list = window.find<ListView>("channelList");
+  list.setItems(std::move(channels), &event::Channel::name,
+                [](Widget& row, const event::Channel& channel) { row.setText(channel.name); });
+  list.select(0);
+  connect(owner_, list.activated, [this] { submitList(); });
+  const auto step = [&list](std::size_t by) { list.select((list.selectedIndex().value_or(0) + by) % list.count()); };
+  keyboard().bindKeyPress(
+      owner_, "Down", [step] { step(1); }, window);
+  keyboard().bindKeyPress(
+      owner_, "Up", [step, &list] { step(list.count() - 1); }, window);
+  window.find("openPrivateChannelWith").focus();
+}
+
+void Channels::submitList() {
+  const Widget* window = list_.get();
+  if (!window) return;
+  const std::string name(trim(window->find("openPrivateChannelWith").text()));
+  if (name.empty()) {
+    const auto* chosen = window->find<ListView>("channelList").selected<event::Channel>();
+    if (!chosen) return;
+    choose(*chosen);
+  } else if (!equalsIgnoringCase(name, session().characterName())) {
+    session().send(request::OpenPrivateChannel{name});
+  } else if (auto* messages = loaded<TextMessages>()) {
+    messages->displayFailure(tr("You cannot create a private chat channel with yourself."));
+  }
+  list_.close();
+}
+
+void Channels::choose(const event::Channel& channel) {
+  if (isNpcEntry(channel)) {
+    tabs_.select(tabs_.openNpcs());
+  } else if (channel.id == kOwnChannel) {
+    session().send(request::OpenOwnChannel{});
+  } else if (channel.id == kLootChannel) {
+    add(channel.name, kLootChannel);
+  } else {
+    session().send(request::LeaveChannel{channel.id});
+    session().send(request::JoinChannel{channel.id});
+  }
+}
+
+// The own channel
+
+void Channels::askForGuest(bool invites) {
+  Widget& window = guest_.open("guestwindow", "ok", [this, invites] {
+    const std::string name(trim(guest_.get()->find("characterName").text()));
+    if (name.empty()) return;
+    invites ? session().send(request::InviteToOwnChannel{name}) : session().send(request::ExcludeFromOwnChannel{name});
+    guest_.close();
+  });
+  window.setText(invites ? tr("Invite player") : tr("Exclude player"));
+  connect(owner_, window.find("cancel").clicked, [this] { guest_.close(); });
+  window.find("characterName").focus();
+}
+
+void Channels::closeWindows() {
+  list_.close();
+  guest_.close();
+}
+
+// From one game to the next
+
+void Channels::rememberOpen() const {
+  Record open;
+  for (const ChatTab* tab : tabs_.all())
+    if (tab->channelId) open.set(tab->text(), *tab->channelId);
+  Record all = settings().node(kOpenChannels);
+  if (open.isEmpty())
+    all.remove(session().characterName());
+  else
+    all.set(session().characterName(), std::move(open));
+  settings().set(kOpenChannels, std::move(all));
+}
+
+void Channels::rejoin(Object* game) {
+  rejoining_.clear();
+  const Value open = settings().node(kOpenChannels).get(session().characterName());
+  for (const auto& [name, stored] : open.record()) {
+    const double number = toNumber(stored.asText()).value_or(-1);
+    if (number < 0 || (number >= kFirstPassingId && number != kLootChannel)) continue;
+    const auto id = static_cast<std::uint16_t>(number);
+    if (tabs_.ofChannel(id)) continue;
+    if (id == kLootChannel) {
+      add(tr("Loot"), id);
+    } else {
+      rejoining_.insert(id);
+      session().send(request::JoinChannel{id});
+    }
+  }
+  scheduleEvent(
+      game, [this] { rejoining_.clear(); }, kRejoiningMs);
+}
+
+}  // namespace qn::game_console

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <set>
+
+#include "engine/protocol/messages/chat.h"
+#include "modules/game_console/chat_tabs.h"
+#include "modules/game_console/single_window.h"
+
+namespace qn::game_console {
+
+/// Opens and closes channels as the server says, and as the player chooses from their list.
+class Channels {
+ public:
+  Channels(Object* owner, ChatTabs& tabs);
+
+  /// It comes to the front, unless it was joined again at the login.
+  ChatTab& add(const std::string& name, int id);
+  static void joinHelp();
+
+  Widget* listWindow() const { return list_.get(); }
+  void showList(std::vector<event::Channel> channels);
+  void submitList();
+
+  /// Asks for a name to invite to the player's own channel, or to exclude from it.
+  void askForGuest(bool invites);
+  void closeGuestWindow() { guest_.close(); }
+  void closeWindows();
+
+  // Each character finds open what he had open.
+
+  void rememberOpen() const;
+  void rejoin(Object* game);
+
+ private:
+  void choose(const event::Channel& channel);
+  void tell(const event::ChannelEvent& change);
+
+  Object* owner_;
+  ChatTabs& tabs_;
+  SingleWindow list_, guest_;
+  std::set<int> rejoining_;
+};
+
+}  // namespace qn::game_console

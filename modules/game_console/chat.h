@@ -1,0 +1,38 @@
+#pragma once
+
+#include "modules/game_console/channels.h"
+#include "modules/game_console/filter_window.h"
+#include "modules/game_console/floating_chat.h"
+#include "modules/game_console/hearing.h"
+#include "modules/game_console/read_only_half.h"
+#include "modules/game_console/reports.h"
+#include "modules/game_console/sending.h"
+
+namespace qn::game_console {
+
+/// What the console is made of. Each part knows only those above it.
+struct Chat {
+  Chat(Object* owner, Widget& panel)
+      : tabs(owner, panel),
+        input(owner, panel),
+        sending(tabs, input),
+        hearing(owner, tabs, filter),
+        channels(owner, tabs),
+        reports(owner, tabs),
+        filterWindow(owner, filter),
+        readOnly(owner, panel, tabs),
+        floating(owner, panel, tabs) {}
+
+  ChatTabs tabs;
+  ChatInput input;
+  TalkFilter filter;
+  Sending sending;
+  Hearing hearing;
+  Channels channels;
+  Reports reports;
+  FilterWindow filterWindow;
+  ReadOnlyHalf readOnly;
+  FloatingChat floating;
+};
+
+}  // namespace qn::game_console

@@ -1,0 +1,131 @@
+#include "modules/game_console/chat_input.h"
+
+#include "engine/base/translate.h"
+#include "engine/system/settings.h"
+#include "modules/client_options/options.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/chat_tabs.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_walk/key_walking.h"
+
+namespace qn::game_console {
+
+namespace {
+
+constexpr std::size_t kMostRemembered = 500;
+
+bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeysDisabled(); }
+
+}  // namespace
+
+ChatInput::ChatInput(Object* owner, Widget& panel)
+    : edit_(panel.find<TextEdit>("consoleTextEdit")),
+      toggle_(panel.find("toggleChat")),
+      sayModeButton_(panel.find("sayModeButton")) {
+  edit_.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4",
+                       "Numpad6", "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
+  connect(owner, toggle_.clicked, [this] { toggle(); });
+  connect(owner, sayModeButton_.clicked, [this] { setSayMode({}); });
+  setSayMode(kUsualSayMode);
+}
+
+void ChatInput::setText(const std::string& text) {
+  edit_.setText(text);
+  edit_.moveCursorToEnd();
+}
+
+// Typing or walking
+
+void ChatInput::toggle() {
+  if (const auto* screen = loaded<GameInterface>(); screen && screen->isFocusHeld()) return;
+  prefersWalking_ = !prefersWalking_;
+  applyChoice();
+  if (!isForOneLine_) settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
+}
+
+void ChatInput::setOpen(bool on) {
+  if (!on || !isOpen()) {
+    edit_.setVisible(on);
+    edit_.setText({});
+  }
+  if (on)
+    edit_.parent()->focusChild(&edit_, FocusReason::Active);
+  else
+    isForOneLine_ = false;
+  if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(!on);
+  keybind().setChatMode(on ? ChatMode::On : ChatMode::Off);
+  showChoice();
+}
+
+void ChatInput::showChoice() {
+  toggle_.setText(prefersWalking_ ? tr("Chat Off") : tr("Chat On") + (isForOneLine_ ? "*" : ""));
+  toggle_.setTooltip(isOpen() ? tr("Disable chat mode, allow to walk using WASD") : tr("Enable chat mode"));
+}
+
+void ChatInput::pressEnter() {
+  if (!mayKeysSwitch()) return;
+  if (isOpen() && prefersWalking_) return toggle();
+  if (!edit_.text().empty()) return;
+  if (prefersWalking_) {
+    isForOneLine_ = options().returnDisablesChat;
+    toggle();
+    if (prefersWalking_) isForOneLine_ = false;  // it was refused
+  } else if (isForOneLine_ || options().returnDisablesChat) {
+    toggle();
+  }
+}
+
+void ChatInput::pressEscape() {
+  if (mayKeysSwitch() && isOpen() && !prefersWalking_) toggle();
+}
+
+void ChatInput::lineSent() {
+  if (std::exchange(isForOneLine_, false)) toggle();
+}
+
+// What was sent
+
+void ChatInput::remember(const std::string& line) {
+  recalled_ = 0;
+  if (session().characterName() == kAccountManager || (!history_.empty() && history_.back() == line)) return;
+  history_.push_back(line);
+  if (history_.size() > kMostRemembered) history_.erase(history_.begin());
+}
+
+void ChatInput::recall(int step) {
+  if (!isOpen()) return;
+  if (!history_.empty()) {
+    const auto wanted = static_cast<std::ptrdiff_t>(recalled_) + step;
+    recalled_ = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));
+    setText(recalled_ > 0 ? history_[history_.size() - recalled_] : "");
+  }
+  if (LocalPlayer* player = session().localPlayer()) player->lockWalk();  // the arrow would walk too
+}
+
+void ChatInput::setSayMode(std::optional<int> mode) {
+  sayMode_ = mode.value_or(sayMode_ + 1);
+  if (sayMode_ < 1 || sayMode_ > std::ssize(sayModes())) sayMode_ = 1;
+  sayModeButton_.set("iconSource", sayModes()[static_cast<std::size_t>(sayMode_ - 1)].icon);
+  sayModeButton_.setField("sayMode", sayMode_);
+}
+
+// Settings
+
+void ChatInput::load() {
+  const Record& node = settings().node(kSettingsNode);
+  prefersWalking_ = Config::asFlag(node.get("wasdMode"));
+  history_.clear();
+  recalled_ = 0;
+  const List& lines = node.get("messageHistory").list();
+  for (std::size_t i = lines.size() - std::min(lines.size(), kMostRemembered); i < lines.size(); ++i)
+    history_.push_back(lines[i].asText());
+  session().isOnline() ? applyChoice() : showChoice();
+}
+
+void ChatInput::save() const {
+  settings().merge(kSettingsNode,
+                   {{"messageHistory", toValue(history_)}, {"wasdMode", prefersWalking_ || isForOneLine_}});
+}
+
+}  // namespace qn::game_console

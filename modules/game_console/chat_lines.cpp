@@ -1,0 +1,48 @@
+#include "modules/game_console/chat_lines.h"
+
+namespace qn::game_console {
+
+Class& ChatLine::type() {
+  static Class c =
+      Class::of<ChatLine>("ConsoleLine", Object::type())
+          .property(
+              "text", [](ChatLine& line) { return line.shown.text; },
+              [](ChatLine& line, const std::string& text) {
+                line.rewrite({text, {}, {}});
+              })
+          .operation("setColoredText", [](ChatLine& line, const Value& text) { line.rewrite(coloredText(text)); })
+          .property(
+              "color", [](ChatLine& line) { return line.color; },
+              [](ChatLine& line, Color color) {
+                line.color = color;
+                if (line.list_) line.list_->rewritten();
+              })
+          .property("name", [](ChatLine& line) { return line.speaker.empty() ? Value() : Value(line.speaker); });
+  return c;
+}
+
+void ChatLine::rewrite(ColoredText text) {
+  shown = std::move(text);
+  shown.events.clear();
+  added.clear();
+  if (list_) list_->rewritten();
+}
+
+void ChatLines::add(Ref<ChatLine> line, std::size_t limit) {
+  line->list_ = this;
+  lines_.push_back(std::move(line));
+  trimTo(limit);
+}
+
+void ChatLines::trimTo(std::size_t limit) {
+  const std::size_t gone = size() - std::min(size(), limit);
+  lines_.erase(lines_.begin(), lines_.begin() + static_cast<std::ptrdiff_t>(gone));
+  shifted(gone);
+}
+
+void ChatLines::removeSaidBy(std::string_view speaker) {
+  if (speaker.empty()) return;
+  if (std::erase_if(lines_, [&](const Ref<ChatLine>& line) { return line->speaker == speaker; })) rewritten();
+}
+
+}  // namespace qn::game_console

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/toolkit/library/button.h"
+#include "modules/game_console/line_view.h"
+
+namespace qn::game_console {
+
+constexpr int kLootChannel = 0xFFF0;  // the server knows nothing of it
+constexpr int kOwnChannel = 0xFFFF;
+
+/// A tab of the chat. Its kind says where a line goes that is typed in it.
+class ChatTab : public Button {
+  OBJECT(ChatTab)
+ public:
+  enum class Kind {
+    Private,    // with its partner; also a script's tab
+    Local,      // "Local Chat"
+    ServerLog,  // "Server Log"
+    Npcs,
+    Channel,
+    Violations,  // the channel in which reports wait for a game master
+    OwnReport,   // with the game master who takes the player's report
+    Reporter,    // a game master's, with the partner who has reported
+  };
+
+  Kind kind = Kind::Private;
+  std::optional<int> channelId;
+  std::string partner;
+  bool isOwnChannel = false;
+  bool isLocked = false;    // it takes no lines
+  bool isOfScript = false;  // it outlasts the game
+  bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
+
+  LineView& view() const { return *view_; }
+  ChatLines& lines() const { return view_->lines(); }
+  void setView(LineView& view) { view_ = &view; }
+
+  /// It lights up, and turns red a second later.
+  void markUnread();
+  void markRead();
+
+ protected:
+  void onCheckChange(bool checked) override;
+  void onHoverChange(bool hovered) override;
+
+ private:
+  void recolor();
+
+  Ref<LineView> view_;
+  Ref<Event> turningRed_;
+  bool isRed_ = false;
+};
+
+}  // namespace qn::game_console

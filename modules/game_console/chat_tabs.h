@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/toolkit/library/moveable_tab_bar.h"
+#include "modules/game_console/chat_tab.h"
+#include "modules/game_console/speak_styles.h"
+
+namespace qn::game_console {
+
+constexpr const char* kNpcTabName = "NPCs";  // in every language
+/// The character through whom some servers let players make an account: what he types may be a password.
+constexpr std::string_view kAccountManager = "Account Manager";
+
+/// The open tabs, and the way of a line into one of them.
+///
+/// A tab never changes its kind: where a player and a channel have the same name, the later one gets a tab of its own
+/// with a longer name.
+class ChatTabs {
+ public:
+  ChatTabs(Object* owner, Widget& panel);
+  /// "Local Chat" and "Server Log".
+  void openFixed();
+
+  MoveableTabBar& bar() const { return bar_; }
+  std::vector<ChatTab*> all() const;
+  ChatTab& current() const;
+  ChatTab& local() const { return *local_; }
+  ChatTab& serverLog() const { return *serverLog_; }
+  void select(ChatTab& tab) { bar_.selectTab(&tab); }
+
+  // None where no such tab is open. The case of a name does not matter.
+
+  ChatTab* named(std::string_view name) const { return dynamic_cast<ChatTab*>(bar_.tab(name)); }
+  ChatTab* ofKind(ChatTab::Kind kind) const;
+  ChatTab* ofChannel(int id) const;
+  ChatTab* withPartner(std::string_view name, ChatTab::Kind kind = ChatTab::Kind::Private) const;
+  ChatTab* ownChannel() const;
+
+  // These find the tab or make it, and leave the current one in front.
+
+  ChatTab& openNpcs();
+  ChatTab& openPrivate(const std::string& partner);
+  ChatTab& openChannel(const std::string& name, int id);
+  /// Always a new one.
+  ChatTab& open(const std::string& name, ChatTab::Kind kind);
+
+  /// As the player does: the server is told. The fixed tabs stay.
+  void close(ChatTab& tab);
+  /// Without a word to the server.
+  void remove(ChatTab& tab);
+
+  void addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker = {});
+  /// The text is in colours already.
+  void addColored(ChatTab& tab, ColoredText text, const LineStyle& style, const std::string& speaker = {});
+  /// Into the conversation with somebody. Without a tab of it, the options decide between a new one and "Local Chat".
+  void addPrivateText(const std::string& partner, const std::string& text, const LineStyle& style,
+                      const std::string& speaker);
+
+  std::size_t maxLines() const { return maxLines_; }
+  void setMaxLines(std::int64_t count);
+  bool underlinesKeywords = false;
+  /// The player reads these lines beside the current tab, so theirs does not turn red.
+  Weak<ChatLines> readBeside;
+
+  Signal<"onTabOpen", ChatTab&> opened;
+  Signal<"onTabMenu", ChatTab&, Point> menuRequested;
+
+ private:
+  template <class Test>
+  ChatTab* first(Test test) const;
+  void append(ChatTab& tab, Ref<ChatLine> line, const LineStyle& style, const std::string& speaker);
+
+  Object* owner_;
+  MoveableTabBar& bar_;
+  Ref<ChatTab> local_, serverLog_;
+  std::size_t maxLines_ = 100;
+};
+
+}  // namespace qn::game_console

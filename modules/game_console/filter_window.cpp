@@ -1,0 +1,76 @@
+#include "modules/game_console/filter_window.h"
+
+#include "engine/toolkit/library/list_view.h"
+
+namespace qn::game_console {
+
+namespace {
+
+constexpr std::pair<const char*, bool TalkFilter::*> kBoxes[] = {
+    {"checkboxUseIgnoreList", &TalkFilter::useIgnoreList},
+    {"checkboxUseWhiteList", &TalkFilter::useWhiteList},
+    {"checkboxIgnorePrivateMessages", &TalkFilter::privateMessages},
+    {"checkboxIgnoreYelling", &TalkFilter::yelling},
+    {"checkboxAllowVIPs", &TalkFilter::allowVIPs}};
+
+}  // namespace
+
+/// A list of names and the ids of its controls.
+struct FilterWindow::Column {
+  NameList TalkFilter::*names;
+  const char *list, *field, *add, *remove;
+};
+
+const FilterWindow::Column FilterWindow::kColumns[2] = {
+    {&TalkFilter::ignored, "ignoreList", "ignoreNameEdit", "buttonIgnoreAdd", "buttonIgnoreRemove"},
+    {&TalkFilter::whitelisted, "whiteList", "whitelistNameEdit", "buttonWhitelistAdd", "buttonWhitelistRemove"}};
+
+void FilterWindow::open() {
+  if (window_.get()) return window_.get()->focus();
+  draft_ = filter_;
+  Widget& window = window_.open("communicationwindow", {}, [this] {
+    for (const Column& column : kColumns)
+      if (window_.get()->find(column.field).hasKeys()) addName(column);
+  });
+  for (const auto& [id, member] : kBoxes) window.find(id).setChecked(draft_.*member);
+  for (const Column& column : kColumns) {
+    auto& list = window.find<ListView>(column.list);
+    Widget& remove = window.find(column.remove);
+    connect(owner_, list.selectionChanged, [&list, &remove] { remove.setEnabled(list.selectedIndex().has_value()); });
+    connect(owner_, remove.clicked, [this, &column] { removeName(column); });
+    connect(owner_, window.find(column.add).clicked, [this, &column] { addName(column); });
+    showNames(column);
+  }
+  connect(owner_, window.find("buttonSave").clicked, [this] { save(); });
+  window.find(kColumns[0].field).focus();
+}
+
+void FilterWindow::showNames(const Column& column) {
+  window_.get()
+      ->find<ListView>(column.list)
+      .setItems((draft_.*column.names).names(), std::identity(),
+                [](Widget& row, const std::string& name) { row.setText(name); });
+}
+
+void FilterWindow::addName(const Column& column) {
+  Widget& field = window_.get()->find(column.field);
+  NameList& names = draft_.*column.names;
+  if (!names.add(std::string(trim(field.text())))) return;
+  field.setText({});
+  showNames(column);
+  window_.get()->find<ListView>(column.list).scrollTo(names.names().size() - 1);
+}
+
+void FilterWindow::removeName(const Column& column) {
+  const auto* name = window_.get()->find<ListView>(column.list).selected<std::string>();
+  if (name && (draft_.*column.names).remove(*name)) showNames(column);
+}
+
+void FilterWindow::save() {
+  for (const auto& [id, member] : kBoxes) draft_.*member = window_.get()->find(id).isChecked();
+  filter_ = draft_;
+  filter_.save();
+  close();
+}
+
+}  // namespace qn::game_console

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/protocol/messages/chat.h"
+#include "modules/game_console/chat_tabs.h"
+#include "modules/game_console/talk_filter.h"
+
+namespace qn::game_console {
+
+/// Brings what is said, and what the server tells the player, to its tab and over the map.
+class Hearing {
+ public:
+  Hearing(Object* owner, ChatTabs& tabs, const TalkFilter& filter);
+
+  void hear(const event::Talk& talk);
+  bool ignoresNpcs = false;
+
+ private:
+  void showInTab(const event::Talk& talk, const SpeakStyle& style);
+  ChatTab* channelOf(const event::Talk& talk) const;
+  void copyMessage(MessageMode mode, const std::string& text);
+
+  ChatTabs& tabs_;
+  const TalkFilter& filter_;
+};
+
+}  // namespace qn::game_console

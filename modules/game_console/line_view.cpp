@@ -1,0 +1,248 @@
+#include "modules/game_console/line_view.h"
+
+#include <algorithm>
+
+#include "engine/toolkit/text_view.h"
+
+namespace qn::game_console {
+
+Class& LineView::type() {
+  static Class c =
+      Class::of<LineView>("UIConsoleBuffer", Widget::type())
+          .property(
+              "selectionBackgroundColor", [](LineView& view) { return view.selectionBackground_; },
+              [](LineView& view, Color color) { view.selectionBackground_ = color; })
+          .operation("selectAll", &LineView::selectAll)
+          .operation("clearSelection", &LineView::clearSelection)
+          .property("selectionText",
+                    [](LineView& view) {
+                      return view.selectionStart_ < view.selectionEnd_ ? Value(view.selectedText()) : Value();
+                    })
+          .property("selection",
+                    [](LineView& view) -> Value {
+                      if (view.selectionStart_ == view.selectionEnd_) return {};
+                      return Record{{"first", view.selectionStart_.line + 1}, {"last", view.selectionEnd_.line + 1}};
+                    })
+          .operation("pointOf",
+                     [](LineView& view, std::size_t line, std::size_t character) {
+                       if (line < 1 || line > view.lines().size()) throw std::runtime_error("there is no such line");
+                       return view.pointOf(line - 1, character - 1);
+                     })
+          // To scripts the lines are its children.
+          .property("children",
+                    [](LineView& view) { return std::vector(view.lines().all().begin(), view.lines().all().end()); })
+          .operation("childCount", [](LineView& view) { return view.lines().size(); })
+          .operation("childAt",
+                     [](LineView& view, std::size_t place) {
+                       return place >= 1 && place <= view.lines().size() ? &view.lines()[place - 1] : nullptr;
+                     })
+          .operation("firstChild", [](LineView& view) { return view.lines().size() ? &view.lines()[0] : nullptr; })
+          .operation("lastChild",
+                     [](LineView& view) { return view.lines().size() ? view.lines().all().back().get() : nullptr; })
+          .operation("destroyChildren", [](LineView& view) { view.lines().clear(); });
+  return c;
+}
+
+void LineView::setLines(Ref<ChatLines> lines) {
+  for (const Ref<Slot>& slot : following_) slot->disconnect();
+  lines_ = std::move(lines);
+  const auto startAnew = [this] {
+    pressed_.reset();
+    clearSelection();
+    measureAll();
+  };
+  const Running nobody(nullptr);  // whoever opened the tab may end before it
+  following_ = {connect(this, lines_->shifted, [this](std::size_t gone) { follow(gone); }),
+                connect(this, lines_->rewritten, startAnew)};
+  followsEnd_ = true;
+  startAnew();
+}
+
+void LineView::setScrollBar(ScrollBar& bar) {
+  bar_ = &bar;
+  const Running nobody(nullptr);
+  connect(this, bar.valueChanged, [this](std::int64_t value, double) {
+    if (!isMovingBar_) scrollTo(edges_.front() + value);
+  });
+  scrollTo(scroll_);
+}
+
+// Heights
+
+void LineView::onGeometryChange(const Rect&, const Rect&) {
+  const Size before = std::exchange(room_, paddingRect().size());
+  if (room_.width != before.width)
+    measureAll();
+  else
+    measureNew();
+}
+
+void LineView::measureAll() {
+  const std::size_t topLine = edges_.size() > 1 ? lineAtHeight(scroll_) : 0;
+  edges_ = {0};
+  measureNew();
+  if (!followsEnd_) scrollTo(edges_[std::min(topLine, edges_.size() - 1)]);
+}
+
+void LineView::measureNew() {
+  for (std::size_t line = edges_.size() - 1; line < lines_->size(); ++line)
+    edges_.push_back(edges_.back() + layoutOf(line).size().height);
+  scrollTo(followsEnd_ ? lastScroll() : scroll_);
+}
+
+void LineView::follow(std::size_t gone) {
+  if (gone > 0) {
+    edges_.erase(edges_.begin(), edges_.begin() + static_cast<std::ptrdiff_t>(std::min(gone, edges_.size() - 1)));
+    clearSelection();
+    if (pressed_) pressed_ = pressed_->line < gone ? Place() : Place{pressed_->line - gone, pressed_->character};
+  }
+  measureNew();
+}
+
+void LineView::scrollTo(std::int64_t top) {
+  // Lines that do not fill the room stand at its bottom.
+  scroll_ = std::min(std::max(top, edges_.front()), lastScroll());
+  followsEnd_ = scroll_ == lastScroll();
+  repaint();
+  if (!bar_) return;
+  isMovingBar_ = true;
+  bar_->setRange(0, static_cast<double>(std::max<std::int64_t>(lastScroll() - edges_.front(), 0)));
+  bar_->setValue(static_cast<double>(scroll_ - edges_.front()));
+  isMovingBar_ = false;
+}
+
+std::size_t LineView::lineAtHeight(std::int64_t height) const {
+  return static_cast<std::size_t>(std::upper_bound(edges_.begin() + 1, edges_.end() - 1, height) - edges_.begin() - 1);
+}
+
+// Places
+
+TextLayout LineView::layoutOf(std::size_t line) const {
+  const ColoredText& shown = lines()[line].shown;
+  return {shown.text, looks().usedFont(), std::max(room_.width, 0), shown.runs};
+}
+
+Point LineView::originOf(std::size_t line) const {
+  return paddingRect().position() + Point{0, static_cast<int>(edges_[line] - scroll_)};
+}
+
+Point LineView::pointOf(std::size_t line, std::size_t character) const {
+  return originOf(line) + layoutOf(line).pointOf(character) + Point{0, looks().usedFont()->lineHeight() / 2};
+}
+
+std::optional<std::size_t> LineView::lineAt(Point point) const {
+  const std::int64_t height = heightAt(point);
+  if (height < edges_.front() || height >= edges_.back()) return std::nullopt;
+  return lineAtHeight(height);
+}
+
+LineView::Place LineView::placeAt(Point point) const {
+  const std::int64_t height = heightAt(point);
+  const std::size_t line = lineAtHeight(std::max(std::min(height, scroll_ + room_.height - 1), scroll_));
+  if (height < edges_[line]) return {line, 0};
+  if (height >= edges_[line + 1]) return {line, lines()[line].shown.text.size()};
+  return {line, layoutOf(line).positionAt(point - originOf(line))};
+}
+
+std::string LineView::keywordAt(Point point) const {
+  const auto line = lineAt(point);
+  if (!line || lines()[*line].shown.events.empty()) return {};
+  const TextLayout layout = layoutOf(*line);
+  for (const auto& [first, length] : lines()[*line].shown.events)
+    for (const Rect& piece : placesOf(layout, first, first + length, originOf(*line)))
+      if (piece.contains(point)) return layout.text().substr(first, length);
+  return {};
+}
+
+// The selection
+
+void LineView::select(Place from, Place to) {
+  selectionStart_ = std::min(from, to);
+  selectionEnd_ = std::max(from, to);
+  repaint();
+}
+
+void LineView::selectAll() {
+  if (const std::size_t count = lines_->size()) select({}, {count - 1, lines()[count - 1].shown.text.size()});
+}
+
+std::pair<std::size_t, std::size_t> LineView::selectedIn(std::size_t line) const {
+  if (line < selectionStart_.line || line > selectionEnd_.line) return {};
+  return {line == selectionStart_.line ? selectionStart_.character : 0,
+          line == selectionEnd_.line ? selectionEnd_.character : lines()[line].shown.text.size()};
+}
+
+std::string LineView::selectedText() const {
+  if (selectionStart_ == selectionEnd_) return {};
+  std::vector<std::string> pieces;
+  for (std::size_t line = selectionStart_.line; line <= selectionEnd_.line; ++line) {
+    const auto [first, end] = selectedIn(line);
+    pieces.push_back(lines()[line].shown.text.substr(first, end - first));
+  }
+  return join(pieces, "\n");
+}
+
+// The mouse
+
+bool LineView::onMousePress(Point point, MouseButton button) {
+  if (button != MouseButton::Left) return false;
+  clearSelection();
+  pressed_ = lines_->size() ? std::optional(placeAt(point)) : std::nullopt;
+  return false;
+}
+
+bool LineView::onMouseMove(Point point, Point) {
+  if (pressed_ && isPressed()) {
+    if (lines_->size()) select(*pressed_, placeAt(point));
+    return true;
+  }
+  if (!isHovered() || keywordAt(point).empty())
+    cursor_.restore();
+  else if (!cursor_.isShown())
+    cursor_.show("hand", "pointerbutton");
+  return false;
+}
+
+bool LineView::onMouseRelease(Point point, MouseButton button) {
+  if (button == MouseButton::Left) pressed_.reset();
+  if (button != MouseButton::Right || !containsPoint(point)) return false;
+  const auto line = lineAt(point);
+  menuRequested(line ? &lines()[*line] : nullptr, point);
+  return true;
+}
+
+bool LineView::onClick(Point point) {
+  // A hand that clicks is not perfectly still, and may select one character.
+  if (const std::string keyword = keywordAt(point); !keyword.empty() && selectedText().size() <= 1) {
+    clearSelection();
+    keywordClicked(keyword);
+  }
+  return false;
+}
+
+bool LineView::onMouseWheel(Point, MouseWheel direction) {
+  const int step = 3 * looks().usedFont()->lineHeight();
+  scrollTo(scroll_ + (direction == MouseWheel::Up ? -step : step));
+  return true;
+}
+
+void LineView::onHoverChange(bool hovered) {
+  if (!hovered) cursor_.restore();
+}
+
+void LineView::paintContent(Painter& painter) {
+  const Rect clip = painter.clip();
+  painter.setClip(clip.intersection(paddingRect()));
+  const std::int64_t bottom = scroll_ + room_.height;
+  for (std::size_t line = lines_->size() ? lineAtHeight(scroll_) : 0; line < lines_->size() && edges_[line] < bottom;
+       ++line) {
+    const TextLayout layout = layoutOf(line);
+    const Point at = originOf(line);
+    const auto [first, end] = selectedIn(line);
+    for (const Rect& piece : placesOf(layout, first, end, at)) painter.fill(piece, selectionBackground_);
+    painter.text(layout, at, lines()[line].color.value_or(looks().color));
+  }
+  painter.setClip(clip);
+}
+
+}  // namespace qn::game_console

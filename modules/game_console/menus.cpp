@@ -1,0 +1,120 @@
+#include "modules/game_console/menus.h"
+
+#include "engine/base/translate.h"
+#include "engine/protocol/messages/dialogs.h"
+#include "engine/toolkit/library/popup_menu.h"
+#include "modules/game_console/saved_chat.h"
+#include "modules/gamelib/players.h"
+
+namespace qn::game_console {
+
+namespace {
+
+Ref<PopupMenu> newMenu() {
+  const Ref<PopupMenu> menu = Widget::create<PopupMenu>("PopupMenu");
+  menu->setGameMenu(true);
+  return menu;
+}
+
+template <class Request>
+PopupMenu::Action sending(Request request) {
+  return [request] { session().send(request); };
+}
+
+PopupMenu::Action copying(std::string text) {
+  return [text] { Window::the().setClipboardText(text); };
+}
+
+/// The server may close the tab while its menu is open.
+PopupMenu::Action onTab(ChatTab& tab, std::function<void(ChatTab&)> action) {
+  return [tab = Weak<ChatTab>(&tab), action] {
+    if (tab) action(*tab.get());
+  };
+}
+
+void addOtherPlayer(PopupMenu& menu, Chat& chat, const std::string& name) {
+  menu.addOption(tr("Message to %s", name), sending(request::OpenPrivateChannel{name}));
+  if (!hasVip(name)) menu.addOption(tr("Add to VIP list"), sending(request::AddVip{name}));
+  if (chat.tabs.ownChannel()) {
+    menu.addSeparator();
+    menu.addOption(tr("Invite to private chat"), sending(request::InviteToOwnChannel{name}));
+    menu.addOption(tr("Exclude from private chat"), sending(request::ExcludeFromOwnChannel{name}));
+  }
+  if (chat.filter.ignored.has(name))
+    menu.addOption(tr("Unignore") + " " + name, [&chat, name] { chat.filter.unignore(name); });
+  else
+    menu.addOption(tr("Ignore") + " " + name, [&chat, name] { chat.filter.ignore(name); });
+  menu.addSeparator();
+}
+
+void addClearAndSave(PopupMenu& menu, ChatTab& tab) {
+  menu.addOption(tr("Clear Messages"), onTab(tab, [](ChatTab& chosen) { chosen.lines().clear(); }));
+  menu.addOption(tr("Save Messages"), onTab(tab, [](ChatTab& chosen) {
+                   saveChat(chosen.lines(), session().worldName(), session().characterName(), chosen.text());
+                 }));
+}
+
+}  // namespace
+
+void showLineMenu(Chat& chat, ChatTab& tab, const ChatLine* line, Point at,
+                  const std::vector<Console::SpeakerAction>& actions) {
+  const Ref<PopupMenu> menu = newMenu();
+  const std::string speaker = line ? line->speaker : "", text = line ? line->textAsAdded() : "";
+  if (!speaker.empty()) {
+    if (speaker != session().characterName()) addOtherPlayer(*menu, chat, speaker);
+    for (const Console::SpeakerAction& action : actions) {
+      if (action.isOffered && !action.isOffered()) continue;
+      menu->addOption(action.text, [chosen = action.chosen, speaker, text] { chosen(speaker, statementOf(text)); });
+      menu->addSeparator();
+    }
+    menu->addOption(tr("Copy name"), copying(speaker));
+  }
+  if (const std::string selected = tab.view().selectedText(); !selected.empty())
+    menu->addOption(tr("Copy"), copying(selected), "(Ctrl+C)");
+  if (line) menu->addOption(tr("Copy message"), copying(text));
+  menu->addOption(tr("Select all"), onTab(tab, [](ChatTab& chosen) { chosen.view().selectAll(); }));
+  if (tab.kind == ChatTab::Kind::Violations && !speaker.empty()) {
+    menu->addSeparator();
+    menu->addOption(tr("Process") + " " + speaker, [&chat, speaker, text] { chat.reports.process(speaker, text); });
+    menu->addOption(tr("Remove") + " " + speaker, sending(request::CloseRuleViolation{speaker}));
+  }
+  menu->display(at);
+}
+
+void showTabMenu(Chat& chat, ChatTab& tab, Point at) {
+  const Ref<PopupMenu> menu = newMenu();
+  if (tab.isOwnChannel) {
+    menu->addOption(tr("Invite player"), [&chat] { chat.channels.askForGuest(true); });
+    menu->addOption(tr("Exclude player"), [&chat] { chat.channels.askForGuest(false); });
+    menu->addSeparator();
+  }
+  if (!tab.isFixed()) {
+    menu->addOption(tr("Close"), onTab(tab, [&chat](ChatTab& chosen) { chat.tabs.close(chosen); }));
+    menu->addSeparator();
+  }
+  if (chat.readOnly.tab() == &tab)
+    menu->addOption(tr("Close read-only"), [&chat] { chat.readOnly.close(); });
+  else
+    menu->addOption(tr("Open read-only"), onTab(tab, [&chat](ChatTab& chosen) { chat.readOnly.show(chosen); }));
+  if (&tab == &chat.tabs.current()) addClearAndSave(*menu, tab);
+  menu->display(at);
+}
+
+void showReadOnlyMenu(Chat& chat, Point at) {
+  const Ref<PopupMenu> menu = newMenu();
+  if (ChatTab* shown = chat.readOnly.tab()) {
+    addClearAndSave(*menu, *shown);
+    menu->addSeparator();
+  }
+  if (chat.readOnly.isOpen()) {
+    menu->addOption(tr("Close Read-Only Tab"), [&chat] { chat.readOnly.close(); });
+  } else {
+    for (ChatTab* tab : chat.tabs.all())
+      if (tab->isShown())
+        menu->addOption(tr("Show %s", tab->text()),
+                        onTab(*tab, [&chat](ChatTab& chosen) { chat.readOnly.show(chosen); }));
+  }
+  menu->display(at);
+}
+
+}  // namespace qn::game_console

@@ -1,0 +1,75 @@
+#include "modules/game_console/sending.h"
+
+#include "engine/base/translate.h"
+#include "engine/protocol/messages/chat.h"
+#include "modules/game_textmessage/text_messages.h"
+
+namespace qn::game_console {
+
+using Kind = ChatTab::Kind;
+
+void Sending::addFilter(Ref<Callable> filter) {
+  if (filter) filters_.add(filters_.slotFor(std::move(filter)), false);
+}
+
+void Sending::sendInput() {
+  const std::string line = input_.edit().text();
+  if (line.empty() || !input_.isOpen()) return;
+  input_.setText({});
+  send(line, tabs_.current());
+  input_.lineSent();
+}
+
+bool Sending::send(const std::string& line, ChatTab& typedIn) {
+  if (filters_(line)) return true;
+  if (typedIn.isDestroyed()) return false;
+  ChatTab& tab = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations ? tabs_.local() : typedIn;
+  const TypedLine typed = readTypedLine(line);
+  if (typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
+  if (typed.text.empty()) return false;
+  input_.remember(line);
+
+  if (!typed.receiver.empty()) {
+    sayPrivately(speak::kToPlayer, typed.receiver, typed.text, tab);
+  } else if (typed.leavesChannel || tab.channelId || tab.kind == Kind::Local) {
+    sayOpenly(typed, tab);
+  } else if (tab.kind == Kind::Npcs) {
+    tabs_.select(tab);
+    sayPrivately(speak::kToNpc, tab.text(), typed.text, tab);
+  } else if (tab.kind == Kind::OwnReport && tab.isLocked) {
+    if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("Wait for a gamemaster reply."));
+  } else if (tab.kind == Kind::OwnReport) {
+    sayPrivately(speak::kReportContinue, tab.text(), typed.text, tab);
+  } else {
+    sayPrivately(tab.kind == Kind::Reporter ? speak::kReportAnswerTo : speak::kToPlayer, tab.partner, typed.text, tab);
+  }
+  return false;
+}
+
+void Sending::sayKeyword(const std::string& keyword) {
+  if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
+  ChatTab& tab = tabs_.openNpcs();
+  input_.remember(keyword);
+  tabs_.select(tab);
+  sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
+}
+
+void Sending::sayOpenly(const TypedLine& line, const ChatTab& tab) {
+  const bool isAloud = tab.kind == Kind::Local || tab.channelId == kLootChannel;
+  const SpeakStyle* style = line.command;
+  if (!style)
+    style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
+  if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
+  const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
+  session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
+}
+
+void Sending::sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text,
+                           ChatTab& echo) {
+  if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
+  const std::string& name = session().characterName();
+  const LocalPlayer* player = session().localPlayer();
+  tabs_.addText(echo, withSpeaker(name, player ? player->values().level : 0, text), style, name);
+}
+
+}  // namespace qn::game_console

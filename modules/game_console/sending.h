@@ -1,0 +1,33 @@
+#pragma once
+
+#include "modules/game_console/chat_input.h"
+#include "modules/game_console/chat_tabs.h"
+#include "modules/game_console/line_text.h"
+
+namespace qn::game_console {
+
+/// Turns lines into requests. What is said privately is shown at once; all else when the server brings it back.
+class Sending {
+ public:
+  Sending(ChatTabs& tabs, ChatInput& input) : tabs_(tabs), input_(input) {}
+
+  void sendInput();
+  /// As if it had been typed in that tab. True when a filter has swallowed it.
+  bool send(const std::string& line, ChatTab& tab);
+  /// To the NPCs as it stands, whatever command it looks like.
+  void sayKeyword(const std::string& keyword);
+
+  /// A script's function that gets each line, and answers true to swallow it. It ends with its script.
+  void addFilter(Ref<Callable> filter);
+  void removeFilter(const Ref<Callable>& filter) { filters_.remove(filter.get()); }
+
+ private:
+  void sayOpenly(const TypedLine& line, const ChatTab& tab);
+  void sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text, ChatTab& echo);
+
+  ChatTabs& tabs_;
+  ChatInput& input_;
+  Signal<"chat filter", const std::string&> filters_;
+};
+
+}  // namespace qn::game_console
