@@ -8,6 +8,7 @@
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_menu.h"
 #include "modules/game_walk/key_walking.h"
 
 namespace qn {
@@ -39,6 +40,7 @@ void Console::onInit() {
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
   keepKeys(*screen);
+  supplyThingMenu(screen->thingMenu());
   chat_->tabs.openFixed();
 
   TextEdit& edit = chat_->input.edit();
@@ -151,6 +153,16 @@ void Console::keepKeys(GameInterface& screen) {
   for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), &ui()})
     connect(this, parent->childFocusChanged, [this, takeBack] { addEvent(this, takeBack); });
   takeBack();
+}
+
+void Console::supplyThingMenu(ThingMenu& menu) {
+  TalkFilter& filter = chat_->filter;
+  menu.supply(this, MenuEntry::PrivateChat, {.holds = [this](const MenuThings&) { return hasOwnChannel(); }});
+  const auto isIgnored = [&filter](const MenuThings& things) { return filter.ignored.has(things.creature->name()); };
+  const auto change = [&filter, isIgnored](const MenuThings& things) {
+    isIgnored(things) ? filter.unignore(things.creature->name()) : filter.ignore(things.creature->name());
+  };
+  menu.supply(this, MenuEntry::Ignore, {.chosen = change, .holds = isIgnored});
 }
 
 bool Console::copySelection() {

@@ -9,6 +9,7 @@
 namespace qn {
 
 class GameInterface;
+class ThingMenu;
 namespace game_console {
 struct Chat;
 }
@@ -66,6 +67,7 @@ class Console : public Controller {
   void connectMouse(GameInterface& screen);
   void bindKeys(Widget& screen);
   void keepKeys(GameInterface& screen);
+  void supplyThingMenu(ThingMenu& menu);
   bool copySelection();
   void showLocateButton();
   void load();

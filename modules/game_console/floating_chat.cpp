@@ -58,6 +58,8 @@ void FloatingChat::createButtons() {
   const Ref<Widget> buttons =
       Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", &screen->mapPanel());
   buttons_ = buttons;
+  if (const auto joystick = screen->phoneControls.find("joystick"); joystick && *joystick)
+    buttons->setMargin(&Borders::bottom, (*joystick)->height());
   connect(owner_, buttons->find("showChatButton").clicked, [this] { setHidden(false); });
   connect(owner_, buttons->find("seeThroughButton").clicked, [this] { setSeeThrough(!bareLines_); });
 }

@@ -28,15 +28,9 @@ Class& LineView::type() {
                        if (line < 1 || line > view.lines().size()) throw std::runtime_error("there is no such line");
                        return view.pointOf(line - 1, character - 1);
                      })
-          // To scripts the lines are its children.
-          .property("children",
+          .property("lines",
                     [](LineView& view) { return std::vector(view.lines().all().begin(), view.lines().all().end()); })
-          .operation("childCount", [](LineView& view) { return view.lines().size(); })
-          .operation("childAt",
-                     [](LineView& view, std::size_t place) {
-                       return place >= 1 && place <= view.lines().size() ? &view.lines()[place - 1] : nullptr;
-                     })
-          .operation("firstChild", [](LineView& view) { return view.lines().size() ? &view.lines()[0] : nullptr; })
+          // Script sets ask for the newest line as if it were a child.
           .operation("lastChild",
                      [](LineView& view) { return view.lines().size() ? view.lines().all().back().get() : nullptr; })
           .operation("destroyChildren", [](LineView& view) { view.lines().clear(); });

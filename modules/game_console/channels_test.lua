@@ -1,0 +1,107 @@
+-- Channels and private talk, two tabs side by side, the chat over the map, and the next login.
+drive.atVersions(860, 1525)
+drive.enterGame("Rowan")
+local console = modules.game_console
+local mira = drive.join("Mira")
+
+local function lastLine(tab) return console.getTab(tab).tabPanel.consoleBuffer:lastChild():getText():sub(7) end
+local function current() return console.getCurrentTab():getText() end
+local function send(text)
+  drive.write(text)
+  drive.press("Enter")
+end
+local function open(channel)
+  drive.press("Ctrl+O")
+  drive.doubleClick(drive.findText(channel, "channelList"))
+end
+
+-- A channel for all
+drive.press("Ctrl+H")
+mira.send("joinChannel", {channelId = 9})
+drive.pause()
+assert(current() == "Help" and lastLine("Help") == "Mira joined the channel.")
+send("Where is the depot?")
+assert(mira.heard("onTalk")[1].channelId == 9)
+drive.press("Ctrl+O")
+drive.press("Down")
+drive.shot("chat-channel-list.png")
+drive.press("Enter")
+assert(current() == "World Chat" and not console.channelsWindow)
+mira.send("talkInChannel", {mode = MessageModes.Channel, channelId = 9, text = "West of the square."})
+drive.pause(1100)
+assert(console.getTab("Help").isOnRedMessage)
+send("#b Listen, all")
+assert(#mira.heard("onTalk") == 2, "only a game master broadcasts")
+
+-- In private
+send("*mira* 2*3")
+assert(mira.heard("onTalk")[3].text == "2*3" and console.getConsole():getText() == "*mira* ")
+drive.press("Ctrl+A")
+drive.press("Ctrl+O")
+send("mIRA")
+assert(current() == "Mira" and console.channels.Mira == "Mira" and console.channels[9] == "Help")
+mira.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Rowan", text = "Six."})
+drive.pause()
+assert(lastLine("Mira"):match(": Six.$"))
+
+-- The own channel
+open("Private Chat Channel")
+drive.click(console.getOwnPrivateTab(), "right")
+drive.choose("Invite player")
+drive.write("Mira")
+drive.shot("chat-invite.png")
+drive.press("Enter")
+mira.send("joinChannel", {channelId = 1000})
+mira.send("talkInChannel", {mode = MessageModes.Channel, channelId = 1000, text = "Cosy."})
+drive.pause()
+assert(lastLine("Rowan's Channel"):match("Cosy.$"))
+drive.click(console.getOwnPrivateTab(), "right")
+drive.choose("Exclude player")
+send("Mira")
+assert(mira.heard("onCloseChannel")[1].channelId == 1000)
+
+-- More tabs than fit, and two side by side
+open("Tavern Tales")
+open("Trade")
+assert(not console.defaultTab:isVisible())
+while current() ~= "Help" do drive.press("Shift+Tab") end
+drive.drag(console.getTab("Help"), "readOnlyButton")
+drive.press("Tab")
+mira.send("talkInChannel", {mode = MessageModes.Channel, channelId = 9, text = ("You cannot miss it. "):rep(12)})
+drive.pause(1100)
+assert(not console.getTab("Help").isOnRedMessage)
+assert(drive.find("readOnlyPanel").panel:lastChild():getText():match("cannot miss"))
+drive.shot("chat-read-only.png")
+drive.click("readOnlyButton", "right")
+drive.choose("Close Read-Only Tab")
+drive.press("Shift+Tab")
+
+-- The full view
+local frame = modules.game_interface.getBottomPanel()
+local function dragFrame()
+  local before, grip = frame:getY(), {x = frame:getX() + 100, y = frame:getY() + 1}
+  drive.drag(grip, {x = grip.x, y = grip.y - 60})
+  return before - frame:getY()
+end
+modules.game_interface.setupViewMode(2)
+drive.pause()
+assert(dragFrame() == 0)
+drive.click("extendedViewDraggable")
+assert(dragFrame() == 60)
+drive.shot("chat-floating.png")
+drive.click("extendedViewHide")
+drive.click("seeThroughButton")
+assert(not frame:isVisible() and drive.find("seeThroughLines"):lastChild():getText():match("cannot miss"))
+drive.shot("chat-see-through.png")
+drive.click("showChatButton")
+send("Found it.")
+assert(lastLine("Help"):match("Found it.$") and not drive.find("seeThroughLines"))
+drive.click("extendedViewHide")
+
+-- The next login
+drive.logOut()
+drive.enterGame("Rowan")
+drive.pause(100)
+assert(frame:isVisible() and not frame:isDraggable() and not drive.find("showChatButton"))
+assert(current() == "Local Chat" and console.getTab("Help") and console.getTab("Trade"))
+assert(not console.getTab("Tavern Tales") and not console.getTab("Mira") and not console.getOwnPrivateTab())

@@ -1,0 +1,198 @@
+#include "modules/game_console/console.h"
+
+#include "engine/view/passing.h"
+#include "modules/game_console/chat.h"
+#include "modules/game_console/saved_chat.h"
+#include "modules/module_test.h"
+
+namespace qn::game_console {
+namespace {
+
+using enum MessageMode;
+
+struct ConsoleTest : ModuleTest {
+  ConsoleTest() {
+    load({"game_interface", "game_textmessage", "game_walk", "game_console"});
+    setOption(&Options::showTimestampsInConsole, false);
+    play();
+  }
+  static Chat& chat() { return loaded<Console>()->chat(); }
+  static ChatTabs& tabs() { return chat().tabs; }
+  void hear(const std::string& name, MessageMode mode, const std::string& text, std::uint16_t channel = 0) {
+    server(event::Talk{name, 0, mode, text, channel, Position{100, 101, 7}});
+  }
+  /// All lines of all tabs, which are emptied.
+  static std::string shown() {
+    std::string texts;
+    for (const ChatTab* tab : tabs().all()) {
+      for (const auto& line : tab->lines().all()) texts += tab->text() + "| " + line->shown.text + "\n";
+      tab->lines().clear();
+    }
+    return texts;
+  }
+  /// What the client sends for this request.
+  template <class Request>
+  std::string asSent(const Request& request) {
+    session().send(request);
+    return sent();
+  }
+};
+
+TEST(TypedLines, LoseTheirCommands) {
+  struct Case {
+    const char *line, *text;
+    const SpeakStyle* command;
+    const char* receiver;
+  };
+  const Case cases[] = {
+      {"#Y wolves", "wolves", &speak::kYell, ""}, {"#ywolves", "#ywolves", nullptr, ""},
+      {"#y #w a", "a", &speak::kWhisper, ""},     {"#w #y a", "#y a", &speak::kWhisper, ""},
+      {"#b  ", "", &speak::kBroadcast, ""},       {"*Mira* 2*3 ", "2*3", nullptr, "Mira"},
+      {"@Old Tam@hi", "hi", nullptr, "Old Tam"},  {"*Mira@ hi", "*Mira@ hi", nullptr, ""},
+      {" *Mira* hi", "*Mira* hi", nullptr, ""},   {"**loud**", "**loud**", nullptr, ""},
+  };
+  for (const Case& each : cases) {
+    const TypedLine typed = readTypedLine(each.line);
+    EXPECT_EQ(typed.text, each.text) << each.line;
+    EXPECT_EQ(typed.command, each.command) << each.line;
+    EXPECT_EQ(typed.receiver, each.receiver) << each.line;
+  }
+}
+
+TEST(NpcLines, HaveNoMarkupButKeywords) {
+  const ColoredText marked = withKeywords("A { town , red}, [text-event]b[/text-event] {}{x{y} {open", false);
+  EXPECT_EQ(marked.text, "A town, [text-event]b[/text-event] x{y {open");
+  EXPECT_EQ(marked.events, (std::vector<std::pair<std::size_t, std::size_t>>{{2, 4}, {35, 3}}));
+  EXPECT_EQ(statementOf("09:05 Mira [8]: he said: go: "), "go: ");
+  EXPECT_EQ(statementOf("09:05 Welcome"), "");
+}
+
+TEST_F(ConsoleTest, TalkFindsItsPlace) {
+  server(event::OpenChannel{0, "Guild"});
+  struct Case {
+    MessageMode mode;
+    const char* tab;
+    bool isOnMap;
+  };
+  const Case cases[] = {{Say, "Local Chat", true},          {MessageMode::Channel, "Guild", false},
+                        {PrivateFrom, "Local Chat", false}, {NpcFrom, "NPCs", true},
+                        {MonsterYell, nullptr, true},       {Spell, nullptr, true},
+                        {Potion, nullptr, false},           {GamemasterBroadcast, "Server Log", false},
+                        {RVRAnswer, nullptr, false}};
+  for (const auto& [mode, tab, isOnMap] : cases) {
+    Passing::the().clearTexts();
+    hear("Ben", mode, "a");
+    EXPECT_EQ(shown(), tab ? std::string(tab) + "| Ben: a\n" : "") << int(mode);
+    EXPECT_EQ(Passing::the().speeches().size(), isOnMap) << int(mode);
+  }
+  expectLog("message in channel id 7 which is unknown");
+  hear("Ben", MessageMode::Channel, "a", 7);
+  expectLog("unhandled onTalk message mode 33: a");
+  hear("Ben", Look, "a");
+  EXPECT_EQ(shown(), "");
+}
+
+TEST_F(ConsoleTest, TheListsDecideWhoIsHeard) {
+  TalkFilter& filter = chat().filter;
+  filter.yelling = filter.privateMessages = true;
+  EXPECT_FALSE(filter.drops("Ben", Yell)) << "no list is in use";
+  filter.ignore("Cy");
+  filter.whitelist("cy");
+  EXPECT_TRUE(filter.drops("CY", Say));
+  EXPECT_TRUE(filter.drops("Ben", Yell) && filter.drops("Ben", PrivateFrom));
+  EXPECT_FALSE(filter.drops("Ben", Say) || filter.drops("Ben", NpcFrom));
+  filter.useWhiteList = true;
+  EXPECT_FALSE(filter.drops("Cy", Yell) || filter.drops(session().characterName(), Yell));
+  server(event::AddVip{5, "Ben"});
+  EXPECT_TRUE(filter.drops("Ben", PrivateFrom));
+  filter.allowVIPs = true;
+  EXPECT_FALSE(filter.drops("Ben", PrivateFrom));
+}
+
+TEST_F(ConsoleTest, NamesakesNeverShareATab) {
+  server(event::OpenChannel{5, "Trade"});
+  server(event::OpenPrivateChannel{"Help"});
+  server(event::OpenChannel{9, "Help"});
+  for (const char* name : {"Trade", "Help", "Local Chat", "NPCs"}) {
+    server(event::OpenPrivateChannel{name});
+    loaded<Console>()->sendMessage("secret");
+    const std::string line = sent();
+    EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, name, "secret"}));
+  }
+  server(event::OpenChannel{7, "Server Log"});
+  EXPECT_FALSE(tabs().serverLog().channelId);
+  server(event::CloseChannel{7});
+  EXPECT_EQ(tabs().named("server log"), &tabs().serverLog());
+}
+
+TEST_F(ConsoleTest, AKeywordIsNoCommand) {
+  for (const char* keyword : {"#b hello", "*Ben* hello"}) {
+    tabs().openNpcs().view().keywordClicked(keyword);
+    const std::string line = sent();
+    EXPECT_EQ(line, asSent(request::TalkPrivately{NpcTo, "NPCs", keyword}));
+  }
+}
+
+TEST_F(ConsoleTest, TheNpcTabFollowsTheVersion) {
+  play(810);
+  EXPECT_FALSE(tabs().named("NPCs"));
+  play(1525);
+  EXPECT_TRUE(tabs().named("NPCs"));
+}
+
+TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
+  LineView& view = tabs().local().view();
+  const auto add = [&](int count) {
+    while (count--) hear("Ben", Say, "a");
+  };
+  add(100);
+  const int bottom = view.pointOf(99, 0).y;
+  EXPECT_TRUE(view.containsPoint(view.pointOf(99, 0)));
+  view.parent()->find<ScrollBar>("consoleScrollBar").decrement(200);
+  const Point read = view.pointOf(80, 0);
+  add(5);
+  EXPECT_EQ(view.pointOf(75, 0), read);
+
+  chat().readOnly.show(tabs().local());
+  view.selectAll();
+  setOption(&Options::consoleMaxLines, 2);
+  EXPECT_EQ(view.selectedText(), "");
+  EXPECT_EQ(chat().readOnly.view().lines().size(), 2u);
+  add(50);
+  EXPECT_EQ(view.pointOf(1, 0).y, bottom);
+}
+
+TEST_F(ConsoleTest, SavingAppends) {
+  hear("Ben", Say, "a");
+  for (int times = 0; times < 2; ++times) saveChat(tabs().local().lines(), "../W", "Ann", "T");
+  const std::string text = Files::the().read("/.._W - Ann - T.txt").value_or("");
+  const std::string section = text.substr(0, text.size() / 2);
+  EXPECT_TRUE(section.starts_with("\nChannel saved at ") && section.ends_with("\nBen: a")) << text;
+  EXPECT_EQ(text, section + "\n" + section);
+
+  shown();
+  Files::the().makeFolder("/W - Ann - T.txt");
+  expectLog("cannot be read");
+  saveChat(tabs().local().lines(), "W", "Ann", "T");
+  EXPECT_EQ(shown(), "") << "nothing says that it was saved";
+}
+
+TEST_F(ConsoleTest, ScriptsHaveTabsAndFilters) {
+  runScript(R"(
+    local console = modules.game_console
+    local tab = console.addTab("Finds", false)
+    console.addText("a coin", console.SpeakTypesSettings, "finds", "")
+    console.consoleTabBar:getTabPanel(tab):childById("consoleBuffer"):lastChild():setColoredText("{gold, #ffff00}")
+    console.addPrivateText("b", console.SpeakTypesSettings.private, "Ben", false, "Ben")
+    assert(console.SpeakTypes[MessageModes.NpcFrom].color == "#5FF7F7")
+    local function swallow(line) return line == "secret" end
+    console.addFilter(swallow)
+    assert(console.sendMessage("secret") == true)
+    console.removeFilter(swallow)
+    assert(console.sendMessage("secret") == nil and #console.messageHistory == 1)
+  )");
+  EXPECT_EQ(shown(), "Local Chat| b\nFinds| gold\n");
+}
+
+}  // namespace
+}  // namespace qn::game_console

@@ -1,0 +1,110 @@
+-- Talking aloud and to a citizen, typing and walking, and what the mouse does with lines.
+drive.atVersions(860, 1525)
+local player = drive.enterGame("Rowan")
+local console = modules.game_console
+local input = console.getConsole()
+
+if drive.restarted then
+  assert(not console.isChatEnabled(), "the mode is kept")
+  drive.press("Enter")
+  drive.press("Shift+Up")
+  assert(input:getText() == "once", "and what was sent")
+  assert(console.isIgnored("mira") and console.isWhitelisted("Tam") and console.isAllowingVIPs())
+  return
+end
+
+local function buffer() return console.getCurrentTab().tabPanel.consoleBuffer end
+local function lastLine() return buffer():lastChild():getText():sub(7) end
+local function send(text)
+  drive.write(text)
+  drive.press("Enter")
+end
+local function steps(key)
+  local before = #drive.requests("walk")
+  drive.press(key)
+  drive.pause(1000)
+  return #drive.requests("walk") - before
+end
+local function pointOf(line, word) return buffer():pointOf(line, (buffer():getLines()[line]:getText():find(word, 1, true))) end
+
+-- Aloud
+local mira = drive.join("Mira")
+send("Good morning")
+assert(lastLine():match("^Rowan %[%d+%]: Good morning$") and input:getText() == "")
+drive.click("sayModeButton")
+send("wolves")
+send("#w psst")
+send("calm again")
+local heard = mira.heard("onTalk")
+assert(heard[2].text == "WOLVES" and heard[3].mode == MessageModes.Whisper and heard[4].mode == MessageModes.Say)
+drive.press("Shift+Up")
+drive.press("Shift+Up")
+assert(input:getText() == "#w psst")
+drive.pause(300)
+
+-- The arrows and the number pad walk meanwhile, also after a click on a column.
+drive.click({x = rootWidget:getWidth() - 40, y = rootWidget:getHeight() - 20})
+assert(steps("Left") == 1 and steps("Numpad4") == 1 and steps("S") == 0)
+assert(input:getText():lower():match("^#w pssts?$") and player:isTyping())
+drive.press("Ctrl+A")
+
+-- Selecting
+drive.drag(pointOf(1, "morning"), pointOf(3, "Rowan"))
+drive.press("Ctrl+C")
+assert(g_window.clipboardText():match("^morning\n.*WOLVES\n%d%d:%d%d $"), g_window.clipboardText())
+mira.send("talk", {text = "Hello, Rowan!"})
+drive.pause()
+drive.click(pointOf(5, "Hello"), "right")
+drive.shot("chat-line-menu.png")
+
+-- Ignoring
+drive.choose("Ignore Mira")
+mira.send("talk", {text = "Do you hear me?"})
+drive.pause()
+assert(lastLine():match("Hello, Rowan!$"))
+drive.click("ignoreButton")
+assert(drive.find("checkboxUseIgnoreList"):isChecked())
+send("Joss")
+drive.click("whitelistNameEdit")
+send("Tam")
+drive.click("checkboxAllowVIPs")
+drive.clickText("Joss", "ignoreList")
+drive.shot("chat-lists.png")
+drive.click("buttonIgnoreRemove")
+assert(not console.isWhitelisted("Tam"))
+drive.click("buttonSave")
+assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira")
+
+-- A citizen's keywords
+local here = player:getPosition()
+for _, creature in ipairs(g_world.getSpectators(here, false)) do
+  if creature:getName() == "Brother Anselm" then here = creature:getPosition() end
+end
+drive.world():moveTo("Rowan", {x = here.x, y = here.y + 1, z = here.z})
+drive.pause()
+send("hi")
+assert(console.getCurrentTab():getText() == "NPCs")
+local keyword = pointOf(1, "own,")
+drive.click(keyword)
+assert(lastLine():match("This is Alderbrook") and #buffer():getLines() == 3)
+drive.shot("chat-citizen.png")
+drive.press("Ctrl+E")
+assert(#drive.requests("closeNpcChannel") == 1 and not console.getTab("NPCs"))
+drive.world():moveTo("Rowan", {x = 1100, y = 1086, z = here.z})
+drive.pause(1000)
+
+-- Walking by letters
+for _ = 1, 3 do
+  drive.press("Escape")
+  console.updateChatMode()
+  assert(not input:isVisible() and steps("A") == 1 and steps("D") == 1)
+  drive.press("Enter")
+  assert(drive.find("toggleChat"):getText() == "Chat On")
+end
+drive.click("toggleChat")
+modules.client_options.setOption("returnDisablesChat", true)
+drive.press("Enter")
+assert(drive.find("toggleChat"):getText() == "Chat On*")
+send("once")
+assert(lastLine():match("once$") and not console.isChatEnabled())
+drive.restart()
