@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/key_focus.h"
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_menu.h"
@@ -39,7 +40,7 @@ void Console::onInit() {
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
-  keepKeys(*screen);
+  keepKeysInChat(this, *screen, chat_->input.edit());
   supplyThingMenu(screen->thingMenu());
   chat_->tabs.openFixed();
 
@@ -134,25 +135,6 @@ void Console::bindKeys(Widget& screen) {
   keys.add(this, {"Chat Channel", "Close Current Channel", "Ctrl+E", "", false, &screen},
            [&chat] { chat.tabs.close(chat.tabs.current()); });
   keys.add(this, {"Chat Channel", "Open Help Channel", "Ctrl+H", "", false, panel}, [] { Channels::joinHelp(); });
-}
-
-/// A click on a column or a bar, or the end of a dialog, leaves the keys with a panel that has no use for them.
-void Console::keepKeys(GameInterface& screen) {
-  std::vector<Weak<Widget>> panels;
-  for (const Ref<Widget>& child : screen.rootPanel().children())
-    if (!dynamic_cast<WindowWidget*>(child.get())) panels.emplace_back(child);
-  const auto takeBack = [this, &screen, panels] {
-    if (!hasUi()) return;
-    Widget& frame = screen.bottomPanel();
-    const Widget* holder = screen.rootPanel().focusedChild();
-    const bool isIdle = !holder || std::ranges::find(panels, holder, &Weak<Widget>::get) != panels.end();
-    if (isIdle && frame.isShown() && !screen.isFocusHeld()) screen.rootPanel().focusChild(&frame, FocusReason::Other);
-    frame.focusChild(&ui(), FocusReason::Other);
-    ui().focusChild(chat_->input.isOpen() ? &chat_->input.edit() : nullptr, FocusReason::Other);
-  };
-  for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), &ui()})
-    connect(this, parent->childFocusChanged, [this, takeBack] { addEvent(this, takeBack); });
-  takeBack();
 }
 
 void Console::supplyThingMenu(ThingMenu& menu) {

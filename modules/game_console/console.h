@@ -66,7 +66,6 @@ class Console : public Controller {
  private:
   void connectMouse(GameInterface& screen);
   void bindKeys(Widget& screen);
-  void keepKeys(GameInterface& screen);
   void supplyThingMenu(ThingMenu& menu);
   bool copySelection();
   void showLocateButton();

@@ -58,6 +58,9 @@ void FloatingChat::createButtons() {
   const Ref<Widget> buttons =
       Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", &screen->mapPanel());
   buttons_ = buttons;
+  // What the mouse does on them is not meant for the map.
+  connect(owner_, buttons->mousePressed, [] { return true; });
+  connect(owner_, buttons->mouseMoved, [] { return true; });
   if (const auto joystick = screen->phoneControls.find("joystick"); joystick && *joystick)
     buttons->setMargin(&Borders::bottom, (*joystick)->height());
   connect(owner_, buttons->find("showChatButton").clicked, [this] { setHidden(false); });

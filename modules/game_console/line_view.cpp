@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/toolkit/text_view.h"
+#include "engine/view/outlined_text.h"
 
 namespace qn::game_console {
 
@@ -12,6 +13,9 @@ Class& LineView::type() {
           .property(
               "selectionBackgroundColor", [](LineView& view) { return view.selectionBackground_; },
               [](LineView& view, Color color) { view.selectionBackground_ = color; })
+          .property(
+              "outlined", [](LineView& view) { return view.isOutlined_; },
+              [](LineView& view, bool on) { view.isOutlined_ = on; })
           .operation("selectAll", &LineView::selectAll)
           .operation("clearSelection", &LineView::clearSelection)
           .property("selectionText",
@@ -234,7 +238,8 @@ void LineView::paintContent(Painter& painter) {
     const Point at = originOf(line);
     const auto [first, end] = selectedIn(line);
     for (const Rect& piece : placesOf(layout, first, end, at)) painter.fill(piece, selectionBackground_);
-    painter.text(layout, at, lines()[line].color.value_or(looks().color));
+    const Color color = lines()[line].color.value_or(looks().color);
+    isOutlined_ ? outlinedText(painter, layout, at, color) : painter.text(layout, at, color);
   }
   painter.setClip(clip);
 }

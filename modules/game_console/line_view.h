@@ -75,6 +75,7 @@ class LineView : public Widget {
   Place selectionStart_, selectionEnd_;
   std::optional<Place> pressed_;  // while the left button is held
   Color selectionBackground_;
+  bool isOutlined_ = false;  // to be read on any ground
   PointerCursor cursor_;
 };
 

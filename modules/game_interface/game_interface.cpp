@@ -118,6 +118,7 @@ void GameInterface::onInit() {
   loadUi("gameinterface");
   rootPanel().hide();
   rootPanel().lower();
+  bottomPanel().focusChanged.replace();  // it nearly always has the keys, and must not rise over floating windows
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
   setUpMouseActions();
   leaving_ = std::make_unique<Leaving>(*this);

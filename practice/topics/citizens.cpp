@@ -88,6 +88,11 @@ void Citizens::endTalk(Player& player) {
   while (Creature* citizen = partnerOf(player)) sayFarewell(*citizen, player);
 }
 
+/// A farewell would open his tab again.
+void Citizens::onCloseChannel(Player& player, const request::CloseNpcChannel&) {
+  while (Creature* citizen = partnerOf(player)) citizen->state<Talk>().partner = {};
+}
+
 void Citizens::sayFarewell(Creature& citizen, Player& player) {
   citizen.state<Talk>().partner = {};
   answer(citizen, player, citizen.citizen->farewell);

@@ -18,7 +18,7 @@ class Citizens : public Topic {
  private:
   void start() override;
   void tick() override;
-  void onCloseChannel(Player& player, const request::CloseNpcChannel&) { endTalk(player); }
+  void onCloseChannel(Player& player, const request::CloseNpcChannel&);
   void listen(Creature& citizen, Player& player, const std::string& text);
   void sayFarewell(Creature& citizen, Player& player);
 
