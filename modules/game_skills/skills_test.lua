@@ -51,7 +51,8 @@ if isNew then
   local statue = {x = 1097, y = 1091, z = 7}
   world:moveTo("Rowan", {x = statue.x, y = statue.y + 1, z = 7})
   drive.pause(500)
-  g_session.use(g_world.getTile(statue):getTopUseThing())
+  drive.click(statue, "right")
+  drive.choose("Use")
   drive.waitFor("offlineTrainingWindow")
   assert(drive.find("swordValue"):getText() == tostring(sword))
   drive.click("swordButton")
