@@ -51,6 +51,7 @@ bool ModuleLoader::load(std::string_view name) {
     return false;
   }
   CallStack stack;
+  const Running nobody(nullptr);  // what its members connect must not end with whoever has asked for it
   Ref<Module> module = known->descriptor->make();
   module->name_ = known->descriptor->name;
   module->folder_ = known->folder;

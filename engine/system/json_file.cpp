@@ -1,5 +1,7 @@
 #include "engine/system/json_file.h"
 
+#include <set>
+
 #include "engine/base/log.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
@@ -9,11 +11,21 @@ namespace qn {
 namespace {
 constexpr std::int64_t kSaveAfterMs = 3000;
 constexpr std::size_t kLargestFile = 100 << 20;
+
+std::set<JsonFileBase*>& livingFiles() {
+  static auto* files = new std::set<JsonFileBase*>;
+  return *files;
+}
 }  // namespace
 
-JsonFileBase::JsonFileBase(std::string path) : path_(std::move(path)), owner_(make<Object>()) {}
+JsonFileBase::JsonFileBase(std::string path) : path_(std::move(path)), owner_(make<Object>()) {
+  livingFiles().insert(this);
+}
 
-JsonFileBase::~JsonFileBase() { owner_->destroy(); }
+JsonFileBase::~JsonFileBase() {
+  livingFiles().erase(this);
+  owner_->destroy();
+}
 
 void JsonFileBase::open(std::string path) {
   save();
@@ -40,6 +52,9 @@ std::optional<Value> JsonFileBase::readStored() const {
 
 void JsonFileBase::readOnce() const {
   if (std::exchange(isRead_, true)) return;
+  // A module that is loaded anew finds what its predecessor, not freed yet, has still to write.
+  for (JsonFileBase* other : livingFiles())
+    if (other != this && other->saving_ && other->path_ == path_) other->save();
   take(path_.empty() ? Value() : readStored().value_or(Value()));
   saved_ = content();
 }

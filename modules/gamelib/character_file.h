@@ -17,7 +17,7 @@ class CharacterFile : public JsonFile<T> {
   explicit CharacterFile(std::string name) {
     const auto follow = [this, name] {
       if (const LocalPlayer* player = session().localPlayer())
-        this->open(fmt::format("/characterdata/{}/{}", player->id(), name));
+        this->open(fmt::format("/characterdata/{}/{}", player->creatureId(), name));
     };
     // What the server says at login, ahead of the game's start, is about this character too.
     connect(this->owner(), Session::heard<event::LoginSuccess>(), follow, Order::First);
