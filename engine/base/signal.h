@@ -43,6 +43,7 @@ class Slot : public Callable {
   void belongTo(Object* owner, const Class* only = nullptr) {
     owner_ = Weak<Object>(owner);
     only_ = only;
+    if (owner && owner->isDestroyed()) disconnect();
   }
 
  private:

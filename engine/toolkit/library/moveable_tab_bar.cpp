@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/toolkit/arranger.h"
+
 namespace qn {
 
 namespace {
@@ -80,17 +82,19 @@ Widget& MoveableTabBar::addTab(const std::string& text, Ref<Widget> panel, Menu 
   });
   if (isMoveable_) letDrag(button);
 
-  makeRoom(spacing_ + button.width());
-  end_ = std::min(end_, tabs_.size());  // asking for a width may run handlers
+  const int needed = spacing_ + button.width();
+  makeRoom(needed);
+  end_ = std::min(end_, tabs_.size());  // a handler may be amid a removal
   first_ = std::min(first_, end_);
   tabs_.insert(tabs_.begin() + static_cast<std::ptrdiff_t>(end_), tab);
-  if (end_ == first_ || !isFull(spacing_ + button.width())) ++end_;
+  if (end_ == first_ || !isFull(needed)) ++end_;
   if (!currentTab()) selectTab(&button);
   fillRow();
   return button;
 }
 
 void MoveableTabBar::selectTab(Widget* tab) {
+  if (Arranger::isDue()) Arranger::settle();
   const std::size_t at = positionOf(tab);
   if (at == kNone) return;
   if (at < first_) {
@@ -138,6 +142,15 @@ std::vector<Widget*> MoveableTabBar::tabsBetween(std::size_t from, std::size_t e
   return tabs;
 }
 
+int MoveableTabBar::widthOf(std::size_t at) const {
+  return at < tabs_.size() ? Arranger::box(*tabs_[at].button).width : 0;
+}
+
+bool MoveableTabBar::isFull(int more) const {
+  const int room = Arranger::box(*this).width;
+  return room > 0 && rowWidth() + more > room;
+}
+
 int MoveableTabBar::leftOf(std::size_t at) const {
   int left = 0;
   for (std::size_t i = first_; i < at; ++i) left += widthOf(i) + (i + 1 < end_ ? spacing_ : 0);
@@ -159,6 +172,7 @@ void MoveableTabBar::makeRoom(int more) {
 
 /// Shows as many tabs as fit, first those behind the row.
 void MoveableTabBar::fillRow() {
+  if (Arranger::isDue()) Arranger::settle();
   makeRoom(0);
   while (end_ < tabs_.size() && (end_ == first_ || !isFull(spacing_ + widthOf(end_)))) ++end_;
   while (first_ > 0 && !isFull(spacing_ + widthOf(first_ - 1))) --first_;
@@ -203,8 +217,7 @@ void MoveableTabBar::updateNavigation() {
     if (!button) return;
     // A layout may want the button only while the tabs fill the bar, and tells how wide a tab then is.
     const Value& width = button->field("dynamicNavigation");
-    const bool isFull =
-        width.number() <= 0 || double(end_ - first_) >= this->width() / static_cast<int>(width.number());
+    const bool isFull = width.number() < 1 || double(end_ - first_) >= this->width() / static_cast<int>(width.number());
     button->setEnabled(isTabThere && isFull);
   };
   update(previous_.get(), current != kNone && current > 0);

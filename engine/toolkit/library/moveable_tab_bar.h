@@ -44,8 +44,9 @@ class MoveableTabBar : public TabBar {
   std::vector<Widget*> tabsBetween(std::size_t from, std::size_t end) const;
   int leftOf(std::size_t at) const;
   int rowWidth() const { return leftOf(end_); }
-  int widthOf(std::size_t at) const { return tabs_[at].button->width(); }
-  bool isFull(int more) const { return width() > 0 && rowWidth() + more > width(); }
+  // These two read the geometry as it stands: asking for it runs handlers, which may add and remove tabs.
+  int widthOf(std::size_t at) const;
+  bool isFull(int more) const;
   void makeRoom(int more);
   void fillRow();
   void layOut();
