@@ -57,4 +57,10 @@ function(played_tests)
     set_tests_properties(${file} PROPERTIES TIMEOUT 600 LABELS played
       ENVIRONMENT "${TEST_ENVIRONMENT};ASAN_OPTIONS=quarantine_size_mb=8")
   endforeach()
+
+  # Both versions, each begun in a game and before one. tools/wrong-calls plays more seeds.
+  foreach(seed 1 2 3 4)
+    test_entry(wrong-calls/${seed} harvoqn-drive tests/drive/wrong_calls.lua ${seed})
+    set_tests_properties(wrong-calls/${seed} PROPERTIES LABELS played)
+  endforeach()
 endfunction()
