@@ -70,7 +70,7 @@ assert(player:getPosition().x == 1100 and player:getHealth() == player:getMaxHea
 
 -- A monster of a spawn comes back.
 world:keepPeace()
-world:moveTo("Rowan", at(1120, 1106, 8))
+world:moveTo("Rowan", at(1119, 1108, 8))
 drive.pause(100)
 local rat
 for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
@@ -87,3 +87,13 @@ for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
   newcomer = newcomer or creature:getId() > dragon:getId()
 end
 assert(newcomer)
+
+-- A bow reaches far, and each shot takes an arrow.
+drive.logOut()
+player = drive.enterGame("Wren")
+world:moveTo("Wren", at(1110, 1090))
+local bear, arrows = monster("Bear", at(1110, 1094)), player:getInventoryItem(10):getCount()
+g_session.attack(bear)
+drive.pause(3000)
+assert(bear:getHealthPercent() < 100 and player:getPosition().y == 1090)
+assert(player:getInventoryItem(10):getCount() == arrows - 2)

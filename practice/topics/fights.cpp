@@ -4,13 +4,12 @@
 #include "engine/system/data.h"
 #include "practice/pursuit.h"
 #include "practice/topics/belongings.h"
+#include "practice/topics/progress.h"
 #include "practice/topics/walking.h"
 #include "practice/weapon.h"
 
 namespace qn::practice {
 namespace {
-
-constexpr int kBeginnersSkill = 10;
 
 /// A player attacks or follows, never both.
 struct Quarry {
@@ -152,7 +151,8 @@ void Fights::swing(Player& player, Creature& target) {
   const Weapon weapon = weaponOf(player);
   int strength = weapon.attack;
   if (weapon.skill) {
-    strength = weapon.attack * (skillOf(player, *weapon.skill) + 4) / 14 * stanceOf(player).attack / 100;
+    strength =
+        weapon.attack * (topic<Progress>().skill(player, *weapon.skill) + 4) / 14 * stanceOf(player).attack / 100;
   }
   if (weapon.missile) game().showMissile(player.position(), target.position(), weapon.missile, &player);
   if (weapon.usesAmmunition) {
@@ -169,13 +169,12 @@ void Fights::strike(Creature& attacker, Creature& target, int strength, CombatEl
   game().damage({target, static_cast<std::uint32_t>(std::max(amount, 1)), &attacker, element});
 }
 
-int Fights::skillOf(Player&, Skill) const { return kBeginnersSkill; }
-
 int Fights::protectionOf(Creature& creature) {
   Player* player = creature.player();
   if (!player) return creature.monster ? creature.monster->defense / 3 : 0;
   const int shield = shieldOf(*player);
-  return armorOf(*player) / 2 + shield * skillOf(*player, Skill::Shielding) / 40 * stanceOf(*player).defense / 100;
+  return armorOf(*player) / 2 +
+         shield * topic<Progress>().skill(*player, Skill::Shielding) / 40 * stanceOf(*player).defense / 100;
 }
 
 TOPIC(fights, Fights)

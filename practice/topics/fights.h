@@ -46,7 +46,6 @@ class Fights : public Topic {
   void letGo(Player& player);
   void pursue(Player& player);
   void swing(Player& player, Creature& target);
-  int skillOf(Player& player, Skill skill) const;
   int protectionOf(Creature& creature);
 };
 

@@ -35,6 +35,17 @@ void SavedWindows::erase(const std::string& window, const std::vector<std::strin
   if (isChanged) keep(window, std::move(entry));
 }
 
+void SavedWindows::rename(const std::string& window, const std::string& to) {
+  for (const auto& [name, kept] : Record(settings().node(kNode))) {
+    Record all = kept.record();
+    const Value entry = all.get(window);
+    all.remove(window);
+    all.remove(to);
+    if (!to.empty() && !entry.isNone()) all.set(to, entry);
+    settings().merge(kNode, {{name, std::move(all)}});
+  }
+}
+
 int SavedWindows::number(const Value& value) {
   return static_cast<int>(std::clamp<std::int64_t>(roundToWhole(value.number()), 0, 1'000'000));
 }

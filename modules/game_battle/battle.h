@@ -1,0 +1,48 @@
+#pragma once
+
+#include "modules/game_mainpanel/side_window.h"
+
+namespace qn {
+
+namespace game_battle {
+class BattleListManager;
+}
+
+/// The battle lists: the creatures around the character, sorted and filtered, to be attacked with a click. This is the
+/// main list's window; the player opens further ones from it.
+class Battle : public SideWindow {
+  OBJECT(Battle)
+ public:
+  Battle();
+  ~Battle() override;
+
+  /// Attacks the creature below the attacked one in the main list, or above it, going round at the ends; the first when
+  /// none of the list is attacked. False when the list shows nobody.
+  bool attackNext(bool previous = false);
+
+  /// Rebuilds every list. False outside a game.
+  bool checkCreatures();
+  game_battle::BattleListManager& lists() const { return *lists_; }
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
+ private:
+  // The lists follow the creatures only while one of them is shown.
+  bool connecting();
+  bool disconnecting();
+  void followShownLists();
+
+  template <class F>
+  void inEachList(F change);
+  void onCharacterMove(bool isOnSameFloor);
+  void onMarkChange(Creature* now, Creature* before);
+
+  Ref<game_battle::BattleListManager> lists_;
+  Ref<Object> hearing_;  // owns the handlers of the creatures' signals
+};
+
+}  // namespace qn

@@ -1,0 +1,98 @@
+#include "modules/game_battle/battle_buttons.h"
+
+#include "engine/protocol/messages/actions.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/view/creature_marks.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn::game_battle {
+namespace {
+
+bool isOtherHeld(MouseButton button) {
+  return Window::the().isButtonPressed(button == MouseButton::Left ? MouseButton::Right : MouseButton::Left);
+}
+
+}  // namespace
+
+void BattleButtons::destroy() {
+  Object::destroy();
+  for (const Ref<CreatureButton>& button : std::exchange(waiting_, {})) button->destroy();
+}
+
+Ref<CreatureButton> BattleButtons::create() {
+  const auto made = Widget::create<CreatureButton>("BattleButton");
+  if (!made) throw std::runtime_error(Widget::failure());
+  CreatureButton& button = *made;
+  button.setOn(true);
+  connect(this, button.hoverChanged, [this, &button](bool isHovered) { onHoverChange(button, isHovered); });
+  connect(this, button.mousePressed, [this](Point, MouseButton pressed) {
+    if (!isOtherHeld(pressed)) cancelNextRelease_ = false;
+    return pressed == MouseButton::Right;  // or the window would show its own menu
+  });
+  connect(this, button.mouseReleased,
+          [this, &button](Point point, MouseButton released) { return onMouseRelease(button, point, released); });
+  return made;
+}
+
+Ref<CreatureButton> BattleButtons::get(Creature& creature) {
+  if (waiting_.empty()) waiting_.push_back(create());
+  const Ref<CreatureButton> button = std::move(waiting_.back());
+  waiting_.pop_back();
+  button->setup(creature, true);
+  showMarks(*button);
+  return button;
+}
+
+void BattleButtons::giveBack(CreatureButton& button) {
+  waiting_.emplace_back(&button);
+  button.setParent(nullptr);
+  const Ref<Creature> creature = button.creature();
+  button.setCreature(nullptr);  // first, so that it leaves the frame alone
+  button.resetState();
+  if (hovered_.get() != &button) return;
+  hovered_ = {};
+  showFrame(*creature);
+}
+
+void BattleButtons::showMarks(CreatureButton& button) {
+  button.setTarget(button.creature() == session().attackedCreature());
+  button.setFollowed(button.creature() == session().followedCreature());
+}
+
+void BattleButtons::showFrame(Creature& creature) const {
+  const bool isHovered = hovered_ && hovered_->creature() == &creature;
+  std::optional<Color>& frame = CreatureMarks::change(creature).frame;
+  if (&creature == session().attackedCreature())
+    frame = CreatureButton::targetColor(isHovered);
+  else if (&creature == session().followedCreature())
+    frame = CreatureButton::followedColor(isHovered);
+  else
+    frame = isHovered ? std::optional(Color{255, 255, 255}) : std::nullopt;
+}
+
+void BattleButtons::onHoverChange(CreatureButton& button, bool isHovered) {
+  if (isHovered)
+    hovered_ = &button;
+  else if (hovered_.get() == &button)
+    hovered_ = {};
+  button.setHovered(isHovered);
+}
+
+bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseButton released) {
+  if (released != MouseButton::Left && released != MouseButton::Right) return false;
+  if (std::exchange(cancelNextRelease_, false)) return false;
+  // The press decides who is meant: the rows may have changed places since, or another may have taken a dead one's.
+  Creature* creature = button.creature();
+  if (!creature || !button.isPressed() || !button.parent()->containsPoint(point)) return false;
+
+  cancelNextRelease_ = isOtherHeld(released);
+  if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed()))
+    session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
+  else if (released == MouseButton::Left)
+    session().attack(button.isTarget() ? nullptr : creature);
+  else if (auto* screen = loaded<GameInterface>())
+    screen->createThingMenu(point, nullptr, nullptr, creature);
+  return true;
+}
+
+}  // namespace qn::game_battle

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/toolkit/library/mini_window.h"
+#include "modules/game_battle/creature_list.h"
+#include "modules/game_battle/list_settings.h"
+
+namespace qn::game_battle {
+
+/// One battle list with its window: name, order, filters and lock, as its settings keep them.
+class BattleListInstance : public Object {
+ public:
+  static constexpr int kMain = 0;
+
+  /// The window is one of the layout "battle", already set up. It ends with the list.
+  BattleListInstance(int id, MiniWindow& window, BattleButtons& buttons);
+  /// Once, when it is held.
+  void setUp();
+  void destroy() override;
+
+  int id() const { return id_; }
+  bool isMain() const { return id_ == kMain; }
+  MiniWindow& window() const { return *window_; }
+  CreatureList& list() { return list_; }
+  const ListSettings& stored() const { return stored_; }
+
+  /// Rebuilds the list. False outside a game.
+  bool checkCreatures();
+  /// See ListSettings; the list follows a moment later.
+  bool setFilter(const std::string& flag);
+  /// Checks or unchecks a hide button, and keeps that.
+  void onFilterButtonClick(Widget& button);
+
+  void setName(const std::string& name);
+  void updateTitle() { showTitle(stored_.name()); }
+  void showTitle(const std::string& name) { window_->find("miniwindowTitle").setText(titleOf(name)); }
+
+  void setFilterPanelShown(bool on);
+  void toggleFilterPanel() { setFilterPanelShown(stored_.isHidingFilters()); }
+
+  bool isLocked() const { return !window_->isDraggable(); }
+  void loadLockState();
+  /// Sort flags, hide buttons and lock, as they are now.
+  void save();
+  /// As a new list is.
+  void clearAllConfigurations();
+
+  /// Its name, its lock or its filter panel.
+  Signal<"onChange"> changed;
+  /// The player wants another list.
+  Signal<"onNewList"> newListWanted;
+  /// The player closes it himself, where a column may also do so.
+  Signal<"onDismiss"> dismissed;
+
+ private:
+  void onOpen();
+  void loadHideButtonStates();
+  void saveHideButtonStates();
+  void layOutFilterPanel();
+  void keepLeastHeight();
+
+  // In list_menus.cpp
+  void showContextMenu(const Widget& button);
+  void showWindowMenu(Point at);
+  void onMenuAction(const std::string& id);
+  void openEditNameDialog();
+
+  int id_;
+  Ref<MiniWindow> window_;
+  ListSettings stored_;
+  CreatureList list_;
+  std::vector<Ref<Widget>> hideButtons_;  // in the order of kHideFilters
+  Weak<Widget> nameDialog_;
+};
+
+}  // namespace qn::game_battle

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+
+#include "modules/game_battle/battle_list_instance.h"
+
+namespace qn::game_battle {
+
+/// All battle lists: the main one, and the further ones that the player opens, which are kept from start to start.
+class BattleListManager : public Object {
+ public:
+  using Instances = std::map<int, Ref<BattleListInstance>>;
+
+  /// Once, when it is held.
+  void setUp(MiniWindow& mainWindow);
+  /// The lists end and keep their settings.
+  void destroy() override;
+
+  const Instances& instances() const { return instances_; }
+  BattleListInstance& mainInstance() const { return *instances_.at(BattleListInstance::kMain); }
+  BattleButtons& buttons() const { return *buttons_; }
+
+  /// A further list, opened in a column.
+  BattleListInstance& createNewInstance();
+  /// Ends a further list, and forgets all about it.
+  void destroyInstance(int id);
+
+  /// The windows stand as the character left them; those of the last start come back.
+  void startGame();
+  void endGame();
+  void saveInstancesState();
+
+  /// A window was opened or closed.
+  Signal<"onShownChange"> shownChanged;
+
+ private:
+  BattleListInstance& adopt(int id, MiniWindow& window);
+  BattleListInstance& build(int id);
+  void openAnother();
+  void restoreInstancesState();
+  void restore(BattleListInstance& instance, const Record& entry);
+  void saveSoon();
+
+  Ref<BattleButtons> buttons_;
+  Instances instances_;
+  std::map<int, int> unfoldedHeights_;  // by id: a minimised window does not tell its own
+  int nextId_ = 1;
+  bool isRestored_ = false;  // until then the saved lists are not those that live
+  Ref<Event> saving_;
+};
+
+}  // namespace qn::game_battle

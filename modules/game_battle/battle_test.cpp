@@ -1,0 +1,220 @@
+#include "modules/game_battle/battle.h"
+
+#include <random>
+
+#include "engine/view/creature_marks.h"
+#include "modules/game_battle/battle_list_manager.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/side_columns.h"
+#include "modules/module_test.h"
+
+namespace qn::game_battle {
+namespace {
+
+struct BattleTest : ModuleTest {
+  BattleTest() {
+    load({"game_interface", "game_mainpanel", "game_battle"});
+    root().setSize({1280, 1200});
+    play(1525);
+    pass(1000);
+  }
+  static Battle& battle() { return *loaded<Battle>(); }
+  static BattleListManager& lists() { return battle().lists(); }
+  static BattleListInstance& main() { return lists().mainInstance(); }
+
+  static Creature& add(std::uint32_t id, const std::string& name, int x, int y = 100) {
+    server(event::AddThing{at(x, y), 255, creature(id, name)});
+    return *world().creature(id);
+  }
+  static void sortBy(const std::string& flag, BattleListInstance& instance = main()) {
+    instance.setFilter(flag);
+    pass(50);
+  }
+  static std::string names(BattleListInstance& instance = main()) {
+    std::string all;
+    for (const CreatureButton* button : instance.list().shownButtons()) all += button->creature()->name();
+    return all;
+  }
+  static std::optional<Color> frameOf(const Creature& creature) {
+    return CreatureMarks::find(creature) ? CreatureMarks::find(creature)->frame : std::nullopt;
+  }
+  void restart() {
+    session().forceLogout();
+    ModuleLoader::the().unload("game_battle");
+    settings().save();
+    settings().load();
+    load({"game_battle"});
+    play(1525);
+  }
+};
+
+TEST_F(BattleTest, EachSortFlagHasItsOrder) {
+  add(3, "b", 104);
+  add(1, "C", 102);
+  add(2, "a", 96).setHealthPercent(40);
+  EXPECT_EQ(names(), "bCa");
+  const std::pair<const char*, const char*> cases[] = {{"sortDescByDisplayTime", "aCb"}, {"sortAscByDistance", "Cab"},
+                                                       {"sortDescByDistance", "baC"},    {"sortAscByHitPoints", "aCb"},
+                                                       {"sortDescByHitPoints", "bCa"},   {"sortDescByName", "Cba"},
+                                                       {"sortDescByName", "abC"}};  // chosen again, no flag is left
+  for (const auto& [flag, order] : cases) {
+    sortBy(flag);
+    EXPECT_EQ(names(), order) << flag;
+  }
+  battle().close();
+  battle().open();
+  pass(100);
+  EXPECT_EQ(names(), "bCa");
+  EXPECT_FALSE(main().setFilter("hidePlayers"));
+}
+
+TEST_F(BattleTest, SingleChangesGiveTheOrderOfARebuild) {
+  BattleListInstance& byHealth = lists().createNewInstance();
+  sortBy("sortDescByDistance");
+  sortBy("sortAscByHitPoints", byHealth);
+  std::mt19937 random(1);
+  const auto near = [&] { return static_cast<int>(96 + random() % 9); };
+  for (int i = 0; i < 300; ++i) {
+    const std::uint32_t id = 1 + random() % 12;
+    if (!world().creature(id))
+      add(id, std::string(1, static_cast<char>('a' + id)), near(), near());
+    else if (i % 3 == 0)
+      server(event::CreatureHealthPercentChange{id, static_cast<std::uint8_t>(25 + random() % 4 * 25)});
+    else
+      server(event::CreatureMove{i % 7 == 0 ? kPlayer : id, at(near(), near())});
+    pass(2000);
+    const std::string kept = names() + " " + names(byHealth);
+    battle().checkCreatures();
+    ASSERT_EQ(kept, names() + " " + names(byHealth)) << i;
+  }
+}
+
+TEST_F(BattleTest, EachFilterHidesItsKind) {
+  const auto person = [](std::uint32_t id, const char* name, Vocation vocation) -> Creature& {
+    Creature& made = add(id, name, 101);
+    made.setCreatureType(CreatureType::Player);
+    made.setVocation(vocation);
+    return made;
+  };
+  person(1, "K", Vocation::EliteKnight).setSkull(Skull::White);
+  person(2, "P", Vocation::Paladin).setShield(Shield::BlueNoSharedExp);
+  person(3, "D", Vocation::Druid).setShield(Shield::WhiteYellow);
+  person(4, "S", Vocation::Sorcerer).setEmblem(Emblem::Green);
+  person(5, "M", Vocation::Monk);
+  add(6, "n", 101).setCreatureType(CreatureType::Npc);
+  add(7, "m", 101);
+  ThingData summon = creature(8, "s");
+  summon.creature->masterId = 1;
+  server(event::AddThing{at(101, 100), 255, summon});
+  const auto leftBy = [](const char* filter) {
+    Widget& button = main().window().find(filter);
+    button.click();
+    const std::string left = names();
+    button.click();
+    return left;
+  };
+  EXPECT_EQ(leftBy("hideMembersOwnGuild"), "KPDSMnms");
+  player().setEmblem(Emblem::Green);
+  const std::pair<const char*, const char*> cases[] = {
+      {"hidePlayers", "nms"},       {"hideNPCs", "KPDSMms"},    {"hideMonsters", "KPDSMn"},
+      {"hideSkulls", "Knms"},       {"hideParty", "KDSMnms"},   {"hideKnights", "PDSMnms"},
+      {"hidePaladins", "KDSMnms"},  {"hideDruids", "KPSMnms"},  {"hideMonks", "KPDSnms"},
+      {"hideSorcerers", "KPDMnms"}, {"hideSummons", "KPDSMnm"}, {"hideMembersOwnGuild", "KPDMnms"}};
+  for (const auto& [filter, left] : cases) EXPECT_EQ(leftBy(filter), left) << filter;
+}
+
+TEST_F(BattleTest, OnlyWhatIsInSightShows) {
+  add(1, "far", 108);
+  Creature& ghost = add(2, "ghost", 101);
+  battle().checkCreatures();
+  EXPECT_EQ(names(), "ghost");
+  ghost.setOutfit({});
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  pass(2000);
+  EXPECT_EQ(names(), "far");
+}
+
+TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
+  EXPECT_FALSE(battle().attackNext());
+  for (std::uint32_t id : {1, 2, 3}) add(id, std::to_string(id), 101);
+  std::string attacked;
+  for (bool previous : {true, false, false, false, true, true}) {
+    EXPECT_TRUE(battle().attackNext(previous));
+    attacked += session().attackedCreature()->name();
+  }
+  EXPECT_EQ(attacked, "123132");
+  lists().createNewInstance();
+  battle().close();
+  EXPECT_FALSE(battle().attackNext());
+}
+
+TEST_F(BattleTest, ATargetKeepsItsFrameWithoutAnEntry) {
+  Creature &rat = add(1, "Rat", 101), &wolf = add(2, "Wolf", 102);
+  BattleListInstance& other = lists().createNewInstance();
+  session().attack(&rat);
+  EXPECT_TRUE(other.list().buttonOf(rat)->isTarget());
+  main().window().find("hideMonsters").click();
+  lists().destroyInstance(other.id());
+  battle().close();
+  EXPECT_EQ(frameOf(rat), (Color{255, 0, 0}));
+  session().follow(&wolf);
+  session().attack(nullptr);
+  EXPECT_EQ(frameOf(wolf), (Color{0, 255, 0}));
+  EXPECT_FALSE(frameOf(rat));
+}
+
+TEST_F(BattleTest, ListsAreNumberedAnewWithAllTheirSettings) {
+  for (int i = 0; i < 3; ++i) lists().createNewInstance();
+  BattleListInstance& third = *lists().instances().at(3);
+  third.setName("Twelve bytes");
+  third.window().setHeight(155);
+  third.window().minimize();
+  sortBy("sortAscByName", third);
+  lists().instances().at(2)->window().find("closeButton").click();
+
+  restart();
+  EXPECT_EQ(settings().node("BattleListInstances").size(), 2u) << "a crash now would lose them";
+  EXPECT_FALSE(settings().has("BattleList_3"));
+  BattleListInstance& second = *lists().instances().at(2);
+  EXPECT_EQ(second.window().find("miniwindowTitle").text(), "Twelve b...");
+  EXPECT_TRUE(second.stored().getFilter("sortAscByName"));
+  EXPECT_TRUE(second.window().isVisible() && second.window().isMinimized());
+  second.window().maximize();
+  EXPECT_EQ(second.window().height(), 155);
+  EXPECT_EQ(lists().createNewInstance().stored().name(), "Battle List");
+}
+
+TEST_F(BattleTest, AListThatItsColumnClosesIsNotForgotten) {
+  lists().createNewInstance().setName("Healers");
+  lists().instances().at(1)->window().close();
+  restart();
+  BattleListInstance& kept = *lists().instances().at(1);
+  EXPECT_FALSE(kept.window().isShown());
+  main().window().find("newWindowButton").click();
+  EXPECT_TRUE(kept.window().isVisible());
+  EXPECT_EQ(kept.stored().name(), "Healers");
+}
+
+TEST_F(BattleTest, TheLeastHeightFollowsTheFilterPanel) {
+  main().toggleFilterPanel();
+  main().window().setHeight(30);
+  EXPECT_EQ(main().window().height(), 80);
+  main().toggleFilterPanel();
+  EXPECT_EQ(main().window().height(), 140);
+}
+
+TEST_F(BattleTest, TheOlderOperationsOfScriptsLeaveTheSortFlagsInForce) {
+  add(1, "b", 101);
+  add(2, "a", 102);
+  runScript(
+      "modules.game_battle.onChangeSortType(nil, 'Distance') modules.game_battle.onChangeSortOrder(nil, 'Desc.')");
+  EXPECT_EQ(settings().node("BattleList").get("sortType"), Value("distance"));
+  EXPECT_EQ(names(), "ab");
+  add(3, "c", 103);
+  EXPECT_EQ(names(), "bac");
+  EXPECT_EQ(runScript("return modules.game_battle.getDistanceBetween({x = 5, y = 7, z = 7})").number(), 10);
+  EXPECT_TRUE(runScript("return modules.game_battle.attackNext()").isTrue());
+}
+
+}  // namespace
+}  // namespace qn::game_battle

@@ -1,0 +1,168 @@
+#include "modules/game_battle/creature_list.h"
+
+#include "engine/base/text.h"
+#include "engine/game/world.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn::game_battle {
+namespace {
+
+const MapView* mapView() {
+  const auto* screen = loaded<GameInterface>();
+  return screen ? &screen->mapPanel() : nullptr;
+}
+
+bool isOn(const MapView* map, const Creature& creature) {
+  return map && creature.canBeSeen() && map->isInRange(creature.position());
+}
+
+int distanceTo(const Creature& creature) {
+  const LocalPlayer* character = session().localPlayer();
+  return character ? distanceBetween(character->position(), creature.position()) : 0;
+}
+
+}  // namespace
+
+bool canBeSeen(const Creature& creature) { return isOn(mapView(), creature); }
+
+CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
+  const auto found = entries_.find(creature.creatureId());
+  return found == entries_.end() ? nullptr : found->second.button.get();
+}
+
+std::vector<CreatureButton*> CreatureList::shownButtons() const {
+  std::vector<CreatureButton*> shown;
+  for (const Ref<Widget>& child : panel_->children())
+    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isVisible())
+      shown.push_back(button);
+  return shown;
+}
+
+bool CreatureList::fits(const Creature& creature) const {
+  const LocalPlayer* character = session().localPlayer();
+  return character && fitsFilters(creature, *character, hidden_);
+}
+
+// The whole list
+
+bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
+  sort_ = sort;
+  hidden_ = hidden;
+  const LocalPlayer* character = session().localPlayer();
+  if (!session().isOnline() || !character || !character->tile()) {
+    sortAll();
+    return false;
+  }
+  // Who stays keeps his button, so that neither a press nor the scrolling is lost.
+  std::erase_if(entries_, [this](const auto& listed) {
+    CreatureButton& button = *listed.second.button;
+    if (fits(*button.creature())) return false;
+    buttons_->giveBack(button);
+    return true;
+  });
+  order_.clear();
+  for (Creature* creature : world().creatures()) {
+    if (!fits(*creature)) continue;
+    Entry& entry = enter(*creature);
+    if (!entry.button->parent()) panel_->addChild(entry.button);
+    order_.push_back(&entry);
+  }
+  sortAll();
+  updateVisibility();
+  return true;
+}
+
+void CreatureList::clear() {
+  order_.clear();
+  for (const auto& [id, entry] : std::exchange(entries_, {})) buttons_->giveBack(*entry.button);
+}
+
+void CreatureList::sortAll() {
+  std::ranges::sort(order_, comparison());
+  layOut(sort_.isDescending);
+}
+
+void CreatureList::layOut(bool isDescending) {
+  std::vector<Widget*> rows;
+  rows.reserve(order_.size());
+  for (const Entry* entry : order_) rows.push_back(entry->button.get());
+  if (isDescending) std::ranges::reverse(rows);
+  panel_->reorderChildren(rows);
+  isTurnedOver_ = isDescending != sort_.isDescending;
+}
+
+void CreatureList::updateDistances() {
+  if (sort_.type != SortType::Distance) return;
+  for (Entry* entry : order_) entry->distance = distanceTo(*entry->button->creature());
+  sortAll();
+}
+
+void CreatureList::updateVisibility() {
+  const MapView* map = mapView();
+  for (const Entry* entry : order_) entry->button->setVisible(isOn(map, *entry->button->creature()));
+}
+
+// One creature
+
+CreatureList::Entry& CreatureList::enter(Creature& creature) {
+  Entry& entry = entries_[creature.creatureId()];
+  static_cast<SortKeys&>(entry) = {creature.creatureId(), toLower(creature.name()), creature.healthPercent(),
+                                   distanceTo(creature), ++lastAge_};
+  if (!entry.button) entry.button = buttons_->get(creature);
+  return entry;
+}
+
+std::size_t CreatureList::rowOf(Order::iterator place) const {
+  const auto index = static_cast<std::size_t>(place - order_.begin());
+  return sort_.isDescending ? order_.size() - 1 - index : index;
+}
+
+void CreatureList::add(Creature& creature) {
+  if (!buttonOf(creature)) {
+    if (!creature.tile()) return;
+    if (isTurnedOver_) layOut(sort_.isDescending);
+    Entry& entry = enter(creature);
+    panel_->insertChild(rowOf(order_.insert(placeOf(entry), &entry)), entry.button);
+  }
+  buttonOf(creature)->setVisible(canBeSeen(creature));
+}
+
+bool CreatureList::remove(const Creature& creature) {
+  const auto found = entries_.find(creature.creatureId());
+  if (found == entries_.end()) return false;
+  const Ref<CreatureButton> button = found->second.button;
+  order_.erase(placeOf(found->second));
+  entries_.erase(found);
+  buttons_->giveBack(*button);
+  return true;
+}
+
+void CreatureList::update(Creature& creature) {
+  if (!fits(creature)) {
+    remove(creature);
+    return;
+  }
+  add(creature);
+  setKey(entries_.at(creature.creatureId()), &SortKeys::distance, distanceTo(creature), SortType::Distance);
+}
+
+void CreatureList::updateHealth(const Creature& creature) {
+  const auto found = entries_.find(creature.creatureId());
+  if (found == entries_.end()) return;
+  found->second.button->updateLife();
+  // One that dies is about to go: it does not jump to the end first.
+  if (!creature.isDead()) setKey(found->second, &SortKeys::healthPercent, creature.healthPercent(), SortType::Health);
+}
+
+void CreatureList::setKey(Entry& entry, int SortKeys::*key, int value, SortType sortedBy) {
+  if (sort_.type != sortedBy || entry.*key == value) {
+    entry.*key = value;
+    return;
+  }
+  if (isTurnedOver_) layOut(sort_.isDescending);
+  order_.erase(placeOf(entry));
+  entry.*key = value;
+  panel_->moveChild(entry.button.get(), rowOf(order_.insert(placeOf(entry), &entry)));
+}
+
+}  // namespace qn::game_battle

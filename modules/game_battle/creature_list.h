@@ -1,0 +1,68 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "modules/game_battle/battle_buttons.h"
+#include "modules/game_battle/list_rules.h"
+
+namespace qn::game_battle {
+
+/// Whether the map view shows it. A listed creature that it does not show keeps its place, with its button hidden.
+bool canBeSeen(const Creature& creature);
+
+/// The creatures of one battle list, always sorted, and their buttons in a panel. A change of one creature moves one
+/// entry.
+class CreatureList {
+ public:
+  CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {}
+
+  std::size_t size() const { return order_.size(); }
+  /// None for one that is not listed.
+  CreatureButton* buttonOf(const Creature& creature) const;
+  /// From the top, those that the player can see or scroll to.
+  std::vector<CreatureButton*> shownButtons() const;
+
+  /// Anew from the world, with new ages. False, and nothing changes, while the character stands nowhere.
+  bool rebuild(Sort sort, HiddenKinds hidden);
+  bool fits(const Creature& creature) const;
+  /// One that is listed is only shown or hidden anew.
+  void add(Creature& creature);
+  bool remove(const Creature& creature);
+  void clear();
+
+  /// It has come, moved or changed its looks: it enters, leaves, or finds its place.
+  void update(Creature& creature);
+  void updateHealth(const Creature& creature);
+  /// The character has moved on his floor.
+  void updateDistances();
+  void updateVisibility();
+  /// Puts the buttons into this order, until the list next changes.
+  void layOut(bool isDescending);
+
+ private:
+  struct Entry : SortKeys {
+    Ref<CreatureButton> button;
+  };
+  using Order = std::vector<Entry*>;
+
+  auto comparison() const {
+    return [type = sort_.type](const Entry* a, const Entry* b) { return ranksBefore(*a, *b, type); };
+  }
+  Order::iterator placeOf(const Entry& entry) { return std::ranges::lower_bound(order_, &entry, comparison()); }
+  std::size_t rowOf(Order::iterator place) const;
+  /// With its keys as they are now and the highest age; it is not in the order yet.
+  Entry& enter(Creature& creature);
+  void setKey(Entry& entry, int SortKeys::*key, int value, SortType sortedBy);
+  void sortAll();
+
+  Ref<Widget> panel_;
+  Ref<BattleButtons> buttons_;
+  Sort sort_;
+  HiddenKinds hidden_;
+  std::unordered_map<std::uint32_t, Entry> entries_;  // by the creatures' ids
+  Order order_;                                       // ascending, whatever the panel shows
+  std::uint64_t lastAge_ = 0;
+  bool isTurnedOver_ = false;  // by layOut
+};
+
+}  // namespace qn::game_battle
