@@ -256,12 +256,18 @@ void Widget::reorderChildren(const std::vector<Widget*>& order) {
   // Those that the list leaves out keep their order behind the others.
   std::unordered_map<const Widget*, std::size_t> places;
   for (std::size_t i = 0; i < order.size(); ++i) places.emplace(order[i], i);
-  auto placeOf = [&](const Ref<Widget>& child) {
-    auto found = places.find(child.get());
-    return found == places.end() ? order.size() : found->second;
-  };
-  if (std::ranges::is_sorted(children_, {}, placeOf)) return;
-  std::ranges::stable_sort(children_, {}, placeOf);
+  std::vector<std::pair<std::size_t, std::size_t>> moves;  // to where, from where
+  moves.reserve(children_.size());
+  for (const Ref<Widget>& child : children_) {
+    const auto found = places.find(child.get());
+    moves.emplace_back(found == places.end() ? order.size() : found->second, moves.size());
+  }
+  if (std::ranges::is_sorted(moves)) return;
+  std::ranges::sort(moves);
+  std::vector<Ref<Widget>> sorted;
+  sorted.reserve(moves.size());
+  for (const auto& [to, from] : moves) sorted.push_back(std::move(children_[from]));
+  children_ = std::move(sorted);
   rearrange();
   repaintBranch();
 }

@@ -168,6 +168,13 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
   return rect.intersects(aim.area) ? std::optional(rect) : std::nullopt;
 }
 
+Size MapView::reach() const {
+  constexpr double kLessThanAPixel = 0.01;
+  const auto beside = [](double squares) { return static_cast<int>(std::ceil((squares - 1) / 2 - kLessThanAPixel)); };
+  const Aim aim = this->aim();
+  return {beside(aim.camera.width), beside(aim.camera.height)};
+}
+
 std::vector<Creature*> MapView::spectators() const {
   const Aim aim = this->aim();
   std::vector<Creature*> seen = world().spectatorsInRange(aim.square, false, static_cast<int>(aim.camera.width / 2) + 1,

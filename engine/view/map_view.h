@@ -69,6 +69,8 @@ class MapView : public Widget {
   /// Where a square is drawn, for children that stand over it; none when it is not to be seen.
   std::optional<Rect> tileRect(const Position& position) const;
   bool isInRange(const Position& position) const { return tileRect(position).has_value(); }
+  /// How many squares are seen to each side of the middle one, in whole or in part, while the view rests.
+  Size reach() const;
   /// Who is to be seen, in the order in which they appeared.
   std::vector<Creature*> spectators() const;
 

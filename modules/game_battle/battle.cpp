@@ -16,7 +16,6 @@ namespace {
 
 // Milliseconds.
 constexpr int kAfterGameStart = 500, kAfterZoom = 1000, kBetweenSavings = 30'000;
-constexpr int kAfterStep = 50;  // for the view to come to rest
 
 }  // namespace
 
@@ -141,7 +140,7 @@ bool Battle::connecting() {
     connect(owner, screen->mapPanel().zoomChanged, rebuildLater);
     connect(owner, screen->mapPanel().geometryChanged, [this] {
       scheduleNamed(
-          "look", [this] { inEachList(std::mem_fn(&CreatureList::updateVisibility)); }, kAfterStep);
+          "look", [this] { inEachList(std::mem_fn(&CreatureList::updateVisibility)); }, 0);
     });
   }
   checkCreatures();
@@ -160,11 +159,10 @@ void Battle::onCharacterMove(bool isOnSameFloor) {
         "floor", [this] { checkCreatures(); }, 0);
     return;
   }
-  const auto look = [this] { inEachList(std::mem_fn(&CreatureList::updateVisibility)); };
-  inEachList(std::mem_fn(&CreatureList::updateDistances));
-  look();
-  // The view glides after him: what lies at its edges is known only when the step has ended.
-  scheduleNamed("look", look, session().localPlayer()->stepDuration(Direction::NorthEast) + kAfterStep);
+  inEachList([](CreatureList& list) {
+    list.updateVisibility();
+    list.updateDistances();
+  });
 }
 
 // Targets

@@ -7,23 +7,12 @@
 namespace qn::game_battle {
 namespace {
 
-const MapView* mapView() {
-  const auto* screen = loaded<GameInterface>();
-  return screen ? &screen->mapPanel() : nullptr;
-}
-
-bool isOn(const MapView* map, const Creature& creature) {
-  return map && creature.canBeSeen() && map->isInRange(creature.position());
-}
-
 int distanceTo(const Creature& creature) {
   const LocalPlayer* character = session().localPlayer();
   return character ? distanceBetween(character->position(), creature.position()) : 0;
 }
 
 }  // namespace
-
-bool canBeSeen(const Creature& creature) { return isOn(mapView(), creature); }
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
   const auto found = entries_.find(creature.creatureId());
@@ -98,8 +87,16 @@ void CreatureList::updateDistances() {
 }
 
 void CreatureList::updateVisibility() {
-  const MapView* map = mapView();
-  for (const Entry* entry : order_) entry->button->setVisible(isOn(map, *entry->button->creature()));
+  const auto* screen = loaded<GameInterface>();
+  reach_ = screen ? screen->mapPanel().reach() : Size();
+  for (const Entry* entry : order_) entry->button->setVisible(isInReach(*entry->button->creature()));
+}
+
+bool CreatureList::isInReach(const Creature& creature) const {
+  const LocalPlayer* character = session().localPlayer();
+  if (!character) return false;
+  const Position &at = creature.position(), &middle = character->position();
+  return at.z == middle.z && std::abs(at.x - middle.x) <= reach_.width && std::abs(at.y - middle.y) <= reach_.height;
 }
 
 // One creature
@@ -124,7 +121,7 @@ void CreatureList::add(Creature& creature) {
     Entry& entry = enter(creature);
     panel_->insertChild(rowOf(order_.insert(placeOf(entry), &entry)), entry.button);
   }
-  buttonOf(creature)->setVisible(canBeSeen(creature));
+  buttonOf(creature)->setVisible(isInReach(creature));
 }
 
 bool CreatureList::remove(const Creature& creature) {

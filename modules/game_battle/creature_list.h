@@ -7,11 +7,8 @@
 
 namespace qn::game_battle {
 
-/// Whether the map view shows it. A listed creature that it does not show keeps its place, with its button hidden.
-bool canBeSeen(const Creature& creature);
-
 /// The creatures of one battle list, always sorted, and their buttons in a panel. A change of one creature moves one
-/// entry.
+/// entry. One that the map view does not reach keeps its place, with its button hidden.
 class CreatureList {
  public:
   CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {}
@@ -35,6 +32,7 @@ class CreatureList {
   void updateHealth(const Creature& creature);
   /// The character has moved on his floor.
   void updateDistances();
+  /// The character has moved, or the map view shows more or less.
   void updateVisibility();
   /// Puts the buttons into this order, until the list next changes.
   void layOut(bool isDescending);
@@ -54,11 +52,13 @@ class CreatureList {
   Entry& enter(Creature& creature);
   void setKey(Entry& entry, int SortKeys::*key, int value, SortType sortedBy);
   void sortAll();
+  bool isInReach(const Creature& creature) const;
 
   Ref<Widget> panel_;
   Ref<BattleButtons> buttons_;
   Sort sort_;
   HiddenKinds hidden_;
+  Size reach_;                                        // of the map view; kept, since asking it lays out all that is due
   std::unordered_map<std::uint32_t, Entry> entries_;  // by the creatures' ids
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;

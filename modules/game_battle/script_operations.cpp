@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "modules/game_battle/battle.h"
 #include "modules/game_battle/battle_list_manager.h"
+#include "modules/game_interface/game_interface.h"
 
 namespace qn::game_battle {
 namespace {
@@ -30,6 +31,11 @@ void setSortOrder(Battle& battle, Text order) {
 
 void updateTitle(Battle& battle) { mainOf(battle).showTitle(shared().name()); }
 
+bool canBeSeen(const Creature* creature) {
+  const auto* screen = loaded<GameInterface>();
+  return screen && creature && creature->canBeSeen() && screen->mapPanel().isInRange(creature->position());
+}
+
 bool removeCreature(Battle& battle, const Value& creature, bool all) {
   if (!all) return creature.isTrue() && mainOf(battle).list().remove(*fromValue<Ref<Creature>>(creature));
   mainOf(battle).list().clear();
@@ -38,7 +44,7 @@ bool removeCreature(Battle& battle, const Value& creature, bool all) {
 
 void addMainList(Class& c) {
   std::move(c)
-      .operation("canBeSeen", [](Battle&, Creature* creature) { return creature && canBeSeen(*creature); })
+      .operation("canBeSeen", [](Battle&, Creature* creature) { return canBeSeen(creature); })
       .operation("getDistanceBetween",
                  [](Battle&, Position a, std::optional<Position> b) {
                    return distanceBetween(a, b.value_or(Position{0, 0, 0}));
