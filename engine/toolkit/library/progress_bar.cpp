@@ -93,11 +93,10 @@ void ProgressBar::setBackgroundBorder(const Borders& border) {
 }
 
 Rect ProgressBar::filling() const {
-  const Size size = this->size();
   // Also an empty bar shows where it begins.
   const int width =
-      std::max(static_cast<int>(std::lround(progress() * (size.width - border_.left - border_.right))), 1);
-  return {border_.left, border_.top, width, size.height - border_.top - border_.bottom};
+      std::max(static_cast<int>(std::lround(progress() * (size_.width - border_.left - border_.right))), 1);
+  return {border_.left, border_.top, width, size_.height - border_.top - border_.bottom};
 }
 
 void InvertedImageProgressBar::showFilling() {
@@ -110,7 +109,8 @@ void ProgressBar::updateFilling() {
   if (isOn()) showFilling();
 }
 
-void ProgressBar::onGeometryChange(const Rect&, const Rect&) {
+void ProgressBar::onGeometryChange(const Rect& now, const Rect&) {
+  size_ = now.size();
   if (!isOn()) setHeight(0);
   updateFilling();
 }

@@ -41,6 +41,7 @@ class ProgressBar : public Widget {
 
   double value_ = 0, minimum_ = 0, maximum_ = 100;
   Borders border_;
+  Size size_;  // as last laid out: asking for it would lay out all that is due, at each new value
 };
 
 /// Filled with its picture instead.
