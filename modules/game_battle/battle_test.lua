@@ -1,5 +1,6 @@
 -- Down to the rats with the battle list; then further lists, which outlast a restart.
 drive.atVersions(860, 1525)
+g_window.resize({width = 1280, height = 1100})  -- room for three lists
 local player, world = drive.enterGame("Rowan"), drive.world()
 local main = drive.find("battleWindow")
 local function part(window, id) return window:descendantById(id) end
@@ -27,7 +28,6 @@ if drive.restarted then
   return
 end
 
-g_window.resize({width = 1280, height = 900})
 assert(main:isVisible() and drive.find("battleButton"):isOn())
 drive.press("Ctrl+B")
 assert(not main:isVisible())

@@ -2,7 +2,8 @@
 g_window.resize({width = 1020, height = 1000})  -- room for four windows below the main column
 drive.enterGame("Rowan")
 assert(drive.waitFor("minimapWindow"))
-modules.game_skills.close()  -- its room in the column is needed
+modules.game_skills.close()  -- their room in the column is needed
+modules.game_battle.close()
 drive.click("leftIncreaseSidePanels")
 drive.pause(300)
 

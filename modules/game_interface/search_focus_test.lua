@@ -1,7 +1,8 @@
 -- A search field in a side window keeps the keys while it is written in, and a list there leaves them to the character.
 drive.enterGame("Rowan")
 assert(drive.waitFor("minimapWindow"))
-modules.game_skills.close()  -- its room in the column is needed
+modules.game_skills.close()  -- their room in the column is needed
+modules.game_battle.close()
 
 local window = assert(g_widgets.loadLayoutText([[
 MiniWindow

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
+#include "practice/weapon.h"
 
 namespace qn::practice {
 namespace {
@@ -67,16 +68,6 @@ int firstMagicLevel(const Player& player) {
   return player.level() / (isMage ? 2 : 6);
 }
 
-enum WeaponType { kClub = 1, kAxe, kSword, kShield = 5, kBow = 7, kThrown, kCrossbow };
-
-std::array<int, 2> weaponTypes(const Player& player) {
-  const auto typeIn = [&](InventorySlot hand) {
-    const Ref<Item>& item = player.worn[static_cast<std::size_t>(hand)];
-    return item && item->type().record().equipment ? int{item->type().record().equipment->weaponType} : 0;
-  };
-  return {typeIn(InventorySlot::Left), typeIn(InventorySlot::Right)};
-}
-
 }  // namespace
 
 TOPIC(progress, Progress)
@@ -130,15 +121,7 @@ int Progress::magicLevel(Player& player) const {
   return std::max(player.state<Growth>().magic.level + bonuses(player).magicLevel, 0);
 }
 
-Skill Progress::weaponSkill(const Player& player) {
-  constexpr std::pair<int, Skill> kSkills[] = {{kClub, Skill::Club},       {kAxe, Skill::Axe},
-                                               {kSword, Skill::Sword},     {kBow, Skill::Distance},
-                                               {kThrown, Skill::Distance}, {kCrossbow, Skill::Distance}};
-  for (int held : weaponTypes(player))
-    for (const auto& [type, skill] : kSkills)
-      if (type == held) return skill;
-  return Skill::Fist;
-}
+Skill Progress::weaponSkill(const Player& player) { return weaponOf(player).skill.value_or(Skill::Fist); }
 
 void Progress::sendSkills(Player& player) const {
   const Growth& growth = player.state<Growth>();
@@ -181,8 +164,7 @@ void Progress::trainMagic(Player& player, std::uint64_t manaSpent) {
 void Progress::onHurt(const Hit& hit) {
   if (!hit.source || hit.element != CombatElement::Physical) return;
   if (Player* attacker = hit.source->player()) train(*attacker, weaponSkill(*attacker));
-  if (Player* target = hit.target.player(); target && std::ranges::count(weaponTypes(*target), int{kShield}) > 0)
-    train(*target, Skill::Shielding);
+  if (Player* target = hit.target.player(); target && shieldOf(*target) > 0) train(*target, Skill::Shielding);
 }
 
 // Experience
