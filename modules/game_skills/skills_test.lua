@@ -6,6 +6,7 @@ local function row(id) return modules.game_skills.skillsWindow.contentsPanel[id]
 local function value(id) return row(id).value:getText() end
 local function openMenu() drive.click(modules.game_skills.skillsWindow.contextMenuButton) end
 
+g_window.resize({width = 1020, height = 900})  -- room for the battle list too
 local player = drive.enterGame("Rowan")
 if drive.restarted then
   assert(not row("level").percent:isVisible() and row("level"):getHeight() == 15, "the hidden bar is back")
