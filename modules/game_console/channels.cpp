@@ -113,6 +113,7 @@ void Channels::askForGuest(bool invites) {
     invites ? session().send(request::InviteToOwnChannel{name}) : session().send(request::ExcludeFromOwnChannel{name});
     guest_.close();
   });
+  window.setId(invites ? "inviteNameWindow" : "excludeNameWindow");
   window.setText(invites ? tr("Invite player") : tr("Exclude player"));
   connect(owner_, window.find("cancel").clicked, [this] { guest_.close(); });
   window.find("characterName").focus();

@@ -104,10 +104,11 @@ ChatTab& ChatTabs::openNpcs() {
 }
 
 ChatTab& ChatTabs::openPrivate(const std::string& partner) {
-  if (ChatTab* tab = withPartner(partner)) return *tab;
-  ChatTab& tab = open(partner, Kind::Private);
-  tab.partner = partner;
-  return tab;
+  ChatTab* tab = withPartner(partner);
+  if (!tab) tab = &open(partner, Kind::Private);
+  tab->partner = partner;
+  tab->isOfScript = false;
+  return *tab;
 }
 
 ChatTab& ChatTabs::openChannel(const std::string& name, int id) {

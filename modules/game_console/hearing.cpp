@@ -78,7 +78,8 @@ void Hearing::copyMessage(MessageMode mode, const std::string& text) {
   const auto& message = *game_textmessage::messageStyle(mode, session().clientVersion());
   if (!message.tab || (message.option && !(options().*message.option))) return;
   ChatTab* tab = tabs_.named(tr(message.tab));
-  if (message.isLoot && (!tab || !tab->channelId)) tab = tabs_.ofChannel(kLootChannel);
+  const bool isConversation = tab && tab->kind == Kind::Private && !tab->isOfScript;
+  if (message.isLoot && (!tab || isConversation)) tab = tabs_.ofChannel(kLootChannel);
   if (message.isLoot && !tab) tab = &tabs_.serverLog();
   if (!tab) return;
   const LineStyle style{message.color, message.isNpcTalk};
