@@ -76,7 +76,9 @@ drive.click("buttonSave")
 assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira")
 
 -- A citizen's keywords
-local here = player:getPosition()
+local here = {x = 1100, y = 1080, z = player:getPosition().z} -- around which he strolls
+drive.world():moveTo("Rowan", here)
+drive.pause()
 for _, creature in ipairs(g_world.getSpectators(here, false)) do
   if creature:getName() == "Brother Anselm" then here = creature:getPosition() end
 end
