@@ -52,7 +52,15 @@ drive.holdMouse(slotWith(kPotion), false)
 drive.holdMouse(slotWith(kPotion), false, "right")
 assert(#drive.requests("look") == 1 and not modules.game_interface.selectedThing)
 
--- A potion at a slot
+-- A potion at a slot, and at a row of the battle list
 drive.click(slotWith(kPotion), "right")
 drive.click(worn("sword"))
 assert(drive.requests("useWith")[1].target.itemId == kSword and slotWith(kPotion):getItemCount() == 5)
+drive.join("Mira")
+world:moveTo("Mira", east)
+world:setHealth("Mira", 10)
+drive.pause(600)
+drive.click(slotWith(kPotion), "right")
+drive.clickText("Mira", "battlePanel")
+assert(onGround():getHealthPercent() > 30 and slotWith(kPotion):getItemCount() == 4)
+assert(not g_session.isAttacking())
