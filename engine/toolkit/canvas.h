@@ -17,6 +17,8 @@ class Canvas {
   /// It is no longer to be seen, or no longer in its place among its siblings.
   void blank(Widget& widget);
 
+  /// Whether something waits to be painted.
+  bool isDue() const { return !due_.empty(); }
   /// All of the interface as it looks now.
   const Quads& paint();
   /// Widgets that draw themselves, in their order, and how many vertices come before each.

@@ -101,7 +101,7 @@ const Quads& Interface::paint() {
 }
 
 void Interface::draw(Window& window) {
-  const std::span<const Vertex> quads = paint();
+  std::span<const Vertex> quads = paint();
   std::size_t drawn = 0;
   auto drawUpTo = [&](std::size_t end) {
     if (end > drawn)
@@ -109,9 +109,19 @@ void Interface::draw(Window& window) {
     drawn = end;
   };
   CallStack stack;
-  for (const auto& [at, widget] : Canvas::the().selfDrawn()) {
+  auto views = Canvas::the().selfDrawn();
+  for (auto next = views.begin(); next != views.end(); ++next) {
+    const auto [at, view] = *next;
     drawUpTo(at);
-    widget->draw();
+    view->draw();
+    if (!Arranger::isDue() && !Canvas::the().isDue()) continue;
+    // It has moved children that follow what it draws: they belong to this frame.
+    Arranger::settle();
+    quads = Canvas::the().paint();
+    views = Canvas::the().selfDrawn();
+    next = std::ranges::find(views, view, &decltype(views)::value_type::second);
+    if (next == views.end()) return window.wantFrame();
+    drawn = next->first;
   }
   drawUpTo(quads.size());
 }

@@ -206,8 +206,12 @@ void MapView::composeOverlay(std::int64_t now) {
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
     const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
     const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
-    if (const CreatureMarks* marks = CreatureMarks::find(creature); marks && marks->information) {
-      informations.emplace_back(marks->information, at);
+    if (const CreatureMarks* marks = CreatureMarks::find(creature);
+        marks && marks->information && !marks->information->isDestroyed()) {
+      // With a margin it stands that far from the lower edge of the square, in the map's pixels.
+      const int margin = marks->information->margin().top;
+      const int top = margin == 0 ? at.y : static_cast<int>(unit(aim_.area.y, seen.y + kSpriteSize + margin));
+      informations.emplace_back(marks->information, Point{at.x, top});
       continue;
     }
     CreaturePlate& plate = plates[creature.creatureId()];
@@ -220,19 +224,21 @@ void MapView::composeOverlay(std::int64_t now) {
       painter.quads(quads, at);
   }
   plates_.swap(plates);
-  // Widgets are not moved while they are drawn.
-  if (informations != informations_)
-    addEvent(this, [this, informations = std::move(informations)] { placeInformations(informations); });
+  if (informations != informations_) placeInformations(std::move(informations));
   if (areTextsDrawn_) composeTexts(painter, now);
 }
 
 void MapView::placeInformations(Informations now) {
+  // All are measured before one is moved: a question after each move would lay all of them out again.
+  std::unordered_map<const Widget*, Size> sizes;
+  for (const auto& [widget, feet] : now) sizes.emplace(widget.get(), widget->size());
   for (const auto& [widget, feet] : informations_)
-    if (std::ranges::find(now, widget, &Informations::value_type::first) == now.end()) widget->hide();
+    if (!sizes.contains(widget.get())) widget->hide();
   for (const auto& [widget, feet] : now) {
     if (widget->isDestroyed()) continue;
-    if (widget->parent() != this) addChild(widget.get());
-    widget->setPosition({feet.x - widget->size().width / 2, feet.y - widget->size().height});
+    if (widget->parent() != this) insertChild(0, widget);  // below all else that lies over the map
+    const Size size = sizes[widget.get()];
+    widget->setPosition({feet.x - size.width / 2, feet.y - size.height});
     widget->show();
   }
   informations_ = std::move(now);

@@ -37,6 +37,7 @@ Value shownValue(std::string_view kind, double value) {
   using namespace client_options;
   if (kind == "scale") return scaleFactor(value);
   if (kind == "windowScale") return value == 0 ? std::max(Window::the().displayDensity(), 1.0) : scaleFactor(value);
+  if (kind == "hundredths") return value / 100;
   if (kind == "frameRate" && frameRateLimit(static_cast<int>(value)) == 0) return tr("max");
   return value;
 }

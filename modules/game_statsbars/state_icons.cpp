@@ -70,6 +70,7 @@ Widget& StateIcons::iconIn(const Area& area, const Condition& condition) const {
   const Ref<Widget> icon =
       Widget::createNeeded(area.place == Place::Strip ? "StripConditionWidget" : "ConditionWidget", area.widget.get());
   icon->setId(condition.id);
+  icon->setVisible(area.place != Place::Strip || !unwanted_.contains(condition.id));
   icon->change(&Looks::imageClip, {(condition.cell - 1) * kCell, 0, kCell, kCell});
   const std::string text = condition.state == kHungry && isUnfed_ ? condition.tooltip : condition.shortText();
   icon->setTooltip(text == kLairTaint ? kTaintPenalties : tr(text));
@@ -84,6 +85,13 @@ void StateIcons::process(const Value& id, const std::function<void(Widget&)>& ac
     Widget* icon = condition && createIfMissing ? &iconIn(area, *condition) : area.widget->childById(widgetId);
     if (icon && action) action(*icon);
   }
+}
+
+void StateIcons::hideInStrips(std::set<std::string> ids) {
+  unwanted_ = std::move(ids);
+  for (const Area& area : areas_)
+    if (area.widget && area.place == Place::Strip)
+      for (const Ref<Widget>& icon : area.widget->children()) icon->setVisible(!unwanted_.contains(icon->id()));
 }
 
 void StateIcons::clear() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 
 #include "engine/toolkit/widget.h"
 #include "modules/gamelib/conditions.h"
@@ -20,6 +21,7 @@ class StateIcons {
   void setUnfed(bool on);
   /// See StatsBars::processIcon.
   void process(const Value& id, const std::function<void(Widget&)>& action, bool createIfMissing);
+  void hideInStrips(std::set<std::string> ids);
   void clear();
 
  private:
@@ -32,6 +34,7 @@ class StateIcons {
   Widget& iconIn(const Area& area, const Condition& condition) const;
 
   std::vector<Area> areas_;
+  std::set<std::string> unwanted_;  // in strips
   std::uint64_t states_ = 0;
   bool isUnfed_ = false;
 };

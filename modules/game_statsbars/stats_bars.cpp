@@ -192,6 +192,8 @@ void StatsBars::showSerenity(bool isSerene) {
 
 void StatsBars::addIconArea(Widget& area) { icons_->addArea(area, StateIcons::Place::Elsewhere); }
 
+void StatsBars::hideIcons(std::set<std::string> ids) { icons_->hideInStrips(std::move(ids)); }
+
 void StatsBars::processIcon(const Value& id, const std::function<void(Widget&)>& action, bool createIfMissing) {
   icons_->process(id, action, createIfMissing);
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "modules/modulelib/controller.h"
@@ -43,6 +44,8 @@ class StatsBars : public Controller {
 
   /// One more widget that shows the state icons as its children, for as long as it lives.
   void addIconArea(Widget& area);
+  /// The strip leaves out the icons of these ids, and no others.
+  void hideIcons(std::set<std::string> ids);
   /// Hands over one icon of each area. `id` is an icon's id, or the key of a condition (see gamelib/conditions.h); only
   /// by a key can a missing one be made.
   void processIcon(const Value& id, const std::function<void(Widget&)>& action, bool createIfMissing = false);
