@@ -3,6 +3,7 @@
 #include "engine/html/page_compiler.h"
 #include "engine/html/scroll_container.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 
 // What the rules of a page make of its elements.
 
@@ -131,10 +132,13 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     attributes.emplace_back("text-wrap", style.inherited.wraps ? "true" : "false");
   }
   const InheritedStyle& inherited = style.inherited;
-  if (!inherited.color.empty() && (isPlain(type) || style.rules.ownsColor))
-    attributes.emplace_back("color", inherited.color);
-  if (!inherited.font.empty() && (isPlain(type) || style.rules.ownsFont))
-    attributes.emplace_back("font", inherited.font);
+  // A window hands colour and font down to what is in it. Its own text is the caption, which looks like all captions.
+  if (!type.isA(WindowWidget::type())) {
+    if (!inherited.color.empty() && (isPlain(type) || style.rules.ownsColor))
+      attributes.emplace_back("color", inherited.color);
+    if (!inherited.font.empty() && (isPlain(type) || style.rules.ownsFont))
+      attributes.emplace_back("font", inherited.font);
+  }
   for (auto& attribute : style.attributes()) attributes.push_back(std::move(attribute));
   if (isPlain(type)) {
     // A text alone follows the rules for what is inside its element.
