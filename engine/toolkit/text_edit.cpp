@@ -191,7 +191,9 @@ Point TextEdit::textPosition() const {
 // Typing
 
 bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
-  awaitsText_ = false;
+  // Text may come without a key, from an input method. A key that brings none must not stand in its way.
+  const bool isShortcut = key >= 'A' && key <= 'Z' && modifiers & CtrlModifier && !(modifiers & AltModifier);
+  awaitsText_ = isShortcut || (key != KeyUnknown && !typesCharacter(key, NoModifier));
   if (keyPressed(*this, key, modifiers, ticks)) return true;
   return !keyPressed.isReplaced() ? onKeyPress(key, modifiers, ticks) : TextEdit::onKeyPress(key, modifiers, ticks);
 }
