@@ -147,6 +147,8 @@ void GameInterface::onInit() {
   });
   for (const char* column : {"gameRightExtraPanel", "gameLeftPanel", "gameLeftExtraPanel"})
     connect(this, rootPanel().find(column).visibilityChanged, [this] { tellRoomChange(); });
+  connect(this, bottomPanel().visibilityChanged,
+          [this] { rootPanel().find("gameBottomCooldownPanel").setVisible(bottomPanel().isShown()); });
   followOption(this, &Options::dontStretchShrink, [this](bool) {
     placeSplitter();
     tellRoomChange();

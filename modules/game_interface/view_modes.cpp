@@ -18,6 +18,12 @@ constexpr Color kSeeThrough{255, 255, 255, 0x88};
 constexpr const char* kBetween[] = {"leftIncreaseSidePanels", "leftDecreaseSidePanels", "rightIncreaseSidePanels",
                                     "rightDecreaseSidePanels", "bottomSplitter"};
 
+/// In the place of the anchors that it had.
+void tie(Widget& widget, std::initializer_list<std::tuple<AnchorEdge, const char*, AnchorEdge>> edges) {
+  widget.removeAnchors();
+  for (const auto& [edge, target, targetEdge] : edges) widget.anchor(edge, target, targetEdge);
+}
+
 }  // namespace
 
 void GameInterface::nextViewMode() { setViewMode(static_cast<ViewMode>((static_cast<int>(viewMode_) + 1) % 3)); }
@@ -42,10 +48,13 @@ void GameInterface::resetZoom() {
 }
 
 void GameInterface::layMapFull() {
-  // The chat floats over the map, where the player moves it and changes its size.
+  using enum AnchorEdge;
+  // The chat floats over the map, where the player moves it and changes its size. The cooldowns go with it.
   Widget& bottom = bottomPanel();
   bottom.removeAnchors();
   bottom.keepInsideParent();
+  tie(rootPanel().find("gameBottomCooldownPanel"),
+      {{Bottom, "gameBottomPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   bottom.setDraggable(!isOnPhone());
   clearPhoneControls();
   bottom.change(&Looks::imageColor, kSeeThrough);
@@ -68,9 +77,6 @@ void GameInterface::layMapFull() {
 
 void GameInterface::layMapBetweenColumns() {
   using enum AnchorEdge;
-  const auto tie = [](Widget& widget, std::initializer_list<std::tuple<AnchorEdge, const char*, AnchorEdge>> edges) {
-    for (const auto& [edge, target, targetEdge] : edges) widget.anchor(edge, target, targetEdge);
-  };
   tie(mapPanel(), {{Top, "gameTopPanel", Bottom},
                    {Bottom, "bottomSplitter", Top},
                    {Left, "gameLeftActionPanel", Right},
@@ -80,6 +86,9 @@ void GameInterface::layMapBetweenColumns() {
   mainRightPanel().change(&Looks::imageColor, Color());
   for (const char* id : kBetween) rootPanel().find(id).show();
 
+  tie(rootPanel().find("gameBottomCooldownPanel"), {{Top, "gameBottomActionPanel", Bottom},
+                                                    {Left, "gameLeftExtraPanel", Right},
+                                                    {Right, "gameRightExtraPanel", Left}});
   Widget& bottom = bottomPanel();
   tie(bottom, {{Top, "gameBottomCooldownPanel", Bottom},
                {Bottom, "parent", Bottom},
