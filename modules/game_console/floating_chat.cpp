@@ -52,30 +52,24 @@ void FloatingChat::setHidden(bool on) {
 }
 
 void FloatingChat::createButtons() {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) return;
   const Running own(owner_);
+  // Above the columns, whose windows would cover the only way back to the chat.
   const Ref<Widget> buttons =
-      Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", &screen->mapPanel());
+      Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", panel_.parent()->parent());
   buttons_ = buttons;
-  // What the mouse does on them is not meant for the map.
-  connect(owner_, buttons->mousePressed, [] { return true; });
-  connect(owner_, buttons->mouseMoved, [] { return true; });
-  if (const auto joystick = screen->phoneControls.find("joystick"); joystick && *joystick)
-    buttons->setMargin(&Borders::bottom, (*joystick)->height());
   connect(owner_, buttons->find("showChatButton").clicked, [this] { setHidden(false); });
   connect(owner_, buttons->find("seeThroughButton").clicked, [this] { setSeeThrough(!bareLines_); });
 }
 
 void FloatingChat::setSeeThrough(bool on) {
-  if (!buttons_ || on == bool(bareLines_)) return;
+  auto* screen = loaded<GameInterface>();
+  if (!screen || !buttons_ || on == bool(bareLines_)) return;
   buttons_->find("seeThroughButton").setOn(on);
   if (!on) return bareLines_->destroy();
-  const Ref<LineView> lines = Widget::create<LineView>("SeeThroughLines", buttons_->parent());
+  const Ref<LineView> lines = Widget::create<LineView>("SeeThroughLines", &screen->mapPanel());
   bareLines_ = lines;
   lines->setRect(panel_.find("consoleContentPanel").rect());
   lines->setLines(&tabs_.current().lines());
-  buttons_->raise();
 }
 
 }  // namespace qn::game_console

@@ -64,5 +64,11 @@ modules.client_options.setOption("rightJoystick", true)
 drive.pause()
 assertSides(shortcuts, pad)
 
+-- Nothing covers the way back to a hidden chat.
+drive.click("extendedViewHide")
+assert(not chat:isVisible())
+drive.click("showChatButton")
+assert(chat:isVisible())
+
 drive.logOut()
 assert(not pad:isVisible() and not shortcuts:isVisible())
