@@ -18,12 +18,15 @@ using namespace game_console;
 
 namespace {
 
-constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861, kLastWithoutLocating = 1100;
+constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861;
 
 /// Others see that he types only where they will hear it.
 void showTyping(const ChatTab& tab, const std::string& text) {
   if (LocalPlayer* player = session().localPlayer()) player->setTyping(tab.isFixed() && !text.empty());
 }
+
+/// A world that offers the options tells them at login.
+bool worldOffersLocating() { return session().offersLocateOptions() && session().latest<event::LocateOptions>(); }
 
 }  // namespace
 
@@ -106,7 +109,7 @@ void Console::connectMouse(GameInterface& screen) {
   connect(this, ui().find("channelsButton").clicked, [] { session().send(request::RequestChannelList{}); });
   connect(this, ui().find("ignoreButton").clicked, [&chat] { chat.filterWindow.open(); });
   connect(this, ui().find("exivaOption").clicked, [this] {
-    if (session().offersLocateOptions()) locateClicked();
+    if (worldOffersLocating()) locateClicked();
   });
 }
 
@@ -168,15 +171,16 @@ void Console::onGameStart() {
     keybind().add(phase(), {"Dialogs", "Open Rule Violation", "Ctrl+R", "", false, &screen->rootPanel()},
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
+  connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
   chat_->input.applyChoice();
   chat_->channels.rejoin(phase());
 }
 
 void Console::showLocateButton() {
   Widget& button = ui().find("exivaOption");
-  const bool isKnown = session().clientVersion() > kLastWithoutLocating, isOffered = session().offersLocateOptions();
+  const bool isKnown = session().offersLocateOptions(), isOffered = worldOffersLocating();
   button.setEnabled(isKnown);
-  button.setOn(isKnown && isOffered);
+  button.setOn(isOffered);
   if (!isKnown) return button.removeTooltip();
   button.setTooltip(isOffered ? tr("Select Characters that can Exiva you")
                               : tr("Exiva Options are only available on Optional Pvp game worlds"));

@@ -140,6 +140,14 @@ TEST_F(ConsoleTest, TheNpcTabFollowsTheVersion) {
   EXPECT_TRUE(tabs().named("NPCs"));
 }
 
+TEST_F(ConsoleTest, OnlyAWorldThatTellsLocateOptionsOffersThem) {
+  for (const bool tells : {true, false}) {
+    play(1525);
+    if (tells) server(event::LocateOptions{});
+    EXPECT_EQ(root().find("exivaOption").isOn(), tells);
+  }
+}
+
 TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
   LineView& view = tabs().local().view();
   const auto add = [&](int count) {

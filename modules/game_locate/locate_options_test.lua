@@ -2,7 +2,7 @@
 local locate = modules.game_locate
 local function sent() return table.remove(drive.requests("sendLocateOptions")) end
 drive.enterGame("Rowan", 1525)
-locate.toggle()
+drive.click("exivaOption")
 assert(not drive.find("allVipCheckBox"):isEnabled())
 drive.click("allowOnlyCheckBox")
 drive.click("charWhiteListCheckBox")
