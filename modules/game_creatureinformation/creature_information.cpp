@@ -145,6 +145,7 @@ class CreatureInformation : public Controller {
     addWidgetClass(CreatureName::type());
     addWidgetClass(CreatureBar::type());
     LayoutLoader::the().importStyle("creatureinformation");
+    if (auto* screen = loaded<GameInterface>()) screen->mapPanel().setClipping(true);  // no name lies over the panels
     isOn_ = true;
     showOn(&Creature::nameChanged, showName);
     showOn(&Creature::healthPercentChanged, showHealth);
