@@ -20,6 +20,7 @@
 #include "engine/toolkit/interface.h"
 #include "engine/view/classes.h"
 #include "modules/all_modules.h"
+#include "modules/updater/updater.h"
 
 namespace qn {
 
@@ -58,6 +59,7 @@ int runClient(const Launch& launch) {
   auto& application = Application::the();
   auto& files = Files::the();
   application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
+  application.setProgram(launch.program.empty() ? program : launch.program);
   application.setArguments(launch.arguments);
   if (std::ranges::count(launch.arguments, "--phone")) SystemServices::the().setDeviceType(DeviceType::Mobile);
 
@@ -85,8 +87,21 @@ int runClient(const Launch& launch) {
   });
   addViewClasses();
   addAllModules(ModuleLoader::the());
-  loadAllModules(ModuleLoader::the());
-  runUserScript(application);
+  const auto loadModules = [&application] {
+    loadAllModules(ModuleLoader::the());
+    runUserScript(application);
+  };
+  const auto run = [&application] {
+    if (application.hasStarted()) return;
+    application.setStarted();
+    application.ran();
+  };
+  loadFirstModules(ModuleLoader::the());
+  Updater* updater = application.service("updater").empty() ? nullptr : loaded<Updater>();
+  if (updater)
+    connect(&application, application.updateFinished, run);
+  else
+    loadModules();
 
   // The terminal's Ctrl+C and the session's end close the client like its window's button does, but without asking.
   boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM);
@@ -94,8 +109,7 @@ int runClient(const Launch& launch) {
     if (!failure) application.exit();
   });
   addEvent(nullptr, [&] {
-    application.setStarted();
-    application.ran();
+    updater ? updater->start(loadModules) : run();
     if (launch.started) launch.started();
   });
   EventLoop::the().run();

@@ -13,10 +13,12 @@ struct Launch {
   std::string workFolder;
   /// The write folder; the user's own when empty.
   std::string writeFolder;
+  /// The file that an update replaces; the running one when empty.
+  std::string program;
   bool offScreen = false;
   /// Run just before and after the window is made, which is mostly the graphics driver's work.
   std::function<void()> opening, opened;
-  /// Runs once everything is there, just after the modules have heard so.
+  /// Runs once everything is there, just after the modules have heard so; with an updater, as soon as that waits.
   std::function<void()> started;
 };
 

@@ -2,10 +2,31 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/system/files.h"
 #include "engine/system/markup.h"
 
 namespace qn {
+
+namespace {
+
+/// Nested properties make a record, nested lines such as "- bin" a list.
+Value valueOf(const MarkupNode& node) {
+  if (node.children.empty()) {
+    if (node.value == "true" || node.value == "false") return node.value == "true";
+    const std::optional<double> number = toNumber(node.value);
+    return number ? Value(*number) : Value(node.value);
+  }
+  Value nested;
+  for (const MarkupNode& child : node.children)
+    if (child.tag.starts_with("- "))
+      nested.changeList().emplace_back(trim(child.tag.substr(2)));
+    else
+      nested.changeRecord().set(child.tag, valueOf(child));
+  return nested;
+}
+
+}  // namespace
 
 Class& Application::type() {
   static Class c = Class::of<Application>("Application", Object::type())
@@ -17,6 +38,7 @@ Class& Application::type() {
                        .operation("getStartupOptions", &Application::argumentText)
                        .operation("hasStarted", &Application::hasStarted)
                        .signal(&Application::ran)
+                       .signal(&Application::updateFinished)
                        .signal(&Application::exited)
                        .signal(&Application::terminated)
                        .signal(&Application::closeRequested);
@@ -38,16 +60,13 @@ void Application::readDistribution(const std::string& path) {
   const MarkupNode file = parseMarkup(Files::the().read(path).value_or(""));
   for (const MarkupNode& section : file.children)
     for (const MarkupNode& setting : section.children) settings_[{section.tag, setting.tag}] = setting.value;
+  if (const MarkupNode* services = file.property("services"))
+    for (const MarkupNode& service : services->children) services_->set(service.tag, valueOf(service));
   const MarkupNode* servers = file.property("servers");
   if (!servers) return;
   for (const MarkupNode& server : servers->children) {
-    Record fields;
-    for (const MarkupNode& field : server.children)
-      fields.set(field.tag, field.value == "true"    ? Value(true)
-                            : field.value == "false" ? Value(false)
-                                                     : Value(field.value));
     try {
-      servers_[server.tag] = fromValue<ServerEntry>(fields);
+      servers_[server.tag] = fromValue<ServerEntry>(server.children.empty() ? Value(Record()) : valueOf(server));
     } catch (const WrongKind& failure) {
       warning("{}:{}: {}", path, server.line, failure.what());
     }

@@ -34,9 +34,14 @@ class Application : public Object {
   /// Empty when it is not set.
   std::string setting(const std::string& section, const std::string& name) const;
   /// The address of an optional web service; an empty one switches off what needs it.
-  std::string service(const std::string& name) const { return setting("services", name); }
+  std::string service(const std::string& name) const { return services_->get(name).text(); }
+  /// All of them as its fields, which may be flags, numbers, lists and records too. Scripts know it as Services.
+  Object& services() const { return *services_; }
   const std::map<std::string, ServerEntry>& servers() const { return servers_; }
 
+  /// The program's file on disk, which an update replaces; empty where none may.
+  const std::string& program() const { return program_; }
+  void setProgram(std::string place) { program_ = std::move(place); }
   void setArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
   const std::vector<std::string>& arguments() const { return arguments_; }
   std::string argumentText() const;
@@ -57,14 +62,16 @@ class Application : public Object {
   void requestClose();
 
   Signal<"applicationRun"> ran;               // once: all modules are there, the loop runs
+  Signal<"updateFinished"> updateFinished;    // the updater has ended, with or without an update
   Signal<"applicationExit"> exited;           // once, before the modules end
   Signal<"applicationTerminate"> terminated;  // once, after them
   Signal<"closeRequest"> closeRequested;      // true keeps the program open
 
  private:
-  std::string displayName_, compactName_, organisation_;
+  std::string displayName_, compactName_, organisation_, program_;
   std::vector<std::string> arguments_;
   std::map<std::pair<std::string, std::string>, std::string> settings_;  // by section and name
+  Ref<Object> services_ = make<Object>();
   std::map<std::string, ServerEntry> servers_;
   bool started_ = false, restarting_ = false;
   bool isHeldOpen_ = false;

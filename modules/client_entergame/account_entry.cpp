@@ -5,6 +5,7 @@
 #include "engine/game/session.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
+#include "modules/client_assets/client_assets.h"
 #include "modules/client_entergame/token_dialog.h"
 #include "modules/corelib/login_state.h"
 #include "modules/game_things/game_things.h"
@@ -26,7 +27,7 @@ void AccountEntry::destroy() {
 
 void AccountEntry::prepare() {
   form_ = window_.form();
-  prepareVersion();
+  if (!lacksAssets()) prepareVersion();
 }
 
 void AccountEntry::login() {
@@ -61,7 +62,23 @@ void AccountEntry::begin(const LoginForm& form) {
   settings().set("port", form.server.port);
   settings().set("client-version", form.server.protocol);
   window_.hide();
-  wantsToken() ? askForToken() : ask();
+  if (!lacksAssets()) return wantsToken() ? askForToken() : ask();
+
+  isInstalling_ = true;
+  loaded<ClientAssets>()->ensureClientVersion(
+      form.server.protocol, [self = Weak(this), form](bool isThere, const std::optional<std::string>& message) {
+        if (!self) return;
+        self->isInstalling_ = false;
+        if (isThere) return self->begin(form);
+        self->fail(tr("Login Error"), message.value_or(tr("Unable to download client assets.")));
+      });
+}
+
+bool AccountEntry::lacksAssets() const {
+  const auto* assets = loaded<ClientAssets>();
+  const int version = form_.server.protocol;
+  return assets && version >= ClientAssets::kFirstVersion && assets->isEnabled() &&
+         !assets->isClientVersionInstalled(version);
 }
 
 bool AccountEntry::wantsToken() const {

@@ -28,13 +28,15 @@ class AccountEntry : public Object {
   /// Closes that question, when it is open.
   void dropToken();
   /// Whether an answer is awaited.
-  bool isRunning() const { return waiting_ || tokenDialog_; }
+  bool isRunning() const { return waiting_ || tokenDialog_ || isInstalling_; }
 
   Signal<"onCharacterList", const AccountCharacters&> arrived;
   Signal<"onReturn"> returned;  // nothing came of it: the login window is wanted again
 
  private:
   void begin(const LoginForm& form);
+  /// Whether the data of the version must be downloaded first.
+  bool lacksAssets() const;
   void ask();
   void askServer();
   void askService();
@@ -47,7 +49,7 @@ class AccountEntry : public Object {
 
   LoginWindow& window_;
   LoginForm form_;  // of the present attempt
-  bool isRegistration_ = false, isTokenTried_ = false;
+  bool isRegistration_ = false, isTokenTried_ = false, isInstalling_ = false;
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
   Boxes boxes_;

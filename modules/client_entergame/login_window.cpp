@@ -4,12 +4,12 @@
 
 #include "engine/base/log.h"
 #include "engine/protocol/dialect.h"
-#include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/text_edit.h"
+#include "modules/client_assets/client_assets.h"
 #include "modules/gamelib/client_versions.h"
 
 namespace qn::client_entergame {
@@ -73,11 +73,14 @@ void LoginWindow::destroy() {
 
 void LoginWindow::listVersions() {
   std::set<int> installed;
-  for (const std::string& name : Files::the().list("/data/things").value_or(std::vector<std::string>()))
-    if (const auto version = toNumber(name)) installed.insert(static_cast<int>(*version));
+  for (const auto& [name, isThere] : ClientAssets::getInstalledClientVersions())
+    installed.insert(static_cast<int>(*toNumber(name)));
+  const auto* assets = loaded<ClientAssets>();
+  const bool canDownload = assets && assets->isEnabled(), hasNone = installed.empty();
   auto& versions = part<ComboBox>("clientComboBox");
   for (int version : supportedClientVersions())
-    if (installed.empty() || installed.erase(version)) versions.addOption(std::to_string(version));
+    if (installed.erase(version) || hasNone || (canDownload && version >= ClientAssets::kFirstVersion))
+      versions.addOption(std::to_string(version));
   for (int version : installed) warning("{} recognized as an installed client, but not supported.", version);
 }
 

@@ -48,6 +48,8 @@ void publishServices(ScriptHost& host) {
   const std::pair<const char*, Value> services[] = {
       {"G", &loginState()},
       {"g_application", &Application::the()},
+      {"Services", &Application::the().services()},
+      {"Servers_init", toValue(Application::the().servers())},
       {"g_system", &SystemServices::the()},
       {"g_window", &Window::the()},
       {"g_sound", &Sound::the()},

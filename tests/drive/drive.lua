@@ -229,6 +229,10 @@ function drive.world(version)
   return hands.world()
 end
 
+-- Lays this text over the start-up values, now and at further starts; port 7172 in it becomes the web service's. A test
+-- that installs beside the program restarts with the option "--copy", which gives it a work folder of its own.
+function drive.distribute(text) hands.distribute(text) end
+
 -- What a new player does first: he takes the language that is offered, and has the login window before him, with the
 -- practice world's account filled in.
 local isLanguageChosen = false

@@ -63,6 +63,27 @@ practice::Stage* world() {
   return stage.get();
 }
 
+constexpr const char* kDistribution = "/distribution-of-test.qnml";
+
+/// Lays what the test has given over the distribution, with the present port of the web service in place of its usual.
+void distribute() {
+  const auto text = Files::the().read(kDistribution);
+  if (!text) return;
+  const std::string filled = fmt::format("{}.filled", kDistribution);
+  Files::the().write(filled, replaceAll(*text, std::to_string(practice::kWebPort), std::to_string(world()->webPort())));
+  Application::the().readDistribution(filled);
+}
+
+/// What the client reads, in a folder of the test's own: there it may install and update.
+std::string copyOfClient() {
+  namespace fs = std::filesystem;
+  const fs::path source = fs::path(DRIVE_LIBRARY).parent_path() / "../..", copy = start.folder + "/copy";
+  if (fs::create_directory(copy))
+    for (const char* folder : {"data", "modules", "made"})
+      fs::copy(source / folder, copy / folder, fs::copy_options::recursive);
+  return copy;
+}
+
 /// Past the login window.
 void enterGame(const std::string& character) {
   const practice::Server& server = world()->server();
@@ -223,6 +244,10 @@ Value hands() {
       {"shot",
        toCallable([&](const std::string& file) { return window.capture(std::filesystem::absolute(file).string()); })},
       {"world", toCallable(world)},
+      {"distribute", toCallable([](const std::string& text) {
+         Files::the().write(kDistribution, text);
+         distribute();
+       })},
       {"enterGame", toCallable(enterGame)},
       {"join", toCallable(join)},
       {"menu", toCallable(openMenu)},
@@ -314,6 +339,9 @@ int drive(const std::string& program, const std::string& file, std::vector<std::
   HeldClock::skip(std::max<std::int64_t>(start.time - unixTime(), 0) * 1'000'000);
 
   Launch launch{.arguments = arguments, .writeFolder = start.folder + "/client", .offScreen = true};
+  if (std::ranges::count(arguments, "--copy")) launch.workFolder = copyOfClient();
+  launch.program = start.folder + "/client/program";  // no update reaches the driver
+  launch.opened = distribute;
   launch.started = [&] {
     try {
       play(file, readFile(DRIVE_LIBRARY));
