@@ -1,15 +1,12 @@
 #include "modules/game_healthinfo/health_panel.h"
 
 #include "engine/base/translate.h"
-#include "engine/toolkit/library/mini_window.h"
-#include "modules/client_topmenu/top_menu.h"
-#include "modules/game_interface/game_interface.h"
+#include "engine/game/session.h"
 
 namespace qn {
 
 namespace {
 
-constexpr const char* kButton = "healthMana";  // in the top bar
 constexpr int kShortestFill = 12;
 
 void show(Widget& group, Gauge gauge) {
@@ -26,22 +23,17 @@ int game_healthinfo::fillWidth(Gauge gauge, int track) {
 }
 
 Class& HealthPanel::type() {
-  static Class c = Class::of<HealthPanel>("HealthPanel", Controller::type())
-                       .operation("extendedView", &HealthPanel::extendedView)
-                       .operation("toggle", &HealthPanel::toggle);
+  static Class c = Class::of<HealthPanel>("HealthPanel", MainColumnPanel::type());
   return c;
 }
 
 MODULE(game_healthinfo, HealthPanel, 1031)
 
 void HealthPanel::onInit() {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) throw std::runtime_error("there is no game screen to stand in");
-  MiniWindowContainer& column = screen->mainRightPanel();
-  loadUi("healthinfo", &column);
+  loadPanel({"healthinfo", 1, "healthMana", tr("Show health"), "/images/topbuttons/healthinfo"});
+  Widget& column = *ui().parent();
   if (const Widget* minimap = column.childById("minimapWindow"))
     column.moveChild(&ui(), column.childPosition(minimap) + 1);
-  connect(this, screen->fullViewChanged, [this](bool isFull) { extendedView(isFull); });
 }
 
 void HealthPanel::onGameStart() {
@@ -56,32 +48,6 @@ void HealthPanel::refresh() {
   if (!player) return;
   show(ui().find("health"), player->values().health);
   show(ui().find("mana"), player->values().mana);
-}
-
-void HealthPanel::extendedView(bool on) {
-  auto& window = static_cast<MiniWindow&>(ui());
-  const int border = on ? 2 : 0;
-  window.change(&Looks::borderWidth, {border, border, border, border});
-  window.setMovesOnlyToMain(!on);
-  auto* menu = loaded<TopMenu>();
-  if (on) {
-    if (menu)
-      menu->addToggleButton(this, {kButton, tr("Show health"), "/images/topbuttons/healthinfo", [this] { toggle(); }})
-          .setOn(window.isShown());
-    return;
-  }
-  if (menu) menu->removeButton(kButton);
-  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
-  if (window.parent() != &column) column.insertChild(std::min<std::size_t>(1, column.children().size()), &window);
-  window.show();
-}
-
-void HealthPanel::toggle() {
-  auto* menu = loaded<TopMenu>();
-  Widget* button = menu ? menu->getButton(kButton) : nullptr;
-  if (!button) return;
-  ui().setVisible(!button->isOn());
-  button->setOn(!button->isOn());
 }
 
 }  // namespace qn

@@ -1,18 +1,12 @@
 #pragma once
 
-#include "modules/modulelib/controller.h"
+#include "modules/game_mainpanel/main_column_panel.h"
 
 namespace qn {
 
-/// Health and mana in the main column, below the minimap. In the full view it is moved about like any window, and a
-/// button of the top bar hides it.
-class HealthPanel : public Controller {
+/// Health and mana in the main column, below the minimap.
+class HealthPanel : public MainColumnPanel {
   OBJECT(HealthPanel)
- public:
-  void extendedView(bool on);
-  /// What the top bar's button does; nothing while there is none.
-  void toggle();
-
  protected:
   void onInit() override;
   void onGameStart() override;

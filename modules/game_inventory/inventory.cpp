@@ -1,12 +1,11 @@
 #include "modules/game_inventory/inventory.h"
 
 #include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/protocol/messages/actions.h"
 #include "engine/protocol/messages/proficiency.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/library/mini_window.h"
 #include "modules/client_options/options.h"
-#include "modules/client_topmenu/top_menu.h"
-#include "modules/game_interface/game_interface.h"
 #include "modules/game_inventory/capacity_text.h"
 #include "modules/game_inventory/combat_controls.h"
 #include "modules/game_inventory/equipment_slots.h"
@@ -20,8 +19,7 @@ using namespace game_inventory;
 namespace {
 
 constexpr const char* kShrunk = "mainpanel_shrink_inventory";
-constexpr const char* kButton = "inventory";  // in the top bar
-constexpr std::size_t kPlaceInColumn = 2;     // below the minimap and the health
+constexpr std::size_t kPlaceInColumn = 2;  // below the minimap and the health
 constexpr int kFirstWithBlessings = 1000;
 constexpr std::uint8_t kAskAboutWeapon = 0;
 
@@ -47,7 +45,7 @@ void askAboutWeapon() {
 Class& Inventory::type() {
   using Self = Inventory;
   static Class c =
-      Class::of<Self>("Inventory", Controller::type())
+      Class::of<Self>("Inventory", MainColumnPanel::type())
           .operation("getIconsPanelOn", [](Self& self) { return &self.iconsPanelOn(); })
           .operation("getIconsPanelOff", [](Self& self) { return &self.iconsPanelOff(); })
           .operation("getInventoryUi", [](Self& self) { return &self.currentView(); })
@@ -55,9 +53,7 @@ Class& Inventory::type() {
           .operation("getButtonBlessings", [](Self& self) { return &self.blessingsButton(); })
           .operation("toggleAdventurerStyle", &Self::toggleAdventurerStyle)
           .operation("reloadInventory", &Self::reloadInventory)
-          .operation("extendedView", &Self::followFullView)
           .operation("changeInventorySize", &Self::changeInventorySize)
-          .operation("toggle", &Self::toggle)
           .operation("selectPosture", [](Self& self, const std::string& key,
                                          bool onlyShow) { self.controls_->selectPosture(key, onlyShow); })
           .operation("selectCombat", [](Self& self, const std::string& key,
@@ -79,9 +75,7 @@ Inventory::Inventory() = default;
 Inventory::~Inventory() = default;
 
 void Inventory::onInit() {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) throw std::runtime_error("there is no game screen to stand in");
-  loadUi("inventory", &screen->mainRightPanel());
+  loadPanel({"inventory", kPlaceInColumn, "inventory", tr("Show inventory"), "/images/topbuttons/inventory"});
   slots_ = std::make_unique<EquipmentSlots>(this, fullView());
   controls_ = std::make_unique<CombatControls>(this, ui());
   for (Widget* view : {&fullView(), &shrunkView()}) {
@@ -97,8 +91,6 @@ void Inventory::onInit() {
   connectEvery(this, &LocalPlayer::soulChanged, [this] { showSoul(); });
   connectEvery(this, &LocalPlayer::freeCapacityChanged, [this] { showCapacity(); });
   followOption(this, &Options::showExpiryInInvetory, [this](bool) { reloadInventory(); });
-  connect(this, screen->fullViewChanged, [this](bool isFull) { followFullView(isFull); });
-  if (screen->isFullView()) followFullView(true);
 }
 
 void Inventory::onGameStart() {
@@ -114,10 +106,6 @@ void Inventory::onGameStart() {
 void Inventory::onGameEnd() {
   controls_->save();
   toggleAdventurerStyle(false);
-}
-
-void Inventory::onTerminate() {
-  if (auto* menu = loaded<TopMenu>()) menu->removeButton(kButton);
 }
 
 // What the character has
@@ -160,34 +148,6 @@ void Inventory::showView() {
   showSoul();
   showCapacity();
   if (auto* toolbar = loaded<Toolbar>()) toolbar->reloadMainPanelSizes();
-}
-
-// Over the map of the game, when that fills the screen
-
-void Inventory::followFullView(bool isFull) {
-  auto& window = static_cast<MiniWindow&>(ui());
-  const int border = isFull ? 2 : 0;
-  window.change(&Looks::borderWidth, {border, border, border, border});
-  window.setMovesOnlyToMain(!isFull);
-  auto* menu = loaded<TopMenu>();
-  if (isFull) {
-    if (menu)
-      menu->addToggleButton(this, {kButton, tr("Show inventory"), "/images/topbuttons/inventory", [this] { toggle(); }})
-          .setOn(window.isShown());
-    return;
-  }
-  if (menu) menu->removeButton(kButton);
-  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
-  if (window.parent() != &column) column.insertChild(std::min(kPlaceInColumn, column.children().size()), &window);
-  window.show();
-}
-
-void Inventory::toggle() {
-  auto* menu = loaded<TopMenu>();
-  Widget* button = menu ? menu->getButton(kButton) : nullptr;
-  if (!button) return;
-  ui().setVisible(!button->isOn());
-  button->setOn(!button->isOn());
 }
 
 }  // namespace qn

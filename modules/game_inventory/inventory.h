@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "modules/modulelib/controller.h"
+#include "modules/game_mainpanel/main_column_panel.h"
 
 namespace qn {
 
@@ -13,7 +13,7 @@ class EquipmentSlots;
 
 /// The panel of the main column with what the character wears, his soul and free capacity, and the combat controls.
 /// Shrunk, it does without the slots.
-class Inventory : public Controller {
+class Inventory : public MainColumnPanel {
   OBJECT(Inventory)
  public:
   Inventory();
@@ -33,14 +33,11 @@ class Inventory : public Controller {
   void reloadInventory();
   /// Shrinks the panel, or back.
   void changeInventorySize();
-  /// Hides the panel or brings it back, while the map of the game fills the screen.
-  void toggle();
 
  protected:
   void onInit() override;
   void onGameStart() override;
   void onGameEnd() override;
-  void onTerminate() override;
 
  private:
   Widget& fullView() const { return ui().find("onPanel"); }
@@ -50,7 +47,6 @@ class Inventory : public Controller {
   void showSoul();
   void showCapacity();
   void showView();
-  void followFullView(bool isFull);
 
   std::unique_ptr<game_inventory::EquipmentSlots> slots_;
   std::unique_ptr<game_inventory::CombatControls> controls_;

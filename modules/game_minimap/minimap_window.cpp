@@ -5,9 +5,6 @@
 #include "engine/game/world.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/keyboard.h"
-#include "engine/toolkit/library/mini_window.h"
-#include "engine/toolkit/library/mini_window_container.h"
-#include "modules/client_topmenu/top_menu.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
@@ -23,7 +20,6 @@ namespace {
 constexpr int kStepMs = 30'000, kStepMinutes = 12;
 constexpr int kBetweenSavingsMs = 60'000;
 constexpr Size kFloorPicture{14, 67};
-constexpr const char* kButton = "miniMap";  // in the top bar
 
 constexpr int kFirstWithCyclopediaMap = 1310;
 
@@ -49,7 +45,7 @@ void showPart(Widget& sky, int start, int width) {
 }  // namespace
 
 Class& MinimapWindow::type() {
-  static Class c = Class::of<MinimapWindow>("MinimapWindow", Controller::type())
+  static Class c = Class::of<MinimapWindow>("MinimapWindow", MainColumnPanel::type())
                        .operation("getMiniMapUi", [](MinimapWindow& window) { return &window.minimap(); })
                        .operation("zoomIn", [](MinimapWindow& window) { window.minimap().zoomIn(); })
                        .operation("zoomOut", [](MinimapWindow& window) { window.minimap().zoomOut(); })
@@ -57,25 +53,20 @@ Class& MinimapWindow::type() {
                        .operation("downLayer", [](MinimapWindow& window) { window.minimap().floorDown(); })
                        .operation("resetMap", [](MinimapWindow& window) { window.minimap().reset(); })
                        .operation("onClickRoseButton", pan)
-                       .operation("extendedView", &MinimapWindow::followFullView)
                        .operation("fullscreen", &MinimapWindow::toggleFullMap)
-                       .operation("openCyclopediaMap", &MinimapWindow::openCyclopediaMap)
-                       .operation("toggle", &MinimapWindow::toggle);
+                       .operation("openCyclopediaMap", &MinimapWindow::openCyclopediaMap);
   return c;
 }
 
 MODULE(game_minimap, MinimapWindow, 1030)
 
 void MinimapWindow::onInit() {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) throw std::runtime_error("there is no game screen to stand in");
   addWidgetClass(Minimap::type());
   addWidgetClass(MinimapMark::type());
-  loadUi("minimap", &screen->mainRightPanel());
+  loadPanel({"minimap", 0, "miniMap", tr("Show miniMap"), "/images/topbuttons/minimap"});
   minimap_ = &ui().find<Minimap>("minimap");
   wireButtons();
   connect(this, minimap_->cameraPositionChanged, [this] { showFloor(); });
-  connect(this, screen->fullViewChanged, [this](bool isFull) { followFullView(isFull); });
   showFloor();
 }
 
@@ -154,34 +145,6 @@ void MinimapWindow::openCyclopediaMap() {
     cyclopedia->toggle("map");
   else
     toggleFullMap();
-}
-
-// Over the map of the game, when that fills the screen
-
-void MinimapWindow::followFullView(bool isFull) {
-  auto* window = static_cast<MiniWindow*>(&ui());
-  const int border = isFull ? 2 : 0;
-  window->change(&Looks::borderWidth, {border, border, border, border});
-  window->setMovesOnlyToMain(!isFull);
-  auto* menu = loaded<TopMenu>();
-  if (isFull) {
-    if (menu)
-      menu->addToggleButton(this, {kButton, tr("Show miniMap"), "/images/topbuttons/minimap", [this] { toggle(); }})
-          .setOn(window->isShown());
-    return;
-  }
-  if (menu) menu->removeButton(kButton);
-  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
-  if (window->parent() != &column) column.insertChild(0, window);
-  if (!minimap_->isFullView()) window->show();
-}
-
-void MinimapWindow::toggle() {
-  auto* menu = loaded<TopMenu>();
-  Widget* button = menu ? menu->getButton(kButton) : nullptr;
-  if (!button) return;
-  ui().setVisible(!button->isOn());
-  button->setOn(!button->isOn());
 }
 
 }  // namespace qn

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "modules/game_mainpanel/main_column_panel.h"
 #include "modules/game_minimap/minimap.h"
-#include "modules/modulelib/controller.h"
 
 namespace qn {
 
 /// The window of the minimap, first in the main column, and what the character has explored: it is read when a game
 /// starts, and saved every minute and when the game ends.
-class MinimapWindow : public Controller {
+class MinimapWindow : public MainColumnPanel {
   OBJECT(MinimapWindow)
  public:
   /// Wherever it is shown just now.
@@ -17,21 +17,19 @@ class MinimapWindow : public Controller {
   void toggleFullMap();
   /// The encyclopaedia's map, where the server knows one.
   void openCyclopediaMap();
-  /// Hides the window or brings it back, while the map of the game fills the screen.
-  void toggle();
 
  protected:
   void onInit() override;
   void onGameStart() override;
   void onGameEnd() override;
   void onTerminate() override;
+  bool isShownElsewhere() const override { return minimap_->isFullView(); }
 
  private:
   void wireButtons();
   void followCharacter();
   void showFloor();
   void showTime(int minutes);
-  void followFullView(bool isFull);
 
   Ref<game_minimap::Minimap> minimap_;
   std::optional<MapPoint> otherCamera_;  // of the view that is not shown
