@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/game/session.h"
+#include "engine/system/settings.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/client_options/options.h"
@@ -25,6 +26,17 @@ std::uint8_t numberOf(const Container& container) { return static_cast<std::uint
 /// The next page of the same container comes as a new one.
 bool isOtherPage(const Container& now, const Container& before) {
   return now.hasPages() && before.hasPages() && now.containerItem()->id() == before.containerItem()->id();
+}
+
+/// In a low screen, the first bag of a new player would close his battle list, and the first corpse his bag. So the
+/// left column opens for them, but only once: whoever closes it again has it his way.
+MiniWindowContainer* columnFor(const MiniWindow& window, int rowHeight, const game_interface::SideColumns& columns) {
+  constexpr const char* kWasOffered = "leftColumnOffered";
+  MiniWindowContainer* column = columns.placeFor(window, rowHeight);
+  if (!column || column->fits(window, rowHeight, 0) >= 0 || settings().get(kWasOffered, false)) return column;
+  settings().set(kWasOffered, true);
+  setOption(&Options::showLeftPanel, true);
+  return columns.placeFor(window, rowHeight);
 }
 
 }  // namespace
@@ -106,7 +118,7 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   restoreHeight();
 
   if (auto* screen = loaded<GameInterface>(); screen && !window.parent()) {
-    window.setParent(screen->columns().placeFor(window, items_->layout()->cellSize.height));
+    window.setParent(columnFor(window, items_->layout()->cellSize.height, screen->columns()));
     if (window.column()) window.column()->fitAll(&window);
   }
   window.show();

@@ -3,6 +3,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_containers/container_window.h"
+#include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_menu.h"
 
 namespace qn {
@@ -11,7 +12,8 @@ using namespace game_containers;
 
 namespace {
 constexpr int kRegroupMs = 50;
-}
+constexpr int kBetweenMovesMs = 200;  // servers do not bear a flood
+}  // namespace
 
 Class& ContainerWindows::type() {
   using Self = ContainerWindows;
@@ -63,7 +65,14 @@ void ContainerWindows::onInit() {
     if (name != "showExpiryInContainers" && name != "framesRarity") return;
     for (Container* container : session().containers()) refresh(*container);
   });
-  reloadContainers();
+  // Loaded during a game, as after a change of the language: the windows that have a place of their own take it first.
+  scheduleEvent(
+      this,
+      [this] {
+        for (Container* container : session().containers())
+          if (!windowOf(*container)) open(*container, nullptr);
+      },
+      1);
 }
 
 ContainerWindows::Window* ContainerWindows::windowOf(const Container& container) const {
@@ -127,18 +136,44 @@ void ContainerWindows::sortAll() {
   for (Container* container : session().containers()) sortContainerItems(*container, sorting_.orderName());
 }
 
+// The menu
+
 bool ContainerWindows::showMenu(Widget& button) {
-  return showSortMenu(this, button, sorting_, [this](const std::string& id) { onContainersMenuAction(id); });
+  withMenu_ = {};
+  for (const auto& [number, window] : windows_)
+    if (&window->window() == button.parent()) withMenu_ = window.get();
+  return showSortMenu(this, button, sorting_, !movesFromMenu().empty(),
+                      [this](const std::string& id) { onContainersMenuAction(id); });
 }
 
 void ContainerWindows::onContainersMenuAction(const std::string& id) {
   if (itemOrderNamed(id)) {
     sorting_.setOrderName(id);
     sortAll();
+  } else if (id == kPutAway) {
+    if (withMenu_)
+      putAway(movesFromMenu(), withMenu_->container().number(), withMenu_->container().containerItem()->id());
   } else if (sorting_.toggle(id) && (id == kContainersFirst || id == kFilledFirst)) {
     scheduleNamed(
         "regroup", [this] { sortAll(); }, kRegroupMs);
   }
+}
+
+std::vector<request::Move> ContainerWindows::movesFromMenu() const {
+  if (!withMenu_) return {};
+  return movesToPutAway(withMenu_->container(), sorting_.isOn(kMoveNested));
+}
+
+/// One by one, for as long as the container is open and its items lie where they lay.
+void ContainerWindows::putAway(std::vector<request::Move> moves, int number, std::uint16_t containerId) {
+  const Container* container = session().container(number);
+  if (moves.empty() || !container || container->containerItem()->id() != containerId) return;
+  const auto isMeant = [&](const Ref<Item>& item) { return item->reference() == moves.front().thing; };
+  if (std::ranges::none_of(container->items(), isMeant)) return;
+  session().send(moves.front());
+  moves.erase(moves.begin());
+  scheduleNamed(
+      "putAway" + std::to_string(number), [=, this] { putAway(moves, number, containerId); }, kBetweenMovesMs);
 }
 
 }  // namespace qn

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/protocol/messages/actions.h"
 #include "modules/game_containers/sort_settings.h"
 #include "modules/modulelib/controller.h"
 
@@ -41,9 +42,12 @@ class ContainerWindows : public Controller {
   void onUpdateItem(Container& container, int slot);
   bool showMenu(Widget& button);
   void sortAll();
+  std::vector<request::Move> movesFromMenu() const;
+  void putAway(std::vector<request::Move> moves, int number, std::uint16_t containerId);
 
   game_containers::SortSettings sorting_;
   std::map<int, Ref<Window>> windows_;  // by the containers' numbers
+  Weak<Window> withMenu_;               // whose menu was opened last
 };
 
 }  // namespace qn

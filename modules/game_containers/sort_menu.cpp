@@ -7,7 +7,7 @@ namespace {
 constexpr int kRoomBesideText = 44;  // for the check mark, the margins and the frame
 }
 
-bool showSortMenu(Object* owner, const Widget& button, const SortSettings& settings,
+bool showSortMenu(Object* owner, const Widget& button, const SortSettings& settings, bool canPutAway,
                   const std::function<void(const std::string&)>& chosen) {
   const Ref<PopupMenu> menu = Widget::create<PopupMenu>("ContainersSubMenu");
   if (!menu) return false;
@@ -17,7 +17,8 @@ bool showSortMenu(Object* owner, const Widget& button, const SortSettings& setti
     const std::string id = entry->id();
     if (id.empty() || id == "HorizontalSeparator") continue;
     const bool isOrder = itemOrderNamed(id).has_value();
-    entry->setEnabled(!isManual || !(isOrder || id == kContainersFirst || id == kFilledFirst));
+    const bool sorts = isOrder || id == kContainersFirst || id == kFilledFirst;
+    entry->setEnabled(id == kPutAway ? canPutAway : !(sorts && isManual));
     entry->setOn(isOrder && id == settings.orderName());
     entry->setChecked(settings.isOn(id));
     menu->setWidth(std::max(menu->width(), entry->textSize().width + kRoomBesideText));

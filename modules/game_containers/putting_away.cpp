@@ -1,0 +1,57 @@
+#include "modules/game_containers/putting_away.h"
+
+#include "engine/game/session.h"
+#include "engine/protocol/messages/loot.h"
+
+namespace qn::game_containers {
+namespace {
+
+constexpr int kUnassigned = 31;  // among the categories
+
+/// A container of the character. The server knows them by their item's id only.
+struct Bag {
+  std::uint16_t id;
+  Position mouth;  // what is moved here goes in
+};
+
+std::optional<Bag> wornBag(InventorySlot slot) {
+  const LocalPlayer* player = session().localPlayer();
+  const Item* item = player ? player->inventoryItem(slot) : nullptr;
+  if (!item || !item->has(ThingAttribute::Container)) return {};
+  return Bag{item->id(), Position::ofSlot(slot)};
+}
+
+std::optional<Bag> bagAtHand(std::uint16_t id) {
+  for (InventorySlot slot : {InventorySlot::Back, InventorySlot::Ammo, InventorySlot::Right, InventorySlot::Left})
+    if (const auto bag = wornBag(slot); bag && bag->id == id) return bag;
+  // The last slot stays free the longest.
+  for (const Container* open : session().containers())
+    if (open->containerItem()->id() == id && open->size() < open->capacity())
+      return Bag{id, open->slotPosition(open->capacity() - 1)};
+  return {};
+}
+
+std::optional<Bag> bagFor(const Item& item) {
+  if (const auto* report = session().latest<event::QuickLootContainers>())
+    for (const int category : {int{item.thingType().marketData().category}, kUnassigned})
+      for (const event::LootContainer& chosen : report->containers)
+        if (chosen.category == category)
+          if (const auto bag = bagAtHand(chosen.obtainerId)) return bag;
+  return wornBag(InventorySlot::Back);
+}
+
+}  // namespace
+
+std::vector<request::Move> movesToPutAway(const Container& container, bool withContainers) {
+  std::vector<request::Move> moves;
+  for (int slot = static_cast<int>(container.items().size()) - 1; slot >= 0; --slot) {
+    const Item& item = *container.item(slot);
+    if (item.has(ThingAttribute::Container) && !withContainers) continue;
+    const std::optional<Bag> bag = bagFor(item);
+    if (bag && bag->id != container.containerItem()->id())
+      moves.push_back({item.reference(), bag->mouth, static_cast<std::uint16_t>(item.count())});
+  }
+  return moves;
+}
+
+}  // namespace qn::game_containers
