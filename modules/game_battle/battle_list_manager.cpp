@@ -154,9 +154,9 @@ void BattleListManager::restoreInstancesState() {
     const int id = nextId_++;
     const ListSettings before = ListSettings::ofList(savedId), now = ListSettings::ofList(id);
     // The list's own node is written at each change, and so is never older than the entry.
-    Record node{{"customName", entry.get("name")},
-                {"hidingFilters", entry.get("isHidingFilters")},
-                {"isLocked", entry.get("isLocked")}};
+    Record node{{"hidingFilters", entry.get("isHidingFilters")}, {"isLocked", entry.get("isLocked")}};
+    // One without a name of its own keeps following the language.
+    if (entry.get("name") != Value(ListSettings::usualName())) node.set("customName", entry.get("name"));
     for (const auto& [key, value] : settings().node(before.key())) node.set(key, value);
     before.clear();
     settings().set(now.key(), std::move(node));
