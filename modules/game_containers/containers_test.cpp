@@ -97,6 +97,7 @@ TEST_F(ContainerWindowsTest, WindowsComeAndGoWithTheModuleAndTheGame) {
   ModuleLoader::the().unload("game_containers");
   EXPECT_TRUE(container->field("window").isNone());
   load({"game_containers"});
+  pass(1);
   EXPECT_EQ(container->field("window"), Value(&window()));
   session().forceLogout();
   EXPECT_FALSE(root().descendantById("container0"));
