@@ -26,6 +26,10 @@ class Shaders {
   /// A further picture for its code, by its resource path: the first is extra0, the second extra1. It repeats
   /// endlessly.
   void addTexture(const std::string& name, const std::string& imagePath);
+  /// An outfit that it paints keeps the sprites' own colours.
+  void leaveOutOutfitColors(const std::string& name) {
+    if (const std::uint8_t number = numberOf(name)) shaders_[number].drawsOutfitColors = false;
+  }
   void clear();
 
   /// The number that quads carry; 0, which paints plainly, for a name that no shader bears.
@@ -40,6 +44,7 @@ class Shaders {
     std::vector<std::string> textures;
     bool isMoving = false;
     int version = 0;  // another one: compile again
+    bool drawsOutfitColors = true;
   };
   /// For the renderer; number 0 is the plain one.
   const Shader& get(std::uint8_t number) const { return shaders_[number < shaders_.size() ? number : 0]; }

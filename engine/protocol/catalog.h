@@ -254,7 +254,8 @@ using Events = boost::mp11::mp_list<
     Message<"onRewardHistory", 229, event::RewardHistory>, Message<"onDailyRewardState", 222, event::DailyRewardState>,
     Message<"onRestingArea", 236, event::RestingArea>, Message<"onBlessingsDialog", 238, event::BlessingsDialog>,
     // outfits
-    Message<"onOutfitWindow", 239, event::OutfitWindow>>;
+    Message<"onOutfitWindow", 239, event::OutfitWindow>,
+    Message<"creaturePaperdolls", 240, When<Feature::GameCreaturePaperdoll, event::CreaturePaperdolls>>>;
 
 using Requests = boost::mp11::mp_list<
     // session

@@ -7,6 +7,7 @@
 #include "engine/game/tile.h"
 #include "engine/game/world.h"
 #include "engine/graphics/shaders.h"
+#include "engine/view/missile_look.h"
 #include "engine/view/passing.h"
 #include "engine/view/phases.h"
 
@@ -28,6 +29,17 @@ void tellOwner(Object& owner) {
   if (owner.classOf().isA(Item::type())) tile = static_cast<Item&>(owner).tile();
   if (tile) world().tileChanged(*tile);
   Passing::the().dressed(owner);
+}
+
+/// Wings, aura and effect come and go with the outfit that names them.
+void wearEffects(Creature& creature, const Outfit& now, const Outfit& before) {
+  const auto idsOf = [](const Outfit& outfit) { return std::array{*outfit.effects, *outfit.wings, *outfit.auras}; };
+  const auto worn = idsOf(now), old = idsOf(before);
+  for (const int id : old)
+    if (id != 0 && std::ranges::count(worn, id) == 0) Attachments::detach(creature, id);
+  for (const int id : worn)
+    if (id != 0 && std::ranges::count(old, id) == 0)
+      Attachments::attach(creature, AttachedEffects::the().effectById(id));
 }
 
 /// A member as a property for scripts.
@@ -86,6 +98,11 @@ Class& AttachedEffect::type() {
                      [](E& effect, Direction direction, int x, int y, bool onTop) {
                        effect.placement.setDirectionOffset(direction, x, y, onTop);
                      })
+          .operation("move",
+                     [](E& effect, int fromX, int fromY, int toX, int toY) {
+                       effect.flight = {{fromX, fromY}, {toX, toY}};
+                     })
+          .operation("copy", &E::copy)
           .signal(&E::attached)
           .signal(&E::detached);
   return c;
@@ -99,6 +116,7 @@ Ref<AttachedEffect> AttachedEffect::copy() const {
   copy->hidesOwner = hidesOwner, copy->disablesWalkAnimation = disablesWalkAnimation, copy->isTransform = isTransform;
   copy->drawOrder = drawOrder, copy->bounce = bounce, copy->pulse = pulse, copy->fade = fade;
   copy->duration = duration, copy->loops = loops, copy->size = size, copy->placement = placement;
+  copy->flight = flight;
   return copy;
 }
 
@@ -110,6 +128,7 @@ Class& AttachedEffects::type() {
                        .operation("registerByThing", &AttachedEffects::registerByThing)
                        .operation("registerByImage", &AttachedEffects::registerByImage)
                        .operation("getById", &AttachedEffects::effectById)
+                       .operation("create", &AttachedEffects::effectOfThing)
                        .operation("clear", &AttachedEffects::clear);
   return c;
 }
@@ -117,6 +136,7 @@ Class& AttachedEffects::type() {
 AttachedEffects& AttachedEffects::the() {
   static const Ref<AttachedEffects> effects = [] {
     Ref<AttachedEffects> effects = make<AttachedEffects>();
+    connectEvery(effects.get(), &Creature::outfitChanged, wearEffects);
     // The server attaches too.
     connect(effects.get(), Session::heard<event::AttachEffect>(), [e = effects.get()](const event::AttachEffect& told) {
       Creature* creature = world().creature(told.creature);
@@ -133,10 +153,16 @@ AttachedEffects& AttachedEffects::the() {
 
 Ref<AttachedEffect> AttachedEffects::registerByThing(int id, const std::string& name, int thingId,
                                                      ThingCategory category) {
-  if (thingId < 0 || thingId > 0xFFFF || category > ThingCategory::Missile) return nullptr;
-  Ref<AttachedEffect>& effect = effects_[id] = make<AttachedEffect>();
+  const Ref<AttachedEffect> effect = effectOfThing(thingId, category);
+  if (!effect) return nullptr;
   effect->id_ = id;
   effect->name_ = name;
+  return effects_[id] = effect;
+}
+
+Ref<AttachedEffect> AttachedEffects::effectOfThing(int thingId, ThingCategory category) const {
+  if (thingId < 0 || thingId > 0xFFFF || category > ThingCategory::Missile) return nullptr;
+  const Ref<AttachedEffect> effect = make<AttachedEffect>();
   effect->look_ = {.id = static_cast<std::uint16_t>(thingId), .category = category};
   return effect;
 }
@@ -164,7 +190,7 @@ const Attachments* Attachments::find(const Object& owner) {
 void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
   if (!effect) return;
   CallStack stack;
-  detach(owner, effect->id_);
+  if (effect->id_ != 0 && !owner.classOf().isA(AttachedEffect::type())) detach(owner, effect->id_);
   if (!find(owner)) owner.setField(fieldName(), Value(Ref<Object>(make<Attachments>())));
   const Ref<Attachments> all = const_cast<Attachments*>(find(owner));
   all->effects_.push_back(effect);
@@ -180,8 +206,8 @@ void Attachments::attach(Object& owner, const Ref<AttachedEffect>& effect) {
   if (length > 0)
     effect->end_ = scheduleEvent(
         effect.get(),
-        [owner = Weak<Object>(&owner), id = effect->id_] {
-          if (owner) detach(*owner.get(), id);
+        [owner = Weak<Object>(&owner), ending = effect.get()] {
+          if (owner) remove(*owner.get(), ending);
         },
         length);
   tellOwner(owner);
@@ -192,13 +218,16 @@ bool Attachments::detach(Object& owner, int id) {
   if (!all) return false;
   const auto found = std::ranges::find(all->effects_, id, [](const auto& e) { return e->id_; });
   if (found == all->effects_.end()) return false;
+  remove(owner, *found);
+  return true;
+}
+
+void Attachments::remove(Object& owner, Ref<AttachedEffect> effect) {
+  if (std::erase(const_cast<Attachments*>(find(owner))->effects_, effect) == 0) return;
   CallStack stack;
-  const Ref<AttachedEffect> effect = *found;
-  all->effects_.erase(found);
   if (effect->end_) effect->end_->cancel();
   effect->detached(*effect, owner);
   tellOwner(owner);
-  return true;
 }
 
 void Attachments::clear(Object& owner) {
@@ -226,6 +255,8 @@ void Attachments::publish() {
     type->setField("getAttachedEffects", toCallable(list));
     type->setField("getAttachedEffectById", toCallable(one));
   }
+  Tile::type().setField("showEffect",
+                        toCallable([](Tile& tile, int id) { Passing::the().showEffect(tile.position(), id); }));
 }
 
 // Drawing
@@ -251,8 +282,16 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
     if (place.isOnTop != isOnTop || (isOnUi && !effect->isDrawnOnUi)) continue;
     const std::int64_t age = now - effect->start();
     if (effect->bounce.isMoving() || effect->pulse.isMoving() || effect->fade.isMoving()) left = 0;
-    const float atX = x + static_cast<float>(place.x),
-                atY = y + static_cast<float>(place.y) - static_cast<float>(effect->bounce.at(age));
+    float atX = x + static_cast<float>(place.x),
+          atY = y + static_cast<float>(place.y) - static_cast<float>(effect->bounce.at(age));
+    Point way;
+    if (const auto& flight = effect->flight) {
+      way = {flight->to.x - flight->from.x, flight->to.y - flight->from.y};
+      const float share = age < effect->duration ? static_cast<float>(age) / static_cast<float>(effect->duration) : 1;
+      atX += static_cast<float>(flight->from.x) + static_cast<float>(way.x) * share;
+      atY += static_cast<float>(flight->from.y) + static_cast<float>(way.y) * share;
+      if (share < 1) left = 0;
+    }
     double opacity = effect->opacity;
     if (effect->fade.isMoving()) opacity *= std::clamp(effect->fade.at(age) / 100, 0.0, 1.0);
     const Color shade = tint.withAlpha(std::clamp(opacity, 0.0, 1.0));
@@ -269,6 +308,7 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
       look.phase = static_cast<std::uint8_t>(phase.phase);
       left = std::min(left, phase.left);
       if (look.category == ThingCategory::Creature) look.x = static_cast<std::uint8_t>(Placement::indexOf(direction));
+      if (look.category == ThingCategory::Missile && effect->flight) aim(look, way.x, way.y);
       if (!effect->isTransform) figure = &figures.of(look);
     }
     if (figure && !figure->region.isEmpty()) {

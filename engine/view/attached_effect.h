@@ -33,6 +33,11 @@ class AttachedEffect : public Object {
   int duration = 0, loops = 0;  // ends after that; 0: never
   Size size;                    // 0: its own
   Placement placement;
+  /// From one offset to the other within its duration, besides its placement. A missile looks where it flies.
+  struct Flight {
+    Point from, to;
+  };
+  std::optional<Flight> flight;
   // Kept for scripts: whatever is attached follows its owner, and stays until it ends or is detached.
   bool followsOwner = false, isPermanent = true;
 
@@ -63,6 +68,8 @@ class AttachedEffects : public Object {
   Ref<AttachedEffect> registerByImage(int id, const std::string& name, const std::string& path);
   /// A new one with the registered settings, or none.
   Ref<AttachedEffect> effectById(int id) const;
+  /// One that shows a thing and is in no catalogue: a part of another effect. Its id is 0.
+  Ref<AttachedEffect> effectOfThing(int thingId, ThingCategory category) const;
   void clear() { effects_.clear(); }
 
  private:
@@ -74,7 +81,7 @@ class Attachments : public Object {
  public:
   /// None where nothing was ever attached.
   static const Attachments* find(const Object& owner);
-  /// An effect of the same id ends.
+  /// An effect of the same id ends, except among the parts of another effect.
   static void attach(Object& owner, const Ref<AttachedEffect>& effect);
   static bool detach(Object& owner, int id);
   static void clear(Object& owner);
@@ -84,6 +91,8 @@ class Attachments : public Object {
   const std::vector<Ref<AttachedEffect>>& effects() const { return effects_; }
 
  private:
+  static void remove(Object& owner, Ref<AttachedEffect> effect);
+
   std::vector<Ref<AttachedEffect>> effects_;  // by their draw order
 };
 

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kIdlePhase = 500;  // milliseconds, where the data have none
 
-std::uint8_t shaderOf(const std::string& name) { return Shaders::the().numberOf(name); }
+std::uint8_t shaderOf(std::string_view name) { return Shaders::the().numberOf(name); }
 
 class CreaturePainter {
  public:
@@ -107,12 +107,15 @@ std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature,
     look.z = isRiding;
     look.addons = outfit.addons;
     look.head = outfit.head, look.body = outfit.body, look.legs = outfit.legs, look.feet = outfit.feet;
-    look.isPlain = marks && !marks->areOutfitColorsDrawn;
+    const std::uint8_t shader = shaderOf(!pose.outfitShader.empty()              ? pose.outfitShader
+                                         : marks && !marks->outfitShader.empty() ? std::string_view(marks->outfitShader)
+                                                                                 : std::string_view(*outfit.shader));
+    look.isPlain = (marks && !marks->areOutfitColorsDrawn) || !Shaders::the().get(shader).drawsOutfitColors;
     if (outfit.type == 0) look = {.id = outfit.auxType};
     if (transformed) look = *transformed;
     const auto& dolls = Paperdolls::of(creature);
     painter.addDolls(dolls, isRiding, false);
-    painter.add(look, shaderOf(marks && !marks->outfitShader.empty() ? marks->outfitShader : *outfit.shader));
+    painter.add(look, shader);
     painter.addDolls(dolls, isRiding, true);
   }
   addAround(true);

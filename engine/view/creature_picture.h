@@ -11,7 +11,8 @@ struct CreaturePose {
   bool isWalking = false;
   int phase = 0;  // of its steps
   bool isOnUi = false;
-  bool isAlone = false;  // without the effects around it
+  bool isAlone = false;                // without the effects around it
+  std::string_view outfitShader = {};  // in place of its own
 };
 
 /// Adds a creature with all that it wears, rides and is surrounded by; its square's corner lies at x, y. Gives the

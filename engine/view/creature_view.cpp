@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/graphics/shaders.h"
 #include "engine/view/passing.h"
 #include "engine/view/phases.h"
 #include "engine/view/scaled_picture.h"
@@ -73,6 +72,7 @@ void CreatureView::paintContent(Painter& painter) {
             steps = std::max(frames.phases - first, 1);
   CreaturePose pose{direction_, step_ > 0};
   pose.isOnUi = true;
+  pose.outfitShader = shader_;
   if (step_ > 0) pose.phase = first + static_cast<int>(now % step_ * steps / step_);
 
   Quads picture;
@@ -98,11 +98,10 @@ void CreatureView::paintContent(Painter& painter) {
   }
   Rect room = paddingRect();
   if (size_ > 0) room = {room.center().x - size_ / 2, room.center().y - size_ / 2, size_, size_};
-  ScaledPicture{picture, frame}.paint(painter, room, shader_);
+  ScaledPicture{picture, frame}.paint(painter, room);
 
   if (step_ > 0)
     left = std::min(left, std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1)));
-  if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever) {
     if (nextPhase_) nextPhase_->cancel();
     nextPhase_ = scheduleEvent(

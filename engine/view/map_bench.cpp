@@ -3,7 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/clock.h"
+#include "engine/view/attached_effect.h"
 #include "engine/view/map_view.h"
+#include "engine/view/paperdoll.h"
 #include "engine/view/test_map.h"
 
 namespace qn {
@@ -54,6 +56,23 @@ void animate(benchmark::State& state) {
   state.SetLabel("limit 1 ms");
 }
 BENCHMARK(animate)->Unit(benchmark::kMillisecond);
+
+/// 200 creatures, each with three effects and five pieces of gear.
+void dressedCrowd(benchmark::State& state) {
+  FullMap full;
+  for (int i = 0; i < 100; ++i)
+    TestMap::enter(static_cast<std::uint32_t>(i + 200), "Guest", TestMap::at(91 + i % 18, 94 + i / 18 * 2));
+  for (Creature* creature : world().creatures()) {
+    for (int i = 0; i < 3; ++i)
+      Attachments::attach(*creature, AttachedEffects::the().effectOfThing(TestMap::kPerson, ThingCategory::Creature));
+    for (int id = 1; id <= 5; ++id)
+      Paperdolls::attach(*creature, Paperdolls::the().registerPaperdoll(id, TestMap::kPerson));
+  }
+  for (auto _ : state) full.view->compose();
+  state.counters["quads"] = static_cast<double>(full.view->quadCount());
+  state.SetLabel("limit 2 ms");
+}
+BENCHMARK(dressedCrowd)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qn

@@ -10,6 +10,7 @@
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_picture.h"
 #include "engine/view/map_options.h"
+#include "engine/view/missile_look.h"
 #include "engine/view/phases.h"
 
 namespace qn {
@@ -177,13 +178,8 @@ void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
   for (const Passing::Missile& missile : Passing::the().missiles()) {
     if (missile.from.z != z) continue;
     const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;
-    // Its picture looks where it flies, in the nearest of eight directions.
-    const auto part = [](int along, int across) {
-      return std::abs(along) * 5 < std::abs(across) * 2 ? 1 : along < 0 ? 0 : 2;
-    };
     FigureLook look{.id = missile.id, .category = ThingCategory::Missile};
-    look.x = static_cast<std::uint8_t>(part(dx, dy));
-    look.y = static_cast<std::uint8_t>(part(dy, dx));
+    aim(look, dx, dy);
     const double share = static_cast<double>(now_ - missile.start) / static_cast<double>(missile.end - missile.start);
     const double x = missile.from.x + dx * share, y = missile.from.y + dy * share;
     addFigure(out, figures_.of(look), grained(camera_.pictureX(x, z)), grained(camera_.pictureY(y, z)),

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+#include "engine/protocol/messages/outfits.h"
 #include "engine/view/creature_marks.h"
 
 namespace qn {
@@ -131,6 +134,14 @@ bool Paperdolls::detach(Creature& creature, int id) {
   return true;
 }
 
+void Paperdolls::dress(Creature& creature, const std::vector<std::uint16_t>& ids) {
+  for (const Ref<Paperdoll>& doll : std::vector(of(creature)))
+    if (std::ranges::count(ids, doll->id()) == 0) detach(creature, doll->id());
+  for (const int id : ids)
+    if (std::ranges::count(of(creature), id, [](const auto& doll) { return doll->id(); }) == 0)
+      attach(creature, the().paperdollById(id));
+}
+
 const std::vector<Ref<Paperdoll>>& Paperdolls::of(const Creature& creature) {
   static const std::vector<Ref<Paperdoll>> none;
   const CreatureMarks* marks = CreatureMarks::find(creature);
@@ -142,6 +153,9 @@ void Paperdolls::publish() {
   type.setField("attachPaperdoll", toCallable([](Creature& creature, Ref<Paperdoll> doll) { attach(creature, doll); }));
   type.setField("detachPaperdoll", toCallable([](Creature& creature, int id) { return detach(creature, id); }));
   type.setField("getPaperdolls", toCallable([](Creature& creature) { return of(creature); }));
+  connect(&the(), Session::heard<event::CreaturePaperdolls>(), [](const event::CreaturePaperdolls& told) {
+    if (Creature* creature = world().creature(told.creature)) dress(*creature, told.ids);
+  });
 }
 
 }  // namespace qn

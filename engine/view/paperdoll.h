@@ -55,8 +55,10 @@ class Paperdolls : public Object {
   /// One of the same id is replaced.
   static void attach(Creature& creature, const Ref<Paperdoll>& doll);
   static bool detach(Creature& creature, int id);
+  /// It wears these from now on, and no others; those that it has stay as they are.
+  static void dress(Creature& creature, const std::vector<std::uint16_t>& ids);
   static const std::vector<Ref<Paperdoll>>& of(const Creature& creature);
-  /// Gives creatures the operations by which scripts dress them.
+  /// Gives creatures the operations by which scripts dress them, and lets the server do so.
   static void publish();
 
  private:

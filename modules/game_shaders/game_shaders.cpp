@@ -33,6 +33,7 @@ void GameShaders::addShader(const CatalogShader& shader) {
   const auto code = Files::the().read(file);
   if (!code) return error("There is no shader {}.", file);
   Shaders::the().add(shader.name, *code);
+  if (!shader.drawsColors) Shaders::the().leaveOutOutfitColors(shader.name);
   if (shader.texture) Shaders::the().addTexture(shader.name, folder() + "/images/" + shader.texture);
 }
 
@@ -81,7 +82,6 @@ void GameShaders::choose(ShaderUse use, const CatalogShader& shader) {
     marks.nameShader = name;
   } else {
     marks.outfitShader = name;
-    marks.areOutfitColorsDrawn = shader.drawsColors;
   }
 }
 

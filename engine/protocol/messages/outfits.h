@@ -67,4 +67,11 @@ struct OutfitWindow {
 };
 DESCRIBE(OutfitWindow, outfits, currentMount, mounts, familiars, wings, auras, effects, shaders)
 
+/// All the gear that is to be seen on a creature: when it comes into sight, and after each change.
+struct CreaturePaperdolls {
+  std::uint32_t creature = 0;
+  std::vector<std::uint16_t> ids;
+};
+DESCRIBE(CreaturePaperdolls, creature, ids)
+
 }  // namespace qn::event
