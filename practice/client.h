@@ -22,6 +22,8 @@ class Client : public Object {
   }
   /// The same by name, for tests.
   bool send(const MessageKind& kind, const Value& fields);
+  /// What follows travels apart from what was sent so far.
+  void flush();
   /// Everything from now on arrives so much later, in milliseconds; what is still on its way at the end is lost.
   void setDelay(int ms) { delay_ = ms; }
   /// What was sent before still arrives; then the client is told that the line has ended.
@@ -33,7 +35,6 @@ class Client : public Object {
 
  private:
   void sendSoon();
-  void flush();
 
   Ref<Connection> connection_;
   OutputMessage pending_;

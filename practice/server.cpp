@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
 #include "practice/server_key.h"
+#include "practice/switched_features.h"
 
 namespace qn::practice {
 namespace {
@@ -175,7 +176,10 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   player->client = &client;
   client.player = player;
   client.setDelay(conditions.delay);
-  player->send(event::LoginSuccess{player->id(), {}});
+  const event::LoginSuccess success{player->id(), switchedFeatures(client.dialect().version)};
+  player->send(success);
+  if (!success.features.empty()) client.flush();  // a client reads all that travels together in one dialect
+  switchFeatures(client.connection(), success);
   game_->sendMap(*player);
   game_->sendInfo(*player);
   game_->sendValues(*player);

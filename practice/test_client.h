@@ -6,6 +6,7 @@
 #include "engine/system/test_loop.h"
 #include "practice/practice_account.h"
 #include "practice/server_key.h"
+#include "practice/switched_features.h"
 
 namespace qn::practice {
 
@@ -28,6 +29,8 @@ class TestClient {
         const MessageKind* kind = findKind(eventKinds(), in.get<std::uint8_t>(), in.dialect());
         if (!kind) throw BrokenMessage("an unknown message from the world");
         heard.emplace_back(kind->name, readValue(*kind, in));
+        if (kind->opcode == kindOf<event::LoginSuccess>().opcode)
+          switchFeatures(*line, fromValue<event::LoginSuccess>(heard.back().second));
       }
     };
     line->onError = [this](const std::string&, int) { isOver = true; };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "tools/practice/adornments.h"
 
 namespace qn::art {
 namespace {
@@ -100,31 +101,37 @@ struct Tailor {
 };
 
 /// An item made small enough to be worn.
-Picture wornSize(const Picture& item) {
+Picture wornSize(const Picture& item, int largest) {
   const Rect seen = visiblePart(item);
-  const int size = std::max(seen.width, seen.height), wanted = std::min(size, 13);
+  const int size = std::max(seen.width, seen.height), wanted = std::min(size, largest);
   Picture out(std::max(1, seen.width * wanted / size), std::max(1, seen.height * wanted / size));
   for (int y = 0; y < out.height; ++y)
     for (int x = 0; x < out.width; ++x) out.set(x, y, item.get(seen.x + x * size / wanted, seen.y + y * size / wanted));
   return out;
 }
 
-/// The first addon sits on the head, the second at the side that faces away.
-Picture addonPicture(const Picture& figure, const Picture& item, bool onHead, int direction) {
+/// An addon sits on the "head", or at the "side" that faces away. Gear also covers the "hair" or the "chest", or is
+/// carried in the "hand", on the "arm" or on the "back".
+Picture addonPicture(const Picture& figure, const Picture& item, std::string_view place, int direction) {
   const Rect seen = visiblePart(figure);
-  const Picture worn = wornSize(item);
+  Picture worn = wornSize(item, place == "head" || place == "side" || place == "hand" ? 13 : 10);
   Picture out(figure.width, figure.height);
-  if (onHead) {
+  if (place == "head") {
     int left = figure.width, right = 0;
     for (int y = seen.y; y < seen.y + 6; ++y)
       for (int x = 0; x < figure.width; ++x)
         if (figure.get(x, y).a > 0) left = std::min(left, x), right = std::max(right, x);
     paint(out, worn, (left + right + 1 - worn.width) / 2, std::max(0, seen.y + 3 - worn.height));
-  } else {
-    const int sides[4] = {seen.center().x - worn.width / 2, seen.x - 1, seen.right() - worn.width,
-                          seen.right() - worn.width + 1};
-    paint(out, worn, sides[direction], seen.y + 9);
+    return out;
   }
+  if (place == "back" && direction == South) return out;
+  const int middle = seen.center().x - worn.width / 2, left = seen.x - 1, right = seen.right() - worn.width + 1;
+  std::array<int, 4> across = {middle, left, right - 1, right};
+  if (place == "chest" || place == "hair") across.fill((figure.width - worn.width) / 2);  // fits most wearers
+  if (place == "arm") across = {left, left, right, middle};
+  if (place == "hand") across = {right + 4, right + 4, left - 4, left - 4};
+  if (place == "hand" && (direction == South || direction == West)) worn = mirrored(worn);
+  paint(out, worn, across[direction], seen.y + (place == "hair" ? 0 : place == "hand" ? 11 : 9));
   return out;
 }
 
@@ -136,12 +143,21 @@ Picture riding(const Picture& picture, int top) {
   return out;
 }
 
+/// A rider sits in the middle of the square: a larger mount is made to fit under him.
+Picture saddled(const Picture& mount) {
+  if (mount.width <= kSpriteSize) return mount;
+  const Picture small = wornSize(mount, kSpriteSize);
+  Picture out(kSpriteSize, kSpriteSize);
+  paint(out, small, (kSpriteSize - small.width) / 2, std::min(kSpriteSize - small.height, 10));
+  return out;
+}
+
 Picture shadowed(const Picture& figure) { return visiblePart(figure).isEmpty() ? figure : standing(figure); }
 
 ThingFrames personFrames(const Row& row, const std::array<Steps, 4>& directions, bool isWalking, TilePackage& tiles,
                          SpriteBook& book) {
   const Tailor tailor{row.number("head"), row.number("body"), row.number("legs"), row.text("keep") == "gray"};
-  const std::string addons = row.text("addons");
+  const std::string addons = row.text("addons"), places = row.has("places") ? row.text("places") : "head,side";
   std::vector<Picture> pictures;
   const int phases = isWalking ? 2 : 1;
   for (int phase = 0; phase < phases; ++phase)
@@ -152,8 +168,9 @@ ThingFrames personFrames(const Row& row, const std::array<Steps, 4>& directions,
           const int top = visiblePart(figure).y;
           if (worn > 0) {
             const std::string item(split(addons, ',')[worn - 1]);
-            figure = addonPicture(figure, tiles.tile(item), worn == 1, direction);
+            figure = addonPicture(figure, tiles.tile(item), split(places, ',')[worn - 1], direction);
             mask = Picture(figure.width, figure.height);
+            if (row.has("dyed")) tailor.dress(figure, mask);
           } else {
             tailor.dress(figure, mask);
           }
@@ -186,18 +203,36 @@ ThingFrames animalFrames(const std::array<Steps, 4>& directions, bool isWalking,
   return frames;
 }
 
+ThingFrames adornmentFrames(Picture (*draw)(int direction, double turn), SpriteBook& book) {
+  constexpr int kPhases = 6;
+  std::vector<Picture> pictures;
+  for (int phase = 0; phase < kPhases; ++phase)
+    for (int direction = 0; direction < 4; ++direction) pictures.push_back(draw(direction, double(phase) / kPhases));
+  ThingFrames frames = cut(pictures, book);
+  frames.patternsX = 4;
+  frames.phases = kPhases;
+  return frames;
+}
+
 void time(ThingFrames& frames, std::uint16_t ms) { frames.timing.value.phases.assign(frames.phases, {ms, ms}); }
 
 }  // namespace
 
 ThingRecord makeLook(const Row& row, TilePackage& tiles, SpriteBook& book) {
-  std::array<Steps, 4> directions = directionsOf(row.tile(), tiles);
-  for (Steps& steps : directions)
-    if (steps.size() < 2) steps = walked(steps.at(0));
-
   ThingRecord look;
   look.id = row.id();
   look.name = row.name();
+  if (row.has("adornment")) {
+    look.frames = adornmentFrames(row.text("adornment") == "wings" ? wingsPicture : auraPicture, book);
+    time(look.frames, 130);
+    return look;
+  }
+
+  std::array<Steps, 4> directions = directionsOf(row.tile(), tiles);
+  for (Steps& steps : directions) {
+    if (row.has("mount")) std::ranges::transform(steps, steps.begin(), saddled);
+    if (steps.size() < 2) steps = walked(steps.at(0));
+  }
   if (row.has("person")) {
     look.frames = personFrames(row, directions, false, tiles, book);
     look.walking.value = personFrames(row, directions, true, tiles, book);

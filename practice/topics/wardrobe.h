@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/protocol/messages/outfits.h"
+#include "practice/topic.h"
+
+namespace qn::practice {
+
+/// The outfits and mounts that a character owns, which of them he wears, and whether he rides.
+class Wardrobe : public Topic {
+ public:
+  /// With their states: what he does not own is for sale in the store.
+  std::vector<event::OutfitChoice> outfitsOf(Player& player) const;
+  std::vector<event::MountChoice> mountsOf(Player& player) const;
+  /// The addons are added to those that he has.
+  void giveOutfit(Player& player, std::uint16_t lookType, std::uint8_t addons);
+  void giveMount(Player& player, std::uint16_t lookType);
+
+ private:
+  void start() override;
+  event::OutfitWindow offerFor(Player& player) const;
+  void onRequest(Player& player, const request::RequestOutfit&);
+  void onChange(Player& player, const request::ChangeOutfit& change);
+  void onMount(Player& player, const request::SetMounted& mounted);
+};
+
+}  // namespace qn::practice
