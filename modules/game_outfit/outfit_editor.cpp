@@ -1,0 +1,209 @@
+#include "modules/game_outfit/outfit_editor.h"
+
+#include "engine/game/session.h"
+#include "engine/toolkit/library/search_field.h"
+#include "engine/view/outfit_colors.h"
+#include "modules/gamelib/players.h"
+
+namespace qn::game_outfit {
+namespace {
+
+constexpr std::pair<const char*, std::uint8_t Outfit::*> kColorModes[] = {
+    {"head", &Outfit::head}, {"primary", &Outfit::body}, {"secondary", &Outfit::legs}, {"detail", &Outfit::feet}};
+constexpr std::pair<const char*, std::uint8_t> kAddons[] = {{"addon1", 1}, {"addon2", 2}};
+constexpr std::pair<Aspect, const char*> kShowOptions[] = {
+    {Aspect::Mount, "showMount"}, {Aspect::Familiar, "showFamiliar"}, {Aspect::Wings, "showWings"},
+    {Aspect::Aura, "showAura"},   {Aspect::Effects, "showEffects"},   {Aspect::Shader, "showShader"}};
+
+bool hasMounts() { return session().hasFeature(Feature::GamePlayerMounts); }
+bool isRiding() { return session().localPlayer() && isMounted(*session().localPlayer()); }
+
+}  // namespace
+
+OutfitEditor::OutfitEditor(Widget& window, const Creature& player, const event::OutfitWindow& offer)
+    : window_(window),
+      list_(window.find<ListView>("selectionList")),
+      character_(player.name()),
+      settings_(loadSettings(character_)),
+      look_(player.outfit()) {
+  if (look_.shader->empty()) look_.shader.value = kPlainShader;
+  for (const Aspect aspect : kAspects) choices_[static_cast<std::size_t>(aspect)] = choicesOf(aspect, offer);
+  preview_ = make<Preview>(window.find("preview"), look_, settings_);
+  presets_ = make<PresetsPane>(window.find("presetsList"), settings_);
+  connect(this, presets_->chosen, [this](const Preset& preset) { applyPreset(preset); });
+  connect(this, presets_->changed, [this] { updateAppearanceTexts(); });
+
+  setUpRows();
+  setUpColors();
+  setUpAddons();
+  setUpList();
+  configureMount(isRiding());
+  if (const Preset* current = settings_.preset(settings_.currentPreset)) applyPreset(*current);
+  update();
+}
+
+void OutfitEditor::destroy() {
+  if (isDestroyed()) return;
+  saveSettings(character_, settings_);
+  preview_->destroy();
+  presets_->destroy();
+  Object::destroy();
+}
+
+void OutfitEditor::accept() {
+  if (hasMounts()) {
+    const bool rides = mountBox().isChecked();
+    if (rides != isRiding()) setMounted(rides);
+    if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides;
+  }
+  session().send(request::ChangeOutfit{look_});
+}
+
+// Setting up
+
+void OutfitEditor::setUpRows() {
+  appearanceGroup_->addWidget(row("preset").find("check"));
+  for (const Aspect aspect : kAspects) appearanceGroup_->addWidget(row(rowOf(aspect)).find("check"));
+  connect(this, appearanceGroup_->selectionChanged, [this](RadioGroup&, Widget* check, Widget*) {
+    const auto found = std::ranges::find(kAspects, check ? check->parent()->id() : "", rowOf);
+    showPane(found == kAspects.end() ? std::nullopt : std::optional(*found));
+  });
+  appearanceGroup_->selectWidget(appearanceGroup_->firstWidget());
+
+  for (const auto& [aspect, option] : kShowOptions) {
+    const bool isOffered = aspect == Aspect::Mount ? hasMounts() : choices(aspect).size() > 1;
+    row(rowOf(aspect)).setVisible(isOffered);
+    preview_->option(option).setVisible(isOffered);
+  }
+  mountBox().parent()->setVisible(hasMounts());
+}
+
+void OutfitEditor::setUpColors() {
+  Widget& panel = window_.find("colorBoxPanel");
+  for (int color = 0; color < kOutfitColors; ++color) {
+    const Ref<Widget> box = Widget::createNeeded("ColorBox", &panel);
+    box->setId(fmt::format("colorBox{}", color));
+    box->change(&Looks::background, outfitColor(color));
+    colorBoxGroup_->addWidget(*box);
+  }
+  for (const auto& [id, part] : kColorModes) colorModeGroup_->addWidget(window_.find("colorMode").find(id));
+  colorModeGroup_->selectWidget(colorModeGroup_->firstWidget());
+
+  connect(this, colorModeGroup_->selectionChanged, [this] { update(); });
+  connect(this, colorBoxGroup_->selectionChanged, [this, &panel](RadioGroup&, Widget* box, Widget*) {
+    if (!box) return;
+    colorAtHand() = static_cast<std::uint8_t>(panel.childPosition(box));
+    update();
+  });
+}
+
+void OutfitEditor::setUpAddons() {
+  configureAddons(look_.addons);
+  for (const auto& [id, bit] : kAddons)
+    connect(this, configureBox(id).checkChanged, [this, addon = bit](Widget&, bool checked) {
+      if (checked == ((look_.addons & addon) != 0)) return;
+      look_.addons ^= addon;
+      settings_.currentPreset = 0;
+      update();
+    });
+}
+
+void OutfitEditor::setUpList() {
+  connect(this, list_.selectionChanged, [this] {
+    if (const Choice* choice = list_.selected<Choice>(); choice && !isFilling_) choose(*choice);
+  });
+  connect(this, window_.find("search").textChanged, [this] { fillList(true); });
+  connect(this, window_.find("onlyMine").checkChanged, [this] { fillList(true); });
+}
+
+// Showing the look
+
+const Choice* OutfitEditor::worn(Aspect aspect) const {
+  const auto found = std::ranges::find(choices(aspect), chosenIn(look_, aspect), &Choice::id);
+  return found == choices(aspect).end() ? nullptr : &*found;
+}
+
+void OutfitEditor::update() {
+  preview_->update();
+  updateAppearanceTexts();
+  for (const auto& [id, bit] : kAddons) configureBox(id).setChecked(look_.addons & bit);
+  colorBoxGroup_->selectWidget(window_.find("colorBoxPanel").childById(fmt::format("colorBox{}", colorAtHand())), true);
+  if (listed_) list_.refresh();
+}
+
+void OutfitEditor::updateAppearanceTexts() {
+  const Preset* current = settings_.preset(settings_.currentPreset);
+  row("preset").find("name").setText(current ? current->title : kNone);
+  for (const Aspect aspect : kAspects) {
+    const Choice* choice = worn(aspect);
+    row(rowOf(aspect)).find("name").setText(choice ? choice->name : kNone);
+  }
+}
+
+std::uint8_t& OutfitEditor::colorAtHand() {
+  const Widget* mode = colorModeGroup_->selectedWidget();
+  for (const auto& [id, part] : kColorModes)
+    if (mode && mode->id() == id) return look_.*part;
+  return look_.head;
+}
+
+void OutfitEditor::configureAddons(std::uint8_t available) {
+  for (const auto& [id, bit] : kAddons) configureBox(id).setEnabled(available & bit);
+}
+
+void OutfitEditor::configureMount(bool isChecked) {
+  mountBox().setEnabled(*look_.mount != 0);
+  mountBox().setChecked(isChecked && *look_.mount != 0);
+}
+
+void OutfitEditor::applyPreset(const Preset& preset) {
+  look_ = wearable(lookOf(preset));
+  if (const Choice* outfit = worn(Aspect::Outfit)) configureAddons(outfit->addons);
+  configureMount(preset.mounted);
+  update();
+}
+
+// The lists
+
+void OutfitEditor::showPane(std::optional<Aspect> aspect) {
+  listed_ = aspect;
+  for (const char* id : {"presetsList", "presetsScroll", "presetButtons"}) window_.find(id).setVisible(!aspect);
+  for (const char* id : {"selectionList", "listSearch"}) window_.find(id).setVisible(aspect.has_value());
+  if (!aspect) return;
+  fillList(false);
+  list_.focus();
+  if (const Choice* outfit = worn(Aspect::Outfit); outfit && aspect == Aspect::Outfit) configureAddons(outfit->addons);
+}
+
+void OutfitEditor::fillList(bool isFiltered) {
+  if (!listed_) return;
+  const Aspect aspect = *listed_;
+  std::vector<Choice> shown = choices(aspect);
+  if (isFiltered) {
+    const std::string& search = window_.find("search").text();
+    const bool isOnlyMine = window_.find("onlyMine").isChecked();
+    std::erase_if(shown, [&](const Choice& choice) {
+      return (isOnlyMine && choice.state != 0) || !matchesSearch(choice.name, search);
+    });
+  }
+  isFilling_ = true;
+  list_.select({});
+  list_.setItems(std::move(shown), &Choice::id,
+                 [this, aspect](Widget& entry, const Choice& choice) { showChoice(entry, aspect, choice, look_); });
+  list_.selectKey(chosenIn(look_, aspect));
+  list_.scrollTo(list_.selectedIndex().value_or(0));
+  isFilling_ = false;
+}
+
+void OutfitEditor::choose(const Choice& choice) {
+  const Aspect aspect = *listed_;
+  putOn(look_, aspect, choice);
+  const bool isEffect = aspect == Aspect::Wings || aspect == Aspect::Aura || aspect == Aspect::Effects;
+  if (!isEffect || choice.id != Value(0)) settings_.currentPreset = 0;
+  if (aspect == Aspect::Outfit) configureAddons(choice.addons);
+  if (aspect == Aspect::Mount) configureMount(isRiding());
+  if (aspect == Aspect::Shader) preview_->option("showShader").find("check").setChecked(true);
+  update();
+}
+
+}  // namespace qn::game_outfit

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/radio_group.h"
+#include "modules/game_outfit/choices.h"
+#include "modules/game_outfit/presets_pane.h"
+#include "modules/game_outfit/preview.h"
+
+namespace qn::game_outfit {
+
+/// One opening of the window: the look that is being put together, and the controls that change it.
+class OutfitEditor : public Object {
+ public:
+  OutfitEditor(Widget& window, const Creature& player, const event::OutfitWindow& offer);
+  /// Saves the character's settings.
+  void destroy() override;
+
+  /// Asks the server for the look.
+  void accept();
+  /// As a click on the row of this id does.
+  void selectRow(std::string_view id) { appearanceGroup_->selectWidget(&row(id).find("check")); }
+  Preview& preview() { return *preview_; }
+  PresetsPane& presets() { return *presets_; }
+  void newPreset() { presets_->add(look_, mountBox().isChecked()); }
+  void savePreset() { presets_->save(look_, mountBox().isChecked()); }
+
+ private:
+  Widget& row(std::string_view id) const { return window_.find("settings").find(id); }
+  Widget& configureBox(std::string_view id) const { return window_.find("configure").find(id).find("check"); }
+  Widget& mountBox() const { return configureBox("mount"); }
+  const std::vector<Choice>& choices(Aspect aspect) const { return choices_[static_cast<std::size_t>(aspect)]; }
+  /// The entry that the look has, or none when the server does not offer it.
+  const Choice* worn(Aspect aspect) const;
+
+  void setUpRows();
+  void setUpColors();
+  void setUpAddons();
+  void setUpList();
+
+  /// Everything shows the look as it is now.
+  void update();
+  void updateAppearanceTexts();
+  std::uint8_t& colorAtHand();
+  void configureAddons(std::uint8_t available);
+  void configureMount(bool isChecked);
+  void applyPreset(const Preset& preset);
+
+  /// None shows the presets.
+  void showPane(std::optional<Aspect> aspect);
+  void fillList(bool isFiltered);
+  void choose(const Choice& choice);
+
+  Widget& window_;
+  ListView& list_;
+  const std::string character_;
+  std::array<std::vector<Choice>, kAspects.size()> choices_;
+  OutfitSettings settings_;
+  Outfit look_;
+  std::optional<Aspect> listed_;
+  bool isFilling_ = false;  // what the list selects meanwhile is no choice of the player
+
+  Ref<Preview> preview_;
+  Ref<PresetsPane> presets_;
+  Ref<RadioGroup> appearanceGroup_ = make<RadioGroup>(), colorModeGroup_ = make<RadioGroup>(),
+                  colorBoxGroup_ = make<RadioGroup>();
+};
+
+}  // namespace qn::game_outfit
