@@ -85,7 +85,9 @@ bool ThingTypes::loadAppearances(const std::string& place, const Dialect& dialec
 bool ThingTypes::loadStaticData(const std::string& folder, const Dialect& dialect) {
   setStaticData({});
   return load(catalogued(folder, "staticdata"), [&](const std::string& bytes) {
-    InputMessage in(bytes, dialect);
+    // The file belongs to the version: its outfits know nothing of what a server has switched on since.
+    const Dialect ofVersion = Dialect::of(dialect.version);
+    InputMessage in(bytes, ofVersion);
     StaticData data;
     readFrom(in, data);
     if (in.unread() > 0) throw BrokenMessage("the file is longer than its content");
