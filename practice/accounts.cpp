@@ -24,6 +24,16 @@ std::string hashOf(std::string_view password, std::string_view salt) {
   return base64Encode({reinterpret_cast<const char*>(hash), sizeof hash});
 }
 
+Account newAccount(const std::string& name, const std::string& number, std::string_view password,
+                   const std::vector<std::string>& characters) {
+  const std::string salt = base64Encode(randomBytes(16));
+  return {name, number, salt, hashOf(password, salt), characters};
+}
+
+bool isCalled(const Account& account, std::string_view name) {
+  return !name.empty() && (equalsIgnoringCase(account.name, name) || account.number == name);
+}
+
 }  // namespace
 
 bool Account::owns(std::string_view character) const {
@@ -35,7 +45,11 @@ Accounts::Accounts(const DiskFolder& folder) : file_(folder, kFile) {
     if (!content.isList()) throw WrongKind("a list", content);
     accounts_ = fromValue<std::vector<Account>>(content);
   });
-  if (!isKept) add(kAccount, kAccountNumber, kPassword, Characters::forPractice());
+  if (!isKept) {
+    // One can practise also where nothing can be written.
+    accounts_ = {newAccount(kAccount, kAccountNumber, kPassword, Characters::forPractice())};
+    file_.write(toValue(accounts_));
+  }
 
   // A file of earlier days lacks the newer characters for practice.
   const auto practice = std::ranges::find(accounts_, kAccount, &Account::name);
@@ -52,11 +66,28 @@ std::vector<std::string> Accounts::characters() const {
   return names;
 }
 
-void Accounts::add(const std::string& name, const std::string& number, std::string_view password,
-                   const std::vector<std::string>& characters) {
-  const std::string salt = base64Encode(randomBytes(16));
-  accounts_.push_back({name, number, salt, hashOf(password, salt), characters});
-  file_.write(toValue(accounts_));
+bool Accounts::add(const std::string& name, const std::string& number, std::string_view password,
+                   const std::vector<std::string>& characters, const std::string& tokenSecret) {
+  if (hasAccount(name) || hasAccount(number)) return false;
+  if (std::ranges::any_of(characters, [this](const std::string& each) { return hasCharacter(each); })) return false;
+  accounts_.push_back(newAccount(name, number, password, characters));
+  accounts_.back().tokenSecret = tokenSecret;
+  if (file_.write(toValue(accounts_))) return true;
+  accounts_.pop_back();
+  return false;
+}
+
+const Account* Accounts::guarded() {
+  add(kGuardedAccount, "", kPassword, {kGuardedCharacter}, hexText(randomBytes(20)));
+  return named(kGuardedAccount);
+}
+
+bool Accounts::hasAccount(std::string_view nameOrNumber) const {
+  return std::ranges::any_of(accounts_, [&](const Account& account) { return isCalled(account, nameOrNumber); });
+}
+
+bool Accounts::hasCharacter(std::string_view name) const {
+  return std::ranges::any_of(characters(), [&](const std::string& each) { return equalsIgnoringCase(each, name); });
 }
 
 const Account* Accounts::named(std::string_view name) const {
@@ -66,7 +97,7 @@ const Account* Accounts::named(std::string_view name) const {
 
 const Account* Accounts::find(std::string_view name, std::string_view password) const {
   for (const Account& account : accounts_) {
-    if (!equalsIgnoringCase(account.name, name) && account.number != name) continue;
+    if (!isCalled(account, name)) continue;
     const std::string hash = hashOf(password, account.salt);
     return hash.size() == account.hash.size() && CRYPTO_memcmp(hash.data(), account.hash.data(), hash.size()) == 0
                ? &account

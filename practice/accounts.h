@@ -10,10 +10,11 @@ struct Account {
   std::string number;  // its name in versions without account names
   std::string salt, hash;
   std::vector<std::string> characters;
+  std::string tokenSecret = {};  // of its second factor; empty: it has none
 
   bool owns(std::string_view character) const;
 };
-DESCRIBE(Account, name, number, salt, hash, characters)
+DESCRIBE(Account, name, number, salt, hash, characters, tokenSecret)
 
 /// Who may log in. Of passwords only salted hashes are kept.
 class Accounts {
@@ -21,14 +22,20 @@ class Accounts {
   /// Reads the folder's file, or makes one with the account for practice.
   explicit Accounts(const DiskFolder& folder);
 
-  void add(const std::string& name, const std::string& number, std::string_view password,
-           const std::vector<std::string>& characters);
+  /// False, and nothing added, when the name, the number or a character is taken, or the file cannot be written.
+  bool add(const std::string& name, const std::string& number, std::string_view password,
+           const std::vector<std::string>& characters, const std::string& tokenSecret = {});
+  /// The account for practice with a second factor, which is made when it is first asked for. None when that fails.
+  const Account* guarded();
   /// None when name and password do not fit each other.
   const Account* find(std::string_view name, std::string_view password) const;
   /// The names of all characters of all accounts.
   std::vector<std::string> characters() const;
 
   const Account* named(std::string_view name) const;
+  // Whatever the case.
+  bool hasAccount(std::string_view nameOrNumber) const;
+  bool hasCharacter(std::string_view name) const;
 
  private:
   KeptFile file_;

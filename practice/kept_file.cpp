@@ -20,12 +20,15 @@ bool KeptFile::read(const std::function<void(const Value&)>& take) {
   }
 }
 
-void KeptFile::write(const Value& content) {
+bool KeptFile::write(const Value& content) {
   std::string text = jsonEncode(content, 2);
-  if (text == text_ || isInTheWay_) return;
+  if (isInTheWay_) return false;
+  if (text == text_) return true;
   // It may have been damaged since it was read.
   if (folder_.read(path_) != text_) read([](const Value&) {});
-  if (!isInTheWay_ && folder_.write(path_, text)) text_ = std::move(text);
+  if (isInTheWay_ || !folder_.write(path_, text)) return false;
+  text_ = std::move(text);
+  return true;
 }
 
 }  // namespace qn::practice

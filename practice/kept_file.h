@@ -14,8 +14,8 @@ class KeptFile {
 
   /// False when there is none, or none any more: `take` throws for a content that makes no sense.
   bool read(const std::function<void(const Value&)>& take);
-  /// Writes only what has changed.
-  void write(const Value& content);
+  /// Writes only what has changed. False when the content is not on the disk.
+  bool write(const Value& content);
 
  private:
   DiskFolder folder_;

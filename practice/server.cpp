@@ -138,6 +138,8 @@ void Server::logInAccount(Client& client, std::string_view message) {
     writeLoginError(answer, kWrongVersion);
   } else if (account = accounts_.find(login.account, login.password); !account) {
     writeLoginError(answer, kWrongPassword);
+  } else if (!account->tokenSecret.empty()) {
+    writeLoginError(answer, kOnlyWithToken);
   } else {
     if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
@@ -166,6 +168,7 @@ void Server::enterWorld(Client& client, InputMessage& message) {
       hasKey ? web_->accountOf(login.sessionKey->value) : accounts_.find(login.account, login.password.value);
   if (!account)
     return refuse(client, hasKey ? "Your session has ended. Log in to your account again." : kWrongPassword);
+  if (!hasKey && !account->tokenSecret.empty()) return refuse(client, kOnlyWithToken);
   if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
   if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
     client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});

@@ -4,7 +4,9 @@
 #include "engine/base/text.h"
 #include "engine/protocol/enum_names.h"
 #include "engine/system/data.h"
+#include "engine/system/http_login.h"
 #include "practice/routes.h"
+#include "practice/tokens.h"
 
 namespace qn::practice {
 
@@ -80,8 +82,11 @@ WebServer::Reply WebService::route(const WebServer::Request& request) {
 
 Record WebService::logIn(const Record& request) {
   if (!server_.conditions.loginError.empty()) return refusal(server_.conditions.loginError);
+  if (equalsIgnoringCase(request.get("account").text(), kGuardedAccount)) server_.accounts().guarded();
   const Account* account = server_.accounts().find(request.get("account").text(), request.get("password").text());
   if (!account) return refusal(kWrongPassword);
+  if (!account->tokenSecret.empty() && !isValidToken(request.get("token").text(), account->tokenSecret, unixTime()))
+    return {{"errorCode", HttpLoginAnswer::kTokenWanted}, {"errorMessage", "This account needs a valid token."}};
 
   const std::string key = base64Encode(randomBytes(24));
   sessions_.push_back({sha256(key), account->name});

@@ -43,9 +43,8 @@ void AccountEntry::registerAccount() {
   begin(form);
 }
 
-void AccountEntry::begin(const LoginForm& form) {
+void AccountEntry::take(const LoginForm& form) {
   form_ = form;
-  isTokenTried_ = false;
   LoginState& state = loginState();
   state.account = form.account;
   state.password = form.password;
@@ -53,12 +52,18 @@ void AccountEntry::begin(const LoginForm& form) {
   state.host = form.host;
   state.port = form.server.port;
   state.clientVersion = form.server.protocol;
-  state.authenticatorToken.clear();
-  state.sessionKey.clear();
+}
+
+void AccountEntry::begin(const LoginForm& form) {
+  take(form);
+  isTokenTried_ = false;
+  loginState().authenticatorToken.clear();
+  loginState().sessionKey.clear();
   if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
 
   if (settings().value("host").text() != form.host) forgetLastAccount();
   settings().set("host", form.host);
+  settings().set("host-chosen", Application::the().servers().size() != 1);
   settings().set("port", form.server.port);
   settings().set("client-version", form.server.protocol);
   window_.hide();
@@ -151,19 +156,34 @@ void AccountEntry::askService() {
                 fmt::format("Things are not loaded, please put assets in things/{}/<assets>.", form_.server.protocol));
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
-  const LoginState& state = loginState();
+  LoginState& state = loginState();
   HttpLoginRequest request = loginServiceAt(form_.host, form_.server.port, form_.server.httpLogin);
+  state.port = request.port;
   request.account = state.account;
   request.password = state.password;
   request.token = state.authenticatorToken;
-  service_ = loginByHttp(request, [this](const HttpLoginAnswer& answer) {
-    service_ = 0;
-    if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
-    if (!answer.error.empty()) return fail(tr("Login Error"), answer.error);
-    loginState().sessionKey = answer.session.get("sessionkey").text();
-    receive(charactersFrom(answer));
-  });
-  loginState().requestId = service_;
+  service_ = loginByHttp(request, [this](const HttpLoginAnswer& answer) { takeAnswer(service_, answer); });
+  state.requestId = service_;
+}
+
+void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
+  if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+  endAttempt();
+  LoginForm form = window_.form();
+  form.server.protocol = version;
+  form.server.httpLogin = mayBePlain;
+  isRegistration_ = false;
+  take(form);
+  window_.hide();
+  askService();
+}
+
+void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
+  if (request == 0 || request != service_) return;
+  if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
+  if (!answer.error.empty()) return fail(tr("Login Error"), answer.error);
+  loginState().sessionKey = answer.session.get("sessionkey").text();
+  receive(charactersFrom(answer));
 }
 
 void AccountEntry::askForToken() {
@@ -172,6 +192,9 @@ void AccountEntry::askForToken() {
     tokenDialog_ = client_entergame::askForToken(
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
+          if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+          if (!isRegistration_) take(window_.form());
+          window_.hide();
           isTokenTried_ = true;
           loginState().authenticatorToken = token;
           ask();
@@ -197,6 +220,7 @@ void AccountEntry::wait(const std::string& title, const std::string& message) {
 void AccountEntry::endAttempt() {
   if (server_) std::exchange(server_, nullptr)->destroy();
   if (service_) Http::the().cancel(std::exchange(service_, 0));
+  loginState().requestId = 0;
   for (Ref<MessageBox>* box : {&waiting_, &tokenDialog_})
     if (*box) std::exchange(*box, nullptr)->destroy();
 }

@@ -27,6 +27,10 @@ class AccountEntry : public Object {
   void askForToken();
   /// Closes that question, when it is open.
   void dropToken();
+  /// Asks the login service at this version, whatever the port.
+  void tryHttpLogin(int version, bool mayBePlain);
+  /// What the login service says. Only the answer to the request that is awaited counts.
+  void takeAnswer(int request, const HttpLoginAnswer& answer);
   /// Whether an answer is awaited.
   bool isRunning() const { return waiting_ || tokenDialog_ || isInstalling_; }
 
@@ -37,6 +41,7 @@ class AccountEntry : public Object {
   void begin(const LoginForm& form);
   /// Whether the data of the version must be downloaded first.
   bool lacksAssets() const;
+  void take(const LoginForm& form);
   void ask();
   void askServer();
   void askService();

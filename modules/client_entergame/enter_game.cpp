@@ -3,10 +3,16 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
+#include "engine/system/data.h"
 #include "engine/system/settings.h"
+#include "modules/client_bottommenu/bottom_menu.h"
 #include "modules/client_entergame/account_entry.h"
+#include "modules/client_entergame/account_wizard.h"
+#include "modules/client_entergame/status_requests.h"
 #include "modules/client_entergame/world_entry.h"
+#include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/corelib/login_state.h"
 
@@ -20,6 +26,7 @@ Class& EnterGame::type() {
                        .operation("show", &EnterGame::show)
                        .operation("hide", &EnterGame::hide)
                        .operation("openWindow", &EnterGame::openWindow)
+                       .operation("showServerList", &EnterGame::showServerList)
                        .operation("setServerInfo", &EnterGame::setServerInfo)
                        .property("CharacterList", &EnterGame::characterList);
   return c;
@@ -35,9 +42,14 @@ class EnterGameModule final : public EnterGame {
     account_ = make<AccountEntry>(*window_);
     characters_ = make<CharacterList>();
     world_ = make<WorldEntry>(*characters_);
+    wizard_ = make<AccountWizard>();
 
     connect(this, window_->loginAsked, [this] { account_->login(); });
-    connect(this, window_->registerAsked, [this] { account_->registerAccount(); });
+    connect(this, window_->registerAsked, [this] {
+      Application::the().service("createAccount").empty() ? account_->registerAccount() : openWizard();
+    });
+    connect(this, window_->serverListAsked, [this] { showServerList(); });
+    connectWizard();
     connect(this, account_->returned, [this] { show(); });
     connect(this, account_->arrived, [this](const AccountCharacters& arrived) { showCharacters(arrived); });
     connect(this, characters_->cancelled, [this] { show(); });
@@ -50,11 +62,16 @@ class EnterGameModule final : public EnterGame {
     if (!state.characters.isNone())
       characters_->create({state.characters.plain().list(), state.characterAccount.plain().record(), ""});
     if (Application::the().hasStarted() && !session().isOnline()) show();
+    // The boosted creatures need the game's data, which may come later than the service's answer.
+    const auto showStatus = [this] { addEvent(this, [] { showKnownStatus(); }); };
+    connect(this, session().clientVersionChanged, showStatus);
+    showStatus();
   }
 
   void destroy() override {
     for (const char* name : {"EnterGame", "CharacterList"}) ScriptHost::the().setGlobal(name, {});
-    for (Object* part : std::initializer_list<Object*>{world_.get(), characters_.get(), account_.get(), window_.get()})
+    for (Object* part :
+         std::initializer_list<Object*>{wizard_.get(), world_.get(), characters_.get(), account_.get(), window_.get()})
       if (part) part->destroy();
     Controller::destroy();
   }
@@ -66,6 +83,8 @@ class EnterGameModule final : public EnterGame {
       addEvent(this, [this] { settings().get("autologin", true) ? account_->login() : account_->prepare(); });
     else
       addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
+    if (Application::the().service("status").empty() || !loaded<BottomMenu>()) return;
+    for (Status each : {Status::CacheInfo, Status::EventSchedule, Status::BoostedCreature}) askForStatus(each);
   }
 
   void show() override {
@@ -81,10 +100,48 @@ class EnterGameModule final : public EnterGame {
   }
 
   void setServer(const std::string& host, const ServerEntry& server) override { window_->setServer(host, server); }
+  void showServerList() override {
+    ModuleLoader::the().load("client_serverlist");
+    serverListAsked();
+  }
   void setServerInfo(const std::string& text) override { window_->setServerInfo(text); }
   CharacterList& characterList() override { return *characters_; }
 
  private:
+  void connectWizard() {
+    connect(this, wizard_->answered, [this] { window_->enableAccountCreation(true); });
+    connect(this, wizard_->backAsked, [this] { leaveWizard(); });
+    connect(this, wizard_->unavailable, [this] {
+      show();
+      tell(tr("Error"), tr("Accounts cannot be created at the moment. Please try again later."), [this] { show(); });
+    });
+    connect(this, wizard_->created, [this](const std::string& email, const std::string& password) {
+      if (characters_->isVisible()) return;
+      window_->setAccountName(email);
+      window_->setPassword(password);
+      account_->login();
+      wizard_->close();
+    });
+    connect(this, world_->settled, [this] { wizard_->close(); });
+  }
+
+  void openWizard() {
+    hide();
+    window_->enableAccountCreation(false);
+    wizard_->open();
+  }
+
+  void leaveWizard() {
+    wizard_->close();
+    show();
+  }
+
+  /// The two bars also follow the start and the end of a game by themselves.
+  static void showPanels(bool on) {
+    if (auto* bar = loaded<BottomMenu>()) on ? bar->show() : bar->hide();
+    if (auto* bar = loaded<TopMenu>()) on ? bar->show() : bar->hide();
+  }
+
   void showCharacters(const AccountCharacters& arrived) {
     const LoginState& state = loginState();
     characters_->create(arrived);
@@ -103,6 +160,7 @@ class EnterGameModule final : public EnterGame {
   Ref<AccountEntry> account_;
   Ref<CharacterList> characters_;
   Ref<WorldEntry> world_;
+  Ref<AccountWizard> wizard_;
   bool showsDailyMessage_ = true;
 };
 
@@ -138,7 +196,36 @@ Class& EnterGameModule::type() {
                        self.account_->wantsToken() ? self.account_->askForToken()
                                                    : info("Authenticator token is disabled for this server.");
                      })
-          .operation("destroyToken", [](Self& self) { self.account_->dropToken(); });
+          .operation("destroyToken", [](Self& self) { self.account_->dropToken(); })
+          .operation("tryHttpLogin", [](Self& self, int version,
+                                        const Value& plain) { self.account_->tryHttpLogin(version, plain.flag()); })
+          .operation("loginSuccess",
+                     [](Self& self, int request, const std::string& session, const std::string& worlds,
+                        const std::string& characters) {
+                       self.account_->takeAnswer(request, {.session = jsonDecode(session).record(),
+                                                           .worlds = jsonDecode(worlds).list(),
+                                                           .characters = jsonDecode(characters).list()});
+                     })
+          .operation(
+              "loginFailed",
+              [](Self& self, int request, const std::string& message, std::optional<int> code) {
+                self.account_->takeAnswer(request, {message.empty() ? tr("Login Error") : message, code.value_or(0)});
+              })
+          .operation("hidePanels", [](Self&) { showPanels(false); })
+          .operation("showPanels", [](Self&) { showPanels(true); })
+          .operation("postCacheInfo", [](Self&) { askForStatus(Status::CacheInfo); })
+          .operation("postEventScheduler", [](Self&) { askForStatus(Status::EventSchedule); })
+          .operation("postShowCreatureBoost", [](Self&) { askForStatus(Status::BoostedCreature); })
+          .operation("ensableBtnCreateNewAccount", [](Self& self) { self.window_->enableAccountCreation(true); })
+          .operation("toggleCreateAccount",
+                     [](Self& self, bool back) { back ? self.leaveWizard() : self.openWizard(); })
+          .operation("createWidgetAccount", [](Self& self) { self.wizard_->open(); })
+          .operation("destroyCreateAccount", [](Self& self) { self.wizard_->close(); })
+          .operation("onClickStartPlaying", [](Self& self) { self.wizard_->press("buttonStartPlaying"); })
+          .operation("onClickSuggestName", [](Self& self) { self.wizard_->press("buttonSuggestName"); })
+          .operation("toggleMainPanels", [](Self& self, bool worlds) { self.wizard_->showWorlds(worlds); })
+          .operation("onClickOkChangeWorld", [](Self& self) { self.wizard_->press("buttonOkChangeWorld"); })
+          .operation("onClickResetGameWorld", [](Self& self) { self.wizard_->press("buttonResetGameWorld"); });
   return c;
 }
 

@@ -24,10 +24,14 @@ class EnterGame : public Controller {
   virtual void openWindow() = 0;
   /// Chooses a server, with the account that is remembered for it.
   virtual void setServer(const std::string& host, const ServerEntry& server) = 0;
+  /// Loads the list of servers where it is not there, and asks for it.
+  virtual void showServerList() = 0;
   /// A line of news in the login window.
   virtual void setServerInfo(const std::string& text) = 0;
   /// characterList().doLogin() enters the game with the chosen character, and leaves the one that runs.
   virtual client_entergame::CharacterList& characterList() = 0;
+
+  Signal<"onServerListAsked"> serverListAsked;
 };
 
 }  // namespace qn

@@ -47,7 +47,9 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   std::string host = settings().get("host", "");
   const auto& builtIn = Application::the().servers();
   const bool isOnlyOne = builtIn.size() == 1;
-  if (!builtIn.empty() && (isOnlyOne || host.empty())) std::tie(host, server) = *builtIn.begin();
+  // A server that was the only one at the last login was not the player's choice.
+  if (!builtIn.empty() && (isOnlyOne || host.empty() || !settings().read<bool>("host-chosen").value_or(true)))
+    std::tie(host, server) = *std::ranges::max_element(builtIn, {}, [](auto& each) { return each.second.protocol; });
   offerServers(!isOnlyOne);
   part("stayLoggedBox").setChecked(settings().get("staylogged", false));
   setServer(host, server);
@@ -57,7 +59,9 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
       this, "Tab", [this] { return part("accountPanel").focusNextChild(FocusReason::Keyboard), true; }, *window_);
   connect(this, part("loginButton").clicked, [this] { loginAsked(); });
   Widget& registration = part("btnCreateNewAccount");
-  registration.setVisible(!Application::the().setting("registration", "account").empty());
+  registration.setVisible(!Application::the().setting("registration", "account").empty() ||
+                          !Application::the().service("createAccount").empty());
+  connect(this, part("serverListButton").clicked, [this] { serverListAsked(); });
   connect(this, registration.clicked, [this] { registerAsked(); });
   connect(this, part("rememberEmailBox").checkChanged, [this](bool on) {
     if (!isFilling_) remember(on);

@@ -39,6 +39,7 @@ class LoginWindow : public Object {
   void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
   /// Whether host, port and version can be chosen.
   void offerServers(bool on) { part("serverPanel").setVisible(on); }
+  void enableAccountCreation(bool on) { part("btnCreateNewAccount").setEnabled(on); }
   /// Keeps the account that is written in the window, or forgets it.
   void remember(bool on);
   /// A line of news below the fields; empty for none.
@@ -46,6 +47,7 @@ class LoginWindow : public Object {
 
   Signal<"onLogin"> loginAsked;        // by Enter or the button
   Signal<"onRegister"> registerAsked;  // by somebody who has no account yet
+  Signal<"onServerList"> serverListAsked;
 
  private:
   template <class T = Widget>

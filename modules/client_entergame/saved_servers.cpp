@@ -5,19 +5,23 @@
 
 namespace qn::client_entergame {
 
-namespace {
-
 constexpr const char* kServers = "ServerList";
+
+const Record& savedServers() { return settings().node(kServers); }
 
 std::string encrypted(const std::string& text) { return SystemServices::the().encryptCredential(text); }
 
-void change(const std::string& host, const Record& fields) {
-  Record server = settings().node(kServers).get(host).record();
+void changeServer(const std::string& host, const Record& fields) {
+  Record server = savedServers().get(host).record();
   for (const auto& [name, value] : fields) server.set(name, value);
   settings().merge(kServers, {{host, server}});
 }
 
-}  // namespace
+void removeServer(const std::string& host) {
+  if (settings().value("host").text() == host) forgetLastAccount();
+  Record servers = savedServers();
+  if (servers.remove(host)) settings().set(kServers, servers);
+}
 
 std::string decrypted(const Value& stored) {
   return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
@@ -25,12 +29,12 @@ std::string decrypted(const Value& stored) {
 
 void saveServer(const std::string& host, const ServerEntry& server) {
   // What was remembered for a host makes an entry without a port.
-  if (settings().node(kServers).get(host).record().has("port")) return;
-  change(host, {{"port", server.port}, {"protocol", server.protocol}, {"httpLogin", server.httpLogin}});
+  if (savedServers().get(host).record().has("port")) return;
+  changeServer(host, {{"port", server.port}, {"protocol", server.protocol}, {"httpLogin", server.httpLogin}});
 }
 
 std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
-  const Record server = settings().node(kServers).get(host).record();
+  const Record server = savedServers().get(host).record();
   RememberedAccount account{decrypted(server.get("account")), decrypted(server.get("password")),
                             Config::asFlag(server.get("autologin"))};
   // These belong to the last host, and no other must get them.
@@ -45,7 +49,7 @@ void rememberAccount(const std::string& host, const RememberedAccount& account) 
   const Record fields{{"account", encrypted(account.name)},
                       {"password", encrypted(account.password)},
                       {"autologin", account.isAutomatic}};
-  change(host, fields);
+  changeServer(host, fields);
   for (const auto& [key, value] : fields) settings().set(key, value);
   settings().set("host", host);
 }
@@ -56,8 +60,8 @@ void forgetLastAccount() {
 
 void forgetAccount(const std::string& host) {
   forgetLastAccount();
-  if (!settings().node(kServers).has(host)) return;
-  change(host, {{"account", ""}, {"password", ""}, {"autologin", false}});
+  if (!savedServers().has(host)) return;
+  changeServer(host, {{"account", ""}, {"password", ""}, {"autologin", false}});
 }
 
 }  // namespace qn::client_entergame

@@ -16,8 +16,14 @@ struct RememberedAccount {
   bool isAutomatic = false;  // logs in as soon as the client starts
 };
 
+/// By host, as they are stored: port and protocol may be missing, or texts that the player has typed.
+const Record& savedServers();
+/// Sets these fields of a host's entry, which need not be there yet.
+void changeServer(const std::string& host, const Record& fields);
 /// One that is known stays as it is.
 void saveServer(const std::string& host, const ServerEntry& server);
+/// With the account that is remembered for it.
+void removeServer(const std::string& host);
 
 /// None when nothing is remembered, or when it was encrypted on another machine.
 std::optional<RememberedAccount> rememberedAccount(const std::string& host);
@@ -25,6 +31,7 @@ void rememberAccount(const std::string& host, const RememberedAccount& account);
 void forgetAccount(const std::string& host);
 /// Only "account" and "password".
 void forgetLastAccount();
+std::string encrypted(const std::string& text);
 /// Empty for what cannot be decrypted.
 std::string decrypted(const Value& stored);
 

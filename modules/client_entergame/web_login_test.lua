@@ -1,20 +1,53 @@
 -- As `./play --newest` starts it: the login goes over HTTP, and the game is entered with the session's key.
-if not drive.restarted then drive.restart(true, {"--distribution", "/data/newest.qnml"}) end
+if not drive.restarted then drive.restartWithServices() end
 local world = drive.world()
 drive.openLogin()
 drive.find("serverPortTextEdit"):setText(tostring(world:getWebPort()))
 
-drive.find("accountPasswordTextEdit"):setText("wrong")
-drive.press("Enter")
-assert(drive.waitFor(function() return drive.findText("The account name or the password is wrong.") end))
-drive.press("Enter")
-assert(drive.waitFor("enterGame"))
-drive.find("accountPasswordTextEdit"):setText("practice")
-drive.shot("web-login.png")
+local function confirm(text)
+  assert(drive.waitFor(function() return drive.findText(text) end), text)
+  drive.press("Enter")
+end
 
-drive.press("Enter")
+local function logIn(account, password)
+  assert(drive.waitFor("enterGame"))
+  drive.find("accountNameTextEdit"):setText(account)
+  drive.find("accountPasswordTextEdit"):setText(password)
+  drive.press("Enter")
+end
+
+logIn("practice", "wrong")
+confirm("The account name or the password is wrong.")
+
+-- The answer to a cancelled login is not heard.
+assert(drive.waitFor("boss"))
+world:setConditions({web = {slow = "/", delay = 300}})
+logIn("practice", "practice")
+local cancelled = G.requestId
+drive.press("Escape")
+EnterGame.loginFailed(cancelled, "Too late", 3)
+drive.pause(1000)
+assert(drive.find("enterGame"):isVisible() and not drive.find("charactersWindow") and not drive.findText("Too late"))
+world:setConditions({})
+
+logIn("practice", "practice")
 assert(drive.waitFor("charactersWindow"))
 drive.shot("web-login-characters.png")
+drive.press("Escape")
+
+-- A second factor: no token, a wrong one, the right one.
+logIn("guarded", "practice")
+assert(drive.waitFor("tokenEdit"))
+drive.press("Enter")
+confirm("Token is required.")
+drive.write("12345")
+drive.shot("token.png")
+drive.press("Enter")
+confirm("The token you entered is incorrect.")
+assert(drive.waitFor("tokenEdit"))
+drive.write(world:token())
+drive.press("Enter")
+assert(drive.waitFor("charactersWindow"))
 drive.press("Enter")
 assert(drive.waitFor(function() return g_session.isOnline() end))
-assert(g_session.getClientVersion() == 1525)
+assert(g_session.getClientVersion() == 1525 and g_session.getLocalPlayer():getName() == "Keyholder")

@@ -38,7 +38,10 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.showAsked, [this] { showList(); });
   connect(this, list.showAgainAsked, [this] { comeBack(); });
   connect(this, list.cancelWaitAsked, [this] { leaveLine(); });
-  connect(this, list.destroyLoadBoxAsked, [this] { close(connecting_); });
+  connect(this, list.destroyLoadBoxAsked, [this] {
+    close(connecting_);
+    settled();
+  });
   listen();
 }
 
@@ -207,6 +210,7 @@ void WorldEntry::reconnectSoon() {
 }
 
 void WorldEntry::closeBoxes() {
+  settled();
   close(connecting_);
   close(line_);
   cancel(counting_);

@@ -19,6 +19,9 @@ class WorldEntry : public Object {
   /// Shows the list, unless the player has to answer something else first.
   void showList();
 
+  /// Connecting has come to an end, whichever.
+  Signal<"onSettle"> settled;
+
  private:
   void listen();
   void leaveAndEnter(const CharacterEntry& character, int tries);

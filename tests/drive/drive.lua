@@ -342,6 +342,12 @@ function drive.restart(note, options)
   startAgain({round = state.round, restarted = note or true}, true, options)
 end
 
+--- The same with the start-up values of `./play --newest`.
+function drive.restartWithServices(note)
+  drive.distribute(g_files.read("/data/newest.qnml"))
+  drive.restart(note)
+end
+
 local versions = {}
 
 -- As a test's first line: it is played at each of these versions, each time with a new client in a new world. Gives the
