@@ -68,7 +68,7 @@ assert(died and wasTold("due to an attack by a red dragon"))
 drive.pause(6000)
 assert(player:getPosition().x == 1100 and player:getHealth() == player:getMaxHealth())
 
--- A monster of a spawn comes back.
+-- A monster of a spawn comes back. Rowan stands where he sees every square on which it may appear.
 world:keepPeace()
 world:moveTo("Rowan", at(1119, 1108, 8))
 drive.pause(100)

@@ -28,7 +28,9 @@ using namespace game_interface;
 namespace {
 
 constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
-constexpr int kLeastBottomHeight = 60, kLeastMapHeight = 160;
+constexpr int kLeastBottomHeight = 80, kLeastMapHeight = 160;
+constexpr const char* kBarsAboveChat[] = {"gameBottomStatsBarPanel", "gameBottomActionPanel",
+                                          "gameBottomCooldownPanel"};
 constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
 constexpr int kFarthestZoom = 513, kLimitedZoom = 11;
 constexpr int kBetweenStopsMs = 50;
@@ -93,6 +95,12 @@ Class& GameInterface::type() {
                      [](GameInterface& screen, bool on, const std::string& reason) {
                        on ? screen.holdFocus(reason) : screen.releaseFocus(reason);
                      })
+          .property("focusReason",
+                    [](GameInterface& screen) {
+                      Record reasons;
+                      for (const std::string& reason : screen.focusReasons_) reasons.set(reason, true);
+                      return reasons;
+                    })
           .operation("isInternalLocked", &GameInterface::isFocusHeld)
           .operation("tryLogout",
                      [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
@@ -155,9 +163,19 @@ void GameInterface::onInit() {
   });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
-  splitter.allowedMargin = [this](int wanted) {
-    return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, rootPanel().height() - kLeastMapHeight));
+  Widget& roomOfBars = rootPanel().find("roomOfBars");
+  splitter.allowedMargin = [this, &roomOfBars](int wanted) {
+    const int most = rootPanel().height() - roomOfBars.height() - kLeastMapHeight;
+    return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, most));
   };
+  for (const char* id : kBarsAboveChat)
+    connect(this, rootPanel().find(id).geometryChanged, [this, &roomOfBars] {
+      int height = 0;
+      for (const char* bar : kBarsAboveChat) height += rootPanel().find(bar).height();
+      if (height == roomOfBars.height()) return;
+      roomOfBars.setHeight(height);
+      placeSplitter();
+    });
 
   for (Widget* clicked : {&ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });

@@ -11,6 +11,7 @@ local pad, shortcuts, chat = drive.find("keypad"), drive.find("shortcuts"), driv
 local function onPad(x, y)
   return {x = pad:getX() + math.floor(x * pad:getWidth()), y = pad:getY() + math.floor(y * pad:getHeight())}
 end
+assert(modules.game_inventory.getInventoryUi():isVisible(), "other windows have crowded out the equipment")
 local function steps() return drive.requests("walk") end
 
 -- Eight ways, in the order of their numbers; the middle is none.
@@ -46,7 +47,7 @@ local beside = {x = here.x - 2, y = here.y, z = here.z}
 drive.join("Mira")
 drive.world():moveTo("Mira", beside)
 drive.pause(500)
-for _, action in ipairs({"look", "attack", "follow"}) do
+for _, action in ipairs({"look", "use", "attack", "follow"}) do
   local before = #drive.requests(action)
   drive.click(shortcuts:descendantById(action))
   drive.click(beside)

@@ -2,6 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
+#include "modules/game_mainpanel/toolbar.h"
 
 namespace qn::game_statsbars {
 
@@ -71,7 +72,11 @@ Widget& SkillRows::add(const SkillRow& row) {
   auto& bar = element->find<StatsBar>("bar");
   if (row.isExperience()) {
     bar.setKind("experience");
-    element->find("xpBoostBtn").show();
+    Widget& boost = element->find("xpBoostBtn");
+    boost.show();
+    connect(&boost, boost.clicked, [] {
+      if (auto* toolbar = loaded<Toolbar>()) toolbar->toggleStore();
+    });
     bar.anchor(AnchorEdge::Right, "xpBoostBtn", AnchorEdge::Left);
     bar.setMargin(&Borders::right, kBeforeBoostButton);
   }

@@ -1,7 +1,7 @@
 -- The strip in a player's hands: its menu, what it shows of him, and that he finds it as he left it.
 drive.atVersions(860, 1525)
 local bars, world = modules.game_interface.StatsBar, drive.world()
-local isNewest = drive.version == 1525
+local isNewest, kHam = drive.version == 1525, 3582
 local function part(id) return bars.getCurrentStatsBarWithPosition():descendantById(id) end
 local function textOf(bar) return part(bar):descendantById("text"):getText() end
 local function choose(entry)
@@ -36,7 +36,13 @@ if not drive.restarted then
   g_session.talk("utamo vita")
   drive.pause(100)
   assert(part("manashield"):isVisible() == isNewest)
-  if isNewest then assert(textOf("manashield"):match("^%d+/%d+ %([1-9]%d+/%d+$"), textOf("manashield")) end
+  if isNewest then
+    assert(textOf("manashield"):match("^%d+/%d+ %([1-9]%d+/%d+$"), textOf("manashield"))
+    assert(part("condition_hungry"))
+    world:give("Mira", kHam)
+    g_session.useInventoryItem(kHam)
+    waitForIcon("condition_hungry", false)
+  end
 
   choose("Switch to Default Style")
   for _, row in ipairs({"Level", "Magic Level", "Axe Fighting Skill"}) do choose("Show " .. row) end
@@ -45,8 +51,10 @@ if not drive.restarted then
   assert(part("statsbar_skill_magic"):getY() == part("statsbar_skill_axe"):getY())
   drive.shot("statsbars.png")
   choose("Hide Axe Fighting Skill")
+  local chat = drive.find("gameBottomPanel")
+  local chatHeight = chat:getHeight()
   choose("Switch to Bottom Style")
-  assert(bars.getHeight() == 0)
+  assert(bars.getHeight() == 0 and chat:getHeight() == chatHeight, "the strip takes its room from the map")
   drive.restart()
 end
 
@@ -62,6 +70,13 @@ if isNewest then
   g_session.attack(g_world.getCreature(sheep))
   g_session.setChaseMode(1)
   assert(drive.waitFor(function() return part("harmonies"):getChildren()[1]:isOn() end, 60000))
+
+  -- A member of his party in sight ends his serenity.
+  local wren = drive.join("Wren")
+  world:moveTo("Wren", at(1115, 1090))
+  wren.send("inviteToParty", {creature = g_session.getLocalPlayer():getId()})
+  g_session.joinParty(1004)
+  assert(drive.waitFor(function() return not part("serene"):isOn() end))
 end
 
 choose("Hide Customisable Status Bars")

@@ -8,7 +8,10 @@ namespace qn {
 
 namespace {
 constexpr int kBotWidth = 190;
-}
+
+/// In which round a window gives way when its column is too full.
+int closingRound(const MiniWindow& window) { return window.field("closesLast").isTrue() ? 2 : window.isSaved(); }
+}  // namespace
 
 Class& MiniWindowContainer::type() {
   static Class c =
@@ -53,10 +56,10 @@ void MiniWindowContainer::fitAll(Widget* kept) {
   }
 
   std::vector<Ref<MiniWindow>> closing;
-  for (bool isSaved : {false, true})
+  for (int round : {0, 1, 2})
     for (auto child = children().rbegin(); child != children().rend() && used > space; ++child) {
       auto* window = dynamic_cast<MiniWindow*>(child->get());
-      if (!window || window == kept || !window->isShown() || window->isSaved() != isSaved) continue;
+      if (!window || window == kept || !window->isShown() || closingRound(*window) != round) continue;
       used -= window->height();
       closing.emplace_back(window);
     }
