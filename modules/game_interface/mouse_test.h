@@ -20,7 +20,7 @@ class MouseTest : public ModuleTest {
     Definitions definitions;
     definitions.things[0] = {
         {.id = kGrass, .attributes = {Ground, NotMoveable}, .groundSpeed = 100},
-        {.id = kSword, .attributes = {Pickupable}},
+        {.id = kSword, .attributes = {Pickupable}, .cyclopediaType = 1, .equipment = Equipment{.proficiencyId = 1}},
         {.id = kCoin, .attributes = {Pickupable, Stackable}},
         {.id = kBag, .attributes = {Pickupable, Container, Usable}},
         {.id = kLever, .attributes = {Usable, NotMoveable}},

@@ -1,5 +1,6 @@
 // On a phone the columns and the chat keep clear of the joystick and the shortcuts in the lower corners.
 
+#include "engine/toolkit/library/mini_window_container.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 
@@ -13,8 +14,11 @@ void GameInterface::clearPhoneControls() {
   };
   Size left = sizeOf("joystick"), right = sizeOf("shortcuts");
   if (options().rightJoystick) std::swap(left, right);
-  rootPanel().find("gameLeftPanel").setMargin(&Borders::bottom, left.height);
-  rootPanel().find("gameRightPanel").setMargin(&Borders::bottom, right.height);
+  for (const auto& [id, control] : {std::pair{"gameLeftPanel", left}, {"gameRightPanel", right}}) {
+    auto& column = rootPanel().find<MiniWindowContainer>(id);
+    column.setMargin(&Borders::bottom, control.height);
+    column.orderSoon();
+  }
   if (!isFullView()) return;
   Rect chat = bottomPanel().rect();
   chat.x = left.width;

@@ -78,6 +78,26 @@ TEST_F(ThingMenuTest, SuppliedEntriesTakeTheirPlacesAndEndWithTheirOwner) {
   EXPECT_EQ(menuOf(nullptr, &bob).find("Rule Violation"), std::string::npos);
 }
 
+TEST_F(ThingMenuTest, OtherWindowsAreOfferedInTheVersionsThatHaveThem) {
+  using enum MenuEntry;
+  setOption(&Options::classicControl, true);
+  for (const char* module : {"game_inspect", "game_quickloot", "game_bot"}) loadOrStandIn(module);
+  const Ref<Object> supplier = make<Object>();
+  for (MenuEntry entry : {Cyclopedia, WeaponProficiency, PreyDialog, LootContainers, LootList})
+    screen().thingMenu().supply(supplier.get(), entry, {});
+  const std::string ofSword = fmt::format("Use|-|Trade with ...|-|ID: {}", int{kSword});
+  play();
+  EXPECT_EQ(menuOf(&inBag({kSword})), "Look|" + ofSword);
+
+  play(1525);
+  EXPECT_EQ(menuOf(&inBag({kSword})), "Look|Inspect|Cyclopedia|Weapon Proficiency|" + ofSword + "|-|Add to loot list");
+  EXPECT_TRUE(menuOf(&inBag({kBag})).ends_with("|-|Manage Loot Containers|Add to loot list"));
+  EXPECT_TRUE(menuOf(nullptr, &player()).starts_with("Customise Character|Prey Dialog|"));
+  lay(at(101, 100), kCorpse);
+  EXPECT_TRUE(menuOf(World::the().tile(at(101, 100))->topThing()).starts_with("Look|Open|Browse Field|Loot corpse|"));
+  supplier->destroy();
+}
+
 TEST_F(ThingMenuTest, ScriptsHookInEntries) {
   play();
   runScript(R"(

@@ -71,7 +71,7 @@ void GameInterface::layMapFull() {
   Widget& right = rootPanel().find("gameRightPanel");
   for (const Ref<Widget>& window : std::vector(mainRightPanel().children())) {
     right.insertChild(mainWindows_.size(), window);
-    window->setField("closesLast", true);  // when the column is too full
+    window->setField("keepsItsRoom", true);  // a column that is too full closes others
     mainWindows_.emplace_back(window);
   }
 }

@@ -8,10 +8,7 @@ namespace qn {
 
 namespace {
 constexpr int kBotWidth = 190;
-
-/// In which round a window gives way when its column is too full.
-int closingRound(const MiniWindow& window) { return window.field("closesLast").isTrue() ? 2 : window.isSaved(); }
-}  // namespace
+}
 
 Class& MiniWindowContainer::type() {
   static Class c =
@@ -56,10 +53,11 @@ void MiniWindowContainer::fitAll(Widget* kept) {
   }
 
   std::vector<Ref<MiniWindow>> closing;
-  for (int round : {0, 1, 2})
+  for (bool isSaved : {false, true})
     for (auto child = children().rbegin(); child != children().rend() && used > space; ++child) {
       auto* window = dynamic_cast<MiniWindow*>(child->get());
-      if (!window || window == kept || !window->isShown() || closingRound(*window) != round) continue;
+      if (!window || window == kept || !window->isShown() || window->isSaved() != isSaved) continue;
+      if (window->field("keepsItsRoom").isTrue()) continue;
       used -= window->height();
       closing.emplace_back(window);
     }

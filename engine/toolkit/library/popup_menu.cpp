@@ -55,7 +55,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
   Widget& option = *Widget::createNeeded(styleName() + "Button", &list());
   option.setText(text);
   option.setEnabled(!disabled);
-  int more = kRoomBesideText + roomBesideList();
+  int more = kRoomBesideText + padding().left + padding().right + roomBesideList();
   if (!shortcut.empty()) {
     const Ref<Widget> label = Widget::createNeeded(styleName() + "ShortcutLabel", &option);
     label->setText(shortcut);
