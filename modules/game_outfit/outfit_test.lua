@@ -77,6 +77,11 @@ drive.click("presetDelete")
 assert(not window().presetsList:getFocusedChild())
 drive.click(window().presetsList["1"].rename.save)
 assert(window().presetsList["1"].title:getText() == "Sunday")
+drive.click(window().presetsList["1"])
+drive.click("presetRename")
+drive.write("Sunday")
+drive.press("Enter")
+assert(window().presetsList["1"].title:isVisible())
 
 -- Search, colours and addons
 drive.click(row("outfit"))

@@ -55,8 +55,8 @@ Widget& PresetsPane::addEntry(const Preset& preset) {
   };
   Widget& input = entry.find("input");
   connect(this, entry.find("save").clicked, finish);
-  keyboard().bindKeyDown(this, "Enter", finish, input);
-  keyboard().bindKeyDown(
+  keyboard().bindKeyPress(this, "Enter", finish, input);
+  keyboard().bindKeyPress(
       this, "Escape", [&entry] { return setRenaming(entry, false), true; }, input);
   return entry;
 }
