@@ -48,6 +48,14 @@ Weapon weaponOf(const Player& player) {
   return {};
 }
 
+bool lacksAmmunition(const Player& player) {
+  const auto shoots = [&](InventorySlot hand) {
+    const int type = equipmentOf(wornAt(player, hand)).weaponType;
+    return type == kBow || type == kCrossbow;
+  };
+  return (shoots(InventorySlot::Left) || shoots(InventorySlot::Right)) && !weaponOf(player).usesAmmunition;
+}
+
 int shieldOf(const Player& player) {
   for (InventorySlot hand : {InventorySlot::Right, InventorySlot::Left})
     if (const Equipment held = equipmentOf(wornAt(player, hand)); held.weaponType == kShield) return held.defense;

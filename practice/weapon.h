@@ -16,6 +16,8 @@ struct Weapon {
 
 /// A bow without ammunition is no better than fists.
 Weapon weaponOf(const Player& player);
+/// He holds a bow or a crossbow, and has nothing to shoot.
+bool lacksAmmunition(const Player& player);
 /// The defence of the shield that he holds; 0 without one.
 int shieldOf(const Player& player);
 /// Of all that he wears.

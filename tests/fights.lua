@@ -65,7 +65,8 @@ for _ = 1, 60 do
   if not died then drive.pause(1000) end
 end
 assert(died and wasTold("due to an attack by a red dragon"))
-drive.pause(6000)
+drive.logOut()
+player = drive.enterGame("Rowan")
 assert(player:getPosition().x == 1100 and player:getHealth() == player:getMaxHealth())
 
 -- A monster of a spawn comes back. Rowan stands where he sees every square on which it may appear.

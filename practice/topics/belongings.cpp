@@ -4,6 +4,7 @@
 #include "engine/protocol/step.h"
 #include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
+#include "practice/topics/notices.h"
 
 namespace qn::practice {
 namespace {
@@ -163,8 +164,7 @@ Place Belongings::destination(Player& player, const Position& at) const {
 
 // Moving them
 
-void Belongings::checkRoom(const Player& player, const Item& item, int count, const Place& from,
-                           const Place& to) const {
+void Belongings::checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const {
   if (to.isOnMap()) return;
   if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
   const bool fitsOnStack = roomOnStack(to.item.get(), item) >= count;
@@ -185,7 +185,10 @@ void Belongings::checkRoom(const Player& player, const Item& item, int count, co
   const std::int64_t weight = item.isStackable() ? std::int64_t{item.type().record().weight} * count : item.weight();
   const bool isBorne = player.carries(item) && !(player.purse() && player.purse()->holds(item));
   const bool isPutAway = to.container && player.purse() && player.purse()->holds(*to.container);
-  if (isTaken && !isBorne && !isPutAway && weight > player.freeCapacity()) throw Refusal("It is too heavy for you.");
+  if (isTaken && !isBorne && !isPutAway && weight > player.freeCapacity()) {
+    giveHint(player, Hint::TooHeavy);
+    throw Refusal("It is too heavy for you.");
+  }
 }
 
 Ref<Item> Belongings::remove(Player& player, const Place& from, int count) {

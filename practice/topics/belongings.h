@@ -41,7 +41,7 @@ class Belongings : public Topic {
   void onMoveUp(Player& player, const request::MoveToParentContainer& move);
   /// Into the first of his bags with room.
   void pickUp(Player& player, const Place& from);
-  void checkRoom(const Player& player, const Item& item, int count, const Place& from, const Place& to) const;
+  void checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const;
   void sendCapacity(Player& player) const;
   void sendCarried(Player& player) const;
   // Unlike take, put and changed, these leave it to the caller to raise carriedChanged when all is in its place.

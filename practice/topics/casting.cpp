@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/combat.h"
+#include "practice/topics/notices.h"
 #include "practice/topics/progress.h"
 
 namespace qn::practice {
@@ -65,7 +66,10 @@ void Casting::checkCaster(Player& player, const Spell& spell) const {
   if (player.level() < spell.level) throw Refusal("Your level is too low.");
   if (progress.magicLevel(player) < spell.maglevel) throw Refusal("Your magic level is too low.");
   if (std::cmp_less(player.mana(), spell.mana)) throw Refusal("You do not have enough mana.");
-  if (progress.soul(player) < spell.soul) throw Refusal("You do not have enough soul.");
+  if (progress.soul(player) < spell.soul) {
+    giveHint(player, Hint::NoSoul);
+    throw Refusal("You do not have enough soul.");
+  }
 }
 
 void Casting::checkCooldowns(Player& player, const Castable& spell) const {

@@ -1,8 +1,12 @@
-// A dead monster leaves a corpse with loot, and another comes in its time. A dead character wakes in the temple.
+// A dead monster leaves a corpse with loot, and another comes in its time. A dead character lies there until
+// he logs out, and wakes in the temple.
 
+#include "engine/base/clock.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/data.h"
+#include "practice/topics/citizens.h"
 #include "practice/topics/inhabitants.h"
+#include "practice/topics/notices.h"
 #include "practice/topics/walking.h"
 #include "practice/wording.h"
 
@@ -11,10 +15,24 @@ namespace {
 
 // Milliseconds.
 constexpr int kCorpseLasts = 5 * 60'000;
-constexpr int kWakesAfter = 5000;  // unless he logs in or out before
+constexpr int kBlowCounts = 60'000;  // towards an unfair fight
 constexpr int kTriesAgainAfter = 5000;
 
 constexpr std::uint16_t kWakingEffect = 10;
+
+constexpr const char *kPriest = "Brother Anselm", *kAskForBlessing = "bless";
+
+/// It lasts for one death.
+struct Blessed {
+  static constexpr const char* kKeptAs = "blessed";
+  bool is = false;
+};
+DESCRIBE(Blessed, is)
+
+/// When each player last hurt him.
+struct Assailants {
+  std::map<std::uint32_t, std::int64_t> last;
+};
 
 class Deaths : public Topic {
   void start() override {
@@ -24,6 +42,14 @@ class Deaths : public Topic {
       scheduleEvent(
           &dead, [this, &dead, killer = Weak<Player>(by ? by->player() : nullptr)] { bury(dead, killer.get()); }, 0);
     });
+    game().hurt.add([](const Hit& hit) {
+      if (hit.target.player() && hit.source && hit.source != &hit.target && hit.source->player())
+        hit.target.state<Assailants>().last[hit.source->id()] = clockMillis();
+    });
+    game().sayingToCitizen.add([](Player& player, Creature& citizen, const std::string& text) {
+      if (citizen.name() == kPriest && hasWord(text, kAskForBlessing)) player.state<Blessed>().is = true;
+      return false;  // he gives his usual answer
+    });
     game().stepping.add([](Player& player, const Position&) { return player.health() == 0; });
   }
 
@@ -32,9 +58,13 @@ class Deaths : public Topic {
 
   void fall(Player& player) {
     topic<Walking>().stop(player);
-    player.send(event::Death{DeathKind::Regular, 100});
-    scheduleEvent(
-        &player, [this, &player] { wake(player); }, kWakesAfter);
+    const auto killers =
+        std::ranges::count_if(std::exchange(player.state<Assailants>().last, {}),
+                              [](const auto& blow) { return clockMillis() - blow.second < kBlowCounts; });
+    const bool isBlessed = std::exchange(player.state<Blessed>().is, false);
+    player.send(event::Death{isBlessed ? DeathKind::Blessed : DeathKind::Regular,
+                             static_cast<std::uint8_t>(killers > 1 ? 100 / killers : 100)});
+    suggestScreenshot(player, killers > 0 ? Moment::DeathByPlayer : Moment::DeathByMonster);
   }
 
   void wake(Player& player) {

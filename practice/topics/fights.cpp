@@ -4,6 +4,7 @@
 #include "engine/system/data.h"
 #include "practice/pursuit.h"
 #include "practice/topics/belongings.h"
+#include "practice/topics/notices.h"
 #include "practice/topics/progress.h"
 #include "practice/topics/walking.h"
 #include "practice/weapon.h"
@@ -86,6 +87,7 @@ void Fights::onAttack(Player& player, const request::Attack& attack) {
   if (quarry.is == Quarry::Followed) letGo(player);
   quarry.creature = game().creature(attack.creature);
   quarry.is = Quarry::Attacked;
+  if (quarry.creature && lacksAmmunition(player)) giveHint(player, Hint::NoAmmunition);
   pursue(player);
 }
 
@@ -158,6 +160,7 @@ void Fights::swing(Player& player, Creature& target) {
   if (weapon.usesAmmunition) {
     constexpr InventorySlot kSlot = InventorySlot::Ammo;
     topic<Belongings>().take(player, {.slot = kSlot, .item = player.worn[static_cast<std::size_t>(kSlot)]});
+    if (lacksAmmunition(player)) giveHint(player, Hint::NoAmmunition);
   }
   strike(player, target, strength + player.level() / 5, weapon.element);
 }

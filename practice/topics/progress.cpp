@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
+#include "practice/topics/notices.h"
 #include "practice/weapon.h"
 
 namespace qn::practice {
@@ -149,15 +150,20 @@ void Progress::train(Player& player, Skill skill, std::uint64_t tries) {
   constexpr const char* kNames[] = {"fist fighting",     "club fighting", "sword fighting", "axe fighting",
                                     "distance fighting", "shielding",     "fishing"};
   const auto number = static_cast<std::size_t>(skill);
-  if (advance(player.state<Growth>().skills.at(number), tries, triesForSkill))
+  Trained& trained = player.state<Growth>().skills.at(number);
+  if (advance(trained, tries, triesForSkill)) {
     player.tell(MessageMode::Game, fmt::format("You advanced in {}.", kNames[number]));
+    announceSkill(player, skill, trained.level);
+  }
   sendSkills(player);
 }
 
 void Progress::trainMagic(Player& player, std::uint64_t manaSpent) {
   Trained& magic = player.state<Growth>().magic;
-  if (advance(magic, manaSpent, manaForMagic))
+  if (advance(magic, manaSpent, manaForMagic)) {
     player.tell(MessageMode::Game, fmt::format("You advanced to magic level {}.", magic.level));
+    announceSkill(player, std::nullopt, magic.level);
+  }
   sendSkills(player);
 }
 
