@@ -1,5 +1,6 @@
 #include "engine/toolkit/interface.h"
 
+#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/renderer.h"
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
@@ -89,6 +90,26 @@ void Interface::showIn(Window& window) {
   root().setSize(window.size());
   root().repaintBranch();
   window.wantFrame();
+}
+
+Picture Interface::photograph(Widget* alone, Rect part) {
+  Window& window = Window::the();
+  if (!window.isOpen()) return {};
+  CallStack stack;
+  Renderer& renderer = window.renderer();
+  const Size screen = renderer.targetSize();
+  Rect area{0, 0, screen.width, screen.height};
+  if (!part.isEmpty()) {
+    const auto pixels = [&](int units) { return static_cast<int>(units * window.scale() + 0.5); };
+    area = area.intersection({pixels(part.x), pixels(part.y), pixels(part.width), pixels(part.height)});
+  }
+  if (area.isEmpty()) return {};
+  const bool wasDry = std::exchange(DryDrawing::isOn, false);
+  renderer.setTarget(nullptr, screen);
+  renderer.clear({0, 0, 0});
+  alone ? alone->draw() : draw(window);
+  DryDrawing::isOn = wasDry;
+  return {area.size(), renderer.read(area)};
 }
 
 const Quads& Interface::paint() {

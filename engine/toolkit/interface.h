@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/png.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/widget.h"
 
@@ -18,6 +19,10 @@ class Interface : public Object {
   const Quads& paint();
   /// Lays out every text and paints everything anew: fonts, pictures or the scale have changed.
   void refresh();
+
+  /// What the window shows, or one view that draws itself, without all that lies over it. Its alpha means nothing.
+  /// A part is in window units. Empty while there is nothing to see.
+  Picture photograph(Widget* alone = nullptr, Rect part = {});
 
   /// Shows where every widget is.
   bool hasDebugOutlines() const;

@@ -1,0 +1,96 @@
+#include "modules/game_notifications/banner_contents.h"
+
+#include <fmt/format.h>
+
+namespace qn::game_notifications {
+namespace {
+
+enum Category {
+  kSimple = 1,
+  kAchievement,
+  kTitle,
+  kLevel,
+  kSkill,
+  kBestiary,
+  kBosstiary,
+  kQuest,
+  kCosmetic,
+  kProficiency
+};
+
+constexpr struct {
+  int type;
+  const char *title, *description, *icon;
+} kHints[] = {
+    {10, "Capacity Limit", "Remove items before adding new ones.", "quests"},
+    {11, "Out of Ammunition", "You have no arrow or bolt equipped.", "hint"},
+    {12, "Target Too Close", "You are using a ranged auto-attack at melee distance.", "hint"},
+    {13, "Out of Soul Points", "You don't have enough soul points to cast this spell.", "hint"},
+    {14, "Off to New Shores", "Leave the village and set sail to start your real adventure.", "offtonewshores"},
+};
+
+/// By their numbers; the first stands for all unknown ones.
+constexpr struct {
+  const char *title, *icon;
+} kSkills[] = {
+    {"Skill", "skill-fist"},
+    {"Magic Level", "skill-magic"},
+    {"Sword Fighting", "skill-sword"},
+    {"Club Fighting", "skill-club"},
+    {"Axe Fighting", "skill-axe"},
+    {"Fist Fighting", "skill-fist"},
+    {"Distance Fighting", "skill-distance"},
+    {"Shielding", "skill-shielding"},
+    {"Fishing", "skill-fishing"},
+};
+
+BannerContents banner(std::string title, std::string description, const char* icon, const BannerExtra& extra = {}) {
+  return {std::move(title), std::move(description),
+          std::string("/game_notifications/assets/images/nodo/icon-infobanner-") + icon, extra};
+}
+
+}  // namespace
+
+std::optional<BannerContents> bannerOf(const event::ClientEvent& event) {
+  const std::string name = event.name.value_or("");
+  const int level = event.level.value_or(0);
+  switch (event.category) {
+    case kSimple:
+      for (const auto& hint : kHints)
+        if (hint.type == event.type.value_or(0)) return banner(hint.title, hint.description, hint.icon);
+      return std::nullopt;
+    case kAchievement:
+      return banner("New Achievement", fmt::format("You have earned '{}'", name), "achievements");
+    case kTitle:
+      return banner("Title Gained", fmt::format("You have earned '{}'", name), "title");
+    case kLevel:
+      return banner(fmt::format("Level {}!", level), "You gained hit points, mana, and capacity.", "levelup");
+    case kSkill: {
+      const std::size_t number = event.skill.value_or(0);
+      const auto& skill = kSkills[number < std::size(kSkills) ? number : 0];
+      return banner(skill.title, fmt::format("your skill has advanced to level {}", level), skill.icon);
+    }
+    case kBestiary:
+    case kBosstiary:
+      return banner(event.category == kBestiary ? "Bestiary Progress" : "Bosstiary Progress",
+                    fmt::format("You have progressed '{}'", event.progressLevel.value_or(0) + 0), "unlock",
+                    {.raceId = event.raceId.value_or(0)});
+    case kQuest:
+      return event.completed.value_or(false)
+                 ? banner("Quest completed", fmt::format("you have finished '{}'", name), "quests")
+                 : banner("Quest started", fmt::format("you have begun '{}'", name), "quests");
+    case kCosmetic: {
+      const int skin = event.skinType.value_or(0);
+      const std::string addon = skin == 1 || skin == 2 ? fmt::format(" (Addon {})", skin) : "";
+      return banner("Outfit Unlocked", fmt::format("You have unlocked '{}{}'", event.skinName.value_or(""), addon),
+                    "unlock", {.lookType = event.lookType.value_or(0), .skinType = skin});
+    }
+    case kProficiency:
+      return banner("Weapon Proficiency", fmt::format("you have improved '{}'", event.message.value_or("")), "unlock",
+                    {.itemId = event.itemId.value_or(0)});
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace qn::game_notifications

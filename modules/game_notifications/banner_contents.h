@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/protocol/messages/hunting.h"
+
+namespace qn::game_notifications {
+
+/// What a banner shows beside its texts: the first of these that is given.
+struct BannerExtra {
+  std::optional<int> itemId, raceId, lookType, skinType;
+};
+DESCRIBE(BannerExtra, itemId, raceId, lookType, skinType)
+
+struct BannerContents {
+  static constexpr int kUsualHold = 3000;  // milliseconds
+
+  std::string title, description, image;
+  BannerExtra extra = {};
+  int hold = kUsualHold;
+};
+
+/// None for an event that has no banner.
+std::optional<BannerContents> bannerOf(const event::ClientEvent& event);
+
+}  // namespace qn::game_notifications
