@@ -1,0 +1,37 @@
+local version = drive.atVersions(860, 1525)
+drive.world():keepPeace()
+local player = drive.enterGame("Rowan")
+drive.pause(1000)
+if version < 1100 then return assert(not drive.find("imbuementTrackerButton")) end
+
+local function rows() return drive.find("imbuementTracker"):childById("contentsPanel"):childCount() end
+local function shows(time) return drive.findText(time, "imbuementTracker") end
+local function flip(filter)
+  drive.click(drive.find("imbuementTracker"):descendantById("contextMenuButton"))
+  drive.click(filter)
+  assert(not drive.menu())
+end
+
+drive.click("imbuementTrackerButton")
+assert(rows() == 4 and shows("44m") and shows(" 2h01") and shows("19h"))
+drive.shot("imbuements.png")
+drive.pause(60000)
+assert(shows("43m") and shows(" 2h00"))
+
+-- Each filter has one item. The sword counts by its longest imbuement.
+for number, filter in ipairs({"showNoImbuements", "showLessThan1h", "showBetween1hAnd3h", "showMoreThan3h"}) do
+  flip(filter)
+  assert(rows() == 4 - number, filter)
+end
+flip("showLessThan1h")
+flip("showMoreThan3h")
+
+drive.logOut()
+player = drive.enterGame("Rowan")
+assert(drive.waitFor(function() return rows() == 2 end))
+g_session.move(player:getInventoryItem(InventorySlotBody), player:getPosition(), 1)
+assert(drive.waitFor(function() return rows() == 1 end))
+
+drive.click(drive.find("imbuementTracker"):descendantById("closeButton"))
+local requests = drive.requests("requestImbuementDurations")
+assert(not requests[#requests].wanted and not drive.find("imbuementTrackerButton"):isOn())

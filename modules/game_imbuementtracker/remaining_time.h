@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/geometry.h"
+#include "engine/protocol/messages/hunting.h"
+
+namespace qn::game_imbuementtracker {
+
+/// Lets through the items whose longest imbuement lasts from this many seconds on, up to the next filter's.
+struct Filter {
+  const char *key, *text;
+  std::uint32_t from;
+};
+inline constexpr Filter kFilters[] = {{"showNoImbuements", "Without imbuements", 0},
+                                      {"showLessThan1h", "Less than 1 hour left", 1},
+                                      {"showBetween1hAnd3h", "1 to 3 hours left", 3600},
+                                      {"showMoreThan3h", "More than 3 hours left", 10800}};
+
+/// The one that decides whether the item is listed; none for an item that never is.
+const Filter* filterOf(const event::TrackedItem& item);
+
+struct TimeLabel {
+  std::string text;  // empty when the time is up
+  Color color;
+};
+TimeLabel labelOf(std::uint32_t seconds);
+
+}  // namespace qn::game_imbuementtracker

@@ -1,0 +1,126 @@
+#include "engine/base/ownership.h"
+#include "engine/base/translate.h"
+#include "engine/protocol/messages/combat.h"
+#include "engine/toolkit/library/window_widget.h"
+#include "modules/client_entergame/character_list.h"
+#include "modules/client_entergame/enter_game.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_textmessage/text_messages.h"
+
+namespace qn::game_playerdeath {
+namespace {
+
+constexpr int kBeforeReconnection = 2000;  // milliseconds
+
+struct DeathText {
+  std::string text;  // in English, perhaps with a place for what he is spared
+  Size extra;        // what the window needs for it
+};
+
+std::optional<DeathText> textOf(DeathKind kind, int penalty) {
+  const std::string fate =
+                        "Alas! Brave adventurer, you have met a sad fate.\n"
+                        "But do not despair, for the gods will bring you back",
+                    sacrifice = "\ninto this world in exchange for a small sacrifice\n\n",
+                    resume = "Simply click on Ok to resume your journeys!";
+  if (kind == DeathKind::Blessed)
+    return DeathText{fate +
+                         " into this world\n\nThis death penalty has been reduced by 100%%\n"
+                         "because you are blessed with the Adventurer's Blessing\n\n" +
+                         resume,
+                     {90, 170}};
+  if (kind != DeathKind::Regular) return std::nullopt;
+  if (penalty == 100) return DeathText{fate + sacrifice + resume, {0, 140}};
+  const std::string reduced = "This death penalty has been reduced by %i%%\nbecause it was an unfair fight.\n\n";
+  return DeathText{fate + sacrifice + reduced + resume, {0, 185}};
+}
+
+}  // namespace
+
+/// Tells the player of his death, and brings him back into the game or to his characters.
+class PlayerDeath : public Controller {
+  OBJECT(PlayerDeath)
+ public:
+  void display(DeathKind kind, int penalty) {
+    showMessage();
+    openWindow(kind, penalty);
+    scheduleReconnect();
+  }
+
+ protected:
+  void onInit() override {
+    connect(this, Session::heard<event::Death>(),
+            [this](const event::Death& death) { display(death.kind, death.penalty); });
+  }
+
+ private:
+  static void showMessage() {
+    auto* screen = loaded<GameInterface>();
+    const Widget* middle = screen ? screen->rootPanel().descendantById("middleCenterLabel") : nullptr;
+    if (middle && middle->isVisible()) return;
+    if (auto* messages = loaded<TextMessages>()) messages->displayGame(tr("You are dead."));
+  }
+
+  void openWindow(DeathKind kind, int penalty) {
+    destroyUi();
+    auto& window = static_cast<WindowWidget&>(loadUi("deathwindow"));
+    if (const auto death = textOf(kind, penalty)) {
+      window.find("labelText").setText(tr(death->text, 100 - penalty));
+      window.setSize({fromValue<int>(window.get("baseWidth")) + death->extra.width,
+                      fromValue<int>(window.get("baseHeight")) + death->extra.height});
+    }
+    connect(this, window.find("buttonOk").clicked, [this] { logInAgain(); });
+    connect(this, window.enterPressed, [this] { logInAgain(); });
+    connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
+    connect(this, window.escapePressed, [this] { logOut(); });
+    window.focus();
+  }
+
+  /// It outlasts the game, which a server may end at the death; but not a login that somebody else begins.
+  void scheduleReconnect() {
+    cancelReconnect();
+    if (!client_entergame::reconnectsByItself()) return;
+    reconnection_ = make<Object>();
+    endWith(this, *reconnection_);
+    scheduleEvent(
+        reconnection_.get(),
+        [this] {
+          if (session().isConnecting()) session().cancelLogin();
+          logInAgain();
+        },
+        kBeforeReconnection);
+    connect(reconnection_.get(), session().gameStarted, [this] { cancelReconnect(); });
+    connect(reconnection_.get(), session().loggedOut, [this] { cancelReconnect(); });
+    if (auto* entrance = loaded<EnterGame>())
+      connect(reconnection_.get(), entrance->characterList().hidden, [this] { cancelReconnect(); });
+  }
+
+  void cancelReconnect() {
+    if (reconnection_) std::exchange(reconnection_, nullptr)->destroy();
+  }
+
+  void logInAgain() {
+    cancelReconnect();
+    destroyUi();
+    if (auto* entrance = loaded<EnterGame>()) entrance->characterList().doLogin();
+  }
+
+  void logOut() {
+    cancelReconnect();
+    destroyUi();
+    session().safeLogout();
+  }
+
+  Ref<Object> reconnection_;  // owns the timer and what may call it off
+};
+
+Class& PlayerDeath::type() {
+  static Class c = Class::of<PlayerDeath>("PlayerDeath", Controller::type())
+                       .operation("display", &PlayerDeath::display)
+                       .operation("destroyWindows", [](PlayerDeath& self) { self.destroyUi(); });
+  return c;
+}
+
+MODULE(game_playerdeath, PlayerDeath, 1150)
+
+}  // namespace qn::game_playerdeath

@@ -1,0 +1,58 @@
+drive.atVersions(860, 1525)
+local world = drive.world()
+world:keepPeace()
+drive.openLogin()
+drive.press("Enter")
+assert(drive.waitFor("charactersWindow"))
+drive.press("Enter")
+assert(drive.waitFor(g_session.isOnline))
+local name = g_session.getCharacterName()
+
+local starts = 0
+connect(g_session, {onGameStart = function() starts = starts + 1 end})
+local function die()
+  drive.pause(3000)
+  starts = 0
+  world:setHealth(name, 0)
+  assert(drive.waitFor("deathWindow"))
+end
+local function says(part) return drive.find("labelText"):getText():find(part, 1, true) end
+local function isBackOnce()
+  drive.pause(3000)
+  drive.pause(5000)
+  return starts == 1 and g_session.isOnline() and not g_session.isDead() and not drive.find("deathWindow")
+end
+
+-- The window waits for him, and Enter brings him back.
+die()
+assert(says("a small sacrifice") and not says("reduced") and drive.findText("You are dead."))
+drive.shot("death.png")
+drive.pause(20000)
+drive.press("Enter")
+assert(isBackOnce())
+
+-- A later death takes the window's place.
+die()
+drive.send("onDeath", {kind = 0, penalty = 70})
+assert(drive.waitFor(function() return says("reduced by 30%\n") end))
+drive.send("onDeath", {kind = 1, penalty = 70})
+assert(drive.waitFor(function() return says("reduced by 100%\n") end))
+drive.shot("death-blessed.png")
+drive.press("Escape")
+assert(drive.waitFor("charactersWindow") and not drive.find("deathWindow"))
+drive.click("autoReconnect")
+drive.press("Enter")
+assert(isBackOnce())
+
+-- With automatic reconnection there is one login: without a click, with one, and when the server ends the game.
+for _, meanwhile in ipairs({function() end, function() drive.clickText("Ok", "deathWindow") end, function() world:kick(name) end}) do
+  die()
+  meanwhile()
+  assert(isBackOnce())
+end
+
+-- And none against his will.
+die()
+drive.press("Escape")
+drive.pause(8000)
+assert(starts == 0 and not g_session.isOnline())
