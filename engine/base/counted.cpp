@@ -1,5 +1,6 @@
 #include "engine/base/counted.h"
 
+#include <stdexcept>
 #include <vector>
 
 namespace qn {
@@ -10,6 +11,8 @@ std::vector<const Counted*>& graves() {
   return *graves;
 }
 }  // namespace
+
+void detail::throwGone() { throw std::runtime_error("the object is not there any more"); }
 
 void Counted::bury(const Counted* dead) {
   if (CallStack::depth_ == 0) {

@@ -33,6 +33,18 @@ class Counted {
   mutable bool buried_ = false;
 };
 
+namespace detail {
+[[noreturn]] void throwGone();
+}
+
+/// For what is always there, unless a script has taken it away: that is an error for the script, and no crash.
+template <class T>
+T& needed(T* object) {
+  if (!object) [[unlikely]]
+    detail::throwGone();
+  return *object;
+}
+
 /// A counted reference.
 template <class T>
 class Ref {
@@ -45,8 +57,7 @@ class Ref {
   Ref(const Ref& other) : Ref(other.object_) {}
   Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : Ref(other.get()) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(other.get()) {}
   ~Ref() {
     if (object_) object_->release();
   }
@@ -56,8 +67,9 @@ class Ref {
   }
 
   T* get() const { return object_; }
-  T& operator*() const { return *object_; }
-  T* operator->() const { return object_; }
+  // These two throw when there is none.
+  T& operator*() const { return needed(object_); }
+  T* operator->() const { return &needed(object_); }
   explicit operator bool() const { return object_ != nullptr; }
   friend bool operator==(const Ref& a, const Ref& b) { return a.object_ == b.object_; }
   friend bool operator==(const Ref& a, const T* b) { return a.object_ == b; }

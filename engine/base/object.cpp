@@ -121,6 +121,4 @@ Value Object::call(Name operation, Arguments arguments) {
   return member->call(*this, arguments);
 }
 
-void detail::throwGone() { throw std::runtime_error("the object is not there any more"); }
-
 }  // namespace qn

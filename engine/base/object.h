@@ -71,10 +71,6 @@ class Object : public Counted {
                                                            \
  private:
 
-namespace detail {
-[[noreturn]] void throwGone();
-}
-
 /// Refers to an object without keeping it. Whatever waits (a timer, a web answer, a pooled row) holds one.
 template <class T>
 class Weak {
@@ -95,10 +91,7 @@ class Weak {
   /// The object, or none when it has been destroyed or freed.
   T* get() const { return life_ ? static_cast<T*>(life_->object) : nullptr; }
   /// Throws when there is none.
-  T* operator->() const {
-    if (!get()) detail::throwGone();
-    return get();
-  }
+  T* operator->() const { return &needed(get()); }
   explicit operator bool() const { return get() != nullptr; }
   /// Whether it ever referred to something.
   bool wasSet() const { return life_ != nullptr; }

@@ -31,8 +31,9 @@ void enableBranch(Widget& widget, bool on) {
 }
 
 void enableWith(Widget& page, const char* id, bool Options::*option) {
-  keepUp(page,
-         [&part = page.find(id), option] { enableBranch(part, part.parent()->isEnabled() && options().*option); });
+  keepUp(page, [&part = page.find(id), option] {
+    enableBranch(part, needed(part.parent()).isEnabled() && options().*option);
+  });
 }
 
 void setUpGeneral(Widget& page) {

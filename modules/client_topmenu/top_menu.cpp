@@ -155,8 +155,8 @@ void TopMenu::addZoomButtons() {
 void TopMenu::zoom(double step) {
   zoom_ = std::clamp(zoom_ + step, kSmallestZoom, kLargestZoom);
   setOption(&Options::hudScale, zoom_);
-  getButton("zoomInButton")->setEnabled(zoom_ < kLargestZoom);
-  getButton("zoomOutButton")->setEnabled(zoom_ > kSmallestZoom);
+  needed(getButton("zoomInButton")).setEnabled(zoom_ < kLargestZoom);
+  needed(getButton("zoomOutButton")).setEnabled(zoom_ > kSmallestZoom);
 }
 
 // Where and when it shows

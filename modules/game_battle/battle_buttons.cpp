@@ -83,7 +83,7 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
   if (std::exchange(cancelNextRelease_, false)) return false;
   // The press decides who is meant: the rows may have changed places since, or another may have taken a dead one's.
   Creature* creature = button.creature();
-  if (!creature || !button.isPressed() || !button.parent()->containsPoint(point)) return false;
+  if (!creature || !button.isPressed() || !needed(button.parent()).containsPoint(point)) return false;
 
   cancelNextRelease_ = isOtherHeld(released);
   if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed()))

@@ -128,7 +128,7 @@ bool CreatureList::remove(const Creature& creature) {
   const auto found = entries_.find(creature.creatureId());
   if (found == entries_.end()) return false;
   const Ref<CreatureButton> button = found->second.button;
-  order_.erase(placeOf(found->second));
+  std::erase(order_, &found->second);
   entries_.erase(found);
   buttons_->giveBack(*button);
   return true;

@@ -50,7 +50,7 @@ void ChatInput::setOpen(bool on) {
     edit_.setText({});
   }
   if (on)
-    edit_.parent()->focusChild(&edit_, FocusReason::Active);
+    needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
   else
     isForOneLine_ = false;
   if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(!on);

@@ -33,7 +33,7 @@ class ChatTab : public Button {
   bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
 
   LineView& view() const { return *view_; }
-  ChatLines& lines() const { return view_->lines(); }
+  ChatLines& lines() const { return view().lines(); }
   void setView(LineView& view) { view_ = &view; }
 
   /// It lights up, and turns red a second later.

@@ -37,7 +37,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel) : owner_(owner), bar_(panel.fin
 void ChatTabs::openFixed() {
   local_ = &open(tr("Local Chat"), Kind::Local);
   serverLog_ = &open(tr("Server Log"), Kind::ServerLog);
-  bar_.parent()->find("closeChannelButton").setEnabled(false);
+  needed(bar_.parent()).find("closeChannelButton").setEnabled(false);
 }
 
 // Finding

@@ -28,7 +28,7 @@ void keepKeysInChat(Object* owner, GameInterface& screen, Widget& input) {
     if (isIdle && frame.isShown() && !screen.isFocusHeld() && !hasClickedIntoField())
       screen.rootPanel().focusChild(&frame, FocusReason::Other);
     frame.focusChild(input.parent(), FocusReason::Other);
-    input.parent()->focusChild(input.isShown() ? &input : nullptr, FocusReason::Other);
+    needed(input.parent()).focusChild(input.isShown() ? &input : nullptr, FocusReason::Other);
   };
   // In the next turn the focus has arrived where it goes.
   const auto takeBackSoon = [&input, takeBack] { addEvent(&input, takeBack); };

@@ -62,7 +62,7 @@ void CooldownStrip::onInit() {
 }
 
 void CooldownStrip::onTerminate() {
-  if (hasUi() && ui().parent()) ui().parent()->setHeight(0);
+  if (hasUi() && ui().parent()) needed(ui().parent()).setHeight(0);
 }
 
 void CooldownStrip::onGameStart() {
@@ -176,7 +176,7 @@ void CooldownStrip::showStrip() {
   const bool isShown = isWanted_ && session().hasFeature(Feature::GameSpellList);
   ui().setVisible(isShown);
   ui().setHeight(isShown ? kShownHeight : kHiddenHeight);
-  ui().parent()->setHeight(isShown ? kShownHeight : 0);
+  needed(ui().parent()).setHeight(isShown ? kShownHeight : 0);
 }
 
 }  // namespace qn

@@ -53,7 +53,7 @@ void SkillsWindow::showSkillsContextMenu() {
   menu->addSeparator();
   addBox(kAllBars, "All Bars");
   for (const BarEntry& entry : kBarEntries)
-    if (row(entry.row)->isShown()) addBox(entry.id, entry.text);
+    if (needed(row(entry.row)).isShown()) addBox(entry.id, entry.text);
 
   if (hasCombatStatistics()) {
     menu->addSeparator();

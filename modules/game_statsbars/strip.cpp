@@ -67,7 +67,7 @@ void Strip::show(const LocalPlayer* player) {
   if (player) skills_.build(*player);
   const int height = dimension_.height + skills_.height();
   layout_->setHeight(height);
-  layout_->parent()->setHeight(height);
+  needed(layout_->parent()).setHeight(height);
   layout_->show();
 }
 
@@ -76,7 +76,7 @@ void Strip::hide() {
   skills_.clear();
   shown_.reset();
   layout_->setHeight(0);
-  layout_->parent()->setHeight(0);
+  needed(layout_->parent()).setHeight(0);
   layout_->hide();
 }
 

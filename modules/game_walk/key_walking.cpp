@@ -46,7 +46,7 @@ constexpr WalkKey kTurnLetters[] = {{"Control+W", Direction::North},
                                     {"Control+S", Direction::South},
                                     {"Control+A", Direction::West}};
 
-Widget& screen() { return loaded<GameInterface>()->rootPanel(); }
+Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
 }  // namespace
 

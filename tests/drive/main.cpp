@@ -22,6 +22,7 @@
 #include "engine/modules/module_loader.h"
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
+#include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/interface.h"
 #include "engine/toolkit/library/popup_menu.h"
@@ -331,6 +332,7 @@ void becomeNextStart(std::vector<std::string> arguments) {
 int drive(const std::string& program, const std::string& file, std::vector<std::string> arguments) {
   readStart(arguments);
   watchLog();
+  seedRandom(1);                               // monsters and citizens do the same in every run
   Log::the().setMinimumLevel(LogLevel::Info);  // what took long differs from run to run
   DryDrawing::isOn = true;
   ::setenv("PATH", start.folder.c_str(), 1);  // no test finds a browser to open
