@@ -4,9 +4,7 @@
 
 namespace qn {
 
-bool Slot::isConnected() const {
-  return !ended_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet());
-}
+bool Slot::isConnected() const { return !ended_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet()); }
 
 std::vector<Ref<Callable>> handlersOf(const Value& value) {
   const Value given = value.plain();
@@ -40,6 +38,7 @@ void SlotList::clear(const Class* only) {
 }
 
 bool SlotList::remove(const Callable* handler, const Class* only) {
+  if (!handler) return false;
   for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) {
     if (!slot->isConnected() || slot->only_ != only || slot->given()->identity() != handler->identity()) continue;
     slot->disconnect();
@@ -58,8 +57,6 @@ Value SlotList::handlers(const Class* only) const {
   return handlers;
 }
 
-void reportFailure(const char* signal, const std::exception& failure) {
-  error("{}: {}", signal, failure.what());
-}
+void reportFailure(const char* signal, const std::exception& failure) { error("{}: {}", signal, failure.what()); }
 
 }  // namespace qn

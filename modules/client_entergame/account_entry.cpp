@@ -70,13 +70,14 @@ void AccountEntry::begin(const LoginForm& form) {
   if (!lacksAssets()) return wantsToken() ? askForToken() : ask();
 
   isInstalling_ = true;
-  loaded<ClientAssets>()->ensureClientVersion(
-      form.server.protocol, [self = Weak(this), form](bool isThere, const std::optional<std::string>& message) {
-        if (!self) return;
-        self->isInstalling_ = false;
-        if (isThere) return self->begin(form);
-        self->fail(tr("Login Error"), message.value_or(tr("Unable to download client assets.")));
-      });
+  needed(loaded<ClientAssets>())
+      .ensureClientVersion(form.server.protocol,
+                           [self = Weak(this), form](bool isThere, const std::optional<std::string>& message) {
+                             if (!self) return;
+                             self->isInstalling_ = false;
+                             if (isThere) return self->begin(form);
+                             self->fail(tr("Login Error"), message.value_or(tr("Unable to download client assets.")));
+                           });
 }
 
 bool AccountEntry::lacksAssets() const {

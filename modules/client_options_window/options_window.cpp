@@ -71,7 +71,7 @@ void OptionsWindow::lightButtons() {
 // The window
 
 Widget& OptionsWindow::window() {
-  if (window_) return *window_.get();
+  if (window_) return needed(window_.get());
   const Running own(this);
   // Not the controller's view, which would end with the game in which it was first opened.
   const Ref<WindowWidget> window = loadLayout<WindowWidget>("options");

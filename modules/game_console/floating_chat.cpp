@@ -55,7 +55,7 @@ void FloatingChat::createButtons() {
   const Running own(owner_);
   // Above the columns, whose windows would cover the only way back to the chat.
   const Ref<Widget> buttons =
-      Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", panel_.parent()->parent());
+      Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", needed(panel_.parent()).parent());
   buttons_ = buttons;
   connect(owner_, buttons->find("showChatButton").clicked, [this] { setHidden(false); });
   connect(owner_, buttons->find("seeThroughButton").clicked, [this] { setSeeThrough(!bareLines_); });

@@ -28,7 +28,7 @@ PopupMenu::Action copying(std::string text) {
 /// The server may close the tab while its menu is open.
 PopupMenu::Action onTab(ChatTab& tab, std::function<void(ChatTab&)> action) {
   return [tab = Weak<ChatTab>(&tab), action] {
-    if (tab) action(*tab.get());
+    if (tab) action(needed(tab.get()));
   };
 }
 

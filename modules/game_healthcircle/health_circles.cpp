@@ -118,7 +118,7 @@ void HealthCircles::onInit() {
 }
 
 void HealthCircles::onGameStart() {
-  LocalPlayer& player = *session().localPlayer();
+  LocalPlayer& player = needed(session().localPlayer());
   const auto onAny = [this](auto handler, auto&... signals) { (connect(phase(), signals, handler), ...); };
   onAny([this] { showHealth(); }, player.healthChanged);
   onAny([this] { showMana(); }, player.manaChanged, player.manaShieldChanged);
@@ -221,7 +221,7 @@ void HealthCircles::setSkillCircle(bool on) {
 
 void HealthCircles::setSkillType(const std::string& key) {
   if (!session().isOnline()) return;
-  settings().merge(kSkillsKey, {{session().localPlayer()->name(), key}});
+  settings().merge(kSkillsKey, {{needed(session().localPlayer()).name(), key}});
   showSkills();
   showChoices();
 }

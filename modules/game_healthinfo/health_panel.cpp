@@ -37,7 +37,7 @@ void HealthPanel::onInit() {
 }
 
 void HealthPanel::onGameStart() {
-  LocalPlayer& player = *session().localPlayer();
+  LocalPlayer& player = needed(session().localPlayer());
   connect(phase(), player.healthChanged, [this] { refresh(); });
   connect(phase(), player.manaChanged, [this] { refresh(); });
   refresh();

@@ -36,7 +36,7 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   field->setButtonsShown(false);
   window.raise();
   field->focus();
-  offerToType(*field.get());
+  offerToType(needed(field.get()));
 
   connect(&window, field->valueChanged, [bar](SpinBox::Number typed) { bar->setValue(static_cast<double>(typed)); });
   connect(&window, bar->valueChanged, [preview, field](std::int64_t amount, double) {
@@ -47,10 +47,10 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   for (const auto& [key, step] : kSteps) {
     const auto move = [bar, field, by = step] {
       field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
-      offerToType(*field.get());
+      offerToType(needed(field.get()));
       return true;
     };
-    keyboard().bindKeyPress(&window, key, move, *field.get());
+    keyboard().bindKeyPress(&window, key, move, needed(field.get()));
   }
 
   const auto cancel = [&window] { window.destroy(); };

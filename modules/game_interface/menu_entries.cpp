@@ -143,7 +143,7 @@ class MenuWriter {
   }
 
   void meeting(const Ref<Creature>& creature) {
-    const LocalPlayer& player = *session().localPlayer();
+    const LocalPlayer& player = needed(session().localPlayer());
     separate();
     if (creature->isLocalPlayer()) {
       oneself(player);

@@ -36,7 +36,7 @@ void MainColumnPanel::extendedView(bool isFull) {
     return;
   }
   if (menu) menu->removeButton(described_.buttonId);
-  MiniWindowContainer& column = loaded<GameInterface>()->mainRightPanel();
+  MiniWindowContainer& column = needed(loaded<GameInterface>()).mainRightPanel();
   if (window.parent() != &column) column.insertChild(std::min(described_.place, column.children().size()), &window);
   if (!isShownElsewhere()) window.show();
 }

@@ -154,11 +154,11 @@ Widget& Toolbar::add(Area area, Object* owner, const BarButton& added) {
   return *button;
 }
 
-Widget& Toolbar::panel(Area area) const {
-  return ui().find("onPanel").find(kPanels[static_cast<int>(area)]);
-}
+Widget& Toolbar::panel(Area area) const { return ui().find("onPanel").find(kPanels[static_cast<int>(area)]); }
 
-Widget& Toolbar::holder(Area area) const { return topBar_ && area != Area::Specials ? *topBar_.get() : panel(area); }
+Widget& Toolbar::holder(Area area) const {
+  return topBar_ && area != Area::Specials ? needed(topBar_.get()) : panel(area);
+}
 
 std::vector<Widget*> Toolbar::buttons(Area area) const {
   const Widget& holder = this->holder(area);

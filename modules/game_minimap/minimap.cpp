@@ -111,7 +111,7 @@ void Minimap::setCrossPosition(const Position& position) {
   }
   crossPosition_ = {position.x, position.y, static_cast<std::uint8_t>(cameraPosition().z)};
   cross_->setField("pos", toValue(crossPosition_));
-  centerChild(*cross_.get(), crossPosition_);
+  centerChild(needed(cross_.get()), crossPosition_);
 }
 
 void Minimap::onCameraPositionChange(const MapPoint& camera) {

@@ -16,7 +16,7 @@ constexpr std::pair<Aspect, const char*> kShowOptions[] = {
     {Aspect::Aura, "showAura"},   {Aspect::Effects, "showEffects"},   {Aspect::Shader, "showShader"}};
 
 bool hasMounts() { return session().hasFeature(Feature::GamePlayerMounts); }
-bool isRiding() { return session().localPlayer() && isMounted(*session().localPlayer()); }
+bool isRiding() { return session().localPlayer() && isMounted(needed(session().localPlayer())); }
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void OutfitEditor::setUpRows() {
   appearanceGroup_->addWidget(row("preset").find("check"));
   for (const Aspect aspect : kAspects) appearanceGroup_->addWidget(row(rowOf(aspect)).find("check"));
   connect(this, appearanceGroup_->selectionChanged, [this](RadioGroup&, Widget* check, Widget*) {
-    const auto found = std::ranges::find(kAspects, check ? check->parent()->id() : "", rowOf);
+    const auto found = std::ranges::find(kAspects, check ? needed(check->parent()).id() : "", rowOf);
     showPane(found == kAspects.end() ? std::nullopt : std::optional(*found));
   });
   appearanceGroup_->selectWidget(appearanceGroup_->firstWidget());
@@ -75,7 +75,7 @@ void OutfitEditor::setUpRows() {
     row(rowOf(aspect)).setVisible(isOffered);
     preview_->option(option).setVisible(isOffered);
   }
-  mountBox().parent()->setVisible(hasMounts());
+  needed(mountBox().parent()).setVisible(hasMounts());
 }
 
 void OutfitEditor::setUpColors() {

@@ -57,7 +57,7 @@ void SkillsWindow::onInit() {
 
 void SkillsWindow::onGameStart() {
   window().find("newWindowButton").setVisible(session().clientVersion() >= 1310);
-  character_ = make<CharacterRows>(contents(), *session().localPlayer());
+  character_ = make<CharacterRows>(contents(), needed(session().localPlayer()));
   character_->follow();
   combat_ = std::make_unique<CombatRows>(contents());
   loadSkillsVisibilitySettings();
@@ -90,7 +90,7 @@ void SkillsWindow::followHunger() {
   if (!session().hasFeature(Feature::GamePlayerRegenerationTime) ||
       !session().hasFeature(Feature::GameEnterGameShowAppearance))
     return;
-  const auto tellHunger = [this] { hungryChanged(session().localPlayer()->values().regenerationSeconds, 0); };
+  const auto tellHunger = [this] { hungryChanged(needed(session().localPlayer()).values().regenerationSeconds, 0); };
   connect(phase(), session().localPlayer()->regenerationChanged, tellHunger);
   addEvent(phase(), tellHunger);  // when all who listen have begun the game
 }
@@ -99,26 +99,26 @@ void SkillsWindow::followHunger() {
 
 const ExperienceRates& SkillsWindow::rates() const {
   static const ExperienceRates none;
-  return session().localPlayer() ? Experience::of(*session().localPlayer()).rates : none;
+  return session().localPlayer() ? Experience::of(needed(session().localPlayer())).rates : none;
 }
 
 void SkillsWindow::onExperienceRateChange(ExperienceRate kind, int percent) {
   if (!character_) return;
-  Experience::of(*session().localPlayer()).rates.reported[kind] = percent;
+  Experience::of(needed(session().localPlayer())).rates.reported[kind] = percent;
   character_->showRate();
   expRateChanged();
 }
 
 void SkillsWindow::checkExpSpeed() {
   if (!character_) return;
-  LocalPlayer& player = *session().localPlayer();
+  LocalPlayer& player = needed(session().localPlayer());
   Experience::of(player).speed.sample(player.values().experience, static_cast<double>(clockMillis()) / 1000);
   character_->showExperience();
 }
 
 void SkillsWindow::resetExperienceCounter() {
   if (!character_) return;
-  Experience::of(*session().localPlayer()).speed = {};
+  Experience::of(needed(session().localPlayer())).speed = {};
   character_->showExperience();
   if (auto* messages = loaded<TextMessages>()) messages->displayGame(tr("Experience counter has been reset."));
 }

@@ -157,7 +157,7 @@ void SpellList::resizeWindow() {
 // Filters and details
 
 void SpellList::selectDefaultVocation() {
-  const ServerVocation own = baseVocation(translateVocation(session().localPlayer()->vocation()));
+  const ServerVocation own = baseVocation(translateVocation(needed(session().localPlayer()).vocation()));
   const auto found = std::ranges::find(kVocations, std::optional(own), &Choice<ServerVocation>::value);
   ui().find(found == std::end(kVocations) ? kVocations[0].id : found->id).click();
 }
@@ -165,7 +165,7 @@ void SpellList::selectDefaultVocation() {
 SpellFilter SpellList::filter() const {
   SpellFilter filter{
       .vocation = chosen(ui(), kVocations), .group = chosen(ui(), kGroups), .premium = chosen(ui(), kPremium)};
-  const LocalPlayer& player = *session().localPlayer();
+  const LocalPlayer& player = needed(session().localPlayer());
   if (ui().find("buttonFilterLevel").isOn()) filter.level = player.values().level;
   if (ui().find("buttonFilterVocation").isOn()) filter.ownVocation = translateVocation(player.vocation());
   return filter;

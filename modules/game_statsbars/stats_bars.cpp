@@ -58,7 +58,7 @@ void StatsBars::onInit() {
 }
 
 void StatsBars::onGameStart() {
-  LocalPlayer& player = *session().localPlayer();
+  LocalPlayer& player = needed(session().localPlayer());
   const auto onAny = [this](auto handler, auto&... signals) { (connect(phase(), signals, handler), ...); };
   onAny([this] { showVitals(); }, player.healthChanged, player.manaChanged, player.manaShieldChanged);
   onAny([this] { showSkills(); }, player.experienceChanged, player.levelChanged, player.magicLevelChanged,

@@ -218,7 +218,7 @@ void Controller::cancelNamed(const std::string& name) {
 }
 
 Widget& Controller::keyTarget(Widget* widget) const {
-  return widget ? *widget : keyboardAnchor_ ? *keyboardAnchor_.get() : root();
+  return widget ? *widget : keyboardAnchor_ ? needed(keyboardAnchor_.get()) : root();
 }
 
 // The server's scripts

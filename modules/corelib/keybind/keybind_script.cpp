@@ -73,7 +73,7 @@ class Binding : public Object {
     for (const Ref<Slot>& slot : std::exchange(bound_, {})) slot->disconnect();
     if (!widget_ || !action_) return;
     const Running code(code_.get());
-    const KeyPair keys = keybind().keys(*action_.get(), keybind().chatMode(), presets().current());
+    const KeyPair keys = keybind().keys(needed(action_.get()), keybind().chatMode(), presets().current());
     for (const Callback& entry : callbacks_) {
       if (!entry.callback) continue;
       if (!keys.primary.empty()) bind(entry, keys.primary);
@@ -82,7 +82,7 @@ class Binding : public Object {
   }
 
   void bind(const Callback& entry, Text combo) {
-    Widget& widget = *widget_.get();
+    Widget& widget = needed(widget_.get());
     const auto run = [callback = entry.callback](Widget& sender, auto... numbers) {
       return callback->call(List{Value(&sender), Value(numbers)...}).isTrue();
     };
