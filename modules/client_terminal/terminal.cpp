@@ -155,19 +155,18 @@ void Terminal::wireField() {
   const auto onPress = [this](const char* combo, auto handler) {
     keyboard().bindKeyPress(this, combo, handler, field());
   };
+  // Not when the key goes down: the press that follows would reach a window that the command has opened.
   keyboard().bindKeyDown(
-      this, "Enter",
-      [this] {
-        const std::string command = field().text();
-        field().setText("");
-        view().setScrollOffset({0, view().totalTextSize().height});
-        return executeCommand(command), true;
-      },
-      field());
+      this, "Enter", [] { return true; }, field());
+  onPress("Enter", [this] {
+    const std::string command = field().text();
+    field().setText("");
+    view().setScrollOffset({0, view().totalTextSize().height});
+    return executeCommand(command), true;
+  });
   keyboard().bindKeyDown(
       this, "Tab", [this] { return complete(), true; }, field());
-  // They have done their work, and write nothing.
-  for (const char* combo : {"Enter", "Tab"}) onPress(combo, [] { return true; });
+  onPress("Tab", [] { return true; });  // it writes nothing
   onPress("Shift+Enter", [this] { return setCommand(field().text() + "\n"), true; });
   onPress("Up", [this] { return stepHistory(1); });
   onPress("Down", [this] { return stepHistory(-1); });

@@ -62,6 +62,10 @@ drive.drag({x = rect.x, y = bottom - 20}, {x = rect.x + 300, y = bottom - 4})
 drive.press("Ctrl+C")
 assert(g_window.clipboardText() == "return a * a\n16", g_window.clipboardText())
 
+run("dialog = modules.client_textedit.show('one', {multiline = true})")
+assert(commandEnv.dialog.text:getText() == "one", "the command's Enter went on into the dialog")
+drive.press("Escape")
+
 for i = 1, 130 do modules.client_terminal.addLine("line " .. i, "orange") end
 drive.pause(20)
 assert(shown():find("^line 3\n") and lastLine() == "line 130")
