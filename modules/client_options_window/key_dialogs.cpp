@@ -37,7 +37,12 @@ void perform(PresetTask task, const std::string& preset, const std::string& name
 
 }  // namespace
 
-std::string titleOf(const KeyAction& action) { return action.category() + ": " + action.name(); }
+std::string titleOf(const KeyAction& action) {
+  // Presets keep keys under both "Misc" and "Misc."; to the player they are one.
+  std::string category = action.category();
+  if (category.ends_with('.')) category.pop_back();
+  return category + ": " + action.name();
+}
 
 Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mode) {
   const Ref<KeyAction> action = &edited;

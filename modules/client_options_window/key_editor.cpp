@@ -11,6 +11,8 @@ namespace {
 
 constexpr std::size_t kLongestTitle = 39;
 
+std::string_view categoryIn(std::string_view title) { return title.substr(0, title.find(": ")); }
+
 }  // namespace
 
 KeyEditor::KeyEditor(Widget& page, Widget& window)
@@ -76,6 +78,8 @@ void KeyEditor::updateKeybinds() {
   rows_.clear();
   for (const Ref<KeyAction>& action : keybind().actions())
     rows_.push_back({action, titleOf(*action), keybind().keys(*action, chatMode(), keybind().presets().current())});
+  std::ranges::sort(
+      rows_, {}, [](const Row& row) { return std::pair(categoryIn(row.title), std::string_view(row.action->name())); });
   showRows();
 }
 
@@ -93,7 +97,7 @@ void KeyEditor::showRows() {
 void KeyEditor::fill(Widget& widget, const Row& row) {
   const bool isLong = row.title.size() > kLongestTitle;
   const std::string text = isLong ? row.title.substr(0, kLongestTitle) + "..." : row.title;
-  const std::size_t category = std::min(row.action->category().size() + 1, text.size());
+  const std::size_t category = std::min(categoryIn(row.title).size() + 1, text.size());
   widget.find("action").setColoredText(List{text.substr(0, category), "#ffffff", text.substr(category), "#c0c0c0"});
   widget.setTooltip(isLong ? Value(row.title) : Value());
   widget.find("primary").setText(row.keys.primary);
