@@ -19,7 +19,7 @@ using namespace client_options;
 
 namespace {
 
-constexpr int kRescaleAfterMs = 250;  // a slider that moves would change all windows under the mouse
+constexpr int kRescaleAfterMs = 250;  // of a burst of changes, only the last counts
 constexpr int kFirstWithAppearances = 1281;
 
 /// 0 leaves it to the display.
@@ -138,11 +138,17 @@ void ClientOptions::followWindow() {
     limit();
   });
   window.setScale(interfaceScale(options().hudScale));
-  followOption(this, &Options::hudScale, [&, this](double scale) {
-    if (rescaling_) rescaling_->cancel();
-    rescaling_ = scheduleEvent(
-        this, [&window, scale] { window.setScale(interfaceScale(scale)); }, kRescaleAfterMs);
-  });
+  followOption(this, &Options::hudScale, [this](double) { rescaleSoon(); });
+}
+
+void ClientOptions::rescaleSoon() {
+  const auto rescale = [this] {
+    // A slider that is still held would slip under the mouse, and so choose yet another scale.
+    if (Window::the().isAnyButtonPressed()) return rescaleSoon();
+    Window::the().setScale(interfaceScale(options().hudScale));
+  };
+  if (rescaling_) rescaling_->cancel();
+  rescaling_ = scheduleEvent(this, rescale, kRescaleAfterMs);
 }
 
 void ClientOptions::followCursors() {

@@ -17,6 +17,7 @@ class ClientOptions : public Module {
 
  private:
   void followWindow();
+  void rescaleSoon();
   void followCursors();
   void followMap();
   void followEffects();
