@@ -23,14 +23,21 @@ class TestServer {
   using Request = boost::beast::http::request<boost::beast::http::string_body>;
   using Page = std::function<void(Socket&, const Request&)>;
 
-  explicit TestServer(std::map<std::string, Page> pages) : pages_(std::move(pages)) {
-    thread_ = std::thread([this] {
+  /// Thousands of threads cost more than the requests that a benchmark measures.
+  enum class Visits { SideBySide, InTurn };
+
+  explicit TestServer(std::map<std::string, Page> pages, Visits visits = Visits::SideBySide)
+      : pages_(std::move(pages)) {
+    thread_ = std::thread([this, visits] {
       boost::system::error_code error;
       for (;;) {
         auto socket = std::make_unique<Socket>(context_);
         acceptor_.accept(*socket, error);
         if (isOver_ || error) return;
-        visits_.emplace_back([this, socket = std::move(socket)] { serve(*socket); });
+        if (visits == Visits::InTurn)
+          serve(*socket);
+        else
+          visits_.emplace_back([this, socket = std::move(socket)] { serve(*socket); });
       }
     });
   }

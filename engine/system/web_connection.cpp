@@ -11,6 +11,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/held_clock.h"
+#include "engine/base/text.h"
 
 namespace qn {
 
@@ -46,6 +47,11 @@ struct LookUp {
 
 asio::awaitable<tcp::resolver::results_type> lookUp(const WebAddress& address, WebClock::time_point deadline) {
   auto executor = co_await asio::this_coro::executor;
+  boost::system::error_code isName;
+  const auto number = asio::ip::make_address(address.host, isName);
+  if (const auto port = toNumber(address.port); !isName && !address.isSecure && port && *port > 0 && *port <= 0xFFFF)
+    co_return tcp::resolver::results_type::create(tcp::endpoint(number, static_cast<std::uint16_t>(*port)),
+                                                  address.host, address.port);
   auto answer = std::make_shared<LookUp>(LookUp{asio::steady_timer(executor, deadline)});
   asio::post(lookUpThreads(), [answer, address]() mutable {
     if (address.isSecure) trustedServers();  // reading the system's certificates takes a while, too

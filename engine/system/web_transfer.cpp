@@ -25,7 +25,9 @@ class Exchange {
  public:
   Exchange(const WebRequest& request, const WebAddress& address, WebClock::time_point end,
            const asio::any_io_executor& executor)
-      : request_(request), address_(address), end_(end), connection_(executor) {}
+      : request_(request), address_(address), end_(end), connection_(executor) {
+    buffer_.reserve(kPiece);  // a read takes only what there is room for: 512 bytes otherwise
+  }
 
   asio::awaitable<void> send() {
     co_await connection_.open(address_, std::min(end_, WebClock::now() + request_.timeout));

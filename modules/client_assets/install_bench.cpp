@@ -14,7 +14,7 @@ namespace {
 /// A source of 5,000 files, 200 MB in all.
 struct LargeSource {
   const std::string content = std::string(40'000, 'x');
-  TestServer server{{{"/file", TestServer::text(content)}}};
+  TestServer server{{{"/file", TestServer::text(content)}}, TestServer::Visits::InTurn};
   TestServer manifest{{{"/", TestServer::text(listFiles())}}};
 
   std::string listFiles() const {
