@@ -1,5 +1,7 @@
 #include "modules/client_assets/install.h"
 
+#include "engine/system/files.h"
+
 namespace qn::client_assets {
 
 namespace {
@@ -83,7 +85,9 @@ void installVersion(Download& download, Releases& releases) {
     if (!source)
       return download.finish(failure.value_or(fmt::format("No assets source found for client {}.", download.label)));
     download.source = *source;
-    download.folder.removeFile(identifierPath(download.version));  // of an install that has lost a file since
+    // An install that has lost a file since must not vouch for this one, wherever it went.
+    for (const DiskFolder& folder : {Files::the().work(), Files::the().written()})
+      folder.removeFile(identifierPath(download.version));
     installDescriptor(download,
                       [&download](const Failure& failure) { download.finish(failure ? failure : complete(download)); });
   });

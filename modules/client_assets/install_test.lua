@@ -44,6 +44,18 @@ expect(nil, 0, install({preferArchive = false}, {}, "sprites"))
 uninstall()
 expect(nil, 4, install({preferArchive = false}, {missing = ".spr.lzma"}, "sprites"))
 
+-- A plain form may differ from its digest when the packed one is missing or the settings say so, and never else.
+for _, case in ipairs({{{allowMissingPackedRawFallback = false}, {missing = "1.wav.lzma"}, "Invalid SHA-256"},
+                       {{}, {missing = "1.wav.lzma"}},
+                       {{allowRawFallbackHashMismatch = true}, {}}}) do
+  local settings, web, failure = unpack(case)
+  g_files.removeFile("/data/things/1520/assets.json.sha256")
+  g_files.removeFolder("/data/sounds/1520")
+  settings.preferArchive, web.damaged = false, "1.wav"
+  expect(failure, 0, install(settings, web))
+  assert(g_files.exists("/data/sounds/1520/1.wav") == not failure)
+end
+
 -- Each way stands in for the other.
 uninstall()
 expect(nil, 1, install({manifestUrl = index}, {damaged = "client-15.20.zip"}, "assets.json"))
@@ -57,11 +69,14 @@ world:setAssetArchive("/assets/releases/client-15.20.zip", {
   ["data-15.20/assets/catalog-content.json"] = json.encode({
     {type = "appearances", file = "a"}, {type = "staticdata", file = "a"}, {type = "sprites", file = "a"}}),
   ["data-15.20/assets/a"] = "a", ["data-15.20/assets.json.sha256"] = "digest", ["data-15.20/bin/tool.txt"] = "tool"})
-world:setAssetArchive(raw .. "all.zip", {
-  ["harvoqnrc.lua"] = "exit()", ["modules/client_assets/x.png"] = "", ["data/x.qnpkg"] = "", ["harmless.txt"] = "fine"})
+local forbidden = {"harvoqnrc.lua", "modules/client_assets/x.png", "data/x.qnpkg", "data/bot/x.json", "CMakeLists.txt",
+                   "client/x.cpp", "game_x/x.html", "data/things/1400/assets.json.sha256"}
+local packaged = {["harmless.txt"] = "fine"}
+for _, path in ipairs(forbidden) do packaged[path] = "exit()" end
+world:setAssetArchive(raw .. "all.zip", packaged)
 world:setAssetPage("/assets/api/repos/practice/data/git/trees/v15.20", json.encode({tree = {
   {type = "blob", path = "all.zip"}, {type = "blob", path = "../up.zip"}, {type = "tree", path = "folder.zip"}}}))
 expect(nil, 2, install({installInWorkDir = true, archiveExtrasDestination = "extras/%d%s"}, {}, ".zip"))
 assert(g_files.read("/things/1520/assets.json.sha256") == "digest")  -- by this name only beside the program
 assert(g_files.read("/extras/1520%s/bin/tool.txt") == "tool" and g_files.read("/harmless.txt") == "fine")
-for _, path in ipairs({"/harvoqnrc.lua", "/modules/client_assets/x.png", "/data/x.qnpkg"}) do assert(not g_files.exists(path), path) end
+for _, path in ipairs(forbidden) do assert(not g_files.exists("/" .. path), path) end

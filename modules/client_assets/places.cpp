@@ -12,8 +12,12 @@ namespace qn::client_assets {
 
 namespace {
 
-constexpr const char* kTrustedFolders[] = {"/modules/", "/mods/", "/made/", "/styles/", "/data/styles/", "/bot/", "/."};
-constexpr const char* kTrustedKinds[] = {".lua", ".qnui", ".qnml", ".qnmod", ".qnpkg", ".so", ".sh"};
+// What ./play builds and runs counts as the program, and another version's identifier vouches for that version.
+constexpr const char* kTrustedFolders[] = {"/modules/",   "/mods/",  "/made/",  "/styles/", "/bot/",
+                                           "/downloads/", "/build/", "/tools/", "/."};
+constexpr const char* kTrustedKinds[] = {
+    ".lua", ".qnui", ".qnml", ".qnmod", ".qnpkg", ".qnps",  ".qnfont",         ".html",         ".css",     ".frag",
+    ".so",  ".sh",   ".py",   ".cpp",   ".h",     ".cmake", "/cmakelists.txt", "/pictures.txt", kIdentifier};
 
 Value readCatalog(const std::string& path) {
   auto text = Files::the().work().read(path);
@@ -54,7 +58,8 @@ bool hasPackagedPrefix(const Descriptor& source, const std::string& path) {
 
 bool isTrusted(const DiskFolder& folder, const std::string& path) {
   namespace fs = std::filesystem;
-  const std::string name = toLower(cleanPath(path).value_or(""));
+  std::string name = toLower(cleanPath(path).value_or(""));
+  if (name.starts_with("/data/")) name.erase(0, name.find('/', 1));  // its content is also seen at the top
   if (name.empty() || std::ranges::any_of(kTrustedFolders, [&](const char* top) { return name.starts_with(top); }) ||
       std::ranges::any_of(kTrustedKinds, [&](const char* kind) { return name.ends_with(kind); }))
     return true;
