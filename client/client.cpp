@@ -98,10 +98,12 @@ int runClient(const Launch& launch) {
   };
   loadFirstModules(ModuleLoader::the());
   Updater* updater = application.service("updater").empty() ? nullptr : loaded<Updater>();
-  if (updater)
+  if (updater) {
     connect(&application, application.updateFinished, run);
-  else
+    ModuleLoader::the().load("client_background");
+  } else {
     loadModules();
+  }
 
   // The terminal's Ctrl+C and the session's end close the client like its window's button does, but without asking.
   boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM);

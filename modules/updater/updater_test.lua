@@ -82,6 +82,13 @@ elseif round == 2 then
   assert(drive.waitFor(function() return logged("The client restarts") end, 60000))
   assert(g_files.read("/program") == "new program" and g_files.read("/blocked/file") == "new")
   again()
-else
+elseif round == 3 then
   assert(drive.waitFor(hasStarted, 60000) and #world:webRequests() == 1)
+  again()
+else
+  -- Whatever logs an error ends the update.
+  world:setConditions({web = {slow = "/updates", delay = 600000}})
+  drive.expectLog("Something broke")
+  perror("Something broke")
+  failsWith("Something broke")
 end
