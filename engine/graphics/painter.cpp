@@ -119,8 +119,14 @@ void Painter::repeat(const Image& image, const Box& at, const Box& from, Color t
   };
   const float right = std::min(at.right, static_cast<float>(clip_.right()));
   const float bottom = std::min(at.bottom, static_cast<float>(clip_.bottom()));
-  for (float y = firstIn(at.top, stepY, clip_.y); y < bottom; y += stepY)
-    for (float x = firstIn(at.left, stepX, clip_.x); x < right; x += stepX) {
+  const float left = firstIn(at.left, stepX, clip_.x), top = firstIn(at.top, stepY, clip_.y);
+  const float columns = std::ceil((right - left) / stepX), rows = std::ceil((bottom - top) / stepY);
+  if (!(columns > 0 && rows > 0)) return;
+  constexpr float kMostTiles = 100'000;  // more are asked for only by a script that sets sizes beyond any screen
+  if (columns * rows > kMostTiles) return part(image, at, from, tint);
+  for (float row = 0; row < rows; ++row)
+    for (float column = 0; column < columns; ++column) {
+      const float x = left + column * stepX, y = top + row * stepY;
       const float shownX = std::min(1.f, (at.right - x) / stepX), shownY = std::min(1.f, (at.bottom - y) / stepY);
       part(image, {x, y, x + stepX * shownX, y + stepY * shownY},
            {from.left, from.top, from.left + width * shownX, from.top + height * shownY}, tint);

@@ -27,6 +27,14 @@ void TextEdit::followBar(FollowedBar& side, ScrollBar* bar) {
 }
 
 void TextEdit::updateScrollBars() {
+  // Two that follow one bar would push it to and fro for ever.
+  constexpr int kDeepest = 8;
+  static int depth = 0;
+  if (depth == kDeepest) return;
+  struct Nested {
+    Nested() { ++depth; }
+    ~Nested() { --depth; }
+  } nested;
   // A bar whose range shrinks moves the text by itself.
   const Point range = scrollRange(), offset = scrollOffset();
   if (const Ref<ScrollBar> bar = verticalBar_.bar.get()) {
