@@ -79,7 +79,9 @@ TEST_F(EffectCatalogueTest, EveryShippedEffectComesAndGoesAlsoWithoutASquare) {
       wear(lookType, id);
       figure->setOutfit(session().localPlayer()->outfit());
       ASSERT_EQ(worn().size(), 1u) << id;
-      if (id >= 10) EXPECT_EQ(Attachments::find(*worn()[0])->effects().size(), id == 10 ? 4u : 2u);
+      if (id >= 10) {
+        EXPECT_EQ(Attachments::find(*worn()[0])->effects().size(), id == 10 ? 4u : 2u);
+      }
       pass(2000);
       figure->setOutfit({});
     }

@@ -43,7 +43,8 @@ MiniWindowContainer* columnFor(const MiniWindow& window, int rowHeight, const ga
 
 std::string containerTitle(std::string name) {
   if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] += 'A' - 'a';
-  return name.size() > kLongestTitle ? name.substr(0, kLongestTitle) + "..." : name;
+  if (name.size() > kLongestTitle) name.replace(kLongestTitle, name.npos, "...");
+  return name;
 }
 
 ContainerWindow::ContainerWindow()

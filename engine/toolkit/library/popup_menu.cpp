@@ -62,8 +62,8 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
     more += label->textSize().width + label->margin().left + label->margin().right;
   }
   widenFor(option, more, leastWidth());
-  connect(&option, option.clicked, [this, chosen = std::move(chosen)] {
-    destroy();
+  connect(&option, option.clicked, [menu = Weak<Widget>(this), chosen = std::move(chosen)] {
+    menu->destroy();
     if (chosen) chosen();
   });
 }
@@ -82,8 +82,8 @@ Widget& PopupMenu::addCheckBox(const std::string& text, bool checked, std::funct
   box.setChecked(checked);
   widenFor(box, kRoomForCheckMark);
   // The box itself has changed its state by then.
-  connect(&box, box.clicked, [this, &box, changed = std::move(changed)] {
-    destroy();
+  connect(&box, box.clicked, [menu = Weak<Widget>(this), &box, changed = std::move(changed)] {
+    menu->destroy();
     if (changed) changed(box.isChecked());
   });
   return box;
