@@ -99,7 +99,12 @@ void CombatRows::show(const event::AttackInfoChange& attack) {
 
 void CombatRows::show(const event::ConvertedDamageChange& converted) {
   writeShare("convertedDamage", converted.share);
-  writeShare("convertedElement", converted.convertedElement);
+  // Servers send either the number of the element or a second share.
+  const auto element = std::ranges::find(elementLooks(), converted.convertedElement,
+                                         [](const ElementLook& look) { return static_cast<double>(look.element); });
+  if (element == elementLooks().end()) return writeShare("convertedElement", converted.convertedElement);
+  setFilled("convertedElement", filled_.contains("convertedDamage"));
+  panel_->find<SkillRow>("convertedElement").setValue(tr(element->name), kPlain);
 }
 
 void CombatRows::show(const event::ImbuementsChange& imbued) {

@@ -47,6 +47,9 @@ bool isBelow(double value, double maximum, double percent) {
 
 std::string percentToGo(int percent) { return tr("You have %s percent to go", 100 - percent); }
 
-double percentOf(double fraction) { return std::floor(fraction * 10000) / 100; }
+double percentOf(double fraction) {
+  constexpr double kRoundingError = 1e-6;  // 0.57 * 10000 is just below 5700
+  return std::floor(fraction * 10000 + kRoundingError) / 100;
+}
 
 }  // namespace qn::game_skills

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/game/local_player.h"
+#include "modules/gamelib/text_colors.h"
 
 // How the character's values are put into words and colours.
 
 namespace qn::game_skills {
 
-inline constexpr Color kPlain{0xC0, 0xC0, 0xC0}, kNeutral{0xbb, 0xbb, 0xbb}, kAlert{0xb2, 0x22, 0x22},
-    kRaised{0x00, 0x8b, 0x00}, kGood{0x44, 0xad, 0x25}, kNegative{0xFF, 0x98, 0x54};
+inline constexpr Color kPlain{0xC0, 0xC0, 0xC0}, kNeutral{0xbb, 0xbb, 0xbb},
+    kAlert = text_colors::kRed, kRaised = text_colors::kGreen, kGood{0x44, 0xad, 0x25}, kNegative{0xFF, 0x98, 0x54};
 
 struct Remark {
   Color color = kNeutral;

@@ -89,10 +89,11 @@ TEST_F(SkillsWindowTest, ColoursWarnAndCompare) {
 TEST_F(SkillsWindowTest, StatisticsShowWhatIsNotZeroAndWanted) {
   play(1525);
   server(event::ImbuementsChange{.lifeLeech = 0.125, .manaLeech = 0.00005, .critChance = 0.05, .critDamage = 0.5});
-  server(event::CombatAbsorbValuesChange{{{CombatElement::Ice, -0.05}}});
+  server(event::CombatAbsorbValuesChange{{{CombatElement::Ice, -0.07}, {CombatElement::Fire, 0.57}}});
   EXPECT_EQ(shown("lifeLeech"), "+ 12.5%");
   EXPECT_EQ(shown("manaLeech"), "hidden");
-  EXPECT_EQ(shown("IceResist"), "-5%");
+  EXPECT_EQ(shown("IceResist"), "-7%");
+  EXPECT_EQ(shown("fireResist"), "+ 57%");
   EXPECT_EQ(tooltip("criticalExtraDamage"), "You have a +5% chance to cause +50% extra damage.");
 
   runScript("modules.game_skills.onSkillsMenuAction('showOffenceStats')");

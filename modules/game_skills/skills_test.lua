@@ -43,7 +43,21 @@ g_session.useInventoryItem(3585)
 drive.pause(10000)
 assert(player:getHealth() > 100 and value("health") == tostring(player:getHealth()))
 
+-- Gear raises skills and speed above their base.
+world:give("Rowan", 3050, InventorySlotFinger)
+world:give("Rowan", 3556, InventorySlotFeet)
+drive.pause(10)
+assert(row("skillId2"):getTooltip() == "10 +4" and row("speed"):getTooltip() == "240 +40")
+
 if isNew then
+  local attack = tonumber(value("attackValue"))
+  assert(not row("convertedElement"):isVisible() and not row("IceResist"):isVisible())
+  world:give("Rowan", 3276, InventorySlotLeft)  -- a fire blade
+  world:give("Rowan", 3417, InventorySlotRight)  -- a frost shield
+  drive.pause(10)
+  assert(tonumber(value("attackValue")) > attack and row("IceResist"):isVisible() and value("IceResist") == "+ 10%")
+  assert(value("convertedDamage") == "+ 30%" and value("convertedElement") == "Fire")
+
   assert(value("regenerationTime"):find("^00:00:5%d$"), value("regenerationTime"))
   assert(value("xpGainRate") == "150%" and skills.getTotalExpRateMultiplier() == 1.5)
 

@@ -81,6 +81,7 @@ Class& SpellList::type() {
                        .operation("toggle", &SpellList::toggle)
                        .operation("isOpen", &SpellList::isOpen)
                        .operation("resetWindow", &SpellList::resetWindow)
+                       .operation("selectDefaultVocation", &SpellList::selectDefaultVocation)
                        .operation("updateSpelllist", &SpellList::updateSpelllist)
                        .operation("getSpelllistProfile", &SpellList::getSpelllistProfile)
                        .operation("setSpelllistProfile", &SpellList::setSpelllistProfile);
@@ -157,6 +158,7 @@ void SpellList::resizeWindow() {
 // Filters and details
 
 void SpellList::selectDefaultVocation() {
+  if (!hasUi()) return;
   const ServerVocation own = baseVocation(translateVocation(needed(session().localPlayer()).vocation()));
   const auto found = std::ranges::find(kVocations, std::optional(own), &Choice<ServerVocation>::value);
   ui().find(found == std::end(kVocations) ? kVocations[0].id : found->id).click();

@@ -14,12 +14,17 @@ local function listed()
   drive.press("Home")
   while detail("Name") ~= "" and detail("Name") ~= names[#names] do
     names[#names + 1] = detail("Name")
+    local text, card = drive.find("labelDescriptionValue"), drive.find("spelllistWindow").details
+    assert(text:getY() + text:getHeight() <= card:getY() + card:getHeight() - 8, names[#names] .. " is cut off")
     drive.press("Down")
   end
   return table.concat(names, ", ")
 end
 
 assert(drive.find("spelllistButton"):isOn() and drive.find("vocationBoxKnight"):isChecked())
+drive.click("vocationBoxAny")
+assert(#listed():split(",") == #Spells.getSpellList())
+drive.click("vocationBoxKnight")
 drive.click("groupBoxAttack")
 drive.click("buttonFilterLevel")
 assert(listed() == "Flying Blade, Heavy Blow, Round Swing")

@@ -1,0 +1,46 @@
+#include "modules/gamelib/character_file.h"
+
+#include "modules/module_test.h"
+
+namespace qn::gamelib {
+namespace {
+
+using Prices = CharacterFile<std::map<std::string, int>>;
+
+struct CharacterFileTest : ModuleTest {
+  /// As far as a server's first word, which comes ahead of the game's start.
+  void logIn(std::uint32_t playerId) {
+    session().forceLogout();
+    openSession();
+    server(event::LoginSuccess{playerId, {}});
+  }
+};
+
+TEST_F(CharacterFileTest, EachCharacterHasHisOwn) {
+  Prices prices("prices.json");
+  logIn(1);
+  prices.change()["sword"] = 25;
+  logIn(2);
+  EXPECT_TRUE(prices->empty());
+  prices.change()["sword"] = 80;
+  logIn(1);
+  EXPECT_EQ(prices->at("sword"), 25);
+  logIn(2);
+  EXPECT_EQ(prices->at("sword"), 80);
+}
+
+TEST_F(CharacterFileTest, ASuccessorFindsWhatIsNotSavedYet) {
+  play();
+  std::optional<Prices> predecessor("prices.json");
+  predecessor->change()["sword"] = 25;
+  Prices successor("prices.json");
+  EXPECT_EQ(successor.change()["sword"], 25);
+
+  successor.change()["sword"] = 80;
+  successor.save();
+  predecessor.reset();
+  EXPECT_EQ(Prices("prices.json")->at("sword"), 80) << "the predecessor has written over it";
+}
+
+}  // namespace
+}  // namespace qn::gamelib
