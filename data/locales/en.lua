@@ -1,5 +1,5 @@
 -- English, in Windows-1252.
--- Every text is written in English, so none needs a translation.
+-- Every text is written in English. Here stand only words with two meanings, which other languages tell apart.
 modules.client_locales.installLocale {
   name = "en",
   charset = "cp1252",
@@ -7,5 +7,7 @@ modules.client_locales.installLocale {
   formatNumbers = true,
   decimalSeperator = ".",
   thousandsSeperator = ",",
-  translation = {},
+  translation = {
+    ["Mount (animal)"] = "Mount",
+  },
 }

@@ -25,7 +25,7 @@ local function showing(effectId)
   end
 end
 
-register(1, "Sparks", 12, ThingCategoryEffect, {
+register(1, "Sparks", 13, ThingCategoryEffect, {
   speed = 0.5,
   shader = "Outfit - Rainbow",
   dirOffset = {[North] = {0, -2, true}, [East] = {2, 0, true}, [South] = {0, 2, true}, [West] = {-2, 0, true}},
@@ -71,10 +71,12 @@ register(9, "Star", "/images/game/effects/star", ThingExternalTexture, {
 })
 
 register(10, "Four Stars", 0, 0, {
-  onAttach = function(effect)
-    for _, corner in ipairs({{-50, -50}, {50, -50}, {-50, 50}, {50, 50}}) do
+  onAttach = function(effect, owner)
+    -- A window has little room around its figure, which is nobody and so has no id.
+    local reach = owner.getOutfit and owner:getId() == 0 and 12 or 50
+    for _, corner in ipairs({{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) do
       local star = g_attachedEffects.getById(9)
-      star:setOffset(corner[1], corner[2])
+      star:setOffset(corner[1] * reach, corner[2] * reach)
       star:setOnTop(true)
       effect:attachEffect(star)
     end

@@ -1,5 +1,6 @@
 #include "modules/game_outfit/choices.h"
 
+#include "engine/base/translate.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_attachedeffects/effect_catalogue.h"
 #include "modules/game_outfit/outfit_settings.h"
@@ -29,9 +30,9 @@ auto& numberIn(auto& look, Aspect aspect) {
 
 std::vector<Choice> effectChoices(const std::vector<event::EffectChoice>& offered) {
   const auto* catalogue = loaded<EffectCatalogue>();
-  std::vector<Choice> choices{{0, kNone}};
+  std::vector<Choice> choices{{0, tr("None")}};
   for (const auto& effect : offered)
-    choices.push_back({effect.effectId, catalogue ? catalogue->getName(effect.effectId) : kNone});
+    choices.push_back({effect.effectId, catalogue ? catalogue->getName(effect.effectId) : tr("None")});
   return choices;
 }
 
@@ -73,11 +74,11 @@ std::vector<Choice> choicesOf(Aspect aspect, const event::OutfitWindow& offer) {
         choices.push_back({outfit.lookType, outfit.name, outfit.state, static_cast<std::uint8_t>(outfit.addons & 3)});
       break;
     case Aspect::Mount:
-      choices.push_back({0, kNone, kOwned});
+      choices.push_back({0, tr("None"), kOwned});
       for (const auto& mount : offer.mounts) choices.push_back({mount.lookType, mount.name, mount.state});
       break;
     case Aspect::Familiar:
-      choices.push_back({0, kNone});
+      choices.push_back({0, tr("None")});
       for (const auto& familiar : offer.familiars) choices.push_back({familiar.lookType, familiar.name});
       break;
     case Aspect::Wings:

@@ -1,5 +1,6 @@
 #include "modules/game_outfit/outfit_editor.h"
 
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/outfit_colors.h"
@@ -133,10 +134,10 @@ void OutfitEditor::update() {
 
 void OutfitEditor::updateAppearanceTexts() {
   const Preset* current = settings_.preset(settings_.currentPreset);
-  row("preset").find("name").setText(current ? current->title : kNone);
+  row("preset").find("name").setText(current ? current->title : tr("None"));
   for (const Aspect aspect : kAspects) {
     const Choice* choice = worn(aspect);
-    row(rowOf(aspect)).find("name").setText(choice ? choice->name : kNone);
+    row(rowOf(aspect)).find("name").setText(choice ? choice->name : tr("None"));
   }
 }
 

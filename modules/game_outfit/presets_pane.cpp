@@ -1,6 +1,7 @@
 #include "modules/game_outfit/presets_pane.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/view/creature_view.h"
@@ -69,7 +70,7 @@ int PresetsPane::numberAtHand() const {
 }
 
 void PresetsPane::add(const Outfit& look, bool isMounted) {
-  settings_.presets.push_back({.outfit = look, .mounted = isMounted});
+  settings_.presets.push_back({.title = tr("New Preset"), .outfit = look, .mounted = isMounted});
   list_.focusChild(&addEntry(settings_.presets.back()), FocusReason::Keyboard);
 }
 
