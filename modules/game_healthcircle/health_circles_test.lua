@@ -40,6 +40,15 @@ if not drive.restarted then
     assert(drive.menu(), widget:getId())
     drive.press("Escape")
   end
+  local drunk, uses = drive.find("stateicon_condition_drunk"), #drive.requests("useWith")
+  modules.game_interface.startUseWith(g_world.getTile(player:getPosition()):getTopUseThing())
+  drive.click(drunk)
+  assert(drive.waitFor(function() return #drive.requests("useWith") > uses end), "an icon has caught the crosshair")
+  for _, pointed in ipairs({part("manaArc"), drunk, part("manaArc")}) do
+    drive.move(pointed)
+    drive.pause(200)
+    assert((drive.findText(drunk:getTooltip()) ~= nil) == (pointed == drunk))
+  end
 
   openPage("HP/MP Circle")
   drive.click("experienceCheckBox")

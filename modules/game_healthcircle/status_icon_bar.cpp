@@ -3,6 +3,8 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/rewards.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/tooltips.h"
 
 namespace qn::game_healthcircle {
 
@@ -66,6 +68,8 @@ Class& StatusIconBar::type() {
 StatusIconBar::StatusIconBar(Widget& parent, std::shared_ptr<const ConditionSettings> settings)
     : settings_(std::move(settings)), panel_(Widget::createNeeded("StatusIconPanel", &parent)) {
   for (const char* cap : {"StatusIconTop", "StatusIconBottom"}) Widget::createNeeded(cap, panel_.get());
+  connect(this, root().mouseMoved, [this] { explainPointedIcon(); });
+  connect(this, needed(parent.parent()).hoverChanged, [this] { explainPointedIcon(); });
 }
 
 void StatusIconBar::destroy() {
@@ -112,6 +116,7 @@ void StatusIconBar::clearAll() {
     icon.widget->destroy();
   }
   panel_->hide();
+  explainPointedIcon();
 }
 
 void StatusIconBar::add(const Condition& condition) {
@@ -154,6 +159,7 @@ void StatusIconBar::shrink(const Condition& condition, int left) {
   std::erase(selected_, &condition);
   widget->destroy();
   panel_->setVisible(!icons_.empty());
+  explainPointedIcon();
 }
 
 void StatusIconBar::showStep(Icon& icon, int height, double opacity) {
@@ -166,6 +172,16 @@ const Condition* StatusIconBar::shownBy(const Widget* widget) const {
   for (const auto& [condition, icon] : icons_)
     if (icon.widget.get() == widget) return condition;
   return nullptr;
+}
+
+void StatusIconBar::explainPointedIcon() {
+  const InputRouter& mouse = InputRouter::the();
+  const Condition* pointed = nullptr;
+  if (!icons_.empty() && !mouse.heldWidget() && mouse.hoveredWidget() == needed(panel_->parent()).parent())
+    for (const auto& [condition, icon] : icons_)
+      if (icon.widget->containsPoint(mouse.pointer())) pointed = condition;
+  if (std::exchange(explained_, pointed) == pointed) return;
+  pointed ? Tooltips::the().display(tr(pointed->tooltip)) : Tooltips::the().hide();
 }
 
 }  // namespace qn::game_healthcircle

@@ -37,11 +37,14 @@ class StatusIconBar : public Object {
   void shrink(const Condition& condition, int left);
   void showStep(Icon& icon, int height, double opacity);
   const Condition* shownBy(const Widget* widget) const;
+  /// The icons are not there for the mouse, so no tooltip of theirs comes by itself.
+  void explainPointedIcon();
 
   std::shared_ptr<const ConditionSettings> settings_;
   Ref<Widget> panel_;
   std::map<const Condition*, Icon> icons_;  // those that are leaving too
   std::vector<const Condition*> selected_;
+  const Condition* explained_ = nullptr;
   int fullHeight_ = 0;
 };
 

@@ -30,6 +30,13 @@ std::optional<Outfit> outfitOf(const BannerExtra& extra) {
                 .addons = static_cast<std::uint8_t>(skin == kMount ? 0 : skin)};
 }
 
+/// Only in the full view does the bar lie over the map.
+int heightUnderStatsBar(Widget& map) {
+  const auto* bars = loaded<StatsBars>();
+  if (!bars || bars->height() == 0) return 0;
+  return std::max(needed(needed(bars->currentLayout()).parent()).rect().y + bars->height() - map.paddingRect().y, 0);
+}
+
 double shareOf(int whole, std::int64_t since) {
   return std::min(static_cast<double>(clockMillis() - since) / whole, 1.0);
 }
@@ -63,8 +70,7 @@ void BannerQueue::processNext() {
   if (!screen) waiting_.clear();
   if (waiting_.empty()) return;
   view_ = loadLayout("/game_notifications/templates/infobanner", &screen->mapPanel()).get();
-  const auto* bars = loaded<StatsBars>();
-  view_->setMargin(&Borders::top, (bars ? bars->height() : 0) + kBelowStatsBar);
+  view_->setMargin(&Borders::top, heightUnderStatsBar(screen->mapPanel()) + kBelowStatsBar);
   const BannerContents next = std::move(waiting_.front());
   waiting_.pop_front();
   fill(next);
