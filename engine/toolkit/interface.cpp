@@ -125,6 +125,7 @@ void Interface::draw(Window& window) {
   std::span<const Vertex> quads = paint();
   std::size_t drawn = 0;
   auto drawUpTo = [&](std::size_t end) {
+    end = std::min(end, quads.size());
     if (end > drawn)
       window.renderer().draw(quads.subspan(drawn, end - drawn), Atlas::shared(), static_cast<float>(window.scale()));
     drawn = end;

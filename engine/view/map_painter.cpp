@@ -58,7 +58,6 @@ void MapPainter::gather() {
 }
 
 void MapPainter::paintFloor(Quads& out, int z, Color shade) {
-  if (z < kHighestFloor || z > kLowestFloor) return;
   const int shift = camera_.z - z;
   int x0 = static_cast<int>(std::floor(camera_.left)) + shift, y0 = static_cast<int>(std::floor(camera_.top)) + shift;
   int x1 = static_cast<int>(std::ceil(camera_.left + camera_.width)) + shift + kReach,

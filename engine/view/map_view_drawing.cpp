@@ -104,7 +104,7 @@ void MapView::chooseFloors(int solid, std::int64_t now) {
   const int from = aim_.square.z;
   const bool areSeenThrough = floorMode_ == FloorMode::Transparent && !onlyFloor_ && from <= kGroundFloor;
   const int highest = areSeenThrough ? kHighestFloor : solid,
-            lowest = onlyFloor_.value_or(std::max(lowestFloorSeen(from), highest));
+            lowest = std::min<int>(onlyFloor_.value_or(std::max(lowestFloorSeen(from), highest)), kLowestFloor);
   // On stairs everything changes at once.
   const bool isSameFloor = from == std::exchange(floorsFrom_, from);
   const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;

@@ -47,7 +47,8 @@ if not drive.restarted then
   for _, pointed in ipairs({part("manaArc"), drunk, part("manaArc")}) do
     drive.move(pointed)
     drive.pause(200)
-    assert((drive.findText(drunk:getTooltip()) ~= nil) == (pointed == drunk))
+    local tooltip = drive.findText(drunk:getTooltip())
+    assert((tooltip and tooltip:getOpacity() or 0) == (pointed == drunk and 1 or 0), pointed:getId())
   end
 
   openPage("HP/MP Circle")

@@ -177,7 +177,8 @@ const Condition* StatusIconBar::shownBy(const Widget* widget) const {
 void StatusIconBar::explainPointedIcon() {
   const InputRouter& mouse = InputRouter::the();
   const Condition* pointed = nullptr;
-  if (!icons_.empty() && !mouse.heldWidget() && mouse.hoveredWidget() == needed(panel_->parent()).parent())
+  if (!icons_.empty() && !mouse.heldWidget() &&
+      InputRouter::widgetAt(root(), mouse.pointer()) == needed(panel_->parent()).parent())
     for (const auto& [condition, icon] : icons_)
       if (icon.widget->containsPoint(mouse.pointer())) pointed = condition;
   if (std::exchange(explained_, pointed) == pointed) return;
