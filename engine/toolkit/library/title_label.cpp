@@ -10,7 +10,7 @@ Class& TitleLabel::type() {
 std::string TitleLabel::shownText() const {
   const auto fits = [&](const std::string& text) { return TextLayout(text, looks().font).size().width <= width(); };
   std::string shown = text();
-  if (fits(shown)) return shown;
+  if (shown.empty() || fits(shown)) return shown;
   do shown.pop_back();
   while (!shown.empty() && !fits(shown + "..."));
   return std::string(trim(shown)) + "...";
