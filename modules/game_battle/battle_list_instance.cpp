@@ -133,8 +133,10 @@ void BattleListInstance::layOutFilterPanel() {
 }
 
 void BattleListInstance::keepLeastHeight() {
-  if (!window_->isMinimized() && window_->height() < window_->minimumHeight())
-    window_->setHeight(window_->minimumHeight());
+  if (isGrowing_ || window_->isMinimized() || window_->height() >= window_->minimumHeight()) return;
+  isGrowing_ = true;  // once: something else may hold the window at its height
+  window_->setHeight(window_->minimumHeight());
+  isGrowing_ = false;
 }
 
 void BattleListInstance::loadLockState() {

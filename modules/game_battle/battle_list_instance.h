@@ -70,6 +70,7 @@ class BattleListInstance : public Object {
   CreatureList list_;
   std::vector<Ref<Widget>> hideButtons_;  // in the order of kHideFilters
   Weak<Widget> nameDialog_;
+  bool isGrowing_ = false;
 };
 
 }  // namespace qn::game_battle

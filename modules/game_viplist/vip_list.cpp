@@ -126,6 +126,7 @@ void VipList::onInit() {
               .key = "Ctrl+P"});
   window().setContentMinimumHeight(kLeastContentHeight);
   window().find("miniwindowScrollBar").destroy();
+  window().find("miniwindowTitle").setText(tr("VIP List"));
   window().find("miniwindowIcon").change(&Looks::image, Image::load("images/title"));
   addTitleButton(TitleButton::Menu, [this](Point at) { showListMenu(at); });
 

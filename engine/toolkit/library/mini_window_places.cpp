@@ -13,10 +13,9 @@ void MiniWindow::setParent(Widget* parent, bool dontSave) {
 }
 
 void MiniWindow::savePlace() {
-  if (MiniWindowContainer* column = this->column())
-    column->saveChildren();
-  else if (parent())
-    savePosition(parent()->id(), position());
+  if (MiniWindowContainer* column = this->column()) return column->saveChildren();
+  const Point at = position();  // this lays out, and a handler may take the window away
+  if (parent()) savePosition(parent()->id(), at);
 }
 
 void MiniWindow::savePosition(const std::string& parentId, Point position) {
