@@ -178,7 +178,7 @@ void Table::setHeader(Widget* header) {
   header->setAutoFocus(AutoFocus::None);
   header->focusChild(nullptr, FocusReason::Other);
   int column = 0;
-  for (const Ref<Widget>& head : header->children()) {
+  for (const Ref<Widget>& head : std::vector(header->children())) {
     head->setField(kColumn, ++column);
     head->setField(kTable, Value(this));
     widths_.push_back(head->width());
