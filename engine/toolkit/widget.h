@@ -235,7 +235,7 @@ class Widget : public Object {
   // Shown while the pointer rests on it (see library/tooltips.h). A child "toolTipWidget" takes over the first two.
 
   void setTooltip(const Value& text);            // none takes it away
-  void setColoredTooltip(std::string markup);    // see colorMarkup
+  void setColoredTooltip(const Value& text);     // markup (see colorMarkup), or a list as for setColoredText
   void setSpecialTooltip(const Value& entries);  // a text, or a list of {header, info}
   void removeTooltip();
 

@@ -441,7 +441,7 @@ Class& Widget::type() {
           // Tooltips
           .operation("setTooltip", &Widget::setTooltip)
           .operation("parseColoreDisplayToolTip",
-                     [](Widget& w, std::optional<std::string> markup) { w.setColoredTooltip(markup.value_or("")); })
+                     [](Widget& w, const Value& text) { w.setColoredTooltip(text.isNone() ? Value("") : text); })
           .operation("setSpecialToolTip", &Widget::setSpecialTooltip)
           .operation("removeTooltip", &Widget::removeTooltip)
           .operation("getTooltip", [](Widget& w) { return w.field("tooltip"); })

@@ -13,6 +13,7 @@ namespace {
 constexpr int kFadeMs = 100;
 constexpr int kWidest = 445;   // of a line of text
 constexpr int kFromEdge = 10;  // nearer to the window's edge, it changes sides
+constexpr int kDarkestOnDark = 0x50;
 constexpr double kDimmed = 0.4;
 
 const std::string kTeller = "toolTipWidget";
@@ -38,6 +39,14 @@ std::vector<TooltipEntry> entriesOf(const Value& special) {
   return fromValue<std::vector<TooltipEntry>>(special);
 }
 
+/// Whether some of it would be lost on the usual dark ground.
+bool isWrittenDark(const List& pieces) {
+  const auto isDark = [](const TextLayout::Run& run) {
+    return std::max({run.color.r, run.color.g, run.color.b}) < kDarkestOnDark;
+  };
+  return std::ranges::any_of(coloredText(pieces).runs, isDark);
+}
+
 /// Where a tooltip of this length begins on one axis: behind the pointer, or before it where there is no room.
 int besidePointer(int pointer, int length, int windowLength) {
   const int at = pointer + 1;
@@ -47,7 +56,7 @@ int besidePointer(int pointer, int length, int windowLength) {
 }  // namespace
 
 void Widget::setTooltip(const Value& text) { keep(*this, kPlain, text); }
-void Widget::setColoredTooltip(std::string markup) { keep(*this, kColored, std::move(markup)); }
+void Widget::setColoredTooltip(const Value& text) { keep(*this, kColored, text); }
 void Widget::setSpecialTooltip(const Value& entries) {
   setField(kSpecial, entries.isText() ? toValue(entriesOf(entries)) : entries);
 }
@@ -76,7 +85,7 @@ void Tooltips::enter(Widget& widget) {
   else if (const Value& special = widget.field(kSpecial); !special.isNone())
     displaySpecial(entriesOf(special));
   else if (const Value& colored = widget.field(kColored); !colored.isNone())
-    displayColored(colored.text());
+    displayColored(colored);
   else
     return;
   told_ = Weak<Widget>(&widget);
@@ -112,19 +121,27 @@ Widget* Tooltips::ready(Box& box, const char* style) {
   return box.widget.get();
 }
 
+Widget* Tooltips::readyLabel(const char* style) {
+  Widget* label = ready(text_, style);
+  if (label && label->styleName() != style) label->applyStyle(style);
+  return label;
+}
+
 void Tooltips::display(const Value& text) {
   if (text.isNone() || text.asText().empty()) return;
-  Widget* label = ready(text_, "ToolTip");
+  Widget* label = readyLabel("ToolTip");
   if (!label) return;
   label->setText(text.asText());
   showText(*label);
 }
 
-void Tooltips::displayColored(const std::string& markup) {
-  if (markup.empty()) return;
-  Widget* label = ready(text_, "ToolTip");
+void Tooltips::displayColored(const Value& text) {
+  const Value plain = text.plain();
+  const List pieces = plain.isList() ? plain.list() : colorMarkup(plain.asText());
+  if (pieces.empty()) return;
+  Widget* label = readyLabel(isWrittenDark(pieces) ? "LightToolTip" : "ToolTip");
   if (!label) return;
-  label->setColoredText(colorMarkup(markup));
+  label->setColoredText(pieces);
   showText(*label);
 }
 

@@ -27,7 +27,8 @@ class Tooltips {
   // At the pointer, which it follows until it is hidden. An empty text changes nothing.
 
   void display(const Value& text);
-  void displayColored(const std::string& markup);
+  /// As Widget::setColoredTooltip takes it. Dark writing gets the style "LightToolTip".
+  void displayColored(const Value& text);
   void displaySpecial(const std::vector<TooltipEntry>& entries);
   void hide();
   void hideSpecial();
@@ -45,6 +46,7 @@ class Tooltips {
   static void handOver(Widget& widget);
 
   Widget* ready(Box& box, const char* style);
+  Widget* readyLabel(const char* style);
   void showText(Widget& label);
   static void show(Box& box);
   static void place(Widget& widget);
