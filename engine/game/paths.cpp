@@ -1,5 +1,8 @@
 #include "engine/game/paths.h"
 
+#include <cmath>
+
+#include "engine/game/approach.h"
 #include "engine/game/world.h"
 
 namespace qn {
@@ -125,6 +128,9 @@ class PathSearch {
             {static_cast<std::uint16_t>(position.x - dx), static_cast<std::uint16_t>(position.y - dy), position.z}};
   }
 
+  /// Whether no way can end there, whatever lies around it.
+  bool isClosed(const Position& position) const { return position != from_ && groundOf(position.x, position.y) == 0; }
+
   std::vector<Direction> pathTo(const Position& position) const {
     std::vector<Direction> path;
     for (Position at = position; at != from_; at = reached(at).before) path.push_back(reached(at).direction);
@@ -212,7 +218,7 @@ class PathSearch {
   const PathOptions& options_;
   const Position from_;
   const std::optional<Position> towards_;
-  const bool seeksStairs_;  // they can be reached, but not crossed
+  const bool seeksStairs_;             // they can be reached, but not crossed
   const int maxSteps_, reach_, side_;  // the window reaches one square beyond the ways
   std::array<int, 8> neighbours_;
 
@@ -252,22 +258,62 @@ std::optional<std::vector<Direction>> World::findStairs(const Position& from, co
   return best ? std::optional(search.pathTo(*best)) : std::nullopt;
 }
 
-Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {
-  const Value given = options.plain();
-  PathOptions path;
+Approach Approach::fromScript(const Record& parameters) {
+  Approach approach;
+  PathOptions& path = approach.options;
   boost::mp11::mp_for_each<boost::describe::describe_members<PathOptions, boost::describe::mod_public>>(
       [&](auto member) {
-        const Value& value = given.record().get(member.name);
+        const Value& value = parameters.get(member.name);
         if constexpr (std::is_same_v<decltype(path.*member.pointer), bool&>)
           path.*member.pointer = value.isNumber() ? value.number() != 0 : value.isTrue();
       });
-  if (const Value& to = given.record().get("destination"); to.isText()) path.destination = Position::parse(to.text());
-  // Who wants to keep away from the destination looks at squares beyond it.
-  const bool goesOn = !given.record().get("marginMin").isNone() || !given.record().get("minMargin").isNone();
-  if (const Value& area = given.record().get("maxDistanceFrom"); area.isText()) {
+  if (const Value& to = parameters.get("destination"); to.isText()) path.destination = Position::parse(to.text());
+  if (const Value& area = parameters.get("maxDistanceFrom"); area.isText()) {
     const auto parts = split(area.text(), ',');
     path.maxDistanceFrom = {Position::parse(area.text()), static_cast<int>(toNumber(parts.back()).value_or(0))};
   }
+  const auto either = [&](const char* name, const char* other) -> const Value& {
+    return parameters.get(parameters.has(name) ? name : other);
+  };
+  const Value &least = either("marginMin", "minMargin"), &most = either("marginMax", "maxMargin");
+  if (least.isNumber() && most.isNumber()) approach.margins = {fromValue<int>(least), fromValue<int>(most)};
+  if (const Value& precision = parameters.get("precision"); precision.isNumber())
+    approach.precision = fromValue<int>(std::floor(precision.number()));
+  return approach;
+}
+
+std::optional<std::vector<Direction>> findApproach(const Position& from, const Position& to, int maxSteps,
+                                                   const Approach& approach) {
+  if (from.z != to.z || !from.isOnMap()) return std::nullopt;
+  PathOptions options = approach.options;
+  options.destination = to;
+  PathSearch search(world(), from, maxSteps, options);
+
+  // An end of a lower rank is better at any cost: the destination itself has 0, and so has all between the margins.
+  const auto [least, most] = approach.margins.value_or(std::pair(0, std::max(approach.precision, 0)));
+  const int bestRank = !approach.margins && search.isClosed(to) ? 1 : 0;
+  if (least > most || bestRank > most || stepsBetween(from, to) - std::int64_t{most} > maxSteps) return std::nullopt;
+  struct End {
+    int rank, cost;
+    std::uint16_t x, y;
+    auto operator<=>(const End&) const = default;
+  };
+  std::optional<End> best;
+  for (auto here = search.next(); here; here = search.next()) {
+    if (best && best->rank == bestRank && search.reached(*here).cost > best->cost) break;
+    const int distance = stepsBetween(*here, to);
+    if (distance < least || distance > most) continue;
+    const End end{approach.margins ? 0 : distance, search.reached(*here).cost, here->x, here->y};
+    if (!best || end < *best) best = end;
+  }
+  return best ? std::optional(search.pathTo({best->x, best->y, from.z})) : std::nullopt;
+}
+
+Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {
+  const Value given = options.plain();
+  const PathOptions path = Approach::fromScript(given.record()).options;
+  // Who wants to keep away from the destination looks at squares beyond it.
+  const bool goesOn = given.record().has("marginMin") || given.record().has("minMargin");
 
   Record all;
   if (!from.isOnMap()) return all;

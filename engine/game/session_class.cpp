@@ -11,7 +11,7 @@ namespace {
 using boost::mp11::mp_for_each;
 
 /// Scripts give creatures, things, containers and squares as they are: a field that holds a number wants the object's
-/// own, any other one its place.
+/// own, a trader's goods their kind, any other one its place.
 Value argumentFor(const Value& given, const Value& present) {
   Object* object = given.object();
   if (!object) return given;
@@ -19,6 +19,12 @@ Value argumentFor(const Value& given, const Value& present) {
   if (c.isA(Container::type())) return static_cast<Container*>(object)->number();
   if (c.isA(Tile::type())) return toValue(static_cast<Tile*>(object)->position());
   if (!c.isA(Thing::type())) return given;
+  if (c.isA(Item::type()) && present == toValue(Goods())) {
+    // The count of a stack is no part of its kind.
+    const Item& item = *static_cast<Item*>(object);
+    const bool isLiquid = item.has(ThingAttribute::FluidContainer) || item.has(ThingAttribute::Splash);
+    return toValue(Goods{item.id(), static_cast<std::uint8_t>(isLiquid ? item.subType() : 0)});
+  }
   const ThingRef reference = static_cast<Thing*>(object)->reference();
   if (!present.isNumber()) return toValue(reference);
   return reference.creatureId ? reference.creatureId : reference.itemId;

@@ -3,8 +3,10 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/modules/build_info.h"
 #include "engine/system/files.h"
 #include "engine/system/markup.h"
+#include "engine/system/system.h"
 
 namespace qn {
 
@@ -35,6 +37,8 @@ Class& Application::type() {
                        .operation("quit", &Application::exit)
                        .operation("getName", &Application::displayName)
                        .operation("getCompactName", &Application::compactName)
+                       .operation("getVersion", [](Application&) { return buildInfo().version; })
+                       .operation("isMobile", [](Application&) { return SystemServices::the().isPhone(); })
                        .operation("getStartupOptions", &Application::argumentText)
                        .operation("hasStarted", &Application::hasStarted)
                        .signal(&Application::ran)

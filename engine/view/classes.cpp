@@ -28,6 +28,7 @@ void addViewClasses() {
   SquareMarks::publish();
   Attachments::publish();
   Paperdolls::publish();
+  publishPassingClasses();
 }
 
 }  // namespace qn

@@ -73,8 +73,9 @@ void ItemView::setItem(Item* item) {
 void ItemView::setItemId(int id) {
   if (id == itemId()) return;
   const bool exists = id > 0 && id <= 0xFFFF;
-  const int own = static_cast<int>(std::min<std::int64_t>(keptCount_, 0xFFFF));
-  hold(exists ? Item::create(static_cast<std::uint16_t>(id), own) : nullptr, keptCount_ > 1 ? keptCount_ : 0);
+  const ItemData data{static_cast<std::uint16_t>(id),
+                      static_cast<std::uint16_t>(std::min<std::int64_t>(keptCount_, 0xFFFF))};
+  hold(exists ? make<Item>(data) : nullptr, keptCount_ > 1 ? keptCount_ : 0);
 }
 
 std::int64_t ItemView::itemCount() const { return !item_ ? 0 : count_ > 0 ? count_ : item_->count(); }
@@ -99,6 +100,7 @@ void ItemView::setItemSubType(int subType) {
 
 std::string ItemView::numberText() const {
   const ItemData& data = item_->data();
+  if (item_->thingType().category() == ThingCategory::Invalid) return isSelectable_ ? std::to_string(data.id) : "";
   if (isDurationShown_ && *data.duration > 0) return shortDuration(*data.duration);
   if (areChargesShown_ && *data.charges > 0) return std::to_string(*data.charges);
   return isCountShown_ && itemCount() > 1 ? std::to_string(itemCount()) : "";

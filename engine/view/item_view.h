@@ -16,8 +16,8 @@ class ItemView : public Widget {
   Item* item() const { return item_.get(); }
   void setItem(Item* item);
   void clearItem() { setItem(nullptr); }
-  /// 0 when it is empty. An id that does not exist empties it. The count stays for the next id, also one that was
-  /// given to an empty view.
+  /// 0 when it is empty. An id that the game data lacks is kept; a selectable view shows its number. The count stays
+  /// for the next id, also one that was given to an empty view.
   int itemId() const { return item_ ? item_->id() : 0; }
   void setItemId(int id);
   std::int64_t itemCount() const;

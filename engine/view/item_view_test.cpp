@@ -28,7 +28,7 @@ TEST_F(ItemViewTest, TellsOfEveryChangeOnce) {
   EXPECT_EQ(changes, 2);
   EXPECT_EQ(view->itemCount(), 3'000'000'000);
   EXPECT_EQ(view->itemId(), M::kCoin);
-  for (int id : {-1, 0, 9999, 70'000}) {
+  for (int id : {-1, 0, 70'000}) {
     view->setItemId(M::kCoin);
     changes = 0;
     view->setItemId(id);
@@ -36,6 +36,11 @@ TEST_F(ItemViewTest, TellsOfEveryChangeOnce) {
     EXPECT_FALSE(view->item()) << id;
     EXPECT_EQ(view->itemCount(), 0) << id;
   }
+}
+
+TEST_F(ItemViewTest, KeepsAnIdThatTheGameDataLacks) {
+  view->setItemId(9999);
+  EXPECT_EQ(view->itemId(), 9999);
 }
 
 TEST_F(ItemViewTest, TheCountWaitsForTheNextId) {

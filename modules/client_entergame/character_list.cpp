@@ -94,6 +94,7 @@ void CharacterList::create(const AccountCharacters& characters) {
   for (const auto& [key, step] : {std::pair("Up", -1), std::pair("Down", 1)})
     keyboard().bindKeyPress(
         this, key, [this, step = step] { return moveChoice(step), true; }, *window_);
+  window_->setField("characters", &part("characters"));  // scripts take it for a child of the window
   connect(this, part("characters").childFocusChanged, [this] { choiceChanged(); });
   connect(this, part("autoReconnect").clicked, [this] { toggleReconnection(); });
   connect(this, part("premiumButton").clicked, [this] { openPremiumPage(*window_); });

@@ -25,6 +25,7 @@ std::optional<int> profileIn(const Value& given) {
 
 Class& Profiles::type() {
   static Class c = Class::of<Profiles>("Profiles", Module::type())
+                       .property("ChangedProfile", &Profiles::hasChangedAtStart)
                        .operation("getSettingsFilePath", &Profiles::getSettingsFilePath)
                        .operation("setProfileOption",
                                   [](Profiles& profiles, const Value& given) {

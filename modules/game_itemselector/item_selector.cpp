@@ -49,7 +49,8 @@ void ItemSelector::show(ItemView& slot) {
     hide();
     if (edited) edited->setItem(item.get());
   };
-  const auto accept = [finish, preview] {
+  const auto accept = [finish, preview, before = slot.itemId()] {
+    if (preview->itemId() == before) return finish(preview->item());  // also one that the game data lacks
     finish(Item::create(static_cast<std::uint16_t>(preview->itemId()), static_cast<int>(preview->itemCount())));
   };
   connect(window.get(), window->enterPressed, accept);

@@ -7,6 +7,9 @@ local function deny(class, questions)
   end
 end
 
+-- All creatures are of one class; isPlayer and isMonster tell them apart.
+Player, Monster = Creature, Creature
+
 deny(Creature, {"isEffect", "isMissile"})
 deny(Item, {"isEffect", "isMissile", "isPlayer", "isLocalPlayer", "isNpc", "isMonster"})
 deny(Tile, {"isEffect", "isMissile", "isPlayer", "isLocalPlayer", "isNpc", "isMonster", "isCreature", "isItem",
