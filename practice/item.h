@@ -44,9 +44,10 @@ class Item : public Counted, public TopicStates {
   bool isContainer() const { return type_->record().capacity > 0; }
   std::size_t capacity() const { return pageSize() * (hasPages() ? kMostPages : 1); }
   /// It holds more than a window shows at once.
-  bool hasPages() const { return id() == kStoreInbox; }
+  bool hasPages() const { return id() == kStoreInbox || id() == kInbox || isDepotBox(); }
   std::size_t pageSize() const { return type_->record().capacity; }
-  static constexpr std::uint16_t kStoreInbox = 23396;
+  static constexpr std::uint16_t kStoreInbox = 23396, kInbox = 12902, kFirstDepotBox = 3510, kDepotBoxes = 17;
+  bool isDepotBox() const { return id() >= kFirstDepotBox && id() < kFirstDepotBox + kDepotBoxes; }
   static constexpr std::size_t kMostPages = 10;
   const std::vector<Ref<Item>>& contents() const { return contents_; }
   /// The container in which it lies, or none.

@@ -38,6 +38,7 @@ Class& ItemView::type() {
           .property("itemId", &ItemView::itemId, &ItemView::setItemId)
           .property("itemCount", &ItemView::itemCount, &ItemView::setItemCount)
           .property("itemSubType", &ItemView::itemSubType, &ItemView::setItemSubType)
+          .property("itemTier", &ItemView::itemTier, &ItemView::setItemTier)
           .property("virtual", &ItemView::isVirtual, &ItemView::setVirtual)
           .property("slotPosition", &ItemView::slotPosition, &ItemView::setSlotPosition)
           .property("selectable", &ItemView::isSelectable, &ItemView::setSelectable)
@@ -53,7 +54,7 @@ Class& ItemView::type() {
   return c;
 }
 
-void ItemView::hold(Ref<Item> item, std::int64_t count) {
+void ItemView::hold(Ref<Item> item, std::optional<std::int64_t> count) {
   const Shown before = shown();
   const bool isSame = item_ == item && count_ == count;
   item_ = std::move(item);
@@ -67,7 +68,7 @@ void ItemView::hold(Ref<Item> item, std::int64_t count) {
 
 void ItemView::setItem(Item* item) {
   keptCount_ = item ? item->count() : 1;
-  hold(item && item->id() > 0 ? item : nullptr, 0);
+  hold(item && item->id() > 0 ? item : nullptr);
 }
 
 void ItemView::setItemId(int id) {
@@ -75,10 +76,10 @@ void ItemView::setItemId(int id) {
   const bool exists = id > 0 && id <= 0xFFFF;
   const ItemData data{static_cast<std::uint16_t>(id),
                       static_cast<std::uint16_t>(std::min<std::int64_t>(keptCount_, 0xFFFF))};
-  hold(exists ? make<Item>(data) : nullptr, keptCount_ > 1 ? keptCount_ : 0);
+  hold(exists ? make<Item>(data) : nullptr, keptCount_ > 1 ? std::optional(keptCount_) : std::nullopt);
 }
 
-std::int64_t ItemView::itemCount() const { return !item_ ? 0 : count_ > 0 ? count_ : item_->count(); }
+std::int64_t ItemView::itemCount() const { return item_ ? count_.value_or(item_->count()) : 0; }
 
 void ItemView::setItemCount(std::int64_t count) {
   keptCount_ = std::max<std::int64_t>(count, 1);
@@ -95,7 +96,27 @@ void ItemView::setItemSubType(int subType) {
   if (!item_ || subType == itemSubType()) return;
   ItemData data = item_->data();
   data.count = static_cast<std::uint16_t>(std::clamp(subType, 0, 0xFFFF));
-  hold(make<Item>(data), 0);
+  hold(make<Item>(data));
+}
+
+void ItemView::setItemTier(int tier) {
+  if (!item_ || tier == itemTier()) return;
+  ItemData data = item_->data();
+  data.tier = static_cast<std::uint8_t>(std::clamp(tier, 0, 0xFF));
+  hold(make<Item>(data), count_);
+}
+
+void ItemView::showItem(int id, std::int64_t count, int tier) {
+  count = std::max<std::int64_t>(count, 0);
+  const Ref<Item> plain = id > 0 && id <= 0xFFFF ? Item::create(static_cast<std::uint16_t>(id)) : nullptr;
+  if (!plain) return clearItem();
+  ItemData data = plain->data();
+  // Where it is no count, it would be a kind of liquid.
+  if (plain->has(ThingAttribute::Stackable))
+    data.count = static_cast<std::uint16_t>(std::clamp<std::int64_t>(count, 1, 0xFFFF));
+  data.tier = static_cast<std::uint8_t>(std::clamp(tier, 0, 0xFF));
+  keptCount_ = std::max<std::int64_t>(count, 1);
+  hold(make<Item>(data), count);
 }
 
 std::string ItemView::numberText() const {

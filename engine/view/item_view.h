@@ -24,6 +24,11 @@ class ItemView : public Widget {
   void setItemCount(std::int64_t count);
   int itemSubType() const { return item_ ? item_->subType() : 0; }
   void setItemSubType(int subType);
+  /// Only the item has it: the badge of a slot is showTier's.
+  int itemTier() const { return item_ ? item_->tier() : 0; }
+  void setItemTier(int tier);
+  /// All three at once, whatever it showed before. The count may be 0.
+  void showItem(int id, std::int64_t count, int tier = 0);
 
   /// It only shows: nothing can be dragged from it, used or picked.
   bool isVirtual() const { return isVirtual_; }
@@ -54,7 +59,7 @@ class ItemView : public Widget {
   const std::string& itemShader() const { return shader_; }
   void setItemShader(const std::string& name) { look(shader_, name); }
 
-  /// Its id, count or sub-type is another one, or it was emptied. Handlers may change the view again, or end it.
+  /// Its id, count, sub-type or tier is another one, or it was emptied. Handlers may change the view again, or end it.
   Signal<"onItemChange", ItemView&> itemChanged;
 
  protected:
@@ -63,12 +68,12 @@ class ItemView : public Widget {
 
  private:
   struct Shown {
-    int id = 0, subType = 0;
+    int id = 0, subType = 0, tier = 0;
     std::int64_t count = 0;
     friend bool operator==(const Shown&, const Shown&) = default;
   };
-  Shown shown() const { return {itemId(), itemSubType(), itemCount()}; }
-  void hold(Ref<Item> item, std::int64_t count);
+  Shown shown() const { return {itemId(), itemSubType(), itemTier(), itemCount()}; }
+  void hold(Ref<Item> item, std::optional<std::int64_t> count = {});
   template <class T>
   void look(T& what, const T& to) {
     if (what == to) return;
@@ -78,8 +83,8 @@ class ItemView : public Widget {
   std::string numberText() const;
 
   Ref<Item> item_;
-  std::int64_t count_ = 0;      // more than the item itself can count; 0: the item's own
-  std::int64_t keptCount_ = 1;  // for the next id
+  std::optional<std::int64_t> count_;  // what the item itself cannot count; none: the item's own
+  std::int64_t keptCount_ = 1;         // for the next id
   std::optional<Position> slotPosition_;
   bool isSelectable_ = false, isEditable_ = false;
   bool isVirtual_ = false, isCountShown_ = true, isDurationShown_ = false, areChargesShown_ = false;

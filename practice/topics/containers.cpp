@@ -41,7 +41,8 @@ void Containers::onOpen(Player& player, const request::OpenContainer& open) {
   this->open(player, place.item, open.container);
 }
 
-void Containers::open(Player& player, const Ref<Item>& container, std::optional<std::uint8_t> number) {
+void Containers::open(Player& player, Ref<Item> container, std::optional<std::uint8_t> number) {
+  opening(player, container);
   if (!number)
     for (const auto& [used, item] : player.open)
       if (item == container) number = used;
@@ -71,6 +72,7 @@ void Containers::showPage(Player& player, std::uint8_t number, std::size_t index
                             .unlocked = true};
   for (std::size_t each = first; each < std::min(size, first + pageSize); ++each)
     open.items.push_back(game().describe(*container.contents()[each]));
+  describing(container, open);
   player.send(open);
 }
 
@@ -143,6 +145,7 @@ bool Containers::isInReach(const Player& player, const Item& item) const {
   if (player.carries(item)) return true;
   const Item* outermost = &item;
   while (outermost->holder()) outermost = outermost->holder();
+  if (reaching(player, *outermost)) return true;
   const Position& at = player.position();
   for (int y = at.y - 1; y <= at.y + 1; ++y)
     for (int x = at.x - 1; x <= at.x + 1; ++x) {

@@ -9,7 +9,7 @@ namespace qn::practice {
 class Containers : public Topic {
  public:
   /// Without a number: the one that it has already, or a free one. Throws a Refusal.
-  void open(Player& player, const Ref<Item>& container, std::optional<std::uint8_t> number = {});
+  void open(Player& player, Ref<Item> container, std::optional<std::uint8_t> number = {});
   /// What a place in one of his windows means, on the page that it shows. Throws a Refusal.
   Place placeAt(Player& player, const Position& at) const;
 
@@ -17,6 +17,13 @@ class Containers : public Topic {
   void add(Item& container, const Ref<Item>& item);
   void remove(Item& container, const Item& item);
   void changed(const Item& container, const Item& item);
+
+  /// A handler may put another container in place of the one that he opens.
+  Hook<Player&, Ref<Item>&> opening;
+  /// Whoever claims it says that he reaches this container, which lies neither on the map nor in another.
+  Claim<const Player&, const Item&> reaching;
+  /// What his window is about to show.
+  Hook<const Item&, event::ContainerOpen&> describing;
 
  private:
   void start() override;

@@ -39,6 +39,7 @@ Square& Canvas::at(int x, int y, int z) {
 }
 
 std::uint16_t Canvas::id(std::string name) const {
+  if (const auto number = toNumber(name)) return std::uint16_t(*number);  // one of several that share a name
   std::replace(name.begin(), name.end(), '_', ' ');
   return things_.item(name);
 }

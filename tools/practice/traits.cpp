@@ -54,7 +54,7 @@ const std::map<std::string_view, int> kMarket = {
     {"helmets", 7},   {"legs", 8},    {"others", 9},     {"potions", 10},    {"rings", 11},     {"runes", 12},
     {"shields", 13},  {"tools", 14},  {"valuables", 15}, {"ammunition", 16}, {"axes", 17},      {"clubs", 18},
     {"distance", 19}, {"swords", 20}, {"wands", 21},     {"scrolls", 22},    {"coins", 23},     {"products", 24},
-    {"quivers", 25},  {"fist", 27}};
+    {"quivers", 25},  {"cores", 26},  {"fist", 27},      {"gold", 30}};
 
 const std::map<std::string_view, int> kWeapons = {{"fist", 0},   {"club", 1}, {"axe", 2},   {"sword", 3},   {"wand", 4},
                                                   {"shield", 5}, {"bow", 7},  {"throw", 8}, {"crossbow", 9}};
