@@ -94,7 +94,7 @@ Http& Http::the() {
 Http::Http() {
   const Running nobody(nullptr);  // it outlives the module that asks for it first
   Web& web = Web::the();
-  setAgent("Mozilla/5.0");
+  setSettings({});
   const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body) {
     forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, body, ""); });
   };
@@ -225,6 +225,26 @@ Ref<WebSocketHandle> Http::webSocketJSON(const std::string& url, WebSocketHandle
 bool Http::cancel(int id) {
   waiting_.erase(id);
   return Web::the().cancel(id);
+}
+
+void Http::cancelOrphans() {
+  std::erase_if(waiting_, [](const auto& entry) {
+    const bool isOrphan = entry.second.code.wasSet() && !entry.second.code;
+    if (isOrphan) Web::the().cancel(entry.first);
+    return isOrphan;
+  });
+}
+
+Http::Settings Http::settings() const {
+  return {timeout_, webSocketTimeout_, agent_, Web::the().headers(), timeoutCoversAll_};
+}
+
+void Http::setSettings(const Settings& settings) {
+  timeout_ = settings.timeout;
+  webSocketTimeout_ = settings.webSocketTimeout;
+  agent_ = settings.agent;
+  Web::the().setHeaders(settings.headers);
+  setTimeoutCoversAll(settings.timeoutCoversAll);
 }
 
 void Http::addCustomHeader(const std::map<std::string, std::string>& headers) {

@@ -72,6 +72,8 @@ class Http : public Object {
 
   /// Nothing more is heard of the operation. False for one that is unknown or over.
   bool cancel(int id);
+  /// Cancels the operations of modules and script sets that have ended.
+  void cancelOrphans();
   /// Sent with every later request.
   void addCustomHeader(const std::map<std::string, std::string>& headers);
 
@@ -82,6 +84,16 @@ class Http : public Object {
   void setAgent(const std::string& agent);
   /// Whether the time-out covers the whole transfer, or connecting only.
   void setTimeoutCoversAll(bool on);
+
+  /// All of the above at once, for those whose requests have their own. As made, they are those of the start.
+  struct Settings {
+    int timeout = 2, webSocketTimeout = 15;
+    std::string agent = "Mozilla/5.0";
+    std::map<std::string, std::string> headers = {{"User-Agent", agent}};
+    bool timeoutCoversAll = false;
+  };
+  Settings settings() const;
+  void setSettings(const Settings& settings);
 
  private:
   /// Whoever waits for an operation, and on whose behalf.
@@ -104,8 +116,7 @@ class Http : public Object {
   std::map<int, Waiting> waiting_;
   std::map<std::string, std::string> images_;  // address to file name
   int nextImage_ = 1000;
-  int timeout_ = 2;
-  int webSocketTimeout_ = 15;
+  int timeout_ = 0, webSocketTimeout_ = 0;
   std::string agent_;
   bool timeoutCoversAll_ = false;
 };

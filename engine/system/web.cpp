@@ -232,6 +232,8 @@ void Web::addHeader(const std::string& name, const std::string& value) {
   // A line break would begin another header, or another request.
   if ((name + value).find_first_of("\r\n") == std::string::npos) p_->headers[name] = value;
 }
+const std::map<std::string, std::string>& Web::headers() const { return p_->headers; }
+void Web::setHeaders(std::map<std::string, std::string> headers) { p_->headers = std::move(headers); }
 void Web::setAgent(const std::string& agent) { addHeader("User-Agent", agent); }
 void Web::applyTimeoutToTransfers(bool on) { p_->timeoutCoversAll = on; }
 

@@ -32,6 +32,8 @@ class Web : public Object {
   bool cancel(int id);
 
   void addHeader(const std::string& name, const std::string& value);
+  const std::map<std::string, std::string>& headers() const;
+  void setHeaders(std::map<std::string, std::string> headers);
   void setAgent(const std::string& agent);
   /// Whether the time-out covers the whole transfer instead.
   void applyTimeoutToTransfers(bool on);

@@ -37,6 +37,7 @@ bool isUpright(AnchorEdge edge) {
 }
 
 /// Where a module's layout code finds its names: among what the module describes, then among the global names.
+/// A script set has put its sandbox into the field in which that table is kept.
 Value environmentOf(Object* code) {
   if (!code) return {};
   const Name kept("layoutNames");

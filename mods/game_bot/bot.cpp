@@ -1,0 +1,333 @@
+#include "mods/game_bot/bot.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/world.h"
+#include "engine/modules/application.h"
+#include "engine/script/script_host.h"
+#include "engine/system/files.h"
+#include "engine/system/settings.h"
+#include "engine/system/sound.h"
+#include "engine/toolkit/layout_loader.h"
+#include "mods/game_bot/bot_window.h"
+#include "mods/game_bot/script_set.h"
+#include "mods/game_bot/set_folder.h"
+#include "modules/client_options/options.h"
+#include "modules/client_profiles/profiles.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_mainpanel/toolbar.h"
+
+namespace qn {
+
+using namespace game_bot;
+
+namespace {
+
+constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
+constexpr std::int64_t kTickMs = 10;
+constexpr const char* kStyleFiles[] = {"ui/basic", "ui/panels", "ui/config", "ui/icons", "ui/container"};
+/// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
+constexpr const char* kPlacesOfWidgets[] = {"gameMapPanel", "gameLeftPanel", "gameLeftExtraPanel", "gameRightPanel",
+                                            "gameRightExtraPanel"};
+
+std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
+
+void destroyMarkedChildren(Widget* parent) {
+  if (!parent) return;
+  for (const Ref<Widget>& child : std::vector(parent->children()))
+    if (ScriptSet::isMarked(*child)) child->destroy();
+}
+
+void clearScreen() {
+  destroyMarkedChildren(&root());
+  auto* screen = loaded<GameInterface>();
+  if (!screen || !screen->hasUi()) return;
+  destroyMarkedChildren(&screen->rootPanel());
+  for (const char* id : kPlacesOfWidgets) destroyMarkedChildren(screen->rootPanel().descendantById(id));
+  if (auto* map = dynamic_cast<MapView*>(screen->rootPanel().descendantById("gameMapPanel"))) map->showOnlyFloor({});
+}
+
+/// Raises a flag for as long as it lives.
+class During {
+ public:
+  explicit During(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
+  ~During() { flag_ = before_; }
+  During(const During&) = delete;
+  During& operator=(const During&) = delete;
+
+ private:
+  bool &flag_, before_;
+};
+
+}  // namespace
+
+Class& Bot::type() {
+  static Class c = Class::of<Bot>("Bot", SideWindow::type())
+                       .property("botWindow", [](Bot& bot) { return &bot.window(); })
+                       .property("botButton", [](Bot& bot) { return bot.button_.get(); })
+                       .property("contentsPanel", [](Bot& bot) { return &bot.view_->contents(); })
+                       .operation("online", &Bot::onGameStart)
+                       .operation("offline", &Bot::onGameEnd)
+                       .operation("refresh", &Bot::refresh)
+                       .operation("clear", &Bot::clear)
+                       .operation("save", &Bot::save)
+                       .operation("toggle", &Bot::toggle)
+                       .operation("onMiniWindowClose", &Bot::onClose)
+                       .operation("onError", &Bot::onError)
+                       .operation("message", &Bot::message)
+                       .operation("check", &Bot::check)
+                       .operation("loadConfigsList", &Bot::loadConfigsList)
+                       .operation("createDefaultConfigs", &Bot::createDefaultConfigs)
+                       .operation("initCallbacks", [](Bot& bot) { bot.relayEvents(true); })
+                       .operation("terminateCallbacks", [](Bot& bot) { bot.relayEvents(false); })
+                       .operation("safeBotCall",
+                                  [](Bot& bot, const Ref<Callable>& function) {
+                                    try {
+                                      function->call({});
+                                    } catch (const std::exception& failure) {
+                                      bot.onError(scriptMessage(failure));
+                                    }
+                                  })
+                       // Sets reach these three here, since their sandbox does not have them.
+                       .property("connect", [](Bot&) { return ScriptHost::the().global("connect"); })
+                       .property("disconnect", [](Bot&) { return ScriptHost::the().global("disconnect"); })
+                       .property("g_application", [](Bot&) { return &Application::the(); });
+  return c;
+}
+
+MODULE(game_bot, Bot, 2000)
+
+Bot::Bot() = default;
+Bot::~Bot() = default;
+
+void Bot::onInit() {
+  if (auto* toolbar = loaded<Toolbar>())
+    button_ =
+        &toolbar->addToggleButton(this, {"botButton", tr("Bot"), "/images/options/bot", [this] { toggle(); }, 99999});
+  view_ = std::make_unique<BotWindow>(this, loadWindow({.layout = "bot"}));
+  view_->showEnabled(false);
+
+  connect(this, view_->setList().optionChanged, [this](const std::string& name, const Value&) {
+    if (!isFillingList_ && session().isOnline()) choose({view_->enableButton().isOn(), name});
+  });
+  connect(this, view_->enableButton().clicked, [this] {
+    if (!session().isOnline()) return view_->showStatus(tr("Status: login to enable bot"));
+    if (!view_->setList().currentOption()) return refresh();
+    choose({!view_->enableButton().isOn(), view_->setList().currentOption()->text});
+  });
+  connect(this, session().gameStarted, [this] { hasSeenGameStart_ = true; });
+  connectEvery(this, &Profiles::reloadRequested, [this] { refresh(); });
+  loadConfigsList();
+}
+
+void Bot::onGameStart() {
+  const auto* profiles = loaded<Profiles>();
+  if (hasSeenGameStart_ && profiles && profiles->hasChangedAtStart()) return;  // its signal follows
+  const Running code(this);
+  scheduleNamed(
+      "load", [this] { refresh(); }, kLoadAfterMs);
+}
+
+void Bot::onGameEnd() {
+  save();
+  clear();
+}
+
+void Bot::onTerminate() { onGameEnd(); }
+
+// The window
+
+void Bot::toggle() {
+  if (isOpen()) return close();
+  auto* screen = loaded<GameInterface>();
+  if (!screen || !session().isOnline()) return;
+  Widget& left = screen->rootPanel().find("gameLeftPanel");
+  if (!window().parent() || window().parent() == &left) {
+    setOption(&Options::showLeftPanel, true);
+    window().setParent(&left);
+    window().open();
+    window().setupOnStart();  // the column widens for it
+  } else {
+    open();
+  }
+}
+
+void Bot::showOnButton(bool isOpen) {
+  if (button_) button_->setOn(isOpen);
+}
+
+void Bot::onError(const std::string& message) {
+  view_->showStatus(tr("Error:") + "\n" + message, true);
+  error("[BOT] {}", message);
+}
+
+void Bot::message(const std::string& category, const std::string& text) {
+  constexpr std::pair<std::string_view, LogLevel> kLevels[] = {
+      {"error", LogLevel::Error}, {"warn", LogLevel::Warning}, {"info", LogLevel::Info}};
+  const auto* known = std::ranges::find_if(kLevels, [&](const auto& level) { return level.first == category; });
+  if (known != std::end(kLevels)) report(known->second, text);
+}
+
+void Bot::report(LogLevel level, const std::string& text) {
+  const Running code(this);
+  importStyles();
+  logText(level, "[BOT] " + text);
+  view_->addMessage(level, text);
+}
+
+void Bot::importStyles() {
+  if (std::exchange(hasStyles_, true)) return;
+  for (const char* file : kStyleFiles) LayoutLoader::the().importStyle(file);
+}
+
+// The choice of a set
+
+Bot::Choice Bot::storedChoice() {
+  const Record& stored = settings().node("bot").get(characterKey()).record();
+  return {Config::asFlag(stored.get("enabled")), stored.get("config").asText()};
+}
+
+void Bot::store(const Choice& choice) {
+  settings().learnFromOthers();  // a team plays several clients, each with its own character
+  settings().merge("bot", {{characterKey(), Record{{"enabled", choice.enabled}, {"config", choice.config}}}});
+  settings().save();
+}
+
+void Bot::choose(const Choice& choice) {
+  store(choice);
+  refresh();
+}
+
+void Bot::loadConfigsList() {
+  if (!Files::the().isFolder(kSetRoot) && !Files::the().makeFolder(kSetRoot)) return;
+  createDefaultConfigs();
+  const During filling(isFillingList_);
+  ComboBox& list = view_->setList();
+  list.clearOptions();
+  for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
+  if (session().isOnline()) list.setCurrentOption(storedChoice().config, true);
+}
+
+void Bot::createDefaultConfigs() {
+  try {
+    copyMissingSets(folder() + "/default_configs");
+  } catch (const std::exception& failure) {
+    onError(failure.what());
+  }
+}
+
+// The life of a set
+
+void Bot::refresh() {
+  if (isDestroyed() || !session().isOnline()) return;
+  if (isLoading_) return report(LogLevel::Error, "Can't reload while the config is loading");
+  const During loading(isLoading_);
+  const bool isSaved = trySave();
+  clear();
+
+  const Running code(this);
+  loadConfigsList();
+  const ComboBox::Option* listed = view_->setList().currentOption();
+  const Choice choice = storedChoice();
+  view_->showEnabled(listed && choice.enabled && choice.config == listed->text);
+  if (!listed) return view_->showStatus(tr("No configs found in %sbot/", Files::the().writeFolder()));
+  if (view_->enableButton().isOn()) {
+    if (isSaved) view_->hideStatus();
+    return start(choice.config);
+  }
+  if (isSaved) view_->showStatus(tr("Status: disabled") + "\n" + tr("Press off button to enable"));
+  auto* toolbar = loaded<Toolbar>();
+  if (Widget* analyzers = toolbar ? toolbar->getButton("botAnalyzersButton") : nullptr) analyzers->destroy();
+}
+
+void Bot::start(const std::string& name) {
+  importStyles();
+  const Ref<Bot> bot(this);  // a set that has unloaded this module still runs to the end of its work
+  const ScriptSet::Host host{.message = [bot](LogLevel level, const std::string& text) { bot->report(level, text); },
+                             .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
+                             .save = [bot] { bot->save(); },
+                             .reload = [bot] { bot->refresh(); },
+                             .tabsChanged = [bot] { bot->view_->fitTabs(); }};
+  Ref<ScriptSet> set;
+  try {
+    storageFile_.emplace(name, options().profile);
+    set = make<ScriptSet>(name, storageFile_->read(), view_->tabs(), host);
+    set->load();
+  } catch (const std::exception& failure) {
+    if (set) stop(set);
+    return onError(scriptMessage(failure));
+  }
+  if (isDestroyed() || !session().isOnline()) {  // the set has ended the game itself
+    stop(set);
+    return clear();
+  }
+  set_ = set;
+  relayEvents(isRelaying_);
+  view_->fitTabs();
+  // Not from here: what the first tick runs may reload.
+  driver_ = addEvent(
+      this, [this] { check(); }, true);
+}
+
+/// A set that stops itself runs on to the end of its present work, and whatever that makes must still end with it.
+void Bot::stop(Ref<ScriptSet> set) {
+  set->setListening(false);
+  if (Running::code() != set.get()) return set->destroy();
+  const Running nobody(nullptr);
+  addEvent(
+      nullptr, [set] { set->destroy(); }, true);
+}
+
+bool Bot::trySave() {
+  if (!set_) return true;
+  try {
+    storageFile_->write(set_->storage());
+    return true;
+  } catch (const std::exception& failure) {
+    onError(failure.what());
+    return false;
+  }
+}
+
+void Bot::clear() {
+  const CallStack stack;
+  if (driver_) driver_->cancel();
+  if (set_) stop(std::exchange(set_, nullptr));
+  const Running code(this);
+  world().setTileThingSignals(false);
+  view_->clear();
+  clearScreen();
+  if (SoundChannel* channel = Sound::the().channel(SoundKind::Bot)) channel->stop();
+}
+
+void Bot::relayEvents(bool on) {
+  isRelaying_ = on;
+  if (set_) set_->setListening(on);
+}
+
+void Bot::check() {
+  if (driver_) driver_->cancel();
+  if (!set_) return;
+  const Running code(this);
+  driver_ = cycleEvent(
+      this, [this] { tick(); }, kTickMs);
+  tick();
+}
+
+void Bot::tick() {
+  const Ref<ScriptSet> set = set_;
+  if (!set || isTicking_) return;
+  const During ticking(isTicking_);
+  try {
+    set->tick();
+  } catch (const std::exception& failure) {
+    if (set == set_) {
+      save();
+      driver_->cancel();
+      stop(std::exchange(set_, nullptr));
+    }
+    return onError(scriptMessage(failure));
+  }
+  view_->dropOldMessage();
+}
+
+}  // namespace qn

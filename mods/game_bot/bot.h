@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+
+#include "mods/game_bot/storage_file.h"
+#include "modules/game_mainpanel/side_window.h"
+
+namespace qn {
+
+namespace game_bot {
+class BotWindow;
+class ScriptSet;
+}  // namespace game_bot
+
+/// Runs the script set that the character has chosen, and shows it in a window of the side columns. README.md beside
+/// this file tells how a set is written.
+class Bot : public SideWindow {
+  OBJECT(Bot)
+ public:
+  Bot();
+  ~Bot() override;
+
+  /// Saves and stops the running set, then loads the character's own when the bot is switched on.
+  void refresh();
+  /// Writes the running set's storage.
+  void save() { trySave(); }
+  /// Stops the running set, and takes away all that it has put on the screen.
+  void clear();
+  void toggle();
+  /// In the status line and the log.
+  void onError(const std::string& message);
+
+  /// None while no set runs.
+  game_bot::ScriptSet* runningSet() const { return set_.get(); }
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+  void onOpen() override { showOnButton(true); }
+  void onClose() override { showOnButton(false); }
+
+ private:
+  /// What is kept for each character and client version.
+  struct Choice {
+    bool enabled = false;
+    std::string config;
+  };
+  static Choice storedChoice();
+  static void store(const Choice& choice);
+  /// Stores what the player has chosen, and follows it.
+  void choose(const Choice& choice);
+
+  void loadConfigsList();
+  void createDefaultConfigs();
+  void start(const std::string& name);
+  void stop(Ref<game_bot::ScriptSet> set);
+  bool trySave();
+  void check();
+  void tick();
+  void message(const std::string& category, const std::string& text);
+  void report(LogLevel level, const std::string& text);
+  void relayEvents(bool on);
+  void importStyles();
+  void showOnButton(bool isOpen);
+
+  std::unique_ptr<game_bot::BotWindow> view_;
+  Weak<Widget> button_;
+  Ref<game_bot::ScriptSet> set_;
+  std::optional<game_bot::StorageFile> storageFile_;
+  Ref<Event> driver_;
+  bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;
+  bool hasSeenGameStart_ = false;  // else it was loaded during the game
+};
+
+}  // namespace qn

@@ -1,0 +1,94 @@
+#include "mods/game_bot/bot_window.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/translate.h"
+
+namespace qn::game_bot {
+
+namespace {
+
+constexpr std::size_t kMostMessages = 5;
+constexpr std::int64_t kMessageMs = 5000;
+constexpr int kTabPadding = 8;
+const Name kAdded("added");
+
+const char* colorOf(LogLevel level) {
+  return level == LogLevel::Error ? "red" : level == LogLevel::Warning ? "yellow" : "white";
+}
+
+int dividedUp(int number, int by) { return (number + by - 1) / by; }
+
+}  // namespace
+
+BotWindow::BotWindow(Object* owner, MiniWindow& window)
+    : contents_(&window.find("contentsPanel")),
+      enableButton_(&window.find("enableButton")),
+      status_(&window.find("statusLabel")),
+      messages_(&window.find("messages")),
+      setList_(&window.find<ComboBox>("config")),
+      tabs_(&window.find<TabBar>("botTabs")) {
+  window.find("miniwindowTitle").setText(tr("Bot"));
+  window.find("miniwindowIcon").set("imageSource", "images/title");
+  window.find("miniwindowScrollBar").hide();  // each tab has its own
+  window.find("lockButton").setMargin(&Borders::right, 7);
+  tabs_->setContentWidget(&window.find("botPanel"));
+  connect(owner, tabs_->geometryChanged, [this](const Rect& now, const Rect& before) {
+    if (now.width != before.width) fitTabs();
+  });
+  // A hidden line would keep its room.
+  connect(owner, status_->visibilityChanged, [this](bool isShown) {
+    status_->setOn(isShown);
+    tabs_->anchor(AnchorEdge::Top, isShown ? *status_ : *enableButton_, AnchorEdge::Bottom);
+  });
+}
+
+void BotWindow::showEnabled(bool on) {
+  enableButton_->setOn(on);
+  enableButton_->setText(on ? tr("On") : tr("Off"));
+}
+
+void BotWindow::showStatus(const std::string& text, bool isError) {
+  status_->setText(text);
+  status_->setChecked(isError);
+  status_->show();
+}
+
+void BotWindow::addMessage(LogLevel level, const std::string& text) {
+  if (messages_->isDestroyed()) return;
+  const Ref<Widget> line = Widget::createNeeded("BotMessage", messages_.get());
+  line->setField(kAdded, clockMillis());
+  line->set("color", colorOf(level));
+  line->setText(text);
+  if (messages_->children().size() > kMostMessages) messages_->children().front()->destroy();
+}
+
+void BotWindow::dropOldMessage() {
+  if (messages_->children().empty()) return;
+  const Ref<Widget> oldest = messages_->children().front();
+  if (clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
+}
+
+void BotWindow::fitTabs() {
+  const std::vector<Widget*> tabs = tabs_->tabs();
+  const BoxLayout* present = tabs_->layout();
+  if (!tabs_->isOn() || tabs.empty() || !present || present->kind != BoxLayout::Kind::Grid) return tabs_->setHeight(0);
+  int widest = 0;
+  for (const Widget* tab : tabs) widest = std::max(widest, tab->textSize().width);
+  const int count = static_cast<int>(tabs.size()), width = std::max(tabs_->width(), 1);
+  const int rows = dividedUp(count, std::max(width / (widest + kTabPadding), 1));
+
+  const auto grid = std::make_shared<BoxLayout>(*tabs_->layout());
+  grid->columns = dividedUp(count, rows);
+  grid->cellSize.width = width / grid->columns;
+  tabs_->setLayout(grid);
+  tabs_->setHeight(rows * grid->cellSize.height);
+}
+
+void BotWindow::clear() {
+  tabs_->clearTabs();
+  tabs_->setOn(false);
+  tabs_->setHeight(0);
+  messages_->destroyChildren();
+}
+
+}  // namespace qn::game_bot

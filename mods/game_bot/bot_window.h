@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/log.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/tab_bar.h"
+
+namespace qn::game_bot {
+
+/// What the bot's window shows: the sets to choose from, the status line, a set's tabs and its latest messages.
+class BotWindow {
+ public:
+  /// The handlers that it connects end with the owner.
+  BotWindow(Object* owner, MiniWindow& window);
+
+  Widget& contents() const { return *contents_; }
+  ComboBox& setList() const { return *setList_; }
+  Widget& enableButton() const { return *enableButton_; }
+  TabBar& tabs() const { return *tabs_; }
+
+  void showEnabled(bool on);
+  void showStatus(const std::string& text, bool isError = false);
+  void hideStatus() { status_->hide(); }
+
+  void addMessage(LogLevel level, const std::string& text);
+  /// One at a time.
+  void dropOldMessage();
+
+  /// Shares the width among the tabs, in as few rows as their names allow.
+  void fitTabs();
+  /// Takes away the tabs with all that is in them, and the messages.
+  void clear();
+
+ private:
+  Ref<Widget> contents_, enableButton_, status_, messages_;
+  Ref<ComboBox> setList_;
+  Ref<TabBar> tabs_;
+};
+
+}  // namespace qn::game_bot

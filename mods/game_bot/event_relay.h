@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/script/live_table.h"
+#include "mods/game_bot/task.h"
+
+namespace qn::game_bot {
+
+struct RelayedEvent;
+
+/// Brings the game's events and the keys to a set's handlers. It connects to a signal only when the set first asks for
+/// it, so an event that no set wants costs nothing.
+class EventRelay {
+ public:
+  explicit EventRelay(ScriptSet& set);
+  /// Lets go of everything of the set's.
+  void end();
+
+  static std::vector<const char*> eventNames();
+  /// Gives what scripts get: a table with `remove`. Throws for an event that is not relayed.
+  Value add(std::string_view event, Ref<Callable> handler);
+  /// Macros and hotkeys hear the keys also when no handler does.
+  void hearKeys();
+
+ private:
+  void hear(const RelayedEvent& event);
+  void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments);
+  LiveTable handlersOf(const RelayedEvent& event) const;
+
+  ScriptSet& set_;
+  std::vector<const RelayedEvent*> heard_;
+  std::vector<Ref<Task>> handlers_;
+};
+
+}  // namespace qn::game_bot

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "mods/game_bot/script_set.h"
+
+namespace qn::game_bot {
+
+/// Gives a new sandbox all the names that scripts find there: every family below, then aliases.lua.
+void fillSandbox(ScriptSet& set);
+
+// Each adds one family of names, and uses no other family while it does so.
+
+void addOwnHttp(ScriptSet& set);
+void addTimerFunctions(ScriptSet& set);
+void addCallbackFunctions(ScriptSet& set);
+void addWidgetFunctions(ScriptSet& set);
+void addToolFunctions(ScriptSet& set);
+
+/// The argument at this place, counted from 0; none when there are fewer.
+inline Value argumentAt(Arguments arguments, std::size_t place) {
+  return place < arguments.size() ? arguments[place] : Value();
+}
+
+}  // namespace qn::game_bot

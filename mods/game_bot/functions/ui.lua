@@ -1,0 +1,265 @@
+-- `UI`: builders that join a script's own records and callbacks to widgets. Their styles stand in ../ui.
+
+local UI = {}
+sandbox.UI = UI
+
+local FIRST_ITEM_ID = 100  -- a slot with a lower id counts as empty
+
+local function marked(widget)
+  widget.botWidget = true
+  return widget
+end
+
+local function withDefaults(params, defaults)
+  params = params or {}
+  for name, value in pairs(defaults) do
+    if params[name] == nil then params[name] = value end
+  end
+  return params
+end
+
+local function tell(callback, ...)
+  if callback then callback(...) end
+end
+
+-- Single widgets
+
+function UI.createWidget(style, parent)
+  return marked(g_widgets.createWidget(style, parent or sandbox.panel) or error(g_widgets.failure(), 2))
+end
+
+function UI.createMiniWindow(style, parent)
+  local window = UI.createWidget(style, parent or modules.game_interface.getRightPanel())
+  window:setup()
+  return window
+end
+
+function UI.createWindow(style)
+  local window = UI.createWidget(style, rootWidget)
+  window:show()
+  window:raise()
+  window:focus()
+  return window
+end
+
+function UI.Button(text, callback, parent) return marked(sandbox.addButton(nil, text, callback, parent)) end
+function UI.Label(text, parent) return marked(sandbox.addLabel(nil, text, parent)) end
+function UI.Separator(parent) return marked(sandbox.addSeparator(nil, parent)) end
+function UI.TextEdit(text, callback, parent) return marked(sandbox.addTextEdit(nil, text, callback, parent)) end
+function UI.Config(parent) return UI.createWidget("BotConfig", parent) end
+
+-- A grid of items
+
+local function isSameList(a, b)
+  if #a ~= #b then return false end
+  for i, item in ipairs(a) do
+    if item.id ~= b[i].id or item.count ~= b[i].count then return false end
+  end
+  return true
+end
+
+-- An id that the present game data lacks cannot be shown. Its slot keeps it until the player puts something else there.
+local function showInSlot(slot, entry)
+  local id = entry and tonumber(entry.id) or 0
+  local item = id > 0 and id <= 0xFFFF and g_world.createItem(id, entry.count) or nil
+  slot.unknown = not item and id >= FIRST_ITEM_ID and {id = id, count = entry.count or 1} or nil
+  slot:setItem(item)
+  slot:setText(slot.unknown and tostring(id) or "")
+end
+
+local function entryOfSlot(slot)
+  local item = slot:getItem()
+  if not item then return slot.unknown and {id = slot.unknown.id, count = slot.unknown.count} end
+  if item:getId() < FIRST_ITEM_ID then return nil end
+  return {id = item:getId(), count = item:isStackable() and slot:getItemCount() or slot:getItemSubType()}
+end
+
+function UI.Container(callback, unique, parent, widget)
+  widget = marked(widget or UI.createWidget("BotContainer", parent))
+  local area, remembered, isFilling = widget.items, {}, false
+
+  function widget.getItems()
+    local list, seen = {}, {}
+    for _, slot in ipairs(area:getChildren()) do
+      local entry = entryOfSlot(slot)
+      if entry and not (unique and seen[entry.id]) then
+        seen[entry.id] = true
+        list[#list + 1] = entry
+      end
+    end
+    return list
+  end
+
+  local function update(slot)
+    if isFilling then return end
+    slot.unknown = nil
+    local list = widget.getItems()
+    if not isSameList(list, remembered) then
+      remembered = list
+      tell(callback, widget, list)
+    end
+    if not widget:isDestroyed() then widget.setItems(list) end
+  end
+
+  -- The slots stay, so that a dialog which edits one of them keeps it.
+  function widget.setItems(first, second)
+    local list = (first == widget and second or first ~= widget and first) or {}
+    for i, entry in ipairs(list) do
+      if type(entry) == "number" then list[i] = {id = entry, count = 1} end
+    end
+    local count = math.ceil(math.max(10, #list + 2) / 5) * 5
+    local slots = area:getChildren()
+    for i = #slots, count + 1, -1 do slots[i]:destroy() end
+    isFilling = true
+    for i = 1, count do
+      local slot = slots[i] or g_widgets.createWidget("BotItem", area)
+      slot.onItemChange = update
+      showInSlot(slot, list[i])
+    end
+    isFilling = false
+    remembered = list
+    area:updateLayout()
+    if widget.scroll then widget.scroll:setValue(widget.scroll:getMaximum()) end
+  end
+
+  widget.setItems({})
+  return widget
+end
+
+-- Panels that keep a record
+
+local function bindSwitch(switch, params, changed)
+  switch:setOn(params.on)
+  switch.onClick = function()
+    params.on = not params.on
+    switch:setOn(params.on)
+    changed()
+  end
+end
+
+local function bindText(edit, params, field, callback)
+  edit:setText(params[field])
+  edit.onTextChange = function(_, text)
+    params[field] = text
+    tell(callback, edit, params)
+  end
+end
+
+-- A switch that names a range of percentages, and the two bars that set it.
+local function rangePanel(style, params, callback, parent)
+  local panel = UI.createWidget(style, parent)
+  local function changed() tell(callback, panel, params) end
+  local function showRange() panel.title:setText(params.min .. "% <= " .. params.title .. " <= " .. params.max .. "%") end
+  bindSwitch(panel.title, params, changed)
+  for field, bar in pairs({min = panel.scroll1, max = panel.scroll2}) do
+    bar:setValue(params[field])
+    bar.onValueChange = function(_, value)
+      params[field] = value
+      showRange()
+      changed()
+    end
+  end
+  showRange()
+  return panel, changed
+end
+
+function UI.DualScrollPanel(params, callback, parent)
+  params = withDefaults(params, {title = "title", text = "", min = 20, max = 80})
+  local panel = rangePanel("DualScrollPanel", params, callback, parent)
+  bindText(panel.text, params, "text", callback)
+end
+
+function UI.DualScrollItemPanel(params, callback, parent)
+  params = withDefaults(params, {title = "title", item = 0, subType = 0, min = 20, max = 80})
+  local panel, changed = rangePanel("DualScrollItemPanel", params, callback, parent)
+  showInSlot(panel.item, {id = params.item, count = params.subType})
+  panel.item.onItemChange = function(slot)
+    slot:setText("")
+    params.item, params.subType = slot:getItemId(), slot:getItemSubType()
+    changed()
+  end
+end
+
+function UI.TwoItemsAndSlotPanel(params, callback, parent)
+  params = withDefaults(params, {title = "title", item1 = 0, item2 = 0, slot = 1})
+  local panel = UI.createWidget("TwoItemsAndSlotPanel", parent)
+  local function changed() tell(callback, panel, params) end
+  panel.title:setText(params.title)
+  bindSwitch(panel.title, params, changed)
+  panel.slot:setCurrentIndex(params.slot)
+  panel.slot.onOptionChange = function(box)
+    params.slot = box.currentIndex
+    changed()
+  end
+  for _, field in ipairs({"item1", "item2"}) do
+    showInSlot(panel[field], {id = params[field], count = 1})
+    panel[field].onItemChange = function(slot)
+      slot:setText("")
+      params[field] = slot:getItemId()
+      changed()
+    end
+  end
+  return panel
+end
+
+-- A row of two widgets, one of which may be no wider than `maxWidth`.
+local function row(style, params, parent, left, right, limited)
+  local panel = UI.createWidget(style, parent)
+  panel.left:setText(left or "")
+  panel.right:setText(right or "")
+  panel:setHeight(params.height)
+  if panel[limited]:getWidth() > params.maxWidth then panel[limited]:setWidth(params.maxWidth) end
+  return panel
+end
+
+function UI.DualLabel(left, right, params, parent)
+  if params ~= nil and type(params) ~= "table" then params, parent = nil, params end
+  return row("DualLabelPanel", withDefaults(params, {height = 20, maxWidth = 88}), parent, left, right, "left")
+end
+
+function UI.LabelAndTextEdit(params, callback, parent)
+  params = withDefaults(params, {left = "", right = "", height = 20, maxWidth = 88})
+  local panel = row("LabelAndTextEditPanel", params, parent, params.left, params.right, "left")
+  bindText(panel.right, params, "right", callback)
+  return panel
+end
+
+function UI.SwitchAndButton(params, callbackSwitch, callbackButton, callback, parent)
+  params = withDefaults(params, {on = false, left = "", right = "", height = 20, maxWidth = 88})
+  local panel = row("SwitchAndButtonPanel", params, parent, params.left, params.right, "right")
+  local function run(action)
+    if action then action() else sandbox.warn("callback not set!") end
+  end
+  bindSwitch(panel.left, params, function()
+    tell(callback, panel, params)
+    run(callbackSwitch)
+  end)
+  panel.right.onClick = function() run(callbackButton) end
+  return panel
+end
+
+-- Dialogs
+
+function UI.EditorWindow(text, options, callback) return marked(modules.client_textedit.edit(text, options, callback)) end
+
+local function editorOf(multiline)
+  return function(text, options, callback)
+    options = options or {}
+    options.multiline = multiline
+    return UI.EditorWindow(text, options, callback)
+  end
+end
+UI.SinglelineEditorWindow = editorOf(false)
+UI.MultilineEditorWindow = editorOf(true)
+
+function UI.ConfirmationWindow(title, question, callback)
+  local box
+  local function no() box:destroy() end
+  local function yes()
+    box:destroy()
+    tell(callback)
+  end
+  -- The first button is the rightmost one.
+  box = sandbox.displayGeneralBox(title, question, {{text = tr("No"), callback = no}, {text = tr("Yes"), callback = yes}}, yes, no)
+  return box
+end

@@ -1,0 +1,199 @@
+#include "mods/game_bot/script_set.h"
+
+#include "engine/base/clock.h"
+#include "engine/script/script_host.h"
+#include "engine/system/files.h"
+#include "engine/system/http.h"
+#include "engine/toolkit/layout_loader.h"
+#include "mods/game_bot/event_relay.h"
+#include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/scheduler.h"
+#include "mods/game_bot/set_folder.h"
+
+namespace qn::game_bot {
+
+namespace {
+
+std::runtime_error stoppedError() { return std::runtime_error("this script set has stopped"); }
+
+std::string extensionOf(const std::string& name) { return toLower(split(name, '.').back()); }
+
+}  // namespace
+
+/// A C++ function that lets go of all it holds when the set ends. The interpreter cannot see through C++, so it would
+/// never free a sandbox that holds a function which holds a part of that sandbox.
+class ScriptSet::Function final : public Callable {
+ public:
+  explicit Function(Ref<Callable> code) : code_(std::move(code)) {}
+  Value call(Arguments arguments) override {
+    if (!code_) throw stoppedError();
+    return code_->call(arguments);
+  }
+  void end() { code_ = nullptr; }
+
+ private:
+  Ref<Callable> code_;
+};
+
+Class& ScriptSet::type() {
+  static Class c = Class::of<ScriptSet>("ScriptSet", Object::type()).property("folder", &ScriptSet::folder);
+  return c;
+}
+
+ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& tabs, Host host)
+    : folder_(setFolder(name)),
+      names_(LiveTable()),
+      storage_(storage),
+      tabs_(&tabs),
+      host_(std::move(host)),
+      scheduler_(std::make_unique<Scheduler>(*this)),
+      relay_(std::make_unique<EventRelay>(*this)) {
+  setField("layoutNames", names().asValue());  // the "@" and "!" code of its layouts runs in the sandbox too
+}
+
+ScriptSet::~ScriptSet() = default;
+
+void ScriptSet::load() {
+  std::vector<std::string> scripts, layouts;
+  for (const std::string& name : namesIn(folder_)) {
+    const std::string path = folder_ + "/" + name, extension = extensionOf(name);
+    if (Files::the().isFolder(path)) continue;
+    if (extension == "lua") scripts.push_back(path);
+    if (extension == "ui" || extension == "qnui") layouts.push_back(path);
+  }
+  if (scripts.empty()) throw std::runtime_error("Config (" + folder_ + ") doesn't have lua files");
+
+  const CallStack stack;
+  const Running code(this);
+  readClock();
+  names().set("storage", storage_->asValue());
+  storage_->child("_macros");
+  fillSandbox(*this);
+  const Value mainTab = names().get("mainTab");
+  for (const std::string& path : layouts)
+    if (!LayoutLoader::the().importStyle(path)) throw std::runtime_error(Widget::failure());
+  for (const std::string& path : scripts) {
+    runFile(path, path);
+    names().set("panel", mainTab);
+  }
+}
+
+void ScriptSet::tick() {
+  const CallStack stack;
+  const Running code(this);
+  readClock();
+  scheduler_->tick();
+}
+
+void ScriptSet::readClock() {
+  now_ = clockMillis();
+  names().set("now", now_);
+  names().set("time", now_);
+}
+
+void ScriptSet::destroy() {
+  if (isDestroyed()) return;
+  const CallStack stack;
+  isListening_ = false;
+  Object::destroy();
+  Http::the().cancelOrphans();
+  scheduler_->end();
+  relay_->end();
+  for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
+  names_.reset();
+  storage_.reset();
+}
+
+std::string ScriptSet::pathOf(std::string_view name) const {
+  const auto inside = cleanPath(name);
+  if (!inside) throw std::runtime_error("\"" + std::string(name) + "\" lies outside " + folder_);
+  return folder_ + *inside;
+}
+
+// The sandbox
+
+const LiveTable& ScriptSet::names() const {
+  if (!names_) throw stoppedError();
+  return *names_;
+}
+
+LiveTable ScriptSet::storage() const {
+  const Value present = names().get("storage");
+  return present.isTable() ? LiveTable(present) : *storage_;
+}
+
+Value ScriptSet::keep(const Value& function) {
+  if (isDestroyed()) throw stoppedError();
+  functions_.push_back(make<Function>(function.callable()));
+  return Ref<Callable>(functions_.back());
+}
+
+Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
+  Value found = names().asValue();
+  for (std::string_view part : split(name, '.')) found = found.isTable() ? LiveTable(found).get(part) : Value();
+  if (!found.isCallable()) throw std::runtime_error(std::string(name) + " is no function");
+  return found.callable();
+}
+
+Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
+  constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin every file with it
+  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+  const auto compiled = ScriptHost::the().compile(text, source, {}, names().asValue());
+  if (!compiled.function) throw std::runtime_error(compiled.error);
+  return compiled.function;
+}
+
+void ScriptSet::runFile(const std::string& path, const std::string& source) const {
+  const auto text = Files::the().read(path);
+  if (!text) throw std::runtime_error("cannot read " + path);
+  try {
+    compile(*text, source)->call({});
+  } catch (const std::exception& failure) {
+    throw std::runtime_error(scriptMessage(failure));
+  }
+}
+
+// Work
+
+Macro& ScriptSet::macro(std::int64_t timeout, const std::string& name, std::function<void()> body, Widget* parent) {
+  return scheduler_->addMacro(timeout, name, "", toCallable(std::move(body)).callable(), parent);
+}
+
+void ScriptSet::schedule(std::int64_t ms, std::function<void()> body) {
+  scheduler_->schedule(ms, toCallable(std::move(body)));
+}
+
+void ScriptSet::delay(std::int64_t ms) { scheduler_->delay(ms); }
+
+void ScriptSet::addHandler(std::string_view event, const Value& handler) { relay_->add(event, handler.callable()); }
+
+// Widgets
+
+Widget& ScriptSet::panel(Widget* given) const {
+  return given ? *given : needed(fromValue<Widget*>(names().get("panel")));
+}
+
+Widget& ScriptSet::addWidget(std::string_view style, const std::string& id, const std::string& text, Widget* parent) {
+  const Ref<Widget> widget = Widget::createNeeded(style, &panel(parent));
+  if (!id.empty()) widget->setId(id);
+  widget->setText(text);
+  return *widget;
+}
+
+Widget& ScriptSet::setupUi(std::string_view layout, Widget* parent) {
+  const Ref<Widget> top = LayoutLoader::the().loadText(layout, &panel(parent));
+  if (!top) throw std::runtime_error(Widget::failure());
+  return mark(*top);
+}
+
+Widget& ScriptSet::mark(Widget& widget) {
+  widget.setField("botWidget", true);
+  return widget;
+}
+
+bool ScriptSet::isMarked(const Widget& widget) {
+  static const Name kMark("botWidget");
+  return widget.field(kMark).isTrue();
+}
+
+}  // namespace qn::game_bot

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/system/archives.h"
+
+namespace qn::game_bot {
+
+// Script sets are the folders of "/bot" in the player's write folder.
+
+inline const std::string kSetRoot = "/bot";
+
+inline std::string setFolder(const std::string& name) { return kSetRoot + "/" + name; }
+/// Of a folder's files and folders, in byte order; none for one that is missing.
+std::vector<std::string> namesIn(const std::string& folder);
+/// Whether it can be the name of one folder.
+bool isSetName(std::string_view name);
+
+/// Copies each set of a shipped folder that the player lacks. Throws for the first one that cannot be made.
+void copyMissingSets(const std::string& shipped);
+/// Its files and those one folder down, as a zip file; none when there is no such set.
+std::optional<std::string> packSet(const std::string& name);
+/// A set of that name is replaced only when the new one is whole. Throws with a text for the player.
+void unpackSet(const std::string& name, const std::string& archive);
+
+}  // namespace qn::game_bot
