@@ -90,9 +90,10 @@ void Widget::tellEnd() {
 void Widget::endLife() {
   InputRouter::the().forget(*this);
   focusedChild_ = nullptr;
-  for (const Ref<Widget>& child : std::exchange(children_, {})) {
+  const std::vector<Ref<Widget>> children = std::exchange(children_, {});
+  for (const Ref<Widget>& child : children) child->parent_ = nullptr;  // first, or a handler could still focus one
+  for (const Ref<Widget>& child : children) {
     child->tellEnd();  // for one that a handler has just added
-    child->parent_ = nullptr;
     child->endLife();
   }
   Object::destroy();
@@ -191,6 +192,7 @@ void Widget::insertChild(std::size_t position, Ref<Widget> child) {
     // It stays where it is on the screen, unless something places it there too.
     const Point at = child->position();
     before->letGo(*child);
+    if (child->parent_ || child->isEnding_ || isEnding_ || isInside(child.get())) return;  // by a handler of the focus
     child->form_.position = at - (rect().position() - form_.virtualOffset);
   }
   adopt(std::move(child), position);
