@@ -263,8 +263,17 @@ bool TextEdit::moveBy(int key, int modifiers) {
   }
 }
 
+static bool isEditingShortcut(int modifiers) {
+  return modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
+}
+
+/// While there is a text to select, a hotkey with the same keys does not fire as well.
+bool TextEdit::onKeyDown(int key, int modifiers) {
+  return (key == 'A' && isEditingShortcut(modifiers) && !text().empty()) || TextView::onKeyDown(key, modifiers);
+}
+
 bool TextEdit::edit(int key, int modifiers) {
-  const bool isShortcut = modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
+  const bool isShortcut = isEditingShortcut(modifiers);
   if (isShortcut && key == 'A') {
     selectionFrom_ = 0;
     cursor_ = text().size();

@@ -63,6 +63,7 @@ class TextEdit : public TextView {
 
  protected:
   bool hearKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyDown(int key, int modifiers) override;
   bool onKeyPress(int key, int modifiers, int ticks) override;
   bool onKeyText(const std::string& text) override;
   bool onMousePress(Point point, MouseButton button) override;
