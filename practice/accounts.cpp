@@ -36,10 +36,6 @@ bool isCalled(const Account& account, std::string_view name) {
 
 }  // namespace
 
-bool Account::owns(std::string_view character) const {
-  return std::ranges::find(characters, character) != characters.end();
-}
-
 Accounts::Accounts(const DiskFolder& folder) : file_(folder, kFile) {
   const bool isKept = file_.read([this](const Value& content) {
     if (!content.isList()) throw WrongKind("a list", content);
@@ -55,8 +51,10 @@ Accounts::Accounts(const DiskFolder& folder) : file_(folder, kFile) {
   const auto practice = std::ranges::find(accounts_, kAccount, &Account::name);
   if (practice == accounts_.end()) return;
   for (const std::string& name : Characters::forPractice())
-    if (std::ranges::none_of(accounts_, [&](const Account& account) { return account.owns(name); }))
-      practice->characters.push_back(name);
+    if (!hasCharacter(name)) practice->characters.push_back(name);
+  // It has the same password, whose hash need not be worked out twice.
+  if (!hasAccount(kFreeAccount) && !hasCharacter(kFreeCharacter))
+    accounts_.push_back({kFreeAccount, "", practice->salt, practice->hash, {kFreeCharacter}});
 }
 
 std::vector<std::string> Accounts::characters() const {

@@ -9,10 +9,8 @@ struct Account {
   std::string name;
   std::string number;  // its name in versions without account names
   std::string salt, hash;
-  std::vector<std::string> characters;
+  std::vector<std::string> characters;  // by their first names (see Characters)
   std::string tokenSecret = {};  // of its second factor; empty: it has none
-
-  bool owns(std::string_view character) const;
 };
 DESCRIBE(Account, name, number, salt, hash, characters, tokenSecret)
 
@@ -32,6 +30,7 @@ class Accounts {
   /// The names of all characters of all accounts.
   std::vector<std::string> characters() const;
 
+  const std::vector<Account>& all() const { return accounts_; }
   const Account* named(std::string_view name) const;
   // Whatever the case.
   bool hasAccount(std::string_view nameOrNumber) const;

@@ -117,12 +117,14 @@ void Characters::read(const std::vector<std::string>& names) {
   for (const std::string& name : names) {
     auto& [file, character] = known(name);
     const std::uint32_t id = character.id ? character.id : beginner(name).id;
+    const std::string called = character.name.empty() ? name : character.name;
     const bool isKept = file.read([&, &character = character](const Value& content) {
       character = fromValue<Character>(content);
       if (character.name != name || character.level == 0) throw std::runtime_error("it does not describe " + name);
     });
     if (!isKept) character = beginner(name);
     if (character.id == 0) character.id = id;
+    character.name = called;
   }
   // New ids are given when all old ones are known. Those after the first thousand are free for that.
   std::uint32_t highest = kFirstId + 999;
@@ -135,8 +137,8 @@ void Characters::read(const std::vector<std::string>& names) {
 }
 
 const Character* Characters::named(std::string_view name) const {
-  for (const auto& [spelt, each] : known_)
-    if (equalsIgnoringCase(spelt, name)) return &each.character;
+  for (const auto& [firstName, each] : known_)
+    if (equalsIgnoringCase(each.character.name, name)) return &each.character;
   return nullptr;
 }
 
@@ -147,9 +149,15 @@ const Character* Characters::withId(std::uint32_t id) const {
 }
 
 void Characters::save(const Character& character) {
-  Known& kept = known(character.name);
-  kept.character = character;
-  kept.file.write(toValue(character));
+  const auto found = std::ranges::find(known_, character.id, [](const auto& each) { return each.second.character.id; });
+  const bool isKnown = found != known_.end();
+  const std::string called = isKnown ? found->second.character.name : character.name;
+  Character stored = character;
+  if (isKnown) stored.name = found->first;
+  Known& kept = known(stored.name);
+  kept.file.write(toValue(stored));
+  kept.character = std::move(stored);
+  kept.character.name = called;
 }
 
 }  // namespace qn::practice

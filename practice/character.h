@@ -39,6 +39,8 @@ DESCRIBE(Character, name, vocation, level, outfit, position, direction, worn, id
 std::uint64_t experienceFor(std::uint16_t level);
 
 /// All characters, each in a file of its own. Those for practice are there from the start.
+///
+/// Files and accounts know a character by his first name for ever; Roster tells what he is called now.
 class Characters {
  public:
   explicit Characters(const DiskFolder& folder) : folder_(folder) {}
@@ -50,7 +52,10 @@ class Characters {
   /// As he was last kept; none for one who is not known. The case of a name does not matter.
   const Character* named(std::string_view name) const;
   const Character* withId(std::uint32_t id) const;
-  /// Writes only what has changed.
+  /// Throws for one who was not read.
+  const Character& firstNamed(const std::string& firstName) const { return known_.at(firstName).character; }
+  void rename(const std::string& firstName, const std::string& name) { known_.at(firstName).character.name = name; }
+  /// Writes only what has changed, and never his name.
   void save(const Character& character);
 
  private:

@@ -13,6 +13,11 @@ bool Client::send(const MessageKind& kind, const Value& fields) {
   return true;
 }
 
+void Client::sendBytes(std::string_view bytes) {
+  pending_.addBytes(bytes);
+  sendSoon();
+}
+
 void Client::sendSoon() {
   if (pending_.size() > kFullMessage) return flush();
   if (std::exchange(isDue_, true)) return;

@@ -22,6 +22,8 @@ class Client : public Object {
   }
   /// The same by name, for tests.
   bool send(const MessageKind& kind, const Value& fields);
+  /// Whole messages that a script has put together.
+  void sendBytes(std::string_view bytes);
   /// What follows travels apart from what was sent so far.
   void flush();
   /// Everything from now on arrives so much later, in milliseconds; what is still on its way at the end is lost.

@@ -8,8 +8,18 @@
 namespace qn::practice {
 
 Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
-    : folder_(folder), file_(folder, "world.json"), characters_(folder), land_(std::move(town), std::move(types)) {
+    : folder_(folder),
+      file_(folder, "world.json"),
+      characters_(folder),
+      database_(make<Database>(folder)),
+      roster_(*database_, characters_),
+      land_(std::move(town), std::move(types)) {
   file_.read([this](const Value& content) { restoreStates(fromValue<Record>(content)); });
+}
+
+void Game::destroy() {
+  database_->destroy();
+  Object::destroy();
 }
 
 void Game::save() {

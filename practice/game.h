@@ -4,6 +4,7 @@
 #include "practice/game_hooks.h"
 #include "practice/land.h"
 #include "practice/player.h"
+#include "practice/roster.h"
 #include "practice/sight.h"
 
 namespace qn::practice {
@@ -14,10 +15,17 @@ class Game : public Object, public GameHooks, public TopicStates {
   /// Without a folder nothing is kept.
   Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder = {});
 
+  void destroy() override;
+
   /// Where the world keeps its files.
   const DiskFolder& folder() const { return folder_; }
   /// All that there are, also those who do not play now.
   Characters& characters() { return characters_; }
+  Database& database() const { return *database_; }
+  /// Their accounts and present names.
+  Roster& roster() { return roster_; }
+  /// Until his account's premium time ends; 0 for a free account.
+  std::int64_t premiumSecondsOf(const Player& player) const;
   /// Keeps those who play, and the topics' states of the world.
   void save();
 
@@ -107,6 +115,8 @@ class Game : public Object, public GameHooks, public TopicStates {
   DiskFolder folder_;
   KeptFile file_;
   Characters characters_;
+  Ref<Database> database_;
+  Roster roster_;
   Land land_;
   std::vector<Ref<Player>> players_;
   std::unordered_map<std::uint32_t, Ref<Creature>> creatures_;

@@ -1,5 +1,6 @@
 // Health, mana, money and the other values that all topics share: each has one setter, which tells the clients.
 
+#include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
 #include "practice/game.h"
 
@@ -90,8 +91,12 @@ void Game::setOutfit(Creature& creature, const Outfit& outfit) {
   tell(creature.position(), event::CreatureOutfitChange{creature.id(), outfit});
 }
 
+std::int64_t Game::premiumSecondsOf(const Player& player) const {
+  return std::max<std::int64_t>(roster_.premiumUntil(roster_.accountOf(player.id())) - unixTime(), 0);
+}
+
 void Game::sendInfo(Player& player) const {
-  event::PlayerInfo info{.premium = true, .gameMaster = player.isGameMaster()};
+  event::PlayerInfo info{.premium = premiumSecondsOf(player) > 0, .gameMaster = player.isGameMaster()};
   describingPlayer(player, info);
   player.send(info);
 }

@@ -37,6 +37,7 @@ struct Options : practice::Server::Options {
 Options readOptions(int count, char** arguments) {
   Options options;
   options.made = findMade();
+  options.sources = options.made + "/..";
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
     const std::optional<double> number = toNumber(value);

@@ -11,6 +11,9 @@ inline constexpr const char* kAccountNumber = "1";
 /// With the same password and a second factor, whose token the web service shows at "/authenticator".
 inline constexpr const char* kGuardedAccount = "guarded";
 inline constexpr const char* kGuardedCharacter = "Keyholder";
+/// With the same password, without premium time and without coins.
+inline constexpr const char* kFreeAccount = "free";
+inline constexpr const char* kFreeCharacter = "Pip";
 
 inline constexpr const char* kWrongPassword = "The account name or the password is wrong.";
 inline constexpr const char* kOnlyWithToken = "This account has a second factor. Log in through the web service.";

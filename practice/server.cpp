@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
+#include "practice/scripting/server_scripts.h"
 #include "practice/server_key.h"
 #include "practice/switched_features.h"
 
@@ -13,6 +14,8 @@ namespace {
 constexpr int kHeartbeat = 100;
 constexpr int kPatience = 60'000;  // for a client that was lost
 constexpr int kBetweenSavings = 60'000;
+
+constexpr std::int64_t kDay = 86'400;  // seconds
 
 std::string readMade(const std::string& path) {
   auto content = readWhole(path);
@@ -53,10 +56,13 @@ Server::Server(const Options& options)
       key_(readKey(folder_)),
       accounts_(folder_),
       game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),
-      topics_(*game_),
+      topics_(*game_, {make<ServerScripts>(ServerScripts::Options{
+                          options.sources.empty() ? DiskFolder() : DiskFolder(options.sources),
+                          DiskFolder(options.made + "/practice"), [this](Player& player) { kick(player); }})}),
       listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
       web_(std::make_unique<WebService>(*this, options.port ? options.port + kWebPort - kPort : 0)) {
   game_->characters().read(accounts_.characters());
+  for (const Account& account : accounts_.all()) game_->roster().enroll(account.name, account.characters);
   topics_.hear<request::Ping>([](Player& player, const auto&) { player.send(event::PingBack()); });
   topics_.hear<request::SafeLogout>([this](Player& player, const auto&) { kick(player); });
 }
@@ -70,6 +76,14 @@ void Server::destroy() {
   topics_.end();
   game_->destroy();
   Object::destroy();
+}
+
+std::vector<const Character*> Server::charactersOf(const Account& account) {
+  return game_->roster().charactersOf(account.name, account.characters);
+}
+
+std::int64_t Server::premiumUntil(const Account& account) {
+  return game_->roster().premiumUntil(game_->roster().accountNamed(account.name));
 }
 
 // Lines
@@ -143,10 +157,13 @@ void Server::logInAccount(Client& client, std::string_view message) {
   } else {
     if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
-    for (const std::string& name : account->characters)
-      characters.push_back({name, kWorldName, kHost, static_cast<std::uint16_t>(port()), {}});
+    for (const Character* character : charactersOf(*account))
+      characters.push_back({character->name, kWorldName, kHost, static_cast<std::uint16_t>(port()), {}});
+    const std::int64_t days =
+        std::clamp<std::int64_t>((premiumUntil(*account) - unixTime() + kDay - 1) / kDay, 0, 0xFFFE);
+    const auto status = days > 0 ? SubscriptionStatus::Premium : SubscriptionStatus::Free;
     writeCharacterList(answer, login.protocolVersion, characters,
-                       {.subStatus = static_cast<std::uint8_t>(SubscriptionStatus::Premium), .premDays = 0xFFFF});
+                       {.subStatus = static_cast<std::uint8_t>(status), .premDays = static_cast<std::uint16_t>(days)});
   }
   client.connection().send(answer);
   dismiss(client);
@@ -169,13 +186,15 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   if (!account)
     return refuse(client, hasKey ? "Your session has ended. Log in to your account again." : kWrongPassword);
   if (!hasKey && !account->tokenSecret.empty()) return refuse(client, kOnlyWithToken);
-  if (!account->owns(login.characterName)) return refuse(client, "This character does not belong to your account.");
-  if (!game_->playerNamed(login.characterName) && game_->players().size() >= conditions.places) {
+  const std::vector<const Character*> characters = charactersOf(*account);
+  const auto character = std::ranges::find(characters, login.characterName, &Character::name);
+  if (character == characters.end()) return refuse(client, "This character does not belong to your account.");
+  if (!game_->creature((*character)->id) && game_->players().size() >= conditions.places) {
     client.send(event::LoginWait{"The world is full. You are on the waiting list.", conditions.waitSeconds});
     return dismiss(client);
   }
 
-  const Ref<Player> player = playerOf(login.characterName);
+  const Ref<Player> player = playerOf(Character(**character));
   player->client = &client;
   client.player = player;
   client.setDelay(conditions.delay);
@@ -194,15 +213,18 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   nextSaving_ = clockMillis() + kBetweenSavings;
 }
 
-Ref<Player> Server::playerOf(const std::string& character) {
-  if (const Ref<Player> present = game_->playerNamed(character)) {
+Ref<Player> Server::playerOf(const Character& kept) {
+  if (Creature* creature = game_->creature(kept.id)) {
+    const Ref<Player> present = creature->player();
+    if (present->name() != kept.name) {  // he enters anew under his new name
+      kick(*present);
+      return playerOf(Character(*game_->characters().withId(kept.id)));
+    }
     // Whoever logs in last plays it.
     endSession(*present);
     if (present->leaving) present->leaving->cancel();
     return present;
   }
-  game_->characters().read({character});
-  const Character kept = *game_->characters().named(character);
   const Ref<Player> player = make<Player>(kept, game_->land().types());
   const bool canStand = kept.position && game_->land().isWalkable(*kept.position);
   game_->enter(player, canStand ? *kept.position : game_->land().town().temple);

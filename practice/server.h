@@ -33,6 +33,7 @@ class Server : public Object {
     std::string folder;  // where accounts and characters are kept
     std::string made;    // the folder that make-practice has filled
     int port = kPort;    // 0 takes any free one, and so does the web service then
+    std::string sources = {};  // the project's folder, with the scripts that run in the world; empty: none do
   };
   /// Throws when the port is taken or the world was not made.
   explicit Server(const Options& options);
@@ -45,6 +46,10 @@ class Server : public Object {
   const DiskFolder& made() const { return made_; }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
+  /// As they are called now.
+  std::vector<const Character*> charactersOf(const Account& account);
+  /// In seconds since 1970.
+  std::int64_t premiumUntil(const Account& account);
   Game& game() { return *game_; }
   Topics& topics() { return topics_; }
 
@@ -65,7 +70,7 @@ class Server : public Object {
   void enterWorld(Client& client, InputMessage& message);
   void refuse(Client& client, const std::string& reason);
   /// The character as it stands in the world; it enters when it is not there.
-  Ref<Player> playerOf(const std::string& character);
+  Ref<Player> playerOf(const Character& kept);
   /// Tells his client, when he has one, that the game is over for it.
   void endSession(Player& player);
   void leave(Player& player);

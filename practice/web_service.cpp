@@ -13,7 +13,6 @@ namespace qn::practice {
 namespace {
 
 constexpr std::size_t kMostSessions = 1000, kMostRemembered = 1000;
-constexpr std::int64_t kPremiumSeconds = 365 * 86400;
 
 Record refusal(const std::string& message) { return {{"errorCode", 3}, {"errorMessage", message}}; }
 
@@ -92,18 +91,16 @@ Record WebService::logIn(const Record& request) {
   sessions_.push_back({sha256(key), account->name});
   if (sessions_.size() > kMostSessions) sessions_.pop_front();
 
-  Characters& known = server_.game().characters();
-  known.read(account->characters);
   List characters;
-  for (const std::string& name : account->characters)
-    characters.push_back(entryOf(*known.named(name), characters.empty()));
+  for (const Character* character : server_.charactersOf(*account))
+    characters.push_back(entryOf(*character, characters.empty()));
   const Record world{{"id", 0},
                      {"name", kWorldName},
                      {"externaladdressprotected", kHost},
                      {"externalportprotected", server_.port()},
                      {"previewstate", 0},
                      {"pvptype", 0}};
-  return {{"session", Record{{"sessionkey", key}, {"premiumuntil", unixTime() + kPremiumSeconds}}},
+  return {{"session", Record{{"sessionkey", key}, {"premiumuntil", server_.premiumUntil(*account)}}},
           {"worlds", List{world}},
           {"characters", std::move(characters)}};
 }

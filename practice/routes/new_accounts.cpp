@@ -101,7 +101,7 @@ class NewAccounts : public Routes {
     // It becomes the name of a file.
     if (!matches(name, R"(\A[A-Z][A-Za-z]*( [A-Za-z]+)*\z)"))
       return "Begin with a capital, and put one blank between words.";
-    const bool isTaken = server().accounts().hasCharacter(name) || equalsIgnoringCase(name, kGuardedCharacter);
+    const bool isTaken = server().accounts().hasCharacter(name) || server().game().roster().characterNamed(name) || equalsIgnoringCase(name, kGuardedCharacter);
     return isTaken ? "This name is taken." : "";
   }
 
@@ -125,6 +125,7 @@ class NewAccounts : public Routes {
     Character character = *characters.named(name);
     character.outfit.type = sex == "male" ? kMaleLook : kFemaleLook;
     characters.save(character);
+    server().game().roster().enroll(email, {name});
     return "";
   }
 };

@@ -13,8 +13,28 @@ struct Rune {
   std::uint16_t missile;
 };
 constexpr Rune kRunes[] = {
-    {3155, CombatElement::Death, 160, 11}, {3161, CombatElement::Ice, 70, 13}, {3174, CombatElement::Energy, 16, 5},
-    {3189, CombatElement::Fire, 60, 4},    {3190, CombatElement::Fire, 30, 4}, {3202, CombatElement::Energy, 70, 5},
+    {3155, CombatElement::Death, 160, 11},
+    {3161, CombatElement::Ice, 70, 13},
+    {3174, CombatElement::Energy, 16, 5},
+    {3189, CombatElement::Fire, 60, 4},
+    {3190, CombatElement::Fire, 30, 4},
+    {3202, CombatElement::Energy, 70, 5},
+    // Only the shop has these.
+    {3149, CombatElement::Energy, 90, 5},
+    {3157, CombatElement::Earth, 45, 15},
+    {3158, CombatElement::Ice, 55, 13},
+    {3164, CombatElement::Energy, 35, 5},
+    {3172, CombatElement::Earth, 25, 15},
+    {3175, CombatElement::Earth, 65, 15},
+    {3178, CombatElement::Death, 50, 11},
+    {3182, CombatElement::Holy, 55, 5},
+    {3188, CombatElement::Fire, 20, 4},
+    {3191, CombatElement::Fire, 80, 4},
+    {3192, CombatElement::Fire, 45, 4},
+    {3195, CombatElement::Fire, 50, 4},
+    {3198, CombatElement::Energy, 40, 5},
+    {3200, CombatElement::Physical, 60, 11},
+    {3179, CombatElement::Earth, 35, 15},
 };
 
 class AttackRunes : public Topic {

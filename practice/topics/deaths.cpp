@@ -4,7 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/data.h"
-#include "practice/topics/citizens.h"
+#include "practice/topics/blessings.h"
 #include "practice/topics/inhabitants.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/walking.h"
@@ -19,15 +19,6 @@ constexpr int kBlowCounts = 60'000;  // towards an unfair fight
 constexpr int kTriesAgainAfter = 5000;
 
 constexpr std::uint16_t kWakingEffect = 10;
-
-constexpr const char *kPriest = "Brother Anselm", *kAskForBlessing = "bless";
-
-/// It lasts for one death.
-struct Blessed {
-  static constexpr const char* kKeptAs = "blessed";
-  bool is = false;
-};
-DESCRIBE(Blessed, is)
 
 /// When each player last hurt him.
 struct Assailants {
@@ -46,10 +37,6 @@ class Deaths : public Topic {
       if (hit.target.player() && hit.source && hit.source != &hit.target && hit.source->player())
         hit.target.state<Assailants>().last[hit.source->id()] = clockMillis();
     });
-    game().sayingToCitizen.add([](Player& player, Creature& citizen, const std::string& text) {
-      if (citizen.name() == kPriest && hasWord(text, kAskForBlessing)) player.state<Blessed>().is = true;
-      return false;  // he gives his usual answer
-    });
     game().stepping.add([](Player& player, const Position&) { return player.health() == 0; });
   }
 
@@ -61,7 +48,7 @@ class Deaths : public Topic {
     const auto killers =
         std::ranges::count_if(std::exchange(player.state<Assailants>().last, {}),
                               [](const auto& blow) { return clockMillis() - blow.second < kBlowCounts; });
-    const bool isBlessed = std::exchange(player.state<Blessed>().is, false);
+    const bool isBlessed = topic<Blessings>().useUp(player) > 0;
     player.send(event::Death{isBlessed ? DeathKind::Blessed : DeathKind::Regular,
                              static_cast<std::uint8_t>(killers > 1 ? 100 / killers : 100)});
     suggestScreenshot(player, killers > 0 ? Moment::DeathByPlayer : Moment::DeathByMonster);

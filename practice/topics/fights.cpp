@@ -58,6 +58,10 @@ void Fights::start() {
     for (const Ref<Player>& player : game().players())
       if (player->state<Quarry>().creature.get() == &creature) letGo(*player);
   });
+  offer("slay", [this](std::uint32_t id, const std::string& killer) {
+    Creature& victim = needed(game().creature(id));
+    game().damage({victim, 100 * victim.maxHealth(), &game().player(killer)});
+  });
   offer("combatModes", [this](const std::string& name) { return toValue(game().player(name).state<CombatModes>()); });
 }
 

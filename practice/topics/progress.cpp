@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
+#include "practice/stored_values.h"
 #include "practice/topics/notices.h"
 #include "practice/weapon.h"
 
@@ -44,6 +45,7 @@ struct ThisVisit {
   std::map<Skill, Shown> skills;
   std::optional<Shown> magic;
   std::int64_t staminaPaidUntil = 0;
+  Ref<Event> boostEnding;
 };
 
 std::uint64_t triesForSkill(int level) { return 20 + 10 * std::max(level - kUntrained.level, 0); }
@@ -62,6 +64,10 @@ Shown shown(const Trained& value, int bonus, std::uint64_t (*needed)(int)) {
 
 int staminaRate(int stamina) { return stamina > kRested ? 150 : stamina > kTired ? 100 : stamina > 0 ? 50 : 0; }
 int lowLevelBonus(const Player& player) { return player.level() <= kLastLowLevel ? 50 : 0; }
+std::int64_t boostSeconds(Player& player) {
+  return std::max<std::int64_t>(player.state<StoredValues>().get(StoredValues::kBoostEnd) - unixTime(), 0);
+}
+int boostBonus(Player& player) { return boostSeconds(player) > 0 ? 50 : 0; }
 
 /// Of a character who begins above level 1.
 int firstMagicLevel(const Player& player) {
@@ -79,6 +85,9 @@ void Progress::start() {
       player->state<Growth>().magic.level = firstMagicLevel(*player);
   });
   game().levelChanged.add([this](Player& player, std::uint16_t) { onLevelChange(player); });
+  game().describingPlayer.add([](Player& player, event::PlayerInfo& info) {
+    info.storeExpBoostTime = static_cast<std::uint32_t>(boostSeconds(player));
+  });
   game().carriedChanged.add([this](Player& player) { sendSkills(player); });
   game().hurt.add([this](const Hit& hit) { onHurt(hit); });
   game().killed.add([this](Creature& dead, Creature* by) {
@@ -100,6 +109,7 @@ void Progress::login(Player& player) {
   setSoul(player, growth.soul);
   setStamina(player, growth.stamina + static_cast<int>(rested));
   sendSkills(player);
+  if (boostSeconds(player) > 0) boostChanged(player);
 }
 
 void Progress::logout(Player& player) { player.state<Growth>().leftAt = unixTime(); }
@@ -199,7 +209,7 @@ void Progress::addExperience(Player& player, std::int64_t points) {
 void Progress::onKill(Player& player, const Creature& dead) {
   const Growth& growth = player.state<Growth>();
   const std::int64_t points =
-      std::int64_t{dead.monster->experience} * (100 + lowLevelBonus(player)) * staminaRate(growth.stamina) / 10'000;
+      std::int64_t{dead.monster->experience} * (100 + lowLevelBonus(player) + boostBonus(player)) * staminaRate(growth.stamina) / 10'000;
   if (points > 0) {
     player.tell(MessageMode::Exp, fmt::format("You gained {} experience point{}.", points, points == 1 ? "" : "s"));
     addExperience(player, points);
@@ -232,11 +242,24 @@ void Progress::sendRates(Player& player) const {
     player.send(event::ExperienceRateChange{kind, static_cast<std::uint16_t>(percent)});
   };
   send(ExperienceRate::Base, 100);
+  send(ExperienceRate::XpBoost, boostBonus(player));
   send(ExperienceRate::LowLevel, lowLevelBonus(player));
   send(ExperienceRate::StaminaMultiplier, staminaRate(player.state<Growth>().stamina));
 }
 
+void Progress::boostChanged(Player& player) {
+  Ref<Event>& ending = player.state<ThisVisit>().boostEnding;
+  if (ending) ending->cancel();
+  if (const std::int64_t left = boostSeconds(player); left > 0)
+    ending = scheduleEvent(
+        &player, [this, &player] { boostChanged(player); }, left * 1000);
+  game().sendInfo(player);
+  sendRates(player);
+}
+
 // Soul and stamina
+
+int Progress::stamina(Player& player) const { return player.state<Growth>().stamina; }
 
 int Progress::soul(Player& player) const { return player.state<Growth>().soul; }
 

@@ -35,7 +35,10 @@ class Progress : public Topic {
 
   int soul(Player& player) const;
   void setSoul(Player& player, int soul);
+  int stamina(Player& player) const;
   void setStamina(Player& player, int minutes);
+  /// Tells him of the boost that ends at StoredValues::kBoostEnd, now and when it is over.
+  void boostChanged(Player& player);
 
  private:
   void start() override;

@@ -1,5 +1,7 @@
 #include "practice/topics/wardrobe.h"
 
+#include "practice/shop_looks.h"
+
 namespace qn::practice {
 namespace {
 
@@ -87,6 +89,9 @@ std::vector<event::OutfitChoice> Wardrobe::outfitsOf(Player& player) const {
       outfit.addons |= found->second;
       outfit.state = kOwned;
     }
+  for (const auto& [lookType, addons] : given)
+    if (const auto name = nameOf(lookType); name && kShopOutfits.holds(lookType))
+      outfits.push_back({lookType, *name, addons, kOwned});
   return outfits;
 }
 
@@ -94,16 +99,38 @@ std::vector<event::MountChoice> Wardrobe::mountsOf(Player& player) const {
   std::vector<event::MountChoice> mounts = kMounts;
   for (event::MountChoice& mount : mounts)
     if (std::ranges::count(player.state<Clothes>().mounts, mount.lookType) > 0) mount.state = kOwned;
+  for (const std::uint16_t lookType : player.state<Clothes>().mounts)
+    if (const auto name = nameOf(lookType); name && kShopMounts.holds(lookType))
+      mounts.push_back({lookType, *name, kOwned});
   return mounts;
+}
+
+std::optional<std::string> Wardrobe::nameOf(std::uint16_t lookType) const {
+  const ThingType* look = game().land().types().thingType(lookType, ThingCategory::Creature);
+  return look ? std::optional(look->name()) : std::nullopt;
+}
+
+bool Wardrobe::ownsOutfit(Player& player, std::uint16_t lookType, std::uint8_t addons) const {
+  const auto outfits = outfitsOf(player);
+  const auto* outfit = among(outfits, &event::OutfitChoice::lookType, lookType);
+  return outfit && outfit->state == kOwned && (outfit->addons & addons) == addons;
+}
+
+bool Wardrobe::ownsMount(Player& player, std::uint16_t lookType) const {
+  const auto mounts = mountsOf(player);
+  const auto* mount = among(mounts, &event::MountChoice::lookType, lookType);
+  return mount && mount->state == kOwned;
 }
 
 void Wardrobe::giveOutfit(Player& player, std::uint16_t lookType, std::uint8_t addons) {
   player.state<Clothes>().outfits[lookType] |= addons & 3;
 }
 
-void Wardrobe::giveMount(Player& player, std::uint16_t lookType) {
+bool Wardrobe::giveMount(Player& player, std::uint16_t lookType) {
+  if (!(kTownMounts.holds(lookType) || kShopMounts.holds(lookType)) || !nameOf(lookType)) return false;
   auto& mounts = player.state<Clothes>().mounts;
   if (std::ranges::count(mounts, lookType) == 0) mounts.push_back(lookType);
+  return true;
 }
 
 event::OutfitWindow Wardrobe::offerFor(Player& player) const {

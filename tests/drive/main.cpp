@@ -51,7 +51,8 @@ int clientVersion = 860;
 
 Ref<practice::Stage> openWorld(int port) {
   return make<practice::Stage>(
-      practice::Server::Options{start.folder + "/world", Files::the().workFolder() + "made", port});
+      practice::Server::Options{start.folder + "/world", Files::the().workFolder() + "made", port,
+                                std::filesystem::path(DRIVE_LIBRARY).parent_path() / "../.."});
 }
 
 /// The practice world, which lives in this process and waits behind a free port.

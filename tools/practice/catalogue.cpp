@@ -83,7 +83,7 @@ Catalogue::Catalogue(const std::vector<Row>& things, const std::vector<Row>& cre
       else
         add(makeLook(row, tiles, sprites_), ThingCategory::Creature);
     } catch (const std::exception& failure) {
-      throw std::runtime_error(fmt::format("creatures.txt, line {}: {}", row.line, failure.what()));
+      throw std::runtime_error(fmt::format("the creature \"{}\": {}", row.name(), failure.what()));
     }
   }
 }

@@ -230,6 +230,8 @@ ThingRecord makeLook(const Row& row, TilePackage& tiles, SpriteBook& book) {
 
   std::array<Steps, 4> directions = directionsOf(row.tile(), tiles);
   for (Steps& steps : directions) {
+    if (row.has("tint"))
+      for (Picture& step : steps) step = tinted(step, Color::parse(row.text("tint")));
     if (row.has("mount")) std::ranges::transform(steps, steps.begin(), saddled);
     if (steps.size() < 2) steps = walked(steps.at(0));
   }

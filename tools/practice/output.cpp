@@ -7,6 +7,7 @@
 
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "practice/shop_looks.h"
 #include "tools/practice/tile_package.h"
 #include "tools/practice/town.h"
 
@@ -61,13 +62,25 @@ void writeFolder(const std::string& out, int version, const Catalogue& things, c
   write(folder + "/assets.json.sha256", sha256(content));
 }
 
+/// For the world's scripts.
+std::string mountList(const Catalogue& things) {
+  std::string list = "<mounts>\n";
+  for (const ThingRecord& look : things.definitions().things[std::size_t(ThingCategory::Creature)])
+    if (practice::kTownMounts.holds(look.id) || practice::kShopMounts.holds(look.id))
+      list += fmt::format("  <mount id=\"{}\" clientid=\"{}\" name=\"{}\"/>\n", look.id - practice::kMountIdToLook,
+                          look.id, look.name);
+  return list + "</mounts>\n";
+}
+
 }  // namespace
 
 void makeWorld(const std::string& source, const std::string& out) {
   std::string texts[4], all = readText("/proc/self/exe");  // the program is a part of what is made
   const char* names[] = {"things.txt", "creatures.txt", "town.txt", "proficiencies.json"};
   for (int i = 0; i < 4; ++i) all += texts[i] = readText(source + "/" + names[i]);
-  const std::string stamp = sha256(all);
+  const std::string wares = readText(source + "/wares.txt");
+  texts[1] += wares;
+  const std::string stamp = sha256(all + wares);
   if (std::filesystem::exists(out + kStamp) && readText(out + kStamp) == stamp) {
     fmt::print("The practice world is up to date.\n");
     return;
@@ -88,6 +101,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   write(out + "/practice/town.map", writeTown(town));
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());
+  write(out + "/practice/data/XML/mounts.xml", mountList(things));
   write(out + kStamp, stamp);
 }
 
