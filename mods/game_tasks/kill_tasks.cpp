@@ -1,0 +1,159 @@
+#include "mods/game_tasks/kill_tasks.h"
+
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/search_field.h"
+#include "engine/view/creature_view.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_mainpanel/toolbar.h"
+
+namespace qn {
+
+using namespace game_tasks;
+
+namespace {
+
+constexpr int kOpcode = 215;
+constexpr int kInformationLasts = 5000;  // ms
+
+void fillRow(Widget& row, const Task& task) {
+  row.setId(std::to_string(task.id));
+  row.find<CreatureView>("creature").setOutfit(task.outfit);
+  row.find("name").setText(task.name);
+  row.find("kills").setText(task.done ? fmt::format("Kills: {}/{}", *task.done, task.kills)
+                                      : fmt::format("Kills: {}", task.kills));
+  row.find("reward").setText(fmt::format("Reward: {} exp", task.experience));
+  row.find("rewardTaskPoints").setText(fmt::format("Task Points: {}", task.points));
+  Widget& bar = row.find("progress");
+  bar.setWidth(task.barWidth());
+  bar.setOn(task.isComplete());
+}
+
+/// Pure red and green are hard to read on the window's ground.
+Color colorNamed(const std::string& name) {
+  if (name == "red") return Color::parse("#ff7a68");
+  if (name == "green") return Color::parse("#74d0a8");
+  return Color::parse(Color::isColor(name) ? name : "white");
+}
+
+}  // namespace
+
+MODULE(game_tasks, KillTasks, 1310)
+
+Class& KillTasks::type() {
+  static Class c = Class::of<KillTasks>("KillTasks", Controller::type())
+                       .operation("toggleWindow", &KillTasks::toggleWindow)
+                       .operation("hideWindowzz", &KillTasks::hideWindow)
+                       .operation("start", [](KillTasks& self) { self.request("start"); })
+                       .operation("finish", [](KillTasks& self) { self.request("finish"); })
+                       .operation("abort", &KillTasks::abort)
+                       .operation("onFilterSearch", &KillTasks::showTasks)
+                       .operation("updateTasks", &KillTasks::updateTasks)
+                       .operation("sendOpcode", &KillTasks::sendOpcode)
+                       .operation("setTaskConsoleText", &KillTasks::setTaskConsoleText);
+  return c;
+}
+
+void KillTasks::onInit() {
+  keybind().add(this, {"Windows", "show/hide Tasks Windows", "Ctrl+A"}, [this] { toggleWindow(); });
+  bindKeyDown("Escape", [this] { hideWindow(); });
+  registerExtendedJsonOpcode(kOpcode, [this](const Value& data) { updateTasks(data); });
+}
+
+void KillTasks::onGameStart() {
+  if (auto* toolbar = loaded<Toolbar>())
+    toolbar->addSpecialToggleButton(
+        this, {"taskButton", tr("Tasks"), "/game_tasks/images/taskIcon", [this] { toggleWindow(); }});
+}
+
+// The window
+
+Widget& KillTasks::window() {
+  if (hasUi()) return ui();
+  Widget& window = loadUi("tasks");
+  connect(&window, window.find<ListView>("selectionList").selectionChanged, [this] { onItemSelect(); });
+  showTasks();
+  return window;
+}
+
+void KillTasks::toggleWindow() {
+  if (!session().isOnline()) return;
+  if (hasUi() && ui().isShown()) return hideWindow();
+  sendOpcode(Record{{"action", "info"}});
+  window().show();
+  window().raise();
+  window().focus();
+}
+
+void KillTasks::hideWindow() {
+  if (!session().isOnline() || !hasUi() || !ui().isShown()) return;
+  sendOpcode(Record{{"action", "hide"}});
+  ui().hide();
+}
+
+void KillTasks::updateTasks(const Value& message) {
+  const Value data = message.plain();
+  if (!data.isRecord() || !session().isOnline()) return;
+  if (const Record& fields = data.record(); fields.has("message")) {
+    setTaskConsoleText(fields.get("message").text(), fields.get("color").text());
+    return;
+  }
+  tasks_ = readTasks(data.record());
+  if (!hasUi()) return;
+  ui().find<ListView>("selectionList").select({});  // so that the first row is selected anew
+  showTasks();
+}
+
+void KillTasks::showTasks() {
+  auto& list = ui().find<ListView>("selectionList");
+  const std::string& filter = ui().find("search").text();
+  std::vector<Task> shown;
+  std::ranges::copy_if(tasks_, std::back_inserter(shown),
+                       [&](const Task& task) { return matchesSearch(task.name, filter); });
+  list.setItems(std::move(shown), &Task::id, fillRow);
+  if (!list.selectedIndex() && list.count() > 0) list.select(0);
+  onItemSelect();
+}
+
+void KillTasks::onItemSelect() {
+  const Task* task = ui().find<ListView>("selectionList").selected<Task>();
+  const bool isTaken = task && task->done, isComplete = task && task->isComplete();
+  ui().find("startButton").setVisible(!isTaken);
+  ui().find("abortButton").setVisible(isTaken && !isComplete);
+  ui().find("finishButton").setVisible(isComplete);
+}
+
+bool KillTasks::setTaskConsoleText(const std::string& text, const std::optional<std::string>& color) {
+  if (!session().isOnline()) return true;
+  Widget& line = window().find("info");
+  line.setText(text);
+  line.change(&Looks::color, colorNamed(color.value_or("")));
+  const auto clear = [line = Weak<Widget>(&line)] {
+    if (line) line->setText("");
+  };
+  scheduleNamed("clearInformation", clear, kInformationLasts);
+  return true;
+}
+
+// Requests
+
+void KillTasks::sendOpcode(const Value& data) { sendExtendedJsonOpcode(kOpcode, data.plain()); }
+
+std::optional<std::int64_t> KillTasks::entry() {
+  if (const Task* task = hasUi() ? ui().find<ListView>("selectionList").selected<Task>() : nullptr) return task->id;
+  setTaskConsoleText("Please select monster from monster list.", "red");
+  return {};
+}
+
+void KillTasks::request(const char* action) {
+  if (const auto id = entry()) sendOpcode(Record{{"action", action}, {"entry", *id}});
+}
+
+void KillTasks::abort() {
+  // By the id, since a push may move the selection while the question is open.
+  if (const auto id = entry())
+    confirm(tr("Tasks"), tr("Do you really want to abort this task?"), [this, id = *id] {
+      sendOpcode(Record{{"action", "cancel"}, {"entry", id}});
+    });
+}
+
+}  // namespace qn

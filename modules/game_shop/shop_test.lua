@@ -1,0 +1,126 @@
+-- The player buys and gives in the shop, which the world's own script answers.
+local player = drive.enterGame(drive.restarted and "Rowan of Ash" or "Rowan")
+local world = drive.world()
+
+local function window() return drive.find("shopWindow") end
+local function category(...)
+  for _, title in ipairs({...}) do drive.clickText(title, "categoriesList") end
+end
+local function details() return drive.find("offerDetails") end
+--- Confirms the question, and gives what the server answers.
+local function answer(text)
+  assert(drive.waitFor(function() return drive.findText(text) end, 2000), text)
+  drive.press("Enter")
+end
+local function buy(question, outcome, button)
+  drive.click(button or "buyButton")
+  answer(question)
+  answer(outcome)
+end
+local function balance()
+  drive.pause(1000)
+  return window():descendantById("balance"):getText()
+end
+local function carried(id)
+  g_session.use(player:getInventoryItem(InventorySlotBack))
+  drive.pause()
+  return player:getItemsCount(id)
+end
+local function search(text)
+  drive.click("searchText")
+  drive.write(text)
+  drive.press("Enter")
+end
+
+if drive.restarted then
+  modules.game_shop.show()
+  assert(balance() == drive.restarted.balance)
+  return
+end
+
+modules.game_mainpanel.toggleStore()
+assert(balance() == "25,000" and not drive.find("secondBalance"):isVisible())
+assert(details().name:getText() == "30 Days of Premium Time" and drive.find("offerDescription"):getText():find("premium"))
+drive.shot("shop.png")
+
+-- Two packs in one row
+category("Consumables")
+drive.shot("shop-blessings.png")
+category("Potions")
+world:setLevel("Rowan", 27)
+drive.shot("shop-potions.png")
+buy("Do you want to buy 300x Mana Potion for 12 points?", "You've bought Mana Potion!", "secondBuyButton")
+assert(balance() == "24,988" and carried(268) == 305)
+buy("Do you want to buy 125x Mana Potion for 6 points?", "This item is too heavy for you!")
+assert(balance() == "24,988")
+
+category("Cosmetics")
+drive.shot("shop-mounts.png")
+buy("Do you want to buy Snow Charger for 600 points?", "You've bought Snow Charger!")
+buy("Do you want to buy Snow Charger for 600 points?", "You already have this mount.")
+category("Outfits")
+drive.shot("shop-outfits.png")
+
+search("royal (")
+assert(drive.find("noOffers"):isVisible())
+search("ROYAL s")
+assert(details().name:getText() == "Royal Smith" and drive.find("offerDescription"):getText():find("Royal Smith"))
+buy("Do you want to buy Royal Smith for 1,110 points?", "You've bought Royal Smith!")
+category("Boosts")
+assert(not drive.findText("Search Results"))
+
+-- A gift
+drive.click("giftButton")
+drive.write("pip")
+drive.find("coinsSlider"):setValue(278)
+drive.shot("shop-gift.png")
+drive.clickText("Send")
+answer("You've sent 278 Quend coins  to pip!")
+assert(balance() == "23,000")
+drive.click("historyButton")
+assert(drive.findText("Coin Transfer from Rowan to Pip") and drive.findText("Page 1/1") and drive.findText("-1,110"))
+drive.shot("shop-history.png")
+
+-- What makes no sense is dropped, and a picture's name leads nowhere.
+drive.expectLog("SHOP json error: ")
+local entries = {}
+for i = 1, 26 do entries[i] = {date = "today", name = "Entry " .. i, price = i} end
+for _, message in ipairs({
+  "{", "7", {action = "points", data = {points = "many"}}, {action = "history", data = entries},
+  {action = "fetchOffers", data = {category = "Boosts", offers = {
+    7, {name = "No price"}, {parent = "Boosts", name = "Odd", id = "../../../images/clienticon", price = 1, count = 1}}}},
+}) do
+  drive.send("onExtendedOpcode", {extendedOpcode = 201, text = type(message) == "string" and message or json.encode(message)})
+end
+drive.click("nextPageButton")
+assert(drive.findText("Page 2/2") and drive.findText("+26") and not drive.find("nextPageButton"):isVisible())
+category("Boosts")
+assert(details().name:getText() == "Odd" and details().picture.image:getImageSource() == "")
+
+-- A new name, and all that he had under the old one
+category("Extras")
+drive.click("buyButton")
+answer("Do you want to buy Name Change for 250 points?")
+drive.write("Rowan of Ash")
+drive.shot("shop-name.png")
+drive.press("Enter")
+answer("You've bought Name Change!")
+drive.logOut()
+assert(not window())
+player = drive.enterGame("Rowan of Ash")
+assert(player:getId() == 1001 and carried(268) == 305)
+drive.logOut()
+
+-- A beginner is offered less; with the second currency there are two balances.
+world:restartScripts({SECOND_CURRENCY_ENABLED = true})
+drive.enterGame("Tam")
+modules.game_shop.show()
+assert(drive.find("categoriesList"):getChildCount() == 3 and drive.findText("Mirefall Items"))
+drive.click("giftButton")
+drive.write("Pip")
+drive.find("taskPointsSlider"):setValue(20)
+drive.shot("shop-gift-second.png")
+drive.clickText("Send")
+answer("You've sent 20 Task points  to Pip!")
+assert(balance() == "22,750" and drive.find("secondBalance"):getText() == "480")
+drive.restart({balance = "22,750"})
