@@ -92,8 +92,8 @@ for _, message in ipairs({
 }) do
   drive.send("onExtendedOpcode", {extendedOpcode = 201, text = type(message) == "string" and message or json.encode(message)})
 end
-drive.click("nextPageButton")
-assert(drive.findText("Page 2/2") and drive.findText("+26") and not drive.find("nextPageButton"):isVisible())
+drive.clickText("Next", "shopWindow")
+assert(drive.findText("Page 2/2") and drive.findText("+26") and not drive.findText("Next", "shopWindow"))
 category("Boosts")
 assert(details().name:getText() == "Odd" and details().picture.image:getImageSource() == "")
 

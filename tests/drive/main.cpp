@@ -81,7 +81,7 @@ std::string copyOfClient() {
   namespace fs = std::filesystem;
   const fs::path source = fs::path(DRIVE_LIBRARY).parent_path() / "../..", copy = start.folder + "/copy";
   if (fs::create_directory(copy))
-    for (const char* folder : {"data", "modules", "made"})
+    for (const char* folder : {"data", "modules", "mods", "made"})
       fs::copy(source / folder, copy / folder, fs::copy_options::recursive);
   return copy;
 }
