@@ -1,6 +1,7 @@
 #include "engine/toolkit/attribute.h"
 
 #include "engine/script/script_host.h"
+#include "engine/system/files.h"
 
 namespace qn {
 
@@ -65,6 +66,14 @@ Ref<Callable> compile(const MarkupNode& line, const StyleOrigin& origin, bool is
   return compiled.function;
 }
 
+/// A relative path means the folder of the style's own module, whoever's code makes the widget.
+std::string picturePath(const std::string& path, const StyleOrigin& origin) {
+  if (path.empty() || path.starts_with('/') || !origin.code) return path;
+  const Running code(origin.code.get());
+  const std::string file = Files::the().resolve(path, ".png");
+  return file.ends_with(".png") ? file.substr(0, file.rfind('.')) : path;
+}
+
 Record entriesOf(const MarkupNode& node) {
   Record entries;
   if (!node.value.empty()) entries.set("type", node.value);
@@ -90,6 +99,7 @@ Attribute::Attribute(const MarkupNode& line, const Class& type, const StyleOrigi
   } else if (name_ == "layout") {
     readLayout(entriesOf(line));
   } else {
+    if (name_.ends_with("-source")) value_ = picturePath(line.value, origin);
     find(type);
   }
 }

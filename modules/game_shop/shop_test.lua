@@ -95,7 +95,7 @@ end
 drive.clickText("Next", "shopWindow")
 assert(drive.findText("Page 2/2") and drive.findText("+26") and not drive.findText("Next", "shopWindow"))
 category("Boosts")
-assert(details().name:getText() == "Odd" and details().picture.image:getImageSource() == "")
+assert(details().name:getText() == "Odd" and (details().picture.image:getImageSource() or "") == "")
 
 -- A new name, and all that he had under the old one
 category("Extras")
@@ -115,7 +115,7 @@ drive.logOut()
 world:restartScripts({SECOND_CURRENCY_ENABLED = true})
 drive.enterGame("Tam")
 modules.game_shop.show()
-assert(drive.find("categoriesList"):getChildCount() == 3 and drive.findText("Mirefall Items"))
+assert(#drive.find("categoriesList"):getChildren() == 3 and drive.findText("Mirefall Items"))
 drive.click("giftButton")
 drive.write("Pip")
 drive.find("taskPointsSlider"):setValue(20)

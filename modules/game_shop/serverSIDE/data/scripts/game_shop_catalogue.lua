@@ -57,15 +57,15 @@ Makes your account a premium account.
 - for all characters of the account
 - added to the premium time that you have]]
 BLESSING_DESCRIPTION = [[
-Softens your next death, which uses it up. Each blessing lessens the loss of skills and experience, and protects your equipment.
+Softens your next death, which uses it up. Each blessing lessens the loss of skills and experience, and protects your equipment. By their number:
 
-* 1 blessing: 8% less loss, 30% protection
-* 2 blessings: 16% less loss, 55% protection
-* 3 blessings: 24% less loss, 75% protection
-* 4 blessings: 32% less loss, 90% protection
-* 5 blessings: 40% less loss, full protection
-* 6 blessings: 48% less loss, full protection
-* 7 blessings: 56% less loss, full protection
+* 1: 8% less loss, 30% protection
+* 2: 16% less loss, 55% protection
+* 3: 24% less loss, 75% protection
+* 4: 32% less loss, 90% protection
+* 5: 40% less loss, full protection
+* 6: 48% less loss, full protection
+* 7: 56% less loss, full protection
 
 - a character owns at most five
 ]] .. FOR_THE_BUYER
