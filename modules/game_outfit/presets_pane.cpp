@@ -49,6 +49,10 @@ Widget& PresetsPane::addEntry(const Preset& preset) {
   Widget& entry = *Widget::createNeeded("PresetButton", &list_);
   entry.setId(std::to_string(numberOf(entry)));
   showPreset(entry, preset);
+  // A click on the current one takes back what the player has tried since.
+  connect(this, entry.clicked, [this, &entry] {
+    if (numberOf(entry) == settings_.currentPreset) chosen(needed(settings_.preset(settings_.currentPreset)));
+  });
   // Its number changes when one before it is deleted.
   const auto finish = [this, &entry] {
     saveRename(numberOf(entry));

@@ -19,6 +19,8 @@ constexpr ShownGear kShownGear[] = {
     {InventorySlot::Back, 2858, 5},   // red backpack
 };
 
+constexpr std::uint16_t kArmedLook = 35;  // the centipede wears a helmet, a sword and a shield
+
 struct Attached {
   std::vector<std::uint16_t> paperdolls;
   std::map<std::uint16_t, bool> effects;  // also those that have ended: a client may still remember them
@@ -59,6 +61,8 @@ class Attachments : public Topic {
 
   void introduce(Player& viewer, const ThingData& thing) {
     Creature* creature = thing.creature ? game().creature(thing.creature->id) : nullptr;
+    if (creature && creature->monster && creature->data.outfit.type == kArmedLook)
+      viewer.send(event::CreaturePaperdolls{creature->id(), {1, 2, 3}});
     if (!creature || !creature->player()) return;
     const Attached& attached = creature->state<Attached>();
     // Also when there is none: he may have taken off his last piece out of sight.

@@ -110,6 +110,28 @@ Picture wornSize(const Picture& item, int largest) {
   return out;
 }
 
+/// The first and the last column of a person's head: the widest piece at that height, beside which he may raise a weapon.
+std::pair<int, int> headColumns(const Picture& figure) {
+  const int y = visiblePart(figure).y + 4;
+  std::pair<int, int> widest{0, -1};
+  for (int x = 0, start = 0; x < figure.width; ++x) {
+    if (figure.get(x, y).a == 0)
+      start = x + 1;
+    else if (x - start > widest.second - widest.first)
+      widest = {start, x};
+  }
+  return widest;
+}
+
+/// With the head in the middle of the square as far as nothing is cut off, so that one helmet fits all people.
+Picture underHelmet(const Picture& figure, const Picture& standing) {
+  const auto [left, right] = headColumns(standing);
+  const Rect seen = visiblePart(figure);
+  Picture out(figure.width, figure.height);
+  paint(out, figure, std::clamp((figure.width - left - right - 1) / 2, -seen.x, figure.width - seen.right()), 0);
+  return out;
+}
+
 /// An addon sits on the "head", or at the "side" that faces away. Gear also covers the "hair" or the "chest", or is
 /// carried in the "hand", on the "arm" or on the "back".
 Picture addonPicture(const Picture& figure, const Picture& item, std::string_view place, int direction) {
@@ -117,21 +139,18 @@ Picture addonPicture(const Picture& figure, const Picture& item, std::string_vie
   Picture worn = wornSize(item, place == "head" || place == "side" || place == "hand" ? 13 : 10);
   Picture out(figure.width, figure.height);
   if (place == "head") {
-    int left = figure.width, right = 0;
-    for (int y = seen.y; y < seen.y + 6; ++y)
-      for (int x = 0; x < figure.width; ++x)
-        if (figure.get(x, y).a > 0) left = std::min(left, x), right = std::max(right, x);
+    const auto [left, right] = headColumns(figure);
     paint(out, worn, (left + right + 1 - worn.width) / 2, std::max(0, seen.y + 3 - worn.height));
     return out;
   }
   if (place == "back" && direction == South) return out;
   const int middle = seen.center().x - worn.width / 2, left = seen.x - 1, right = seen.right() - worn.width + 1;
   std::array<int, 4> across = {middle, left, right - 1, right};
-  if (place == "chest" || place == "hair") across.fill((figure.width - worn.width) / 2);  // fits most wearers
+  if (place == "chest" || place == "hair") across.fill((figure.width - worn.width + 1) / 2);
   if (place == "arm") across = {left, left, right, middle};
   if (place == "hand") across = {right + 4, right + 4, left - 4, left - 4};
   if (place == "hand" && (direction == South || direction == West)) worn = mirrored(worn);
-  paint(out, worn, across[direction], seen.y + (place == "hair" ? 0 : place == "hand" ? 11 : 9));
+  paint(out, worn, across[direction], seen.y + (place == "hair" ? -1 : place == "hand" ? 11 : 9));
   return out;
 }
 
@@ -164,7 +183,7 @@ ThingFrames personFrames(const Row& row, const std::array<Steps, 4>& directions,
     for (bool rides : {false, true})
       for (int worn = 0; worn < 3; ++worn)
         for (int direction = 0; direction < 4; ++direction) {
-          Picture figure = directions[direction][phase], mask;
+          Picture figure = underHelmet(directions[direction][phase], directions[direction][0]), mask;
           const int top = visiblePart(figure).y;
           if (worn > 0) {
             const std::string item(split(addons, ',')[worn - 1]);
