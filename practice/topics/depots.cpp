@@ -42,6 +42,17 @@ Ref<Item> itemIn(const Item& container, std::uint16_t id) {
 
 }  // namespace
 
+bool isTraded(const ThingType& type) {
+  constexpr int kGoldCategory = 30;
+  return type.record().market && type.record().market->category != kGoldCategory;
+}
+
+bool isTraded(const Item& item) {
+  const Wear* wear = item.findState<Wear>();
+  return isTraded(item.type()) && item.contents().empty() && item.text.empty() &&
+         !(wear && (wear->seconds || wear->charges));
+}
+
 void Depots::start() {
   Containers& containers = topic<Containers>();
   containers.opening.add([this](Player& player, Ref<Item>& container) {
@@ -68,6 +79,10 @@ void Depots::start() {
 
 void Depots::login(Player& player) {
   if (const Ref<Item>& own = player.state<OwnLocker>().item) furnish(player, *own);
+}
+
+void Depots::requireLocker(const Player& player) const {
+  if (!isAtLocker(player)) throw Refusal("You have to stand at a locker for that.");
 }
 
 bool Depots::isBesideLocker(const Position& at) const {

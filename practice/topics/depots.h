@@ -4,6 +4,11 @@
 
 namespace qn::practice {
 
+/// Whether the market and the stash take items of this type: gold they do not.
+bool isTraded(const ThingType& type);
+/// Whether they take this one. It is as good as new then, but for its tier.
+bool isTraded(const Item& item);
+
 /// What a character keeps behind every locker: his depot chest with its boxes, his inbox and his supply stash.
 class Depots : public Topic {
  public:
@@ -16,6 +21,9 @@ class Depots : public Topic {
   Ref<Item> chest(Player& player) const;
   Ref<Item> inbox(Player& player) const;
   Stash& stash(Player& player) const;
+
+  /// Throws a Refusal unless he stands at a locker.
+  void requireLocker(const Player& player) const;
 
   /// Into the inbox, also of a character who does not play now.
   void deliver(std::uint32_t characterId, const std::vector<KeptItem>& items);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/toolkit/library/list_view.h"
+#include "modules/game_market/amount_bar.h"
+#include "modules/game_market/market_state.h"
+
+namespace qn::game_market {
+
+/// The offers to sell the selected item, or those to buy it, with the controls that accept one.
+class OfferList {
+ public:
+  OfferList(Object* owner, Widget& mainMarket, MarketAction side, MarketState& state);
+
+  /// All of them, or an update of those that it shows. The first is selected.
+  void show(Offers arrived, bool isUpdate);
+  void clear() { show({}, false); }
+  /// The player's money or stock has changed.
+  void refresh();
+
+  void setAmount(std::int64_t amount) { bar_.setAmount(amount); }
+  void accept();
+
+ private:
+  /// How many pieces he could trade at this offer's price.
+  std::int64_t means(const Offer& offer) const;
+  void fillRow(Widget& row, const Offer& offer) const;
+  void updateRange();
+  void showAmount();
+
+  const MarketAction side_;
+  MarketState& state_;
+  ListView& list_;
+  AmountBar bar_;
+  Widget &amountLabel_, &totalLabel_, &acceptButton_;
+  Offers offers_;
+};
+
+/// Sets the text of a row's cell, and gives it that tooltip or none.
+void setCell(Widget& row, std::string_view id, std::string text, const std::string& tooltip = {});
+/// All digits of a price that its cell may cut short; else empty.
+std::string priceTooltip(std::int64_t gold);
+
+}  // namespace qn::game_market

@@ -1,0 +1,84 @@
+#include "modules/game_market/own_offers.h"
+
+#include "engine/base/translate.h"
+#include "engine/things/thing_types.h"
+#include "modules/game_market/offer_list.h"
+#include "modules/game_market/wording.h"
+
+namespace qn::game_market {
+namespace {
+
+void fillRow(Widget& row, const Offer& offer) {
+  const auto showPrice = [&](const char* id, std::int64_t gold) {
+    setCell(row, id, convertLongGold(static_cast<double>(gold)), priceTooltip(gold));
+  };
+  const ThingType* type = ThingTypes::the().thingType(offer.itemId);
+  const std::string name = type ? marketNameOf(*type) : "";
+  setCell(row, "name", offer.itemTier > 0 ? name + tr(" (Tier %d)", offer.itemTier) : name);
+  setCell(row, "amount", std::to_string(offer.amount));
+  showPrice("piecePrice", offer.total(1));
+  showPrice("totalPrice", offer.total(offer.amount));
+  setCell(row, "endAt", offerTime(offer.timestamp));
+  if (row.childById("status"))
+    setCell(row, "status", offer.state < std::size(kOfferStates) ? tr(kOfferStates[offer.state]) : "");
+}
+
+}  // namespace
+
+OwnList::OwnList(Widget& panel, MarketAction side)
+    : side_(side),
+      list_(panel.find<ListView>(side == MarketAction::Sell ? "sellOffersList" : "buyOffersList")),
+      heading_(panel.find(side == MarketAction::Sell ? "sellOffersLabel" : "buyOffersLabel")) {
+  show({});
+}
+
+void OwnList::show(Offers offers) {
+  offers_ = std::move(offers);
+  list_.setItems(offers_, &Offer::key, fillRow);
+  list_.select(0);
+  heading_.setText(side_ == MarketAction::Sell ? tr("Sell Offers (%d):", offers_.size())
+                                               : tr("Buy Offers (%d):", offers_.size()));
+}
+
+MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel)
+    : buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell) {
+  for (const bool selling : {false, true}) {
+    Widget& button = panel.find(selling ? "sellCancelOffer" : "buyCancelOffer");
+    ListView& list = (selling ? sell_ : buy_).list();
+    connect(owner, button.clicked, [this, selling] { cancelMarketOffer(selling); });
+    connect(owner, list.selectionChanged, [&button, &list] { button.setEnabled(list.selectedIndex().has_value()); });
+  }
+}
+
+void MarketOwnOffers::onParseMyOffers(Reply reply) {
+  if (reply.isEmpty()) return clear();
+  merge(buy_, std::move(reply.buy));
+  merge(sell_, std::move(reply.sell));
+}
+
+void MarketOwnOffers::merge(OwnList& side, Offers arrived) {
+  if (arrived.empty()) return;
+  const Offer& first = arrived.front();
+  // A lone offer is the whole list, unless something says that it has ended.
+  const bool hasEnded =
+      arrived.size() == 1 && (cancelling_.erase(first.key()) > 0 || first.amount == 0 || first.state != 0);
+  if (!hasEnded) return side.show(std::move(arrived));
+  Offers rest = side.offers();
+  std::erase_if(rest, [&](const Offer& offer) { return offer.key() == first.key(); });
+  side.show(std::move(rest));
+}
+
+void MarketOwnOffers::clear() {
+  cancelling_.clear();
+  buy_.show({});
+  sell_.show({});
+}
+
+void MarketOwnOffers::cancelMarketOffer(bool selling) {
+  const Offer* offer = (selling ? sell_ : buy_).list().selected<Offer>();
+  if (!offer) return;
+  cancelling_.insert(offer->key());
+  sendMarketCancelOffer(offer->timestamp, offer->counter);
+}
+
+}  // namespace qn::game_market

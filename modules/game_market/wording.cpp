@@ -1,0 +1,76 @@
+#include "modules/game_market/wording.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_market {
+namespace {
+
+constexpr const char* kDetailNames[] = {"Armor: ",
+                                        "Attack: ",
+                                        "Container: ",
+                                        "Defense: ",
+                                        "Description: ",
+                                        "Use Time: ",
+                                        "Combat: ",
+                                        "Min Level: ",
+                                        "Min Magic Level: ",
+                                        "Vocation: ",
+                                        "Rune: ",
+                                        "Ability: ",
+                                        "Charges: ",
+                                        "Weapon Type: ",
+                                        "Weight: ",
+                                        "Augment: ",
+                                        "Imbuing Slots: ",
+                                        "Magic Shield: ",
+                                        "Cleave: ",
+                                        "Reflection: ",
+                                        "Perfect Show: ",
+                                        "Upgrade Classification: ",
+                                        "Tier: "};
+
+constexpr std::pair<int, const char*> kVocations[] = {
+    {0, "None"},         {1, "Knight"},        {2, "Paladin"},        {3, "Sorcerer"},         {4, "Druid"},
+    {5, "Monk"},         {11, "Elite Knight"}, {12, "Royal Paladin"}, {13, "Master Sorcerer"}, {14, "Elder Druid"},
+    {15, "Exalted Monk"}};
+
+constexpr std::pair<double, char> kMagnitudes[] = {{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}};
+
+}  // namespace
+
+std::string convertGold(std::int64_t amount, bool showSign) {
+  return (showSign && amount > 0 ? "+" : "") + groupThousands(amount);
+}
+
+std::string convertLongGold(double amount) {
+  for (const auto& [least, suffix] : kMagnitudes)
+    if (amount >= least) return fmt::format("{:.1f}{}", amount / least, suffix);
+  return numberText(amount);
+}
+
+std::string offerTime(std::uint32_t timestamp) { return formatLocalTime(timestamp, "%Y-%m-%d, %H:%M:%S").value_or(""); }
+
+std::string countedName(std::int64_t count, std::string_view name) {
+  return fmt::format("{}x{} {}", groupThousands(count), count > 65'000 ? "+" : "", name);
+}
+
+std::span<const char* const> detailNames() { return kDetailNames; }
+
+std::string translateWheelVocation(std::optional<int> vocationId) {
+  for (const auto& [id, name] : kVocations)
+    if (id == vocationId.value_or(0)) return name;
+  return "Unknown";
+}
+
+std::string withColoredPart(const std::string& whole, const std::string& text, const std::string& color) {
+  const std::size_t at = toLower(whole).find(toLower(text));
+  if (at == whole.npos) return whole;
+  return fmt::format("{}{{{},{}}}{}", whole.substr(0, at), color, whole.substr(at, text.size()),
+                     whole.substr(at + text.size()));
+}
+
+}  // namespace qn::game_market

@@ -1,0 +1,245 @@
+#include "modules/game_stash/stash.h"
+
+#include "engine/base/translate.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/window_widget.h"
+#include "engine/view/item_view.h"
+#include "modules/game_cyclopedia/cyclopedia.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_market/market.h"
+#include "modules/game_quickloot/quick_loot.h"
+#include "modules/gamelib/item_worth.h"
+
+namespace qn {
+
+using namespace game_stash;
+
+namespace {
+
+constexpr int kSearchPauseMs = 150, kJumpMs = 100;
+
+/// In the order of StashOrder.
+constexpr const char* kOrders[] = {"Name (A-Z)", "Name (Z-A)", "Quantity (High to Low)", "Quantity (Low to High)"};
+
+std::string nameOf(const StashEntry& entry) { return entry.type ? entry.type->name() : ""; }
+
+void fillBox(Widget& box, const StashEntry& entry) {
+  auto& view = box.find<ItemView>("item");
+  view.showItem(entry.itemId, entry.amount);
+  showRarity(view, entry.type.get());
+  const std::string name = nameOf(entry);
+  box.setTooltip(name.empty() ? tr("Loading...") : tr("Name: %s \nCount: %d", name, entry.amount));
+}
+
+Value chosenIn(const Widget& window, const char* id) {
+  const ComboBox::Option* option = window.find<ComboBox>(id).currentOption();
+  return option ? option->data : Value();
+}
+
+/// Left and Right step as the bar's buttons do.
+void bindAmountKeys(Widget& dialog, const Weak<ScrollBar>& bar) {
+  const auto bind = [&](const std::string& keys, double step) {
+    const auto move = [bar, step] {
+      bar->increment(step);
+      return true;
+    };
+    keyboard().bindKeyPress(&dialog, keys, move, dialog);
+  };
+  constexpr std::pair<const char*, int> kSteps[] = {{"", 1}, {"Shift+", 10}, {"Ctrl+", 100}, {"Ctrl+Shift+", 1000}};
+  for (const auto& [held, step] : kSteps) {
+    bind(held + std::string("Right"), step);
+    bind(held + std::string("Left"), -step);
+  }
+  bind("Up", 10);
+  bind("Down", -10);
+  bind("PageUp", bar->maximum());
+  bind("PageDown", -bar->maximum());
+}
+
+}  // namespace
+
+MODULE(game_stash, Stash, 1110)
+
+Class& Stash::type() {
+  static Class c = Class::of<Stash>("Stash", Controller::type())
+                       .operation("isOpen", &Stash::isOpen)
+                       .operation("onSupplyStashClose", &Stash::onSupplyStashClose)
+                       .operation("openManageContainers", &Stash::openManageContainers)
+                       .operation("onSearchChange", &Stash::onSearchChange)
+                       .operation("renderItems", &Stash::renderItems);
+  return c;
+}
+
+void Stash::onGameStart() {
+  connect(phase(), Session::heard<event::SupplyStash>(),
+          [this](const event::SupplyStash& report) { onReport(report); });
+}
+
+// The window
+
+void Stash::onReport(const event::SupplyStash& report) {
+  if (!hasUi()) buildWindow();
+  items_.report(report.items);
+  offerCategories();
+  renderItems();
+}
+
+void Stash::buildWindow() {
+  Widget& window = loadUi("game_stash");
+  auto &traders = window.find<ComboBox>("sellerCombo"), &orders = window.find<ComboBox>("sortCombo");
+  traders.addOption(tr("No Trader Selected"));
+  for (const std::string& name : buyingTraders()) traders.addOption(tr("Sell to %s", name), name);
+  for (std::size_t order = 0; order < std::size(kOrders); ++order) orders.addOption(tr(kOrders[order]), order);
+  for (const char* id : {"stashCombo", "sellerCombo", "sortCombo"})
+    connect(&window, window.find<ComboBox>(id).optionChanged, [this] { renderItems(); });
+  connect(&window, window.find("searchEdit").textChanged, [this] { onSearchChange(); });
+
+  auto& grid = window.find<ListView>("itemsPanel");
+  connect(&window, grid.activated, [this, &grid] {
+    if (const auto* entry = grid.selected<StashEntry>()) askForAmount(entry->itemId, entry->amount);
+  });
+  connect(&window, grid.rowCreated, [this, &grid](Widget& box) {
+    connect(&box, box.mouseReleased, [this, &grid](Widget& released, Point at, MouseButton button) {
+      const auto* entry = grid.itemOf<StashEntry>(released);
+      if (!entry || entry != grid.selected<StashEntry>() || !released.containsPoint(at)) return false;
+      if (button == MouseButton::Left && !keyboard().isCtrlPressed())
+        askForAmount(entry->itemId, entry->amount);
+      else if (button == MouseButton::Left || button == MouseButton::Right)
+        showMenu(*entry, at);
+      return true;
+    });
+  });
+  InputRouter::the().lockInput(window);
+  grid.focus();
+}
+
+void Stash::offerCategories() {
+  auto& box = ui().find<ComboBox>("stashCombo");
+  isFillingChoices_ = true;
+  box.clearOptions();
+  box.addOption(tr("Show All"), StashFilter::kAnyCategory);
+  for (int category : items_.categories()) box.addOption(tr("Show %s", tr(categoryLabel(category))), category);
+  box.addOption(tr("Show Imbuement Items"), StashFilter::kImbuementItems);
+  isFillingChoices_ = false;
+}
+
+StashFilter Stash::filter() const {
+  return {.search = ui().find("searchEdit").text(),
+          .category = static_cast<int>(chosenIn(ui(), "stashCombo").whole()),
+          .trader = chosenIn(ui(), "sellerCombo").text(),
+          .order = static_cast<StashOrder>(chosenIn(ui(), "sortCombo").whole())};
+}
+
+void Stash::onSearchChange() {
+  scheduleNamed(
+      "search", [this] { renderItems(); }, kSearchPauseMs);
+}
+
+void Stash::renderItems() {
+  if (!hasUi() || isFillingChoices_) return;
+  auto& grid = ui().find<ListView>("itemsPanel");
+  const StashFilter wanted = filter();
+  if (std::exchange(shownFilter_, wanted) != wanted) {
+    grid.select({});
+    grid.scrollTo(0);
+  }
+  grid.setItems(items_.listed(wanted), &StashEntry::itemId, fillBox);
+  ui().find("noItems").setVisible(grid.count() == 0);
+}
+
+void Stash::onSupplyStashClose() {
+  items_ = {};
+  shownFilter_ = {};
+  cancelNamed("search");
+  if (amountDialog_) amountDialog_->destroy();
+  if (!hasUi()) return;
+  destroyUi();
+  if (auto* screen = loaded<GameInterface>()) screen->rootPanel().focus();
+}
+
+// One item
+
+void Stash::askForAmount(std::uint16_t itemId, std::uint32_t amount) {
+  if (amountDialog_) amountDialog_->destroy();
+  const Ref<WindowWidget> dialog = amount > 0 ? openModal<WindowWidget>("StashSelectAmount") : nullptr;
+  if (!dialog) return;
+  amountDialog_ = dialog.get();
+  const Weak<ItemView> view = &dialog->find<ItemView>("item");
+  const Weak<ScrollBar> bar = &dialog->find<ScrollBar>("countScrollBar");
+  view->showItem(itemId, amount);
+  bar->setRange(1, amount);
+  bar->setValue(amount);
+  connect(dialog.get(), bar->valueChanged,
+          [view, itemId](std::int64_t count, double) { view->showItem(itemId, count); });
+  bindAmountKeys(*dialog, bar);
+
+  const auto cancel = [this, window = dialog.get()] {
+    window->destroy();
+    if (hasUi()) ui().focus();
+  };
+  const auto withdraw = [bar, itemId, cancel] {
+    session().send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(bar->value())});
+    cancel();
+  };
+  connect(dialog.get(), dialog->enterPressed, withdraw);
+  connect(dialog.get(), dialog->find("buttonOk").clicked, withdraw);
+  connect(dialog.get(), dialog->escapePressed, cancel);
+  connect(dialog.get(), dialog->find("buttonCancel").clicked, cancel);
+  InputRouter::the().lockInput(*dialog);
+  dialog->focus();
+}
+
+void Stash::showMenu(const StashEntry& entry, Point at) {
+  const Ref<PopupMenu> menu = openModal<PopupMenu>("PopupMenu");
+  if (!menu) return;
+  menu->setGameMenu(true);
+  menu->addOption(tr("Retrieve"), [this, entry] { askForAmount(entry.itemId, entry.amount); });
+  menu->addSeparator();
+  menu->addOption(tr("Cyclopedia"), [this, name = nameOf(entry)] { showInCyclopedia(name); });
+  if (entry.type && entry.type->has(ThingAttribute::Market)) {
+    menu->addSeparator();
+    menu->addOption(tr("Show in Market"), [this, type = entry.type] { showInMarket(type); });
+  }
+  if (const auto* loot = loaded<QuickLoot>()) {
+    const bool isListed = loot->lootExists(entry.itemId);
+    menu->addSeparator();
+    menu->addOption(isListed ? tr("Remove from Loot List") : tr("Add to Loot List"), [isListed, id = entry.itemId] {
+      if (auto* lists = loaded<QuickLoot>()) isListed ? lists->removeLootList(id) : lists->addLootList(id);
+    });
+  }
+  menu->display(at);
+}
+
+// To other windows
+
+void Stash::showInCyclopedia(const std::string& name) {
+  auto* cyclopedia = loaded<Cyclopedia>();
+  if (!cyclopedia) return;
+  onSupplyStashClose();
+  cyclopedia->openTab("items");
+  const auto search = [name] {
+    if (auto* open = loaded<Cyclopedia>()) open->openItem(name);
+  };
+  scheduleNamed("showDeliveryItemCyclopedia", search, kJumpMs);
+}
+
+void Stash::showInMarket(const Ref<ThingType>& type) {
+  auto* market = loaded<Market>();
+  if (!market) return;
+  onSupplyStashClose();
+  market->onMarketEnter({});
+  const auto redirect = [type] {
+    if (auto* open = loaded<Market>()) open->onShowRedirect(*type);
+  };
+  scheduleNamed("showDeliveryItemMarket", redirect, kJumpMs);
+}
+
+void Stash::openManageContainers() {
+  onSupplyStashClose();
+  if (auto* loot = loaded<QuickLoot>()) loot->toggle();
+}
+
+}  // namespace qn
