@@ -238,6 +238,8 @@ void Belongings::tellOf(Player& player, const Place& place) {
   }
 }
 
+std::optional<Place> Belongings::roomFor(const Item& item, const Ref<Item>& bag) { return roomIn(bag, item); }
+
 Ref<Item> Belongings::take(Player& player, const Place& from, int count) {
   const Ref<Item> item = remove(player, from, count);
   game().carriedChanged(player);

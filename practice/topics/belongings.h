@@ -23,6 +23,9 @@ class Belongings : public Topic {
 
   // These ask nothing.
 
+  /// In a bag, or in one within it: a stack that takes all of the item, or else a free slot.
+  static std::optional<Place> roomFor(const Item& item, const Ref<Item>& bag);
+
   /// Takes so many pieces away: to use them up, drop what it gives.
   Ref<Item> take(Player& player, const Place& from, int count = 1);
   void put(Player& player, const Place& to, const Ref<Item>& item);

@@ -64,6 +64,7 @@ void Citizens::listen(Creature& citizen, Player& player, const std::string& text
   if (hasWord(text, "hi") || hasWord(text, "hello")) {
     citizen.state<Talk>().partner = &player;
     if (const auto direction = stepBetween(citizen.position(), player.position())) game().turn(citizen, *direction);
+    greeted(citizen, player);
     return answer(citizen, player, citizen.citizen->greeting);
   }
   if (listenerOf(citizen) != &player || game().sayingToCitizen(player, citizen, text)) return;
@@ -83,6 +84,8 @@ Creature* Citizens::partnerOf(const Player& player) const {
     if (listenerOf(*citizen) == &player) return citizen.get();
   return nullptr;
 }
+
+bool Citizens::isTalking(Creature& citizen, const Player& player) { return listenerOf(citizen) == &player; }
 
 void Citizens::endTalk(Player& player) {
   while (Creature* citizen = partnerOf(player)) sayFarewell(*citizen, player);

@@ -14,6 +14,11 @@ class Citizens : public Topic {
   Creature* partnerOf(const Player& player) const;
   /// Those with whom he talks say farewell.
   void endTalk(Player& player);
+  /// Whether the player has greeted him, and has neither taken leave nor gone away.
+  static bool isTalking(Creature& citizen, const Player& player);
+
+  /// Before the citizen answers the greeting.
+  Hook<Creature& /*citizen*/, Player&> greeted;
 
  private:
   void start() override;

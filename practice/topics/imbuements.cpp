@@ -1,5 +1,7 @@
 // Worn gear has slots for imbuements. A client that asks for their times is kept up to date.
 
+#include "practice/topics/imbuements.h"
+
 #include "engine/protocol/messages/hunting.h"
 #include "practice/topic.h"
 
@@ -107,6 +109,11 @@ class Imbuements : public Topic {
 };
 
 }  // namespace
+
+bool isImbued(const Item& item) {
+  const Imbued* imbued = item.findState<Imbued>();
+  return imbued && !imbued->active.empty();
+}
 
 TOPIC(imbuements, Imbuements)
 

@@ -26,6 +26,8 @@ class Money : public Topic {
   void pay(Player& player, std::uint64_t price);
   /// In as few coins as can be, into his bags or before his feet.
   void giveCoins(Player& player, std::uint64_t gold);
+  /// So much of what he carries, which must be enough; he gets change.
+  void takeCoins(Player& player, std::uint64_t gold);
   /// Into the bank, also for a character who does not play now.
   void credit(std::uint32_t characterId, std::uint64_t gold);
 
@@ -46,7 +48,6 @@ class Money : public Topic {
  private:
   void start() override;
   void login(Player& player) override;
-  void takeCoins(Player& player, std::uint64_t gold);
 
   std::map<ResourceType, std::uint64_t> atFirst_{{ResourceType::Coins, 2000}, {ResourceType::TransferableCoins, 1000}};
 };

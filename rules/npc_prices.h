@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+namespace qn {
+
+inline constexpr std::uint32_t kBackpackPrice = 20, kBackpackSlots = 20;
+
+/// In how many backpacks a trader packs a purchase, for who wants that.
+constexpr std::uint32_t backpacksFor(std::uint32_t amount, bool isStackable) {
+  return isStackable ? 1 : (amount + kBackpackSlots - 1) / kBackpackSlots;
+}
+
+constexpr std::uint64_t purchasePrice(std::uint32_t price, std::uint32_t amount, bool isStackable, bool withBackpacks) {
+  return std::uint64_t{price} * amount + (withBackpacks ? kBackpackPrice * backpacksFor(amount, isStackable) : 0);
+}
+
+}  // namespace qn
