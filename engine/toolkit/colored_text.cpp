@@ -68,7 +68,9 @@ ColoredText fromGroups(std::string_view text) {
 ColoredText fromList(const List& list) {
   ColoredText colored;
   for (std::size_t i = 0; i < list.size();) {
-    const std::string text = fromValue<std::string>(list[i++]);
+    const Value piece = list[i++].plain();
+    const std::string text = fromValue<std::string>(piece.isRecord() ? piece.record().get("word") : piece);
+    if (piece.isRecord()) colored.events.emplace_back(colored.text.size(), text.size());
     std::optional<Color> color;
     if (i < list.size()) color = fromValue<Color>(list[i++]);
     // What follows a colour is the next piece's text when another colour comes after it, else this piece's font.

@@ -19,7 +19,7 @@ struct ColoredText {
 /// and perhaps a font: the safe form for texts from outside. A brace that begins no such piece stays as it is.
 ///
 /// In the first form, "[text-event]word[/text-event]" marks a word to click on, which is underlined unless it begins
-/// with the character 1.
+/// with the character 1. In the list, such a word stands as {word = "trade"} in the place of a text.
 ColoredText coloredText(const Value& value);
 
 /// A text in which "[color=#rrggbb]" and "[/color]" enclose what has a colour of its own, as pieces and their colours:

@@ -1,0 +1,93 @@
+#include "modules/game_npctrade/dialog_side.h"
+
+#include "engine/base/clock.h"
+#include "engine/view/creature_view.h"
+#include "modules/game_console/console.h"
+#include "modules/game_npctrade/keywords.h"
+#include "rules/keyword_icons.h"
+
+namespace qn::game_npctrade {
+namespace {
+
+constexpr const char *kOwnColor = "#9F9DFD", *kNpcColor = "#5FF7F7";
+
+event::NpcButton button(KeywordIcon icon, const char* word) { return {static_cast<std::uint8_t>(icon), word}; }
+
+}  // namespace
+
+DialogSide::DialogSide(Controller& module, std::function<void(const std::string&)> wordClicked)
+    : module_(module),
+      wordClicked_(std::move(wordClicked)),
+      buttons_{button(KeywordIcon::Yes, "yes"), button(KeywordIcon::No, "no"), button(KeywordIcon::Bye, "bye"),
+               button(KeywordIcon::GeneralTrade, "trade")} {}
+
+void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& buttons) {
+  creatureName_ = npc && !npc->name().empty() ? npc->name() : tr("Unknown");
+  if (!buttons.empty()) buttons_ = buttons;
+
+  auto& portrait = module_.ui().find<CreatureView>("creatureOutfit");
+  npc ? portrait.setOutfit(npc->outfit()) : portrait.clearOutfit();
+  portrait.change(&Looks::icon,
+                  npc ? nullptr : Image::load("/game_npctrade/assets/images/icon-npcdialog-multiplenpcs"));
+
+  module_.ui().find("consoleBuffer").destroyChildren();
+  TextView& header = createDialogLabel();
+  header.setText(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_));
+  header.change(&Looks::color, Color::parse("white"));
+}
+
+void DialogSide::keepWindowInSight() {
+  Widget& window = module_.ui();
+  connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
+    if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();
+  });
+}
+
+void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std::string& text) {
+  const bool isOwn = mode == MessageMode::NpcTo;
+  if (!module_.hasUi() || !(isOwn || mode == MessageMode::NpcFrom || mode == MessageMode::NpcFromStartBlock)) return;
+  const List pieces =
+      getHighlightedText(isOwn ? name + ": " + text : tr("%s says: %s", name, text), isOwn ? kOwnColor : kNpcColor);
+  TextView& line = createDialogLabel();
+  line.setColoredText(pieces);
+  line.setField("coloredData", pieces);
+  line.setField("name", isOwn ? session().characterName() : name);
+  line.setTextEvents(true);
+  connect(&module_, line.textEventClicked, [this](TextView&, const std::string& word) {
+    wordClicked_(word);
+    return true;
+  });
+}
+
+TextView& DialogSide::createDialogLabel() {
+  Widget& buffer = module_.ui().find("consoleBuffer");
+  const Running own(&module_);
+  auto& line = dynamic_cast<TextView&>(*Widget::createNeeded("NpcDialogLine", &buffer));
+  line.setId(fmt::format("consoleLabel{}", buffer.children().size()));
+  return line;
+}
+
+void DialogSide::say(const std::string& text) {
+  auto* console = loaded<Console>();
+  if (text.empty() || !console || !console->hasTab("NPCs")) return;
+  console->sayToNpcs(text);
+  onNpcTalk(session().characterName(), MessageMode::NpcTo, text);
+}
+
+std::string DialogSide::takeInput() {
+  Widget& input = needed(module_.findWidget(".inputConsole"));
+  const std::string text = input.text();
+  input.setText({});
+  return text;
+}
+
+bool DialogSide::isChatOn() {
+  const auto* console = loaded<Console>();
+  return console && console->isChatEnabled();
+}
+
+void DialogSide::toggleChatMode() {
+  if (auto* console = loaded<Console>()) console->toggleChat();
+}
+
+}  // namespace qn::game_npctrade

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/protocol/messages/trade.h"
+#include "engine/toolkit/text_view.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn::game_npctrade {
+
+/// The conversation in the NPC window, which is the module's view.
+class DialogSide {
+ public:
+  DialogSide(Controller& module, std::function<void(const std::string&)> wordClicked);
+
+  /// Anew, perhaps with nobody who is known. Without buttons, the last ones stay.
+  void begin(Creature* npc, const std::vector<event::NpcButton>& buttons);
+  /// Also when a trade widens it at the edge of the screen.
+  void keepWindowInSight();
+  const std::string& creatureName() const { return creatureName_; }
+  const std::vector<event::NpcButton>& buttons() const { return buttons_; }
+
+  /// Adds a line for what is said to or by an NPC.
+  void onNpcTalk(const std::string& name, MessageMode mode, const std::string& text);
+  /// To the NPCs as it stands, through the chat.
+  void say(const std::string& text);
+  /// What the player has typed, which is gone from the input line then.
+  std::string takeInput();
+
+  static bool isChatOn();
+  void toggleChatMode();
+
+ private:
+  TextView& createDialogLabel();
+
+  Controller& module_;
+  std::function<void(const std::string&)> wordClicked_;
+  std::string creatureName_;
+  std::vector<event::NpcButton> buttons_;
+};
+
+}  // namespace qn::game_npctrade

@@ -1,0 +1,277 @@
+#include "modules/game_npctrade/legacy_window.h"
+
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/popup_menu.h"
+#include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/view/item_view.h"
+#include "modules/game_npctrade/while_set.h"
+#include "rules/npc_prices.h"
+
+namespace qn::game_npctrade {
+namespace {
+
+constexpr std::size_t kMostTooltipLines = 30;
+
+std::string ounces(double weight) { return weightText(weight) + " oz"; }
+
+}  // namespace
+
+LegacyWindow::LegacyWindow(Controller& module, const Wares& wares) : module_(module), wares_(wares) {}
+LegacyWindow::~LegacyWindow() = default;
+
+// The window
+
+Widget& LegacyWindow::window() {
+  if (!window_) build();
+  return needed(window_.get());
+}
+
+void LegacyWindow::build() {
+  const Running own(&module_);
+  const Ref<Widget> window = LayoutLoader::the().display("/game_npctrade/templates/npctrade_legacy");
+  if (!window) throw std::runtime_error(Widget::failure());
+  window_ = window;
+  mode_ = Buy;
+  tabs_ = make<RadioGroup>();
+  for (const char* id : {"buyTab", "sellTab"}) tabs_->addWidget(window->find(id));
+  tabs_->selectWidget(tabs_->firstWidget());
+  connect(&module_, tabs_->selectionChanged, [this] { onTradeTypeChange(isTicked("sellTab") ? Sell : Buy); });
+  for (const char* id : {"buyWithBackpack", "ignoreCapacity", "ignoreEquipped", "showAllItems"})
+    connect(&module_, window->find(id).checkChanged, [this] { refreshPlayerGoods(); });
+  connect(&module_, window->find("searchText").textChanged, [this] { refreshPlayerGoods(); });
+  connect(&module_, quantity().valueChanged, [this] { onQuantityValueChange(); });
+  connect(&module_, list().selectionChanged, [this] { onItemBoxChecked(); });
+  connect(&module_, list().rowCreated, [this](ListView&, Widget& box) {
+    auto& view = box.find<ItemView>("item");
+    connect(&module_, view.mouseReleased,
+            [this, &view](Point at, MouseButton button) { return itemPopup(view, at, button); });
+  });
+  showControls();
+}
+
+void LegacyWindow::destroy() {
+  if (window_) window_->destroy();
+}
+
+ListView& LegacyWindow::list() const { return window_->find<ListView>("itemsPanel"); }
+ScrollBar& LegacyWindow::quantity() const { return window_->find<ScrollBar>("quantityScroll"); }
+
+void LegacyWindow::onOpenNpcTrade() {
+  window();
+  refreshTradeItems();
+  showing_ = addEvent(module_.phase(), [this] { show(); });
+}
+
+void LegacyWindow::show() {
+  if (!session().isOnline()) return;
+  Widget& tab = window().find(wares_.lists.buy.empty() ? "sellTab" : "buyTab");
+  tab.isChecked() ? refreshPlayerGoods() : tabs_->selectWidget(&tab);
+  window().show();
+  window().raise();
+  window().focus();
+}
+
+void LegacyWindow::hide() {
+  if (showing_) std::exchange(showing_, nullptr)->cancel();
+  if (window_) window_->hide();
+}
+
+void LegacyWindow::forgetItems() {
+  cancelNextRelease_ = false;
+  if (window_) refreshTradeItems();
+}
+
+void LegacyWindow::onTradeTypeChange(TradeMode mode) {
+  mode_ = mode;
+  showControls();
+  refreshTradeItems();
+}
+
+void LegacyWindow::showControls() {
+  if (!window_) return;
+  window_->find("tradeButton").setText(window_->find(mode_ == Buy ? "buyTab" : "sellTab").text());
+  const std::pair<const char*, bool> controls[] = {
+      {"buyWithBackpack", mode_ == Buy}, {"ignoreCapacity", mode_ == Buy && showsCapacity_},
+      {"ignoreEquipped", mode_ == Sell}, {"showAllItems", mode_ == Sell},
+      {"sellAllButton", mode_ == Sell},  {"weightDesc", showsWeight_},
+      {"weight", showsWeight_},          {"capacityDesc", showsCapacity_},
+      {"capacity", showsCapacity_}};
+  for (const auto& [id, isShown] : controls) window_->find(id).setVisible(isShown);
+}
+
+// Rules
+
+LegacyWindow::Terms LegacyWindow::terms() const {
+  return window_ ? Terms{isTicked("buyWithBackpack"), isTicked("ignoreCapacity"), isTicked("ignoreEquipped")} : Terms();
+}
+
+std::uint64_t LegacyWindow::getItemPrice(const TradeEntry& entry, std::int64_t amount, const Terms& terms) const {
+  return purchasePrice(entry.price, static_cast<std::uint32_t>(amount), entry.ptr->has(ThingAttribute::Stackable),
+                       mode_ == Buy && terms.withBackpack);
+}
+
+bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) const {
+  if (mode_ == Sell) return wares_.goods.sellQuantity(*entry.ptr, terms.ignoreEquipped) > 0;
+  return (terms.ignoreCapacity || freeCapacity() >= entry.weight) &&
+         wares_.goods.money().value_or(0) >= getItemPrice(entry, 1, terms);
+}
+
+std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
+  return (isDecimal_ ? fmt::format("{}.{:02}", amount / 100, amount % 100) : std::to_string(amount)) + " " +
+         currency_.value_or(tr("gold"));
+}
+
+// The boxes
+
+void LegacyWindow::refreshTradeItems() {
+  selected_ = {};
+  window_->find("searchText").setText({});
+  refreshPlayerGoods();
+  if (list().count() > 0) list().scrollTo(0);
+}
+
+void LegacyWindow::refreshPlayerGoods() {
+  if (!window_) return;
+  if (mode_ == Sell) checkSellAllTooltip();
+  window_->find("money").setText(formatCurrency(wares_.goods.money().value_or(0)));
+  window_->find("capacity").setText(ounces(freeCapacity()));
+
+  const Terms now = terms();
+  const std::string& search = window_->find("searchText").text();
+  const bool showsAll = mode_ == Buy || isTicked("showAllItems");
+  std::vector<std::size_t> shown;
+  for (std::size_t at = 0; at < entries().size(); ++at)
+    if ((search.empty() || containsIgnoringCase(entries()[at].name, search)) &&
+        (showsAll || canTradeItem(entries()[at], now)))
+      shown.push_back(at);
+  if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
+    selected_ = {};
+  {
+    const WhileSet updating(isUpdating_);
+    list().setItems(std::move(shown), std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
+    if (!selected_) list().select({});
+  }
+  refreshItem();
+}
+
+void LegacyWindow::fillBox(Widget& box, std::size_t at) const {
+  if (at >= entries().size()) return;  // other lists have come, and their boxes follow
+  const TradeEntry& entry = entries()[at];
+  box.setText(entry.name + (showsWeight_ ? "\n" + ounces(entry.weight) : "") + "\n" + formatCurrency(entry.price));
+  box.find<ItemView>("item").setItem(entry.ptr.get());
+  box.setOn(canTradeItem(entry));
+}
+
+bool LegacyWindow::itemPopup(const ItemView& view, Point at, MouseButton button) {
+  const Ref<Item> item = view.item();
+  if (std::exchange(cancelNextRelease_, false) || !item) return false;
+  if (button == MouseButton::Right) {
+    const auto menu = Widget::create<PopupMenu>("PopupMenu");
+    menu->setGameMenu(true);
+    menu->addOption(tr("Look"), [item] { look(*item); });
+    menu->display(at);
+    return true;
+  }
+  cancelNextRelease_ = button == MouseButton::Left && Window::the().isButtonPressed(MouseButton::Right);
+  if (cancelNextRelease_) look(*item);
+  return cancelNextRelease_;
+}
+
+// The selection
+
+const TradeEntry* LegacyWindow::selectedItem() const {
+  return selected_ && *selected_ < entries().size() ? &entries()[*selected_] : nullptr;
+}
+
+void LegacyWindow::onItemBoxChecked() {
+  if (isUpdating_) return;
+  const auto* at = list().selected<std::size_t>();
+  selected_ = at && canTradeItem(entries().at(*at)) ? std::optional(*at) : std::nullopt;
+  refreshItem();
+  if (mode_ == Sell) quantity().setValue(quantity().maximum());
+}
+
+void LegacyWindow::refreshItem() {
+  const TradeEntry* entry = selectedItem();
+  const Terms now = terms();
+  std::int64_t most = 0;
+  if (entry && mode_ == Sell) most = std::min(mostToSell(), wares_.goods.sellQuantity(*entry->ptr, now.ignoreEquipped));
+  if (entry && mode_ == Buy)
+    most = std::min({kMaxAmountNormal,
+                     piecesWithin(static_cast<double>(wares_.goods.money().value_or(0)),
+                                  static_cast<double>(getItemPrice(*entry, 1, now))),
+                     piecesWithin(freeCapacity(), now.ignoreCapacity ? 0 : entry->weight)});
+  window_->find("name").setText(entry ? entry->name : "");
+  window_->find("setupPanel").setEnabled(entry);
+  window_->find("tradeButton").setEnabled(entry);
+  quantity().setRange(most > 0 ? 1 : 0, static_cast<double>(most));
+  onQuantityValueChange();
+}
+
+void LegacyWindow::onQuantityValueChange() {
+  const TradeEntry* entry = selectedItem();
+  const std::int64_t amount = quantity().value();
+  window_->find("amount").setText(entry ? std::to_string(amount) : "");
+  window_->find("weight").setText(entry ? ounces(entry->weight * static_cast<double>(amount)) : "");
+  window_->find("price").setText(entry ? formatCurrency(getItemPrice(*entry, amount, terms())) : "");
+}
+
+// Trading
+
+void LegacyWindow::onTradeClick() {
+  const TradeEntry* entry = selectedItem();
+  if (!entry || !window_) return;
+  const Terms now = terms();
+  mode_ == Buy ? buy(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack)
+               : sell(*entry->ptr, quantity().value(), now.ignoreEquipped);
+}
+
+void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
+  for (const std::uint16_t id : wares_.goods.ids()) {
+    const auto item = make<Item>(ItemData{id});
+    if (std::ranges::count(exceptions, id) == 0)
+      sell(*item, wares_.goods.sellQuantity(*item, ignoresEquipped()), ignoresEquipped());
+  }
+}
+
+void LegacyWindow::checkSellAllTooltip() {
+  const bool ignoreEquipped = ignoresEquipped();
+  std::vector<bool> isListed(UINT16_MAX + 1);
+  std::string text;
+  std::size_t lines = 0;
+  std::uint64_t total = 0;
+  for (const TradeEntry& entry : wares_.lists.sell) {
+    const auto pieces = static_cast<std::uint64_t>(wares_.goods.sellQuantity(*entry.ptr, ignoreEquipped));
+    if (pieces == 0 || isListed[entry.ptr->id()]) continue;
+    isListed[entry.ptr->id()] = true;
+    total += pieces * entry.price;
+    if (++lines <= kMostTooltipLines)
+      text += fmt::format("{} {} ({} gold)\n", pieces, entry.name, pieces * entry.price);
+  }
+  if (lines > kMostTooltipLines) text += "...\n";
+  Widget& button = window_->find("sellAllButton");
+  button.setEnabled(lines > 0);
+  button.setTooltip(lines > 0 ? Value(fmt::format("{}Total: {} gold", text, total)) : Value());
+}
+
+// What other modules may set
+
+void LegacyWindow::setCurrency(const std::string& currency, bool isDecimal) {
+  currency_ = currency;
+  isDecimal_ = isDecimal;
+  refreshPlayerGoods();
+}
+
+void LegacyWindow::setShowWeight(bool on) {
+  showsWeight_ = on;
+  showControls();
+}
+
+void LegacyWindow::setShowYourCapacity(bool on) {
+  showsCapacity_ = on;
+  showControls();
+}
+
+}  // namespace qn::game_npctrade

@@ -1,0 +1,119 @@
+#include "modules/game_npctrade/npc_trade.h"
+
+#include "engine/protocol/messages/chat.h"
+#include "engine/protocol/messages/hunting.h"
+#include "engine/protocol/messages/player.h"
+#include "engine/toolkit/colored_text.h"
+#include "modules/game_npctrade/keywords.h"
+#include "modules/module_test.h"
+
+namespace qn::game_npctrade {
+namespace {
+
+struct NpcTradeTest : ModuleTest {
+  NpcTradeTest() { load({"game_npctrade"}); }
+  static NpcTrade& trade() { return *loaded<NpcTrade>(); }
+
+  /// He buys coins and swords, of which the player has so many.
+  void open(std::uint32_t coins, std::uint32_t swords) {
+    server(event::OpenNpcTrade{{{{kCoin}, "coin", 0, 0, 1}, {{kSword}, "sword", 250, 30, 10}}});
+    server(event::PlayerGoods{95, {{{kCoin}, coins}, {{kSword}, swords}}});
+    pass(1);
+    sent();
+  }
+  /// The amounts of the sales that were asked for.
+  std::string sales() {
+    std::string amounts;
+    const std::string requests = sent();
+    for (std::string_view line : split(requests, '\n'))
+      if (line.starts_with("sellToNpc"))
+        amounts += std::to_string(std::atoi(line.data() + line.find_first_of("0123456789", line.find("amount")))) + " ";
+    return amounts;
+  }
+};
+
+TEST_F(NpcTradeTest, WhatIsWornIsNotSoldUnlessTheServerHasLeftItOut) {
+  for (const int version : {1100, 1525}) {
+    play(version);
+    server(event::InventoryChange{InventorySlot::Ammo, ItemData{kCoin, 60}});
+    server(event::InventoryChange{InventorySlot::Left, ItemData{kSword}});
+    server(event::InventoryChange{InventorySlot::Right, ItemData{kSword}});
+    open(100, 5);
+    server(event::UpdateImbuementTracker{{{InventorySlot::Left, {kSword}, 1, {{0, 1, 60}}}}});
+    EXPECT_EQ(trade().getSellQuantity(*Item::create(kCoin)), 40) << version;
+    EXPECT_EQ(trade().getSellQuantity(*Item::create(kSword)), 4) << version;
+  }
+}
+
+TEST_F(NpcTradeTest, SellsAllInChunksUntilTheTradeCloses) {
+  play(1525);
+  session().setFeature(Feature::GameDoubleShopSellAmount, false);
+  open(250, 3);
+  trade().sellAll();
+  EXPECT_EQ(sales(), "100 100 50 3 ");
+  trade().sellAll(true, {kSword});
+  EXPECT_EQ(sales(), "100 ");
+  server(event::PlayerGoods{0, {{{kCoin}, 70}}});
+  pass(1100);
+  EXPECT_EQ(sales(), "70 ");
+  server(event::CloseNpcTrade{});
+  open(250, 3);
+  pass(5000);
+  EXPECT_EQ(sales(), "");
+}
+
+TEST_F(NpcTradeTest, NothingIsSentForNoPieces) {
+  play(1525);
+  open(0, 0);
+  runScript("local trade = modules.game_npctrade; trade.setTradeMode(trade.SELL); trade.executeTrade()");
+  EXPECT_EQ(sent(), "");
+}
+
+TEST_F(NpcTradeTest, ATradeWithoutAGreetingIsWithNobodyKnownAndAGreetingEndsIt) {
+  play(1525);
+  open(1, 1);
+  EXPECT_EQ(trade().get("creatureName").text(), "Unknown");
+  server(event::AddThing{at(101, 100), 255, creature(9, "Obi")});
+  server(event::NpcChatWindow{{9, 5}, {}});
+  EXPECT_TRUE(trade().isTrading());
+  server(event::NpcChatWindow{{5, 9}, {}});
+  EXPECT_FALSE(trade().isTrading());
+  EXPECT_EQ(trade().get("creatureName").text(), "Obi");
+  EXPECT_EQ(trade().findWidgets(".keyword").size(), 4u);
+}
+
+TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {
+  const struct {
+    std::uint16_t item;
+    double weight;
+    std::uint32_t price;
+    std::uint64_t money;
+    double capacity;
+    bool ignoresCapacity;
+    std::int64_t most;
+  } cases[] = {{kSword, 2, 30, 1000, 50, false, 25},  {kSword, 2, 30, 1000, 50, true, 33},
+               {kCoin, 1, 2, 10000, 400, false, 400}, {kCoin, 1, 2, 10000, 400, true, 100},
+               {kCoin, 0, 0, 0, 0, false, 100},       {kSword, 2, 30, 0, 50, false, 1},
+               {kCoin, 0.1, 1, 100, 0.3, false, 3}};
+  for (const auto& each : cases)
+    EXPECT_EQ(mostToBuy({Item::create(each.item), "", each.weight, each.price}, each.money, each.capacity,
+                        each.ignoresCapacity),
+              each.most);
+}
+
+TEST(NpcKeywordsTest, OnlyBracesMarkWords) {
+  const std::pair<const char*, const char*> cases[] = {{"Say {trade} or {bye}.", "Say trade or bye.|trade|bye"},
+                                                       {"{sail, #ff0000}", "sail|sail"},
+                                                       {"{,far away,x}", "far away|far away"},
+                                                       {"half {open", "half {open"},
+                                                       {"[text-event]x[/text-event]", "[text-event]x[/text-event]"}};
+  for (const auto& [said, expected] : cases) {
+    const ColoredText line = coloredText(getHighlightedText(said));
+    std::string shown = line.text;
+    for (const auto& [first, length] : line.events) shown += "|" + line.text.substr(first, length);
+    EXPECT_EQ(shown, expected);
+  }
+}
+
+}  // namespace
+}  // namespace qn::game_npctrade

@@ -1,0 +1,133 @@
+-- The player and a script trade with Hild, in the window of either version.
+drive.atVersions(860, 1525)
+local player = drive.enterGame("Rowan")
+local world, trade = drive.world(), modules.game_npctrade
+local GOLD, ORE, IRON_BAR, BACKPACK, SWORD = 3031, 3045, 3047, 2854, 3264
+world:keepPeace()
+world:moveTo("Rowan", {x = 1120, y = 1088, z = 7})
+world:give("Rowan", {id = ORE, count = 7})
+drive.pause()
+
+local function say(text) drive.write(text); drive.press("Enter") end
+local function last(request) local all = drive.requests(request); return all[#all] end
+local function carried(id) return player:getInventoryCount(id) end
+local function gold() return world:balanceOf("Rowan", 0) + world:balanceOf("Rowan", 1) end
+local function shown(id) return drive.find("npcWindow"):descendantById(id) end
+local function clickText(text) drive.clickText(text, "npcWindow") end
+local before = gold()
+
+if drive.version == 860 then
+  say("hi")
+  say("trade")
+  assert(drive.waitFor(trade.isTrading))
+  drive.click(shown("searchText"))
+  drive.write("IRON B")
+  local box = assert(drive.findText("iron bar\n7.00 oz\n120 gold"))
+  drive.click(box.item, "right")
+  drive.choose("Look")
+  assert(last("inspectNpcItem").item.id == IRON_BAR)
+  drive.click(box)
+  drive.click(shown("quantityScroll").incrementButton)
+  drive.click(shown("tradeButton"))
+  assert(carried(IRON_BAR) == 2 and gold() == before - 240 and carried(GOLD) == 0)
+  drive.click(shown("buyWithBackpack"))
+  assert(shown("price"):getText() == "260 gold")
+  drive.click(shown("tradeButton"))
+  assert(carried(IRON_BAR) == 4 and carried(BACKPACK) == 2 and shown("money"):getText() == before - 500 .. " gold")
+  drive.click(shown("searchText").clearButton)
+  drive.shot("npc-legacy-buy.png")
+
+  drive.click(shown("sellTab"))
+  drive.clickText("copper ore\n6.00 oz\n30 gold")
+  assert(not shown("tradeButton"):isEnabled())
+  drive.clickText("iron ore\n6.00 oz\n40 gold")
+  assert(shown("price"):getText() == "280 gold")
+  assert(shown("sellAllButton"):getTooltip() == "7 iron ore (280 gold)\n4 iron bar (240 gold)\nTotal: 520 gold")
+  drive.shot("npc-legacy-sell.png")
+  drive.click(shown("quantityScroll").decrementButton)
+  drive.click(shown("tradeButton"))
+  assert(carried(ORE) == 1)
+  drive.click(shown("sellAllButton"))
+  assert(carried(ORE) == 0 and carried(IRON_BAR) == 0 and carried(SWORD) == 1 and gold() == before + 20)
+  drive.press("Escape")
+  assert(not trade.isTrading() and last("closeNpcTrade"))
+  say("trade")
+else
+  say("hi")
+  assert(drive.waitFor("npcWindow") and not trade.isTrading())
+  local window = drive.find("npcWindow")
+  local from, x = drive.pointOf("creatureOutfit"), window:getX()
+  drive.drag(from, {x = from.x - 60, y = from.y - 20})
+  assert(window:getX() == x - 60)
+  drive.click(trade.findWidget(".inputConsole"))
+  say("#y {iron} [text-event]x[/text-event]")  -- neither a yell nor markup
+  assert(last("talkPrivately").text == "#y {iron} [text-event]x[/text-event]")
+  local line = shown("consoleLabel3")
+  assert(line:getText() == "Rowan: #y iron [text-event]x[/text-event]")
+  drive.click({x = line:getX() + 74, y = line:getY() + 7})
+  assert(last("talkPrivately").text == "iron")
+  drive.shot("npc-talk.png")
+
+  clickText("trade")
+  assert(trade.isTrading() and #trade.tradeItems > 40 and #trade.getSellItems() > 90)
+  for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
+  drive.click(shown("optionsButton"))
+  drive.choose("Sort by Price")
+  assert(trade.tradeItems[1].price < trade.tradeItems[40].price)
+  drive.shot("npc-buy.png")
+  drive.click(shown("optionsButton"))
+  drive.choose("Buy with Backpack")
+  assert(not drive.menu())
+  drive.click(trade.findWidget(".tradeSearchInput"))
+  drive.write("iron b")
+  clickText("iron bar")
+  drive.click(trade.findWidget(".amount"))
+  drive.press("Ctrl+A")
+  drive.write("1a2")
+  assert(trade.amount == 12 and shown("totalPrice"):getText() == "1,440")
+  drive.click(shown("toggleButton"))
+  assert(carried(IRON_BAR) == 12 and carried(BACKPACK) == 2 and gold() == before - 1460)
+
+  drive.click(trade.findWidget(".tradeSearchInput").clearButton)
+  drive.click(shown("tabSell"))
+  assert(trade.selectedItem.name == "iron bar" and trade.amount == 12)
+  drive.shot("npc-sell.png")
+  drive.click(shown("toggleButton"))
+  assert(carried(IRON_BAR) == 0 and trade.selectedItem.name == "iron ore" and trade.amount == 7)
+  drive.click(shown("toggleButton"))
+  clickText("bye")
+  assert(not drive.find("npcWindow") and #trade.getBuyItems() == 0)
+  drive.pause(200)
+  say("hi")
+  say("trade")
+end
+
+-- A script
+assert(drive.waitFor(trade.isTrading))
+world:give("Rowan", {id = ORE, count = 5})
+world:give("Rowan", {id = IRON_BAR, count = 2})
+world:give("Rowan", SWORD)
+drive.pause(200)
+assert(trade.getSellQuantity(ORE) == 5 and trade.getSellQuantity(SWORD) == 1)
+assert(trade.canTradeItem(IRON_BAR) and trade.canTradeItem(trade.getBuyItems()[1]) and not trade.canTradeItem(GOLD))
+assert(trade.getSellQuantity(trade.getSellItems()[1].ptr) == 5)
+trade.sellAll(true, {"yes", IRON_BAR})
+drive.pause(4000)
+assert(carried(ORE) == 0 and carried(IRON_BAR) == 2 and carried(SWORD) == 1)
+trade.closeNpcTrade()
+drive.pause()
+assert(not trade.isTrading())
+
+-- Going away ends a trade, and the next character finds nothing of it.
+say("trade")
+assert(drive.waitFor(trade.isTrading))
+world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
+assert(drive.waitFor(function() return not trade.isTrading() end))
+
+-- The bank
+before = gold()
+for _, words in ipairs({"hi", "deposit all", "yes", "withdraw", "10250", "yes", "transfer", "100", "mira", "yes"}) do say(words) end
+assert(player:getResourceBalance(1) == 10250 and gold() == before - 100)
+drive.logOut()
+assert(#trade.getSellItems() == 0 and trade.getSellQuantity(IRON_BAR) == 0)
+assert(drive.enterGame("Mira"):getResourceBalance(0) == 50100)

@@ -1,0 +1,258 @@
+#include "modules/game_npctrade/trade_side.h"
+
+#include "engine/protocol/messages/inspection.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/popup_menu.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/view/item_view.h"
+#include "modules/game_npctrade/while_set.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_npctrade {
+namespace {
+
+constexpr std::uint16_t kDefaultCurrencyId = 3031;
+constexpr const char* kDefaultCurrencyName = "Gold Coin";
+constexpr std::size_t kMaxItemNameLength = 18, kMaxItemInfoLength = 22;
+constexpr Color kTradable{0xc0, 0xc0, 0xc0, 255}, kNotTradable{0x70, 0x70, 0x70, 255};
+
+Ref<PopupMenu> gameMenu() {
+  const auto menu = Widget::create<PopupMenu>("PopupMenu");
+  menu->setGameMenu(true);
+  return menu;
+}
+
+}  // namespace
+
+void importRowStyles() { LayoutLoader::the().importStyle("/game_npctrade/templates/npc_window_rows.qnui"); }
+
+ListView& TradeSide::list() const { return module_.ui().find<ListView>("tradeListScroll"); }
+
+void TradeSide::connectWindow() {
+  connect(&module_, list().selectionChanged, [this] {
+    if (const auto* at = list().selected<std::size_t>(); at && !isUpdating_) selectTradeItem(*at);
+  });
+  connect(&module_, list().menuRequested, [this](Point at) { showItemMenu(at); });
+}
+
+// The trade
+
+void TradeSide::onOpenNpcTrade(std::optional<std::uint16_t> currencyId,
+                               const std::optional<std::string>& currencyName) {
+  const bool isNew = !std::exchange(isOpen_, true);
+  if (isNew || currencyId) currencyId_ = currencyId.value_or(kDefaultCurrencyId);
+  if (isNew || currencyName) widget(".tradeCurrencyName").setText(currencyName.value_or(kDefaultCurrencyName));
+  dynamic_cast<ItemView&>(widget(".tradeCurrencyIcon")).setItemId(currencyId_);
+  if (currencyId_ != kDefaultCurrencyId) flags_.buyWithBackpack = false;
+  if (!isNew) return updateListSource();
+
+  sortBy_ = SortKey::Name;
+  flags_ = {};
+  searchText_ = {};
+  widget(".tradeSearchInput").setText({});
+  setTradeMode(wares_.lists.buy.empty() && !wares_.lists.sell.empty() ? Sell : Buy);
+}
+
+void TradeSide::close() {
+  isOpen_ = false;
+  byName_ = shown_ = {};
+  selected_ = {};
+  amount_ = 0;
+}
+
+void TradeSide::refreshPlayerGoods() {
+  if (!isShown()) return;
+  widget("#playerMoneyDisplay").setText(std::to_string(playerMoney()));
+  mode_ == Sell ? updateList() : list().refresh();
+  updateAmount(amount_);
+}
+
+std::uint64_t TradeSide::playerMoney() const {
+  const LocalPlayer* player = session().localPlayer();
+  return wares_.goods.money().value_or(player ? player->totalMoney() : 0);
+}
+
+std::int64_t TradeSide::sellQuantity(const TradeEntry& entry) const {
+  return wares_.goods.sellQuantity(*entry.ptr, flags_.ignoreEquipped);
+}
+
+bool TradeSide::canTradeItem(const TradeEntry& entry) const {
+  return mode_ == Buy ? playerMoney() >= entry.price : sellQuantity(entry) > 0;
+}
+
+// The list
+
+void TradeSide::setTradeMode(TradeMode mode) {
+  if (!isShown()) return;
+  mode_ = mode;
+  widget("#tabBuy").setEnabled(mode != Buy);
+  widget("#tabSell").setEnabled(mode != Sell);
+  widget("#toggleButton").setText(mode == Buy ? tr("Buy") : tr("Sell"));
+  updateListSource();
+}
+
+void TradeSide::updateListSource() {
+  selected_ = {};
+  byName_ = orderByName(entries());
+  widget("#playerMoneyDisplay").setText(std::to_string(playerMoney()));
+  updateList();
+}
+
+void TradeSide::filterTradeList(const std::string& search) {
+  if (!isShown() || std::exchange(searchText_, search) == search) return;
+  updateList();
+  if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());
+}
+
+void TradeSide::clearSearch() {
+  if (isShown()) widget(".tradeSearchInput").setText({});
+  filterTradeList({});
+}
+
+void TradeSide::setSortBy(SortKey key) {
+  sortBy_ = key;
+  if (!isShown()) return;
+  updateList();
+  if (list().count() > 0) list().scrollTo(0);
+}
+
+void TradeSide::updateList() {
+  shown_.clear();
+  for (const std::size_t at : byName_)
+    if (searchText_.empty() || containsIgnoringCase(entries()[at].name, searchText_)) shown_.push_back(at);
+  std::vector<std::int64_t> quantities;
+  if (mode_ == Sell)
+    for (const TradeEntry& entry : entries()) quantities.push_back(sellQuantity(entry));
+  sortTradeItems(shown_, entries(), sortBy_, quantities);
+
+  const bool stays =
+      selected_ && std::ranges::count(shown_, *selected_) > 0 && (mode_ == Buy || quantities[*selected_] > 0);
+  {
+    const WhileSet updating(isUpdating_);
+    list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
+    if (!stays) list().select(0);
+  }
+  if (!stays) selectTradeItem(shown_.empty() ? std::nullopt : std::optional(shown_.front()));
+}
+
+void TradeSide::fillRow(Widget& row, std::size_t at) const {
+  if (at >= entries().size()) return;  // other lists have come, and their rows follow
+  const TradeEntry& entry = entries()[at];
+  const std::int64_t stock = mode_ == Sell ? sellQuantity(entry) : 0;
+  const std::string price = groupThousands(entry.price) + (currencyId_ == kDefaultCurrencyId ? " " + tr("gold") : "");
+  row.find<ItemView>("item").setItem(entry.ptr.get());
+  row.find("stock").setText(stock > 0 ? std::to_string(stock) : "");
+  row.setTooltip(entry.name.size() > kMaxItemNameLength ? Value(entry.name) : Value());
+  Widget &name = row.find("nameLabel"), &info = row.find("infoLabel");
+  name.setText(shortText(entry.name, kMaxItemNameLength));
+  info.setText(shortText(fmt::format("{}, {} oz", price, numberText(entry.weight)), kMaxItemInfoLength));
+  for (Widget* label : {&name, &info}) label->change(&Looks::color, canTradeItem(entry) ? kTradable : kNotTradable);
+}
+
+std::vector<TradeEntry> TradeSide::shownItems() const {
+  std::vector<TradeEntry> items;
+  for (const std::size_t at : shown_) items.push_back(entries().at(at));
+  return items;
+}
+
+const TradeEntry* TradeSide::selectedItem() const {
+  return selected_ && *selected_ < entries().size() ? &entries()[*selected_] : nullptr;
+}
+
+void TradeSide::selectTradeItem(std::optional<std::size_t> at) {
+  selected_ = at;
+  updateAmount(selectedItem() && mode_ == Sell ? sellQuantity(*selectedItem()) : 1);
+}
+
+void TradeSide::showItemMenu(Point at) const {
+  if (!selectedItem()) return;
+  const Ref<Item> item = selectedItem()->ptr;
+  const auto menu = gameMenu();
+  menu->addOption(tr("Look"), [item] { look(*item); });
+  menu->addOption(tr("Inspect"), [item] {
+    session().send(request::InspectObject{InspectionType::Cyclopedia, item->id()});
+  });
+  menu->display(at);
+}
+
+// The amount
+
+void TradeSide::updateAmount(std::int64_t wanted) {
+  if (!isShown()) return;
+  const TradeEntry* entry = selectedItem();
+  const std::int64_t most = !entry          ? 0
+                            : mode_ == Sell ? sellQuantity(*entry)
+                                            : mostToBuy(*entry, playerMoney(), freeCapacity(), flags_.ignoreCapacity);
+  const std::int64_t least = std::min<std::int64_t>(most, 1);
+  amount_ = std::clamp(wanted, least, most);
+
+  const WhileSet updating(isUpdating_);
+  auto& bar = module_.ui().find<ScrollBar>("amountScrollBar");
+  bar.setEnabled(entry);
+  bar.setRange(static_cast<double>(least), static_cast<double>(most));
+  if (bar.value() != amount_) bar.setValue(static_cast<double>(amount_));
+  widget(".amount").setText(std::to_string(amount_));
+  widget("#toggleButton").setEnabled(amount_ > 0);
+  widget("#totalPrice").setText(groupThousands(totalPrice()));
+  widget("#totalWeight").setText(totalWeight() + " oz");
+}
+
+void TradeSide::onAmountScrollBarChange(std::int64_t value) {
+  if (!isUpdating_) updateAmount(value);
+}
+
+void TradeSide::onAmountInputChange() {
+  if (isUpdating_ || !isShown()) return;
+  std::string digits = widget(".amount").text();
+  std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
+  updateAmount(roundToWhole(toNumber(digits).value_or(1)));
+  // An emptied field stays so, for the number that the player is about to type.
+  const WhileSet updating(isUpdating_);
+  if (digits.empty()) widget(".amount").setText({});
+}
+
+std::uint64_t TradeSide::totalPrice() const {
+  return selectedItem() ? selectedItem()->price * static_cast<std::uint64_t>(amount_) : 0;
+}
+
+std::string TradeSide::totalWeight() const {
+  return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount_) : 0);
+}
+
+void TradeSide::executeTrade() const {
+  const TradeEntry* entry = selectedItem();
+  if (entry && mode_ == Buy) buy(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack);
+  if (entry && mode_ == Sell) sell(*entry->ptr, amount_, flags_.ignoreEquipped);
+}
+
+// Options
+
+void TradeSide::toggle(bool Flags::*flag) {
+  flags_.*flag = !(flags_.*flag);
+  refreshPlayerGoods();
+}
+
+void TradeSide::onOptionsClick() {
+  const auto menu = gameMenu();
+  const Weak<Object> alive = &module_;
+  for (const auto& [text, key] : {std::pair{"Sort by Name", SortKey::Name},
+                                  {"Sort by Price", SortKey::Price},
+                                  {"Sort by Weight", SortKey::Weight}})
+    menu->addOption(tr(text), [this, alive, key = key] {
+      if (alive) setSortBy(key);
+    });
+  menu->addSeparator();
+  const auto addFlag = [&](const std::string& text, bool isChecked, bool Flags::*flag) {
+    menu->addCheckBox(text, isChecked, [this, alive, flag](bool) {
+      if (alive) toggle(flag);
+    });
+  };
+  if (mode_ == Sell) addFlag(tr("Sell Equipped"), !flags_.ignoreEquipped, &Flags::ignoreEquipped);
+  if (mode_ == Buy) addFlag(tr("Ignore Capacity"), flags_.ignoreCapacity, &Flags::ignoreCapacity);
+  if (mode_ == Buy && currencyId_ == kDefaultCurrencyId)
+    addFlag(tr("Buy with Backpack"), flags_.buyWithBackpack, &Flags::buyWithBackpack);
+  menu->display();
+}
+
+}  // namespace qn::game_npctrade
