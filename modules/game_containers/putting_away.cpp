@@ -2,11 +2,10 @@
 
 #include "engine/game/session.h"
 #include "engine/protocol/messages/loot.h"
+#include "rules/quick_loot.h"
 
 namespace qn::game_containers {
 namespace {
-
-constexpr int kUnassigned = 31;  // among the categories
 
 /// A container of the character. The server knows them by their item's id only.
 struct Bag {
@@ -33,7 +32,7 @@ std::optional<Bag> bagAtHand(std::uint16_t id) {
 
 std::optional<Bag> bagFor(const Item& item) {
   if (const auto* report = session().latest<event::QuickLootContainers>())
-    for (const int category : {int{item.thingType().marketData().category}, kUnassigned})
+    for (const std::uint8_t category : {lootCategoryOf(item.thingType()), kUnassignedLoot})
       for (const event::LootContainer& chosen : report->containers)
         if (chosen.category == category)
           if (const auto bag = bagAtHand(chosen.obtainerId)) return bag;

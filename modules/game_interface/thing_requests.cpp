@@ -4,12 +4,9 @@
 #include "engine/modules/module_loader.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/loot.h"
+#include "rules/quick_loot.h"
 
 namespace qn::game_interface {
-
-namespace {
-constexpr std::uint8_t kLootThisOne = 1;
-}
 
 Container* containerAround(const Thing& thing) {
   const auto* item = dynamic_cast<const Item*>(&thing);

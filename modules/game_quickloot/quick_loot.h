@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/protocol/messages/loot.h"
+#include "modules/game_quickloot/item_picker.h"
+#include "modules/game_quickloot/loot_file.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -21,8 +24,34 @@ class QuickLoot : public Controller {
   void hide();
   void toggle();
 
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override;
+
  private:
-  std::array<std::vector<std::uint16_t>, 2> lists_;
+  const std::vector<std::uint16_t>& ids(std::optional<List> list) const;
+  /// Gives the ids to the function, then tells the server and the window.
+  void change(std::optional<List> list, const std::function<void(std::vector<std::uint16_t>&)>& edit);
+  void send(List list) const;
+  void setActiveList(List list);
+  void start(const event::QuickLootContainers& report);
+
+  // See loot_window.cpp. A control is one of a row's, and holds its LootAction in a field.
+
+  void buildWindow();
+  void loadFilterItems();
+  void pickListItem();
+  void showContainers();
+  void chooseItem(Widget& control);
+  bool openContainer(Widget& control) const;
+  void clearItem(Widget& control);
+  void fallback(bool isOn);
+
+  game_quickloot::LootFile file_;
+  event::QuickLootContainers report_;  // with what the player has chosen since
+  game_quickloot::ItemPicker picker_;
 };
 
 }  // namespace qn

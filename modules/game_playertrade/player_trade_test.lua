@@ -1,0 +1,49 @@
+-- Rowan offers Mira a full bag, and she answers with a sword.
+drive.atVersions(860, 1525)
+local player = drive.enterGame("Rowan")
+local world, worn = drive.world(), drive.find("inventoryWindow").onPanel
+local BAG, SWORD, HAM, AMMO_SLOT, RIGHT_HAND = 2853, 3265, 3582, 10, 5
+world:keepPeace()
+local mira = drive.join("Mira")
+local here = player:getPosition()
+local there = {x = here.x + 1, y = here.y, z = here.z}
+world:moveTo("Mira", there)
+local function last(request) local all = drive.requests(request); return all[#all] end
+
+local function offerBoth()
+  world:give("Rowan", {id = BAG, contents = {{id = HAM, count = 9}, {id = 3003}, {id = 3457}, {id = 2920}, {id = 266}}}, AMMO_SLOT)
+  world:give("Mira", SWORD, RIGHT_HAND)
+  drive.pause()
+  drive.click(worn.tools.item, "right")
+  drive.choose("Trade with ...")
+  drive.click(there)
+  assert(#drive.find("ownTradeContainer"):getChildren() == 6 and not drive.find("acceptButton"):isEnabled())
+  mira.send("offerTrade", {item = {pos = {x = 65535, y = RIGHT_HAND, z = 0}, itemId = SWORD}, creature = player:getId()})
+  assert(drive.find("counterTradeLabel"):getText() == "Mira" and drive.find("tradeItem"):getItemId() == SWORD)
+end
+
+offerBoth()
+drive.click(drive.find("ownTradeContainer"):getChildren()[3])
+assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 2)
+drive.click(drive.find("counterTradeContainer"):getChildren()[1])
+assert(last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 0)
+drive.shot("player-trade.png")
+drive.click("acceptButton")
+assert(player:getInventoryCount(SWORD) == 0)
+mira.send("acceptTrade")
+assert(not drive.find("tradeWindow") and player:getInventoryCount(SWORD) == 1 and not player:getInventoryItem(AMMO_SLOT))
+
+offerBoth()
+drive.click(drive.find("tradeWindow").closeButton)
+assert(not drive.find("tradeWindow") and #mira.heard("onGameCloseTrade") == 2)
+
+-- What was shown cannot be changed behind the other's back.
+offerBoth()
+mira.send("move", {thing = {pos = {x = 65535, y = RIGHT_HAND, z = 0}, itemId = SWORD}, toPos = there, count = 1})
+assert(not drive.find("tradeWindow"))
+
+drive.send("onGameCounterTrade", {name = "Mira", items = {{id = SWORD}, {id = HAM}}})
+drive.send("onGameCounterTrade", {name = "Mira", items = {}})
+assert(#drive.find("counterTradeContainer"):getChildren() == 0 and not drive.find("acceptButton"):isEnabled())
+drive.logOut()
+assert(not drive.find("tradeWindow") and #drive.requests("rejectTrade") == 1)

@@ -1,0 +1,175 @@
+// Quick loot's window: a row of containers for each category, and the items of the active list.
+
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/search_field.h"
+#include "engine/view/item_view.h"
+#include "modules/game_quickloot/quick_loot.h"
+#include "rules/quick_loot.h"
+
+namespace qn {
+
+using namespace game_quickloot;
+
+namespace {
+
+/// The market's categories, and two of its own.
+constexpr std::pair<std::uint8_t, const char*> kCategories[] = {{kUnassignedLoot, "Unassigned"},
+                                                                {kGoldLoot, "Gold"},
+                                                                {1, "Armors"},
+                                                                {2, "Amulets"},
+                                                                {3, "Boots"},
+                                                                {4, "Containers"},
+                                                                {24, "Creature\nProducts"},
+                                                                {5, "Decoration"},
+                                                                {6, "Food"},
+                                                                {7, "Helmets\nand Hats"},
+                                                                {8, "Legs"},
+                                                                {9, "Others"},
+                                                                {10, "Potions"},
+                                                                {11, "Rings"},
+                                                                {12, "Runes"},
+                                                                {13, "Shields"},
+                                                                {14, "Tools"},
+                                                                {15, "Valuables"},
+                                                                {16, "Weapons:\nAmmo"},
+                                                                {17, "Weapons:\nAxes"},
+                                                                {18, "Weapons:\nClubs"},
+                                                                {19, "Weapons:\nDistance"},
+                                                                {20, "Weapons:\nSwords"},
+                                                                {21, "Weapons:\nWands"}};
+
+/// What a control of a container row means.
+struct Deed {
+  Deed(const Widget& control, const char* field)
+      : action(static_cast<LootAction>(fromValue<std::uint8_t>(control.field(field)))),
+        category(fromValue<std::uint8_t>(needed(control.parent()).field("category"))) {}
+
+  std::uint16_t& slotIn(event::QuickLootContainers& report) const {
+    auto row = std::ranges::find(report.containers, category, &event::LootContainer::category);
+    if (row == report.containers.end()) row = report.containers.insert(row, {category});
+    return isForObtainer(action) ? row->obtainerId : row->lootId;
+  }
+  bool send(const ThingRef& container = {.stackPos = 0}) const {
+    return session().send(request::SendLootContainer{static_cast<std::uint8_t>(action), category, container.pos,
+                                                     container.itemId, container.stackPos});
+  }
+
+  LootAction action;
+  std::uint8_t category;
+};
+
+std::string nameOf(std::uint16_t id) {
+  const ThingType* type = ThingTypes::the().thingType(id);
+  return type && !type->name().empty() ? type->name() : tr("Unknown");
+}
+
+void fillItemRow(Widget& row, std::uint16_t id) {
+  row.setId(std::to_string(id));
+  row.find("label").setText(nameOf(id));
+  row.find<ItemView>("item").setItemId(id);
+}
+
+}  // namespace
+
+void QuickLoot::show() {
+  if (!session().isOnline()) return;
+  if (!hasUi()) buildWindow();
+  ui().find("premium").setOn(!needed(session().localPlayer()).values().premium);
+  ui().show();
+  ui().raise();
+  ui().focus();
+  loadFilterItems();
+}
+
+void QuickLoot::hide() {
+  if (hasUi()) ui().hide();
+}
+
+void QuickLoot::toggle() { hasUi() && ui().isShown() ? hide() : show(); }
+
+void QuickLoot::buildWindow() {
+  const Running own(this);
+  Widget& list = loadUi("quickloot").find("list");
+  for (const auto& [category, label] : kCategories) {
+    const Ref<Widget> row = Widget::createNeeded("QuicklootBagLabel", &list);
+    row->setId(std::to_string(category));
+    row->setField("category", int{category});
+    row->find("label").setText(tr(label));
+  }
+  showContainers();
+}
+
+// The active list
+
+void QuickLoot::loadFilterItems() {
+  if (!hasUi() || !ui().isShown()) return;
+  const bool isAccepted = activeList() == Accepted;
+  ui().find("skipped").setChecked(!isAccepted);
+  ui().find("accepted").setChecked(isAccepted);
+  Widget& filters = ui().find("filters");
+  filters.find("add").setText(isAccepted ? tr("Add to Accepted Loot List") : tr("Add to Skipped Loot List"));
+  filters.find("clear").setText(isAccepted ? tr("Clear Accepted Loot List") : tr("Clear Skipped Loot List"));
+  filters.find("meaning").setText(isAccepted ? tr("Only these items are looted.")
+                                             : tr("All but these items are looted."));
+
+  std::vector<std::uint16_t> shown = ids({});
+  if (const std::string& search = ui().find("search").text(); !search.empty())
+    std::erase_if(shown, [&](std::uint16_t id) { return !matchesSearch(nameOf(id), search); });
+  ui().find<ListView>("ignoreList").setItems(std::move(shown), std::identity(), fillItemRow);
+}
+
+void QuickLoot::pickListItem() {
+  const auto add = [this](const ItemPicker::Choice& choice) {
+    if (choice.item && choice.item->has(ThingAttribute::Pickupable)) addLootList(choice.item->id());
+    show();
+  };
+  if (session().isOnline() && picker_.start(phase(), add)) hide();
+}
+
+// The containers
+
+void QuickLoot::showContainers() {
+  ui().find("fallbackPanel").find("checkbox").setChecked(report_.fallback);
+  for (const Ref<Widget>& row : std::vector(ui().find("list").children())) {
+    const auto chosen = std::ranges::find(report_.containers, fromValue<int>(row->field("category")),
+                                          [](const event::LootContainer& each) { return int{each.category}; });
+    const bool isChosen = chosen != report_.containers.end();
+    row->find<ItemView>("item").setItemId(isChosen ? chosen->lootId : 0);
+    row->find<ItemView>("item2").setItemId(isChosen ? chosen->obtainerId : 0);
+  }
+}
+
+void QuickLoot::chooseItem(Widget& control) {
+  const auto onChooseItem = [this, deed = Deed(control, "Select")](const ItemPicker::Choice& choice) {
+    if (choice.isMade &&
+        (!choice.item || !choice.item->has(ThingAttribute::Container) || choice.item->position().isOnMap())) {
+      tell(tr("Invalid Loot Container"), tr("You can only select containers you carry in your inventory."),
+           [this] { show(); });
+      return;
+    }
+    if (choice.isMade && deed.send(choice.item->reference())) deed.slotIn(report_) = choice.item->id();
+    show();
+    showContainers();
+  };
+  if (session().isOnline() && picker_.start(phase(), onChooseItem)) hide();
+}
+
+bool QuickLoot::openContainer(Widget& control) const {
+  const int id = dynamic_cast<ItemView&>(control).itemId();
+  const auto isIt = [id](const Container* open) { return open->containerItem()->id() == id; };
+  return std::ranges::none_of(session().containers(), isIt) && Deed(control, "click").send();
+}
+
+void QuickLoot::clearItem(Widget& control) {
+  const Deed deed(control, "borrar");
+  if (deed.send()) deed.slotIn(report_) = 0;
+  showContainers();
+}
+
+void QuickLoot::fallback(bool isOn) {
+  if (std::exchange(report_.fallback, isOn) != isOn)
+    session().send(
+        request::SendLootContainer{.action = static_cast<std::uint8_t>(LootAction::SetFallback), .fallback = isOn});
+}
+
+}  // namespace qn
