@@ -149,6 +149,7 @@ void LegacyWindow::refreshPlayerGoods() {
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
     selected_ = {};
   {
+    const Running own(&module_);
     const WhileSet updating(isUpdating_);
     list().setItems(std::move(shown), std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
     if (!selected_) list().select({});

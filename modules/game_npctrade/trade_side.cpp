@@ -115,6 +115,7 @@ void TradeSide::setSortBy(SortKey key) {
   if (!isShown()) return;
   updateList();
   if (list().count() > 0) list().scrollTo(0);
+  if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());  // what the button trades stays in sight
 }
 
 void TradeSide::updateList() {
@@ -129,6 +130,7 @@ void TradeSide::updateList() {
   const bool stays =
       selected_ && std::ranges::count(shown_, *selected_) > 0 && (mode_ == Buy || quantities[*selected_] > 0);
   {
+    const Running own(&module_);
     const WhileSet updating(isUpdating_);
     list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
     if (!stays) list().select(0);

@@ -103,6 +103,7 @@ void QuickLoot::buildWindow() {
 
 void QuickLoot::loadFilterItems() {
   if (!hasUi() || !ui().isShown()) return;
+  const Running own(this);  // the rows are this module's, whoever has changed the list
   const bool isAccepted = activeList() == Accepted;
   ui().find("skipped").setChecked(!isAccepted);
   ui().find("accepted").setChecked(isAccepted);

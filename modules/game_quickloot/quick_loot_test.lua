@@ -27,9 +27,10 @@ assert(shown("checkbox"):isChecked() and #drive.requests("sendLootContainer") ==
 
 local here = player:getPosition()
 local beside = {x = here.x + 1, y = here.y, z = here.z}
-world:place(beside, BAG)
+local behind = {x = here.x - 1, y = here.y, z = here.z}
+world:place(behind, BAG)
 drive.click(shown("30").chooseLoot)
-drive.click(beside)
+drive.click(behind)
 drive.clickText("Ok")
 assert(shown("30").item:getItemId() == 0 and #drive.requests("sendLootContainer") == 0)
 drive.click(shown("30").chooseLoot)
@@ -48,12 +49,14 @@ drive.shot("quick-loot.png")
 drive.click(shown(tostring(HAM)).remove)
 assert(#last("sendQuickLootList").itemIds == 2)
 
+-- A dead rat; on it come corpses whose loot is not left to chance.
+world:setHealth(world:addMonster("Rat", beside), 0)
+drive.pause(100)
+local corpse = g_world.getTile(beside):getTopUseThing():getId()
+
 -- Gives how many hams and ropes he has got.
 local function loot()
   local hams, ropes = player:getInventoryCount(HAM), player:getInventoryCount(ROPE)
-  world:setHealth(world:addMonster("Rat", beside), 0)
-  drive.pause(100)
-  local corpse = g_world.getTile(beside):getTopUseThing():getId()
   world:place(beside, {id = corpse, contents = {{id = GOLD, count = 7}, {id = HAM}, {id = ROPE}}})
   drive.press("Alt+Q")
   return player:getInventoryCount(HAM) - hams, player:getInventoryCount(ROPE) - ropes
