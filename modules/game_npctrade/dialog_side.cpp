@@ -36,8 +36,14 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
   header.change(&Looks::color, Color::parse("white"));
 }
 
-void DialogSide::keepWindowInSight() {
+void DialogSide::connectWindow() {
   Widget& window = module_.ui();
+  // The player walks and chats on while it is open: it gets the keys by a click, and not when another window closes.
+  const auto offerFocus = [&window] { window.setFocusable(window.isHovered() || window.isFocused()); };
+  connect(&window, window.hoverChanged, offerFocus);
+  connect(&window, window.focusChanged, offerFocus);
+  offerFocus();
+  // A trade widens it, perhaps at the edge of the screen.
   connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
     if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();
   });

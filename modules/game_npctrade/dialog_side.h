@@ -13,8 +13,7 @@ class DialogSide {
 
   /// Anew, perhaps with nobody who is known. Without buttons, the last ones stay.
   void begin(Creature* npc, const std::vector<event::NpcButton>& buttons);
-  /// Also when a trade widens it at the edge of the screen.
-  void keepWindowInSight();
+  void connectWindow();
   const std::string& creatureName() const { return creatureName_; }
   const std::vector<event::NpcButton>& buttons() const { return buttons_; }
 

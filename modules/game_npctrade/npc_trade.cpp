@@ -117,7 +117,7 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
   if (!hasUi() || !ui().isShown()) {
     importRowStyles();
     loadHtml("/game_npctrade/templates/game_npctrader.html");
-    dialog_->keepWindowInSight();
+    dialog_->connectWindow();
     trade_->connectWindow();
   }
   dialog_->begin(npc, buttons);

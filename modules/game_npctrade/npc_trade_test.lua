@@ -2,7 +2,7 @@
 drive.atVersions(860, 1525)
 local player = drive.enterGame("Rowan")
 local world, trade = drive.world(), modules.game_npctrade
-local GOLD, ORE, IRON_BAR, BACKPACK, SWORD = 3031, 3045, 3047, 2854, 3264
+local GOLD, ORE, IRON_BAR, BACKPACK, SWORD, TOKEN = 3031, 3045, 3047, 2854, 3264, 22721
 world:keepPeace()
 world:moveTo("Rowan", {x = 1120, y = 1088, z = 7})
 world:give("Rowan", {id = ORE, count = 7})
@@ -124,7 +124,23 @@ assert(drive.waitFor(trade.isTrading))
 world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 assert(drive.waitFor(function() return not trade.isTrading() end))
 
+if drive.version == 1525 then
+  -- Tobin takes tokens, and closing his window tells him so.
+  world:moveTo("Rowan", {x = 1125, y = 1112, z = 7})
+  world:give("Rowan", {id = TOKEN, count = 50})
+  say("hi")
+  say("trade")
+  assert(trade.findWidget(".tradeCurrencyName"):getText() == "Tavern Token" and trade.getPlayerMoney() == 50)
+  local price = trade.totalPrice
+  drive.click(shown("toggleButton"))
+  assert(price > 0 and carried(TOKEN) == 50 - price)
+  drive.shot("npc-tokens.png")
+  drive.press("Escape")
+  assert(not drive.find("npcWindow") and last("closeNpcChannel"))
+end
+
 -- The bank
+world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 before = gold()
 for _, words in ipairs({"hi", "deposit all", "yes", "withdraw", "10250", "yes", "transfer", "100", "mira", "yes"}) do say(words) end
 assert(player:getResourceBalance(1) == 10250 and gold() == before - 100)
