@@ -24,7 +24,8 @@ namespace {
 
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
-constexpr const char* kStyleFiles[] = {"ui/basic", "ui/panels", "ui/config", "ui/icons", "ui/container"};
+constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",        "ui/icons",
+                                       "ui/container", "ui/ready_made", "ui/monster_editor"};
 /// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
 constexpr const char* kPlacesOfWidgets[] = {"gameMapPanel", "gameLeftPanel", "gameLeftExtraPanel", "gameRightPanel",
                                             "gameRightExtraPanel"};

@@ -14,6 +14,10 @@ void addTimerFunctions(ScriptSet& set);
 void addCallbackFunctions(ScriptSet& set);
 void addWidgetFunctions(ScriptSet& set);
 void addToolFunctions(ScriptSet& set);
+void addMapFunctions(ScriptSet& set);
+void addPlayerFunctions(ScriptSet& set);
+void addNpcFunctions(ScriptSet& set);
+void addPanels(ScriptSet& set);
 
 /// The argument at this place, counted from 0; none when there are fewer.
 inline Value argumentAt(Arguments arguments, std::size_t place) {

@@ -58,6 +58,10 @@ void fillSandbox(ScriptSet& set) {
   addCallbackFunctions(set);
   addWidgetFunctions(set);
   addToolFunctions(set);
+  addMapFunctions(set);
+  addPlayerFunctions(set);
+  addNpcFunctions(set);
+  addPanels(set);
   runOwnFile(set, "ui.lua");
   runOwnFile(set, "aliases.lua");
 }

@@ -6,13 +6,9 @@ local shared = {
   "tr", "Directions", "rootWidget", "json", "base64", "regexSearch",
   "g_keyboard", "g_settings", "g_files", "g_session", "g_world", "g_widgets", "g_sound", "g_window", "g_mouse",
   "g_types", "g_clock",
-  "OutputMessage", "Item", "Creature", "ThingType",
+  "OutputMessage", "Item", "Creature", "ThingType", "Effect", "Missile", "Player", "Monster", "StaticText",
 }
 for _, name in ipairs(shared) do sandbox[name] = _G[name] end
-
--- The world has no classes of their own for these.
-sandbox.Player, sandbox.Monster = Creature, Creature
-sandbox.Effect, sandbox.Missile, sandbox.StaticText = Thing, Thing, Thing
 
 sandbox.os = {time = os.time, difftime = os.difftime, date = os.date, clock = os.clock}
 sandbox.g_system = {openWebAddress = g_system.openWebAddress, openFolder = g_system.openFolder}

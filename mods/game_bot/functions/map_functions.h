@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/game/approach.h"
+#include "engine/game/creature.h"
+
+namespace qn::game_bot {
+
+// Among the creatures that are seen from the character's place, or none.
+
+Creature* creatureInSight(std::uint32_t id, bool allFloors = false);
+Creature* creatureNamed(std::string_view name, bool allFloors = false, bool playersOnly = false);
+
+/// Asks the server to walk there, with no step drawn ahead of it. False when there is no way.
+bool autoWalk(const Position& to, int maxSteps, const Approach& approach);
+/// The same by the first approach that finds a way.
+bool autoWalkAnyhow(const Position& to, int maxSteps, std::initializer_list<Approach> approaches);
+
+}  // namespace qn::game_bot

@@ -1,0 +1,177 @@
+// The short names by which scripts ask about their character and make him act.
+
+#include "engine/base/clock.h"
+#include "engine/game/session.h"
+#include "engine/protocol/messages/chat.h"
+#include "engine/protocol/messages/combat.h"
+#include "engine/protocol/messages/outfits.h"
+#include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/functions/player_actions.h"
+#include "modules/game_console/console.h"
+#include "modules/game_outfit/outfit_window.h"
+#include "modules/game_walk/key_walking.h"
+
+namespace qn::game_bot {
+namespace {
+
+constexpr double kDefaultPace = 1000;  // milliseconds between two spells, or two runes
+constexpr int kOutfitAfter = 100;      // servers take a new outfit only after its window has been asked for
+
+/// A function's name, and the player's property that it gives.
+constexpr std::pair<const char*, const char*> kReadings[] = {{"name", "name"},
+                                                             {"hp", "health"},
+                                                             {"mana", "mana"},
+                                                             {"hppercent", "healthPercent"},
+                                                             {"maxhp", "maxHealth"},
+                                                             {"maxmana", "maxMana"},
+                                                             {"cap", "freeCapacity"},
+                                                             {"freecap", "freeCapacity"},
+                                                             {"maxcap", "totalCapacity"},
+                                                             {"exp", "experience"},
+                                                             {"lvl", "level"},
+                                                             {"mlev", "magicLevel"},
+                                                             {"soul", "soul"},
+                                                             {"stamina", "stamina"},
+                                                             {"voc", "vocation"},
+                                                             {"bless", "blessings"},
+                                                             {"pos", "position"},
+                                                             {"direction", "direction"},
+                                                             {"speed", "speed"},
+                                                             {"skull", "skull"},
+                                                             {"outfit", "outfit"}};
+
+constexpr std::pair<const char*, PlayerState> kConditions[] = {
+    {"isPoisioned", PlayerState::Poison},       {"isBurning", PlayerState::Burn},
+    {"isEnergized", PlayerState::Energy},       {"isDrunk", PlayerState::Drunk},
+    {"hasManaShield", PlayerState::ManaShield}, {"isParalyzed", PlayerState::Paralyze},
+    {"hasHaste", PlayerState::Haste},           {"hasSwords", PlayerState::Swords},
+    {"isDrowning", PlayerState::Drowning},      {"isFreezing", PlayerState::Freezing},
+    {"isDazzled", PlayerState::Dazzled},        {"isCursed", PlayerState::Cursed},
+    {"hasPartyBuff", PlayerState::PartyBuff},   {"hasPzLock", PlayerState::PzBlock},
+    {"isInProtectionZone", PlayerState::Pz},    {"isBleeding", PlayerState::Bleeding},
+    {"isHungry", PlayerState::Hungry},          {"hasNewManaShield", PlayerState::NewManaShield}};
+
+// In the order of their numbers.
+constexpr const char* kDirections[] = {"North",     "East",      "South",     "West",
+                                       "NorthEast", "SouthEast", "SouthWest", "NorthWest"};
+constexpr const char* kSlots[] = {"Other", "Head", "Neck", "Back",   "Body", "Right",
+                                  "Left",  "Leg",  "Feet", "Finger", "Ammo", "Purse"};
+
+using SubType = std::optional<std::int16_t>;
+
+void addReadings(ScriptSet& set) {
+  for (const auto& [name, property] : kReadings)
+    set.define(name, [property = Name(property)] { return character().get(property); });
+  set.define("manapercent", [] { return manaPercent(character()); });
+  set.define("posx", [] { return character().position().x; });
+  set.define("posy", [] { return character().position().y; });
+  set.define("posz", [] { return character().position().z; });
+  set.define("ping", [] { return session().ping().value_or(0); });
+
+  for (const auto& [name, state] : kConditions)
+    set.define(name, [state = state] { return character().hasState(state); });
+  set.define("canLogout", [] { return !character().hasState(PlayerState::Swords); });
+  set.define("hasCondition", [](PlayerState bits) { return character().hasState(bits); });
+  set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
+}
+
+void addTalk(ScriptSet& set) {
+  set.define("say", say);
+  set.define("yell", [](const std::string& text) {
+    session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
+  });
+  set.define("talkChannel", sayInChannel);
+  set.define("talkPrivate", [](const std::string& receiver, const std::string& text) {
+    session().send(request::TalkPrivately{MessageMode::PrivateTo, receiver, text});
+  });
+  set.define("talkNpc", sayToNpcs);
+  set.define("saySpell", [&set](const std::optional<std::string>& words, std::optional<double> timeout) {
+    return words && !words->empty() ? Value(saySpell(set, *words, timeout.value_or(kDefaultPace))) : Value();
+  });
+  set.define("setSpellTimeout", [&set] { set.names().set("lastSpell", set.now()); });
+  set.define("getChannels", [] {
+    auto* console = loaded<Console>();
+    return console ? console->get("channels") : Record();
+  });
+  set.define("getChannelId", [](const Value& name) { return channelId(name.text()); });
+}
+
+void use(const Value& thing, SubType subType) {
+  if (thing.isNumber())
+    useCarried(fromValue<std::uint16_t>(thing), subType.value_or(-1));
+  else if (const Thing* used = fromValue<Thing*>(thing))
+    session().send(request::Use{used->reference()});
+}
+
+void useWith(const Value& thing, Thing* target, SubType subType) {
+  if (!target) return;
+  if (thing.isNumber())
+    useCarriedWith(fromValue<std::uint16_t>(thing), *target, subType.value_or(-1));
+  else if (const Thing* used = fromValue<Thing*>(thing))
+    session().send(request::UseWith{used->reference(), target->reference(), subType.value_or(-1)});
+}
+
+void addUseAndCombat(ScriptSet& set) {
+  set.define("use", use);
+  set.define("useWith", useWith);
+  set.define("useRune", [&set](std::uint16_t itemId, Thing* target, std::optional<double> timeout) {
+    return useRune(set, itemId, target, timeout.value_or(kDefaultPace));
+  });
+  set.define("attack", [](Creature* creature) { session().attack(creature); });
+  set.define("cancelAttack", [] { session().attack(nullptr); });
+  set.define("follow", [](Creature* creature) { session().follow(creature); });
+  set.define("cancelFollow", [] { session().follow(nullptr); });
+  set.define("cancelAttackAndFollow", [] { session().cancelAttackAndFollow(); });
+  set.define("logout", [] { session().forceLogout(); });
+  set.define("safeLogout", [] { session().safeLogout(); });
+}
+
+void addMovement(ScriptSet& set) {
+  for (std::size_t number = 0; number < std::size(kDirections); ++number) set.names().set(kDirections[number], number);
+  set.define("walk", [](Direction direction) {
+    if (auto* keys = loaded<KeyWalking>()) keys->smartWalk(direction);
+  });
+  set.define("turn", [](Direction direction) { session().send(request::Turn{direction}); });
+  set.define("setSpeed", [](int speed) { character().setSpeed(speed); });
+  set.define("setOutfit", [&set](const Outfit& outfit) {
+    if (auto* window = loaded<OutfitWindow>()) window->ignoreNextOutfitWindow = clockMillis();
+    session().send(request::RequestOutfit());
+    set.schedule(kOutfitAfter, [outfit] { session().send(request::ChangeOutfit{outfit}); });
+  });
+}
+
+void addInventory(ScriptSet& set) {
+  for (std::size_t number = 0; number < std::size(kSlots); ++number) {
+    const std::string slot = kSlots[number];
+    set.names().set("InventorySlot" + slot, number);
+    set.names().set("Slot" + slot, number);
+    if (number > 0)
+      set.define(("get" + slot).c_str(),
+                 [number] { return character().inventoryItem(static_cast<InventorySlot>(number)); });
+  }
+  set.names().set("InventorySlotFirst", toValue(InventorySlot::Head));
+  set.names().set("InventorySlotLast", toValue(InventorySlot::Ammo));
+  set.define("getInventoryItem", [](InventorySlot slot) { return character().inventoryItem(slot); });
+  set.define("getContainers", [] { return session().get("openContainers"); });
+  set.define("getContainer", [](int number) { return session().container(number); });
+  set.define("findItem", [](std::uint16_t itemId, std::optional<int> subType, std::optional<int> tier) {
+    return session().findPlayerItem(itemId, subType.value_or(-1), tier.value_or(0));
+  });
+  set.define("moveToSlot", [](const Value& given, InventorySlot slot, std::optional<int> count) {
+    const Item* item =
+        given.isNumber() ? session().findPlayerItem(fromValue<std::uint16_t>(given)) : fromValue<Item*>(given);
+    if (item) moveItem(*item, Position::ofSlot(slot), count);
+  });
+}
+
+}  // namespace
+
+void addPlayerFunctions(ScriptSet& set) {
+  addReadings(set);
+  addTalk(set);
+  addUseAndCombat(set);
+  addMovement(set);
+  addInventory(set);
+}
+
+}  // namespace qn::game_bot

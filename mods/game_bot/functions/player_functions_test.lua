@@ -1,0 +1,83 @@
+-- A set looks around, finds its way, talks, uses things and changes its outfit.
+drive.atVersions(860, 1525)
+local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
+local world = drive.world()
+world:keepPeace()
+local player = drive.enterGame("Mira")
+local function at(x, y, z) return {x = 1000 + x, y = 1000 + y, z = z or 7} end
+local function last(name) return table.remove(drive.requests(name)) end
+local run = sets.open("mine", {["main.lua"] = [[
+  function at(x, y, z) return {x = 1000 + x, y = 1000 + y, z = z or 7} end
+  function endOf(path, from)
+    local dx, dy = {[0] = 0, 1, 0, -1, 1, 1, -1, -1}, {[0] = -1, 0, 1, 0, -1, 1, 1, -1}
+    local x, y = from.x, from.y
+    for _, step in ipairs(path) do x, y = x + dx[step], y + dy[step] end
+    return x - 1000 .. "," .. y - 1000
+  end
+]]})
+
+-- Readings
+world:setMana("Mira", math.floor(player:getMaxMana() / 3))
+drive.pause()
+run [[
+  assert(name() == "Mira" and hp() == player:getHealth() and hpmax() == player:getMaxHealth() and hppercent() == 100)
+  assert(manapercent() == 33 and level() == player:getLevel() and freecap() < maxcap() and vocation() % 10 == 3)
+  assert(posx() == pos().x and posz() == 7 and outfit().type > 0 and type(ping()) == "number")
+  assert(isInPz() and hasCondition(16384 + 1) and not isPoisioned() and canLogout() and not isInFight())
+  assert(getBack() == getSlot(SlotBack) and getBack():isContainer() and InventorySlotPurse == 11 and NorthWest == 7)
+  assert(not findItem(3457) and not NPC.isTrading() and #NPC.getBuyItems() == 0 and NPC.sellAll() == false)
+]]
+
+-- Creatures and ways, in the temple's aisle
+world:moveTo("Mira", at(100, 84))
+local rat = world:addCreature({name = "Statue", type = 1, healthPercent = 100, outfit = {type = 20}}, at(100, 81))
+drive.pause()
+run("id = " .. rat)
+run [[
+  local statue = getCreatureByName("STATUE")
+  assert(statue == getCreatureById(id) and not getCreatureById(tostring(id)) and not getPlayerByName("statue"))
+  assert(table.find(getSpectators(), statue) and #getSpectators(5) == #getSpectators())
+  assert(getSpectators(statue, "1")[1] == statue and getSpectators(at(100, 81), "1")[1] == statue)
+  assert(getSpectators("1")[1] == player and canShoot(at(100, 82)) and not canShoot(at(0, 0)) and not isTrapped())
+
+  local there = statue:getPosition()
+  assert(#findPath(pos(), pos()) == 0 and not findPath(pos(), at(100, 84, 6)) and not findPath(pos()))
+  assert(not findPath(pos(), there, 10))
+  local parameters = {ignoreLastCreature = true, allowUnseen = false, maxDistanceFrom = {pos(), 5}}
+  assert(endOf(findPath(pos(), there, 10, parameters), pos()) == "100,81")
+  assert(parameters.ignoreLastCreature == 1 and parameters.allowUnseen == 0)
+  assert(parameters.destination == "1100,1081,7" and parameters.maxDistanceFrom == "1100,1084,7,5")
+  assert(endOf(translateAllPathsToPath(findAllPaths(pos(), 10, parameters), there), pos()) == "100,81")
+  assert(endOf(getPath(pos(), there, 10, {precision = 1}), pos()) == "100,82")
+  assert(endOf(findPath(pos(), there, 10, {minMargin = 4, marginMax = 5}), pos()) == "100,85")
+  -- Of equally cheap ends the western one is taken.
+  assert(endOf(findPath(pos(), pos(), 10, {marginMin = 1, marginMax = 1}), pos()) == "99,84")
+  assert(autoWalk({West, West}))
+]]
+assert(drive.waitFor(function() return player:getPosition().x == 1098 end))
+assert(run("return autoWalk(at(100, 84)) and not autoWalk(at(100, 81))"))
+assert(drive.waitFor(function() return player:getPosition().x == 1100 and not player:isWalking() end))
+drive.move(at(101, 83))
+assert(run("return getTileUnderCursor()") == g_world.getTile(at(101, 83)))
+drive.move("botButton")
+assert(not run("return getTileUnderCursor()"))
+
+-- Talk, and the pace of spells and runes
+g_session.joinChannel(5)
+drive.pause()
+run [[sayChannel(getChannelId("TRADE"), "wares") assert(not getChannelId("nowhere"))]]
+drive.pause()
+assert(last("talkInChannel").channelId == 5 and last("talkInChannel").mode == 7)
+assert(run [[return saySpell("") == nil and saySpell("one") and saySpell("two") == false and lastSpell == now]])
+drive.pause(1010)
+assert(run [[return saySpell("three", 2000) == false and saySpell("four")]])
+world:give("Mira", {id = 268, count = 5})
+drive.pause()
+assert(run [[return useRune(268, player) and not userune(268, player)]])
+assert(drive.waitFor(function() return run("return manapercent()") > 33 end))
+assert(#drive.requests("talk") == 2 and #drive.requests("useInventoryItemWith") == 1)
+
+-- The outfit changes with no window.
+run [[local look = outfit() look.head = 94 setOutfit(look)]]
+assert(drive.waitFor(function() return player:getOutfit().head == 94 end))
+assert(not drive.findText("Customise Character"))

@@ -1,0 +1,109 @@
+#include "mods/game_bot/panels/config_list_panel.h"
+
+#include "engine/base/translate.h"
+#include "modules/client_textedit/text_dialog.h"
+
+namespace qn::game_bot {
+namespace {
+
+constexpr Color kOnColor{0, 170, 0}, kOffColor{255, 0, 0};
+
+}  // namespace
+
+ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
+    : set_(set),
+      ui_(&createPanel(kind.style, parent)),
+      kind_(std::move(kind)),
+      record_(set, kind_.storageKey),
+      chooser_(&ui_->find<ComboBox>("config")),
+      switch_(&ui_->find("enableButton")) {
+  connect(this, ui_->destroyed, [this] { destroy(); });
+  connect(this, chooser_->optionChanged, [this] {
+    if (isRefreshing_) return;
+    record_.set("activeConfig", chooser_->currentIndex() + 1);
+    refresh();
+  });
+  onClick("enableButton", [this] {
+    setEnabled(!isEnabled());
+    onSwitched();
+  });
+  connect(this, ui_->find("add").clicked,
+          [this] { editText(kind_.newConfig, tr(kind_.editorTitle), [this](const std::string& text) { add(text); }); });
+  onClick("edit", [this] {
+    editText(*activeConfig(), tr(kind_.editorTitle),
+             [this, position = active()](const std::string& text) { setConfig(position, text); });
+  });
+  onClick("remove", [this] {
+    const auto remove = [self = Weak(this)] {
+      if (self) self->removeActive();
+    };
+    ScriptSet::mark(boxes_.ask(tr("Remove config"), kind_.removeQuestion, {{tr("Yes"), remove}, {tr("No")}}));
+  });
+}
+
+void ConfigListPanel::onClick(std::string_view id, std::function<void()> action) {
+  connect(this, ui_->find(id).clicked, [this, action = std::move(action)] {
+    if (activeConfig()) action();
+  });
+}
+
+void ConfigListPanel::editText(const std::string& text, const std::string& description,
+                               std::function<void(const std::string&)> edited) {
+  TextDialog::Options options;
+  options.multiline = !description.empty();
+  if (options.multiline) options.description = description;
+  const auto answer = [self = Weak(this), edited = std::move(edited)](const std::string& now) {
+    if (self) edited(now);
+  };
+  ScriptSet::mark(needed(loaded<TextDialog>()).show(text, options, answer));
+}
+
+std::optional<std::string> ConfigListPanel::activeConfig() const {
+  const Value config = configs().get(active());
+  return config.isNone() ? std::nullopt : std::optional(config.text());
+}
+
+void ConfigListPanel::setActiveConfig(const std::string& text) { setConfig(active(), text); }
+
+void ConfigListPanel::setConfig(int position, const std::string& text) {
+  if (configs().get(position).isNone()) return;
+  configs().set(position, text);
+  refresh();
+}
+
+void ConfigListPanel::add(const std::string& text) {
+  configs().append(text);
+  record_.set("activeConfig", configs().length());
+  refresh();
+}
+
+void ConfigListPanel::removeActive() {
+  if (!activeConfig()) return;
+  configs().remove(static_cast<std::size_t>(active()));
+  record_.set("activeConfig", 0);
+  setEnabled(false);
+  refresh();
+}
+
+void ConfigListPanel::showSwitch() {
+  switch_->setText(isEnabled() ? tr("On") : tr("Off"));
+  switch_->change(&Looks::color, isEnabled() ? kOnColor : kOffColor);
+}
+
+void ConfigListPanel::refresh() {
+  if (isDestroyed()) return;
+  const Running code(&set_);  // also when a dialog of another module answers
+  isRefreshing_ = true;
+  showSwitch();
+  chooser_->clearOptions();
+  for (const Value& config : configs().items())
+    chooser_->addOption(configName(config.text()).value_or(tr("Unnamed config")));
+  if (active() == 0 && !chooser_->options().empty()) record_.set("activeConfig", 1);
+  const auto config = activeConfig();
+  if (config) chooser_->setCurrentIndex(active() - 1);
+  show(config.value_or(""), config.has_value());
+  isRefreshing_ = false;
+  set_.saveConfig();
+}
+
+}  // namespace qn::game_bot
