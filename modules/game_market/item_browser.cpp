@@ -27,7 +27,8 @@ void showWare(ItemView& view, Ware ware, std::int64_t count) {
 
 ItemBrowser::ItemBrowser(Object* owner, Widget& contentPanel, MarketState& state,
                          std::function<void()> selectionChanged)
-    : panel_(contentPanel),
+    : owner_(owner),
+      panel_(contentPanel),
       state_(state),
       filters_(state.sortButtons),
       selectionChanged_(std::move(selectionChanged)),
@@ -134,7 +135,9 @@ void ItemBrowser::addPassing(int category, std::string_view search, std::vector<
 void ItemBrowser::showItems(std::vector<Row> rows) {
   items_.select({});
   items_.scrollTo(0);
-  items_.setItems(std::move(rows), &Row::key, [this](Widget& row, const Row& item) { fillRow(row, item); });
+  items_.setItems(std::move(rows), &Row::key, [this, owner = owner_](Widget& row, const Row& item) {
+    if (owner) fillRow(row, item);
+  });
 }
 
 void ItemBrowser::fillRow(Widget& row, const Row& item) const {

@@ -53,6 +53,7 @@ class ItemBrowser {
   void showFilters();
   void offerClassesAndTiers(bool classes, bool tiers);
 
+  Weak<Object> owner_;  // a list that a script has moved elsewhere may outlive it
   Widget& panel_;
   MarketState& state_;
   Filters& filters_;

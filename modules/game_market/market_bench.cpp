@@ -54,6 +54,7 @@ void aScrollStepAmong5000Offers(benchmark::State& state) {
   game.server(event::MarketBrowse{3, kFirstWare});
   root().updateLayout();
   auto& bar = root().find("sellOffersList").find<ScrollBar>("scrollBar");
+  if (bar.maximum() <= 0) state.SkipWithError("there is nothing to scroll");
   for (auto _ : state) {
     bar.value() < bar.maximum() ? bar.increment() : bar.setValue(0);
     root().updateLayout();

@@ -28,7 +28,8 @@ void setCell(Widget& row, std::string_view id, std::string text, const std::stri
 std::string priceTooltip(std::int64_t gold) { return gold > 99'999'999 ? groupThousands(gold) : ""; }
 
 OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, MarketState& state)
-    : side_(side),
+    : owner_(owner),
+      side_(side),
       state_(state),
       list_(mainMarket.find<ListView>(idsOf(side).list)),
       bar_(mainMarket.find<ScrollBar>(idsOf(side).bar)),
@@ -50,7 +51,9 @@ void OfferList::show(Offers arrived, bool isUpdate) {
   else
     offers_ = std::move(arrived);
   list_.select({});
-  list_.setItems(offers_, &Offer::key, [this](Widget& row, const Offer& offer) { fillRow(row, offer); });
+  list_.setItems(offers_, &Offer::key, [this, owner = owner_](Widget& row, const Offer& offer) {
+    if (owner) fillRow(row, offer);
+  });
   list_.select(0);
 }
 

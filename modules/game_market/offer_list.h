@@ -27,6 +27,7 @@ class OfferList {
   void updateRange();
   void showAmount();
 
+  Weak<Object> owner_;  // a list that a script has moved elsewhere may outlive it
   const MarketAction side_;
   MarketState& state_;
   ListView& list_;
