@@ -148,7 +148,8 @@ void ItemBrowser::fillRow(Widget& row, const Row& item) const {
   view.setTooltip(countedName(count, name));
   showRarity(row.find("itemBackground"), item.type.get());
   row.find("grayHover").change(&Looks::opacity, count > 0 ? 0.0 : 0.5);
-  setCell(row, "name", shortText(name, kLongestName), name.size() > kLongestName ? name : "");
+  const std::string tier = item.tier > 0 ? "\n" + tr("Tier %d", item.tier) : "";
+  setCell(row, "name", shortText(name, kLongestName) + tier, name.size() > kLongestName ? name : "");
 }
 
 void ItemBrowser::refresh() {

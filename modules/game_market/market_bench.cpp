@@ -53,8 +53,8 @@ void aScrollStepAmong5000Offers(benchmark::State& state) {
     game.server(event::MarketReadOffer{1, 5, each, kFirstWare, "Somebody", 1000 + each, 0, 1'800'000'000 + each, 3});
   game.server(event::MarketBrowse{3, kFirstWare});
   root().updateLayout();
-  auto& bar = root().find("sellOffersList").find<ScrollBar>("scrollBar");
-  if (bar.maximum() <= 0) state.SkipWithError("there is nothing to scroll");
+  auto& bar = root().find("mainMarket").find("sellOffersList").find<ScrollBar>("scrollBar");
+  if (bar.maximum() <= 0) throw std::logic_error("there is nothing to scroll");
   for (auto _ : state) {
     bar.value() < bar.maximum() ? bar.increment() : bar.setValue(0);
     root().updateLayout();

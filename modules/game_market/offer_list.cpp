@@ -37,7 +37,7 @@ OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, Marke
       totalLabel_(mainMarket.find(idsOf(side).total)),
       acceptButton_(mainMarket.find(idsOf(side).accept)) {
   connect(owner, list_.selectionChanged, [this] {
-    updateRange();
+    refresh();
     bar_.setAmount(0);  // the least: an amount that was meant for another offer must not stay
   });
   connect(owner, bar_.widget().valueChanged, [this] { showAmount(); });
@@ -76,8 +76,8 @@ void OfferList::fillRow(Widget& row, const Offer& offer) const {
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
-  const bool isBeyondMeans = means(offer) == 0;
-  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(isBeyondMeans);
+  const bool isDim = means(offer) == 0 && &offer != list_.selected<Offer>();
+  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(isDim);
 }
 
 void OfferList::updateRange() {
