@@ -21,6 +21,8 @@ TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
   return text;
 }
 
+bool isUnknown(const Item& item) { return item.thingType().category() == ThingCategory::Invalid; }
+
 /// "2h", "35m", "20s": the larger unit, as there is no room for more.
 std::string shortDuration(std::int64_t seconds) {
   if (seconds >= 3600) return std::to_string(seconds / 3600) + "h";
@@ -121,7 +123,7 @@ void ItemView::showItem(int id, std::int64_t count, int tier) {
 
 std::string ItemView::numberText() const {
   const ItemData& data = item_->data();
-  if (item_->thingType().category() == ThingCategory::Invalid) return isSelectable_ ? std::to_string(data.id) : "";
+  if (isUnknown(*item_)) return isSelectable_ ? std::to_string(data.id) : "";
   if (isDurationShown_ && *data.duration > 0) return shortDuration(*data.duration);
   if (areChargesShown_ && *data.charges > 0) return std::to_string(*data.charges);
   return isCountShown_ && itemCount() > 1 ? std::to_string(itemCount()) : "";
@@ -144,7 +146,8 @@ void ItemView::paintContent(Painter& painter) {
   scaled.paint(painter, room, shader_);
 
   if (const std::string number = numberText(); !number.empty()) {
-    const TextLayout text = fitted(number, looks().font, room.width);
+    const TextLayout text =
+        isUnknown(*item_) ? TextLayout(number, looks().font) : fitted(number, looks().font, room.width);
     outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
                  looks().color);
   }

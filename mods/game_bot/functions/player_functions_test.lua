@@ -28,37 +28,37 @@ run [[
   assert(not findItem(3457) and not NPC.isTrading() and #NPC.getBuyItems() == 0 and NPC.sellAll() == false)
 ]]
 
--- Creatures and ways, in the temple's aisle
-world:moveTo("Mira", at(100, 84))
-local rat = world:addCreature({name = "Statue", type = 1, healthPercent = 100, outfit = {type = 20}}, at(100, 81))
+-- Creatures and ways, on a street where nobody strolls
+world:moveTo("Mira", at(100, 120))
+local rat = world:addCreature({name = "Statue", type = 1, healthPercent = 100, outfit = {type = 20}}, at(100, 117))
 drive.pause()
 run("id = " .. rat)
 run [[
   local statue = getCreatureByName("STATUE")
   assert(statue == getCreatureById(id) and not getCreatureById(tostring(id)) and not getPlayerByName("statue"))
   assert(table.find(getSpectators(), statue) and #getSpectators(5) == #getSpectators())
-  assert(getSpectators(statue, "1")[1] == statue and getSpectators(at(100, 81), "1")[1] == statue)
-  assert(getSpectators("1")[1] == player and canShoot(at(100, 82)) and not canShoot(at(0, 0)) and not isTrapped())
+  assert(getSpectators(statue, "1")[1] == statue and getSpectators(at(100, 117), "1")[1] == statue)
+  assert(getSpectators("1")[1] == player and canShoot(at(100, 118)) and not canShoot(at(0, 0)) and not isTrapped())
 
   local there = statue:getPosition()
-  assert(#findPath(pos(), pos()) == 0 and not findPath(pos(), at(100, 84, 6)) and not findPath(pos()))
+  assert(#findPath(pos(), pos()) == 0 and not findPath(pos(), at(100, 120, 6)) and not findPath(pos()))
   assert(not findPath(pos(), there, 10))
   local parameters = {ignoreLastCreature = true, allowUnseen = false, maxDistanceFrom = {pos(), 5}}
-  assert(endOf(findPath(pos(), there, 10, parameters), pos()) == "100,81")
+  assert(endOf(findPath(pos(), there, 10, parameters), pos()) == "100,117")
   assert(parameters.ignoreLastCreature == 1 and parameters.allowUnseen == 0)
-  assert(parameters.destination == "1100,1081,7" and parameters.maxDistanceFrom == "1100,1084,7,5")
-  assert(endOf(translateAllPathsToPath(findAllPaths(pos(), 10, parameters), there), pos()) == "100,81")
-  assert(endOf(getPath(pos(), there, 10, {precision = 1}), pos()) == "100,82")
-  assert(endOf(findPath(pos(), there, 10, {minMargin = 4, marginMax = 5}), pos()) == "100,85")
+  assert(parameters.destination == "1100,1117,7" and parameters.maxDistanceFrom == "1100,1120,7,5")
+  assert(endOf(translateAllPathsToPath(findAllPaths(pos(), 10, parameters), there), pos()) == "100,117")
+  assert(endOf(getPath(pos(), there, 10, {precision = 1}), pos()) == "100,118")
+  assert(endOf(findPath(pos(), there, 10, {minMargin = 4, marginMax = 5}), pos()) == "100,121")
   -- Of equally cheap ends the western one is taken.
-  assert(endOf(findPath(pos(), pos(), 10, {marginMin = 1, marginMax = 1}), pos()) == "99,84")
+  assert(endOf(findPath(pos(), pos(), 10, {marginMin = 1, marginMax = 1, ignoreCost = true}), pos()) == "99,120")
   assert(autoWalk({West, West}))
 ]]
 assert(drive.waitFor(function() return player:getPosition().x == 1098 end))
-assert(run("return autoWalk(at(100, 84)) and not autoWalk(at(100, 81))"))
+assert(run("return autoWalk(at(100, 120)) and not autoWalk(at(100, 117))"))
 assert(drive.waitFor(function() return player:getPosition().x == 1100 and not player:isWalking() end))
-drive.move(at(101, 83))
-assert(run("return getTileUnderCursor()") == g_world.getTile(at(101, 83)))
+drive.move(at(101, 119))
+assert(run("return getTileUnderCursor()") == g_world.getTile(at(101, 119)))
 drive.move("botButton")
 assert(not run("return getTileUnderCursor()"))
 
