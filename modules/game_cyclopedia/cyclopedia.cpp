@@ -1,9 +1,13 @@
 #include "modules/game_cyclopedia/cyclopedia.h"
 
+#include "engine/base/text.h"
 #include "engine/toolkit/layout_loader.h"
+#include "modules/game_cyclopedia/tab/items/items_tab.h"
 #include "modules/game_cyclopedia/tabs.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/item_worth.h"
 
 namespace qn {
 
@@ -44,12 +48,16 @@ Class& Cyclopedia::type() {
                        .operation("SelectWindow", &Cyclopedia::selectWindow)
                        .operation("toggleBack", &Cyclopedia::toggleBack)
                        .operation("resetCyclopediaTabs", &Cyclopedia::resetTabs)
-                       .operation("onResourcesBalanceChange", &Cyclopedia::showBalances);
+                       .operation("onResourcesBalanceChange", &Cyclopedia::showBalances)
+                       .operation("formatGold", [](Cyclopedia&, std::optional<double> gold) {
+                         return groupThousands(numberText(gold.value_or(0)));
+                       });
   return c;
 }
 
 Value Cyclopedia::part(Name name) const {
   if (name == "Cyclopedia" || name == "controllerCyclopedia") return Ref<Object>(const_cast<Cyclopedia*>(this));
+  if (name == ItemValues::type().name()) return Ref<Object>(items_.get());
   if (type().find(name)) return {};
   for (const Entry& entry : tabs_) {
     if (entry.tab->classOf().name() == name) return Ref<Object>(entry.tab.get());
@@ -74,6 +82,9 @@ void Cyclopedia::onGameStart() {
              {"bosstiary", tr("Open Bosstiary dialog"), "/images/options/ButtonBosstiary",
               [this] { toggle("bosstiary"); }, 17}})
       toolbarButtons_.emplace_back(&toolbar->addToggleButton(phase(), button));
+  if (auto* screen = loaded<GameInterface>())
+    screen->thingMenu().supply(phase(), MenuEntry::Cyclopedia,
+                               {.chosen = [this](const MenuThings& things) { openItem(things.look->id()); }});
   connect(phase(), Session::heard<event::ResourcesBalanceChange>(), [this] { showBalances(); });
 
   for (const TabKind& kind : tabKinds()) {
@@ -105,7 +116,7 @@ void Cyclopedia::buildWindow() {
 }
 
 void Cyclopedia::show(const std::string& tab) {
-  if (!session().isOnline()) return;
+  if (tabs_.empty()) return;
   const Running own(this);
   if (!hasUi()) buildWindow();
   ui().show();
@@ -124,7 +135,14 @@ bool Cyclopedia::openTab(const std::string& tab) {
   return isVisible();
 }
 
-void Cyclopedia::openItem(const Value&) { show("items"); }
+void Cyclopedia::openItem(const Value& item) {
+  const ThingType* type = itemTypeOf(item);
+  const std::string name = type ? type->cyclopediaName() : item.isText() ? item.text() : "";
+  if (name.empty()) return;
+  const Running own(this);
+  show("items");
+  if (auto* items = tab<ItemsTab>()) items->showHits(name, type ? type->record().id : 0);
+}
 
 void Cyclopedia::selectWindow(const std::string& key, bool isBackButtonPress) {
   if (!isVisible()) return;

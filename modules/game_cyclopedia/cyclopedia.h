@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "modules/game_cyclopedia/item_values.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -31,6 +32,9 @@ class Cyclopedia : public Controller {
   /// Opens the items tab on an item, given by its id or by its name.
   void openItem(const Value& item);
 
+  /// What items are worth to the character; there also while the window is not.
+  ItemValues& items() const { return *items_; }
+
   /// For the tabs among themselves; none outside a game.
   template <class T>
   T* tab() const {
@@ -41,6 +45,7 @@ class Cyclopedia : public Controller {
   ServedGames servedGames() const override { return {.minVersion = 1310}; }
   void onGameStart() override;
   void onGameEnd() override;
+  void onTerminate() override { items_->saveJson(); }
   /// Scripts find the tabs by their classes' names, and their operations here.
   Value part(Name name) const override;
 
@@ -59,6 +64,7 @@ class Cyclopedia : public Controller {
   void showNavigation();
   void showBalances();
 
+  Ref<ItemValues> items_ = make<ItemValues>();
   std::vector<Entry> tabs_;  // of this game
   std::string shownTab_;     // empty: none
   std::vector<std::string> tabStack_;

@@ -10,6 +10,8 @@ class Proficiency : public Controller {
  public:
   /// Shows in the stats bar how far the weapon in the left hand is from its next level.
   virtual void updateTopBarProficiency() = 0;
+  /// Opens its window on this weapon.
+  virtual void requestOpenWindow(Item* weapon) = 0;
 };
 
 }  // namespace qn

@@ -8,9 +8,8 @@
 namespace qn::game_skills {
 namespace {
 
-constexpr int kFullStamina = 42 * 60, kFullTraining = 12 * 60;  // minutes
-constexpr int kLowGauge = 30;                                   // percent
-constexpr int kLowFood = 300;                                   // seconds
+constexpr int kLowGauge = 30;  // percent
+constexpr int kLowFood = 300;  // seconds
 
 bool has(Feature feature) { return session().hasFeature(feature); }
 bool hasNewLook() { return has(Feature::GameEnterGameShowAppearance); }
@@ -143,7 +142,7 @@ void CharacterRows::showRegeneration() {
 
 void CharacterRows::showStamina() {
   const int minutes = values().staminaMinutes;
-  const Remark remark = staminaRemark(minutes, session().clientVersion(), values().premium);
+  const SkillRemark remark = staminaRemark(minutes, session().clientVersion(), values().premium);
   row("stamina").setValue(hoursText(minutes), kPlain);
   row("stamina").setPercent(100.0 * minutes / kFullStamina, remark.tooltip, remark.color);
 }

@@ -17,7 +17,7 @@ constexpr std::pair<const char*, Skill> kWeaponSkills[] = {{"fist", Skill::Fist}
                                                            {"distance", Skill::Distance}};
 
 void showSkill(Widget& dialog, const std::string& name, const LocalPlayer::SkillValue& skill) {
-  const Remark remark = againstBase(skill.level, skill.baseLevel).value_or(Remark());
+  const SkillRemark remark = againstBase(skill.level, skill.baseLevel).value_or(SkillRemark());
   Widget& value = dialog.find(name + "Value");
   value.setText(std::to_string(skill.level));
   value.change(&Looks::color, remark.color);

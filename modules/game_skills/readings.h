@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/game/local_player.h"
-#include "modules/gamelib/text_colors.h"
+#include "modules/gamelib/skill_remarks.h"
 
 // How the character's values are put into words and colours.
 
@@ -10,22 +10,9 @@ namespace qn::game_skills {
 inline constexpr Color kPlain{0xC0, 0xC0, 0xC0}, kNeutral{0xbb, 0xbb, 0xbb},
     kAlert = text_colors::kRed, kRaised = text_colors::kGreen, kGood{0x44, 0xad, 0x25}, kNegative{0xFF, 0x98, 0x54};
 
-struct Remark {
-  Color color = kNeutral;
-  std::string tooltip;
-};
-
-/// A value beside the one without gear and spells. None where there is nothing to compare.
-std::optional<Remark> againstBase(int value, int base);
-/// Of the stamina bar.
-Remark staminaRemark(int minutes, int version, bool isPremium);
 Color capacityColor(const LocalPlayer::Values& values);
 Color rateColor(double percent);
 /// Whether less than so many percent are left.
 bool isBelow(double value, double maximum, double percent);
-std::string percentToGo(int percent);
-
-/// A fraction in percent, cut after two decimals.
-double percentOf(double fraction);
 
 }  // namespace qn::game_skills

@@ -29,7 +29,7 @@ void SkillRow::setValue(std::string text, Color color) {
 }
 
 void SkillRow::compare(int value, int base) {
-  const std::optional<Remark> remark = againstBase(value, base);
+  const std::optional<SkillRemark> remark = againstBase(value, base);
   if (remark) setValueColor(remark->color);
   explain(remark ? remark->tooltip : "");
 }

@@ -44,7 +44,7 @@ TEST(SkillReadings, StaminaHasItsStages) {
       {0, 860, true, "black", "experience and loot from monsters"},
   };
   for (const auto& each : cases) {
-    const Remark remark = staminaRemark(each.minutes, each.version, each.isPremium);
+    const SkillRemark remark = staminaRemark(each.minutes, each.version, each.isPremium);
     EXPECT_EQ(remark.color, Color::parse(each.color)) << remark.tooltip;
     EXPECT_TRUE(remark.tooltip.ends_with(each.ending)) << remark.tooltip;
   }

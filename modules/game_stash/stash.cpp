@@ -198,7 +198,7 @@ void Stash::showMenu(const StashEntry& entry, Point at) {
   menu->setGameMenu(true);
   menu->addOption(tr("Retrieve"), [this, entry] { askForAmount(entry.itemId, entry.amount); });
   menu->addSeparator();
-  menu->addOption(tr("Cyclopedia"), [this, name = nameOf(entry)] { showInCyclopedia(name); });
+  menu->addOption(tr("Cyclopedia"), [this, id = entry.itemId] { showInCyclopedia(id); });
   if (entry.type && entry.type->has(ThingAttribute::Market)) {
     menu->addSeparator();
     menu->addOption(tr("Show in Market"), [this, type = entry.type] { showInMarket(type); });
@@ -215,15 +215,11 @@ void Stash::showMenu(const StashEntry& entry, Point at) {
 
 // To other windows
 
-void Stash::showInCyclopedia(const std::string& name) {
+void Stash::showInCyclopedia(std::uint16_t itemId) {
   auto* cyclopedia = loaded<Cyclopedia>();
   if (!cyclopedia) return;
   onSupplyStashClose();
-  cyclopedia->openTab("items");
-  const auto search = [name] {
-    if (auto* open = loaded<Cyclopedia>()) open->openItem(name);
-  };
-  scheduleNamed("showDeliveryItemCyclopedia", search, kJumpMs);
+  cyclopedia->openItem(itemId);
 }
 
 void Stash::showInMarket(const Ref<ThingType>& type) {

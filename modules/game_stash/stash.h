@@ -29,7 +29,7 @@ class Stash : public Controller {
 
   void askForAmount(std::uint16_t itemId, std::uint32_t amount);
   void showMenu(const game_stash::StashEntry& entry, Point at);
-  void showInCyclopedia(const std::string& name);
+  void showInCyclopedia(std::uint16_t itemId);
   void showInMarket(const Ref<ThingType>& type);
 
   game_stash::StashItems items_;

@@ -38,6 +38,25 @@ std::optional<LootPiece> lootItem(std::string_view group) {
   return {};
 }
 
+std::optional<RarityFrame> priceFrame(std::uint32_t gold) {
+  const std::string& manner = options().framesRarity;
+  if (manner == "none") return {};
+  const Rarity rarity = rarityOf(gold);
+  if (rarity == Rarity::White) return RarityFrame{kSlot, {}};
+  return RarityFrame{manner == "corners" ? kCorners : kFrames,
+                     {(static_cast<int>(rarity) - 1) * kFrame, 0, kFrame, kFrame}};
+}
+
+void showFrame(Widget& slot, const std::optional<RarityFrame>& frame) {
+  if (!session().hasFeature(Feature::GameColorizedLootValue)) return;
+  if (!frame) {
+    const Ref<Image> shown = slot.looks().image;
+    if (!shown || (shown != Image::load(kFrames) && shown != Image::load(kCorners))) return;
+  }
+  slot.change(&Looks::imageClip, frame ? frame->clip : Rect());
+  slot.change(&Looks::image, Image::load(frame ? frame->picture : kSlot));
+}
+
 }  // namespace
 
 Rarity rarityOf(std::uint32_t gold) {
@@ -47,23 +66,17 @@ Rarity rarityOf(std::uint32_t gold) {
 Color rarityColor(Rarity rarity) { return std::ranges::find(kWorths, rarity, &Worth::rarity)->color; }
 
 std::optional<RarityFrame> rarityFrame(const ThingType* item) {
-  const std::string& manner = options().framesRarity;
-  if (!item || manner == "none") return {};
-  const Rarity rarity = rarityOf(item->record().meanPrice);
-  if (rarity == Rarity::White) return RarityFrame{kSlot, {}};
-  return RarityFrame{manner == "corners" ? kCorners : kFrames,
-                     {(static_cast<int>(rarity) - 1) * kFrame, 0, kFrame, kFrame}};
+  return item ? priceFrame(item->record().meanPrice) : std::nullopt;
 }
 
-void showRarity(Widget& slot, const ThingType* item) {
-  if (!session().hasFeature(Feature::GameColorizedLootValue)) return;
-  const auto frame = rarityFrame(item);
-  if (!frame) {
-    const Ref<Image> shown = slot.looks().image;
-    if (!shown || (shown != Image::load(kFrames) && shown != Image::load(kCorners))) return;
-  }
-  slot.change(&Looks::imageClip, frame ? frame->clip : Rect());
-  slot.change(&Looks::image, Image::load(frame ? frame->picture : kSlot));
+void showRarity(Widget& slot, const ThingType* item) { showFrame(slot, rarityFrame(item)); }
+
+void showPriceFrame(Widget& slot, std::uint32_t gold) { showFrame(slot, priceFrame(gold)); }
+
+const ThingType* itemTypeOf(const Value& item) {
+  if (item.isNumber()) return ThingTypes::the().thingType(fromValue<int>(item));
+  if (const auto* thing = dynamic_cast<const Item*>(item.object())) return &thing->thingType();
+  return dynamic_cast<const ThingType*>(item.object());
 }
 
 Rect tierClip(int tier, bool isSmall) {

@@ -28,6 +28,11 @@ std::optional<RarityFrame> rarityFrame(const ThingType* item);
 /// loot want it; a slot with a picture of its own keeps it when there is nothing to frame.
 void showRarity(Widget& slot, const ThingType* item);
 inline void showRarity(Widget& slot, const Item* item) { showRarity(slot, item ? &item->thingType() : nullptr); }
+/// The same for an item that would cost so much on average.
+void showPriceFrame(Widget& slot, std::uint32_t gold);
+
+/// Of an item that a script names by itself, by its type or by its id; none for anything else.
+const ThingType* itemTypeOf(const Value& item);
 
 /// Where a tier's badge lies in its strip.
 Rect tierClip(int tier, bool isSmall = true);

@@ -5,7 +5,6 @@
 #include "engine/game/session.h"
 #include "engine/script/lua_values.h"
 #include "engine/script/script_host.h"
-#include "engine/things/thing_types.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/published.h"
 
@@ -18,16 +17,10 @@ constexpr std::pair<const char*, Rarity> kRarities[] = {{"grey", Rarity::Grey},
                                                         {"purple", Rarity::Purple},
                                                         {"yellow", Rarity::Yellow}};
 
-const ThingType* typeOf(const Value& item) {
-  if (item.isNumber()) return ThingTypes::the().thingType(fromValue<int>(item));
-  if (const auto* thing = dynamic_cast<const Item*>(item.object())) return &thing->thingType();
-  return dynamic_cast<const ThingType*>(item.object());
-}
-
 /// getClipAndImagePath(item) -> the clip as a text, the picture, the clip as a table; or nothing
 int clipAndImagePath(lua_State* L) {
   return lua::guarded(L, [L] {
-    const auto frame = rarityFrame(typeOf(lua::read(L, 1)));
+    const auto frame = rarityFrame(itemTypeOf(lua::read(L, 1)));
     if (!frame) return 0;
     const Rect clip = frame->clip;
     const bool isClipped = clip != Rect();
@@ -40,7 +33,7 @@ int clipAndImagePath(lua_State* L) {
 
 void setRarityItem(Widget* slot, const Value& item, std::optional<std::string> style) {
   if (!slot || !session().hasFeature(Feature::GameColorizedLootValue)) return;
-  const ThingType* type = typeOf(item);
+  const ThingType* type = itemTypeOf(item);
   if (style && rarityFrame(type)) slot->applyStyle(*style);  // first, since it forgets what code has changed
   showRarity(*slot, type);
 }

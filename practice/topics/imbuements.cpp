@@ -115,6 +115,16 @@ bool isImbued(const Item& item) {
   return imbued && !imbued->active.empty();
 }
 
+std::vector<std::uint16_t> imbuementPictures(const Item& item) {
+  const Equipment equipment = item.type().equipment();
+  const auto slot = static_cast<InventorySlot>(equipment.clothSlot);
+  std::vector<std::uint16_t> pictures(slotCount(item, equipment.weaponType > 0 && slot != Right ? Left : slot));
+  if (const Imbued* imbued = item.findState<Imbued>())
+    for (const event::ActiveImbuement& active : imbued->active)
+      if (active.slotIndex < pictures.size()) pictures[active.slotIndex] = active.icon;
+  return pictures;
+}
+
 TOPIC(imbuements, Imbuements)
 
 }  // namespace qn::practice

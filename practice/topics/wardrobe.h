@@ -11,6 +11,8 @@ class Wardrobe : public Topic {
   /// With their states: what he does not own is for sale in the store. The shop's many are listed once he owns them.
   std::vector<event::OutfitChoice> outfitsOf(Player& player) const;
   std::vector<event::MountChoice> mountsOf(Player& player) const;
+  /// All that his client can show.
+  event::OutfitWindow offerFor(Player& player) const;
   /// The addons are added to those that he has.
   void giveOutfit(Player& player, std::uint16_t lookType, std::uint8_t addons);
   /// False for a look that is no mount.
@@ -23,7 +25,6 @@ class Wardrobe : public Topic {
   void start() override;
   /// None for a look that the game data lack.
   std::optional<std::string> nameOf(std::uint16_t lookType) const;
-  event::OutfitWindow offerFor(Player& player) const;
   void onRequest(Player& player, const request::RequestOutfit&);
   void onChange(Player& player, const request::ChangeOutfit& change);
   void onMount(Player& player, const request::SetMounted& mounted);

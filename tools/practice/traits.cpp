@@ -130,9 +130,14 @@ ThingRecord recordOf(const Row& row) {
 }
 
 std::vector<NpcSale> salesOf(const Row& row) {
-  const auto [asked, paid] = row.pair("price");
-  if (!row.has("trader") || (asked == 0 && paid == 0)) return {};
-  return {{row.text("trader"), "Alderbrook", std::uint32_t(asked), std::uint32_t(paid)}};
+  std::vector<NpcSale> sales;
+  const auto add = [&](const std::string& trader, const char* place, const char* trait) {
+    const auto [asked, paid] = row.pair(trait);
+    if (asked > 0 || paid > 0) sales.push_back({trader, place, std::uint32_t(asked), std::uint32_t(paid)});
+  };
+  if (row.has("trader")) add(row.text("trader"), "Alderbrook", "price");
+  for (const char* place : {"North Road", "Old Mine"}) add("Pedlar Quill", place, "pedlar");
+  return sales;
 }
 
 }  // namespace qn::art

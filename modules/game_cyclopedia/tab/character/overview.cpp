@@ -1,0 +1,54 @@
+// The first page: what the character wears or how he looks, and a few lines about him.
+
+#include "engine/view/creature_view.h"
+#include "engine/view/item_view.h"
+#include "modules/game_cyclopedia/tab/character/pages.h"
+#include "modules/gamelib/item_worth.h"
+#include "modules/gamelib/players.h"
+
+namespace qn::game_cyclopedia {
+namespace {
+
+void showEquipment(Widget& panel, const LocalPlayer& player) {
+  for (int number = static_cast<int>(InventorySlot::Head); number <= static_cast<int>(InventorySlot::Purse); ++number) {
+    auto* slot = dynamic_cast<ItemView*>(panel.childById(fmt::format("slot{}", number)));
+    Item* item = player.inventoryItem(static_cast<InventorySlot>(number));
+    if (!slot || !item) continue;
+    slot->setItem(item);
+    slot->change(&Looks::icon, nullptr);
+    slot->setTooltip(item->name());
+    showRarity(*slot, item);
+    showTier(*slot, item->tier());
+  }
+}
+
+void createCharacterDescription(Widget& list, const LocalPlayer& player) {
+  const std::pair<const char*, std::string> lines[] = {{"Level", std::to_string(player.values().level)},
+                                                       {"Vocation", tr(vocationName(player.vocation()))},
+                                                       {"loyaltyTitle", "?"},
+                                                       {"Prey", "?"},
+                                                       {"Outfit", "?"}};
+  for (const auto& [label, value] : lines)
+    Widget::createNeeded("CharacterDescriptionLine", &list)->setText(tr(label) + ": " + value);
+}
+
+/// It is on while the outfit is shown.
+void characterButton(Widget& page, Widget& button) {
+  button.setOn(!button.isOn());
+  page.find("inventoryPanel").setVisible(!button.isOn());
+  page.find("outfitPanel").setVisible(button.isOn());
+}
+
+}  // namespace
+
+void setUpOverview(Widget& page) {
+  const LocalPlayer& player = needed(session().localPlayer());
+  page.find("InspectLabel").setText(tr("You are inspecting") + ": " + player.name());
+  page.find("outfitPanel").find<CreatureView>("Sprite").setOutfit(player.outfit());
+  showEquipment(page.find("inventoryPanel"), player);
+  createCharacterDescription(page.find("DetailsBase").find("List"), player);
+  connect(&page, page.find("CharacterButton").clicked,
+          [&page](Widget& button, Point) { characterButton(page, button); });
+}
+
+}  // namespace qn::game_cyclopedia
