@@ -1,10 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <span>
 #include <string>
-
-#include "engine/base/value.h"
 
 // How the market writes amounts, times and names. Some of these have namesakes of another meaning in gamelib.
 
