@@ -4,6 +4,8 @@
 #include "engine/html/binding_watch.h"
 #include "engine/modules/module_loader.h"
 #include "engine/protocol/messages/wheel.h"
+#include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
@@ -115,6 +117,7 @@ class InspectController : public Controller {
   void renderDescriptions(const Subject& subject) {
     Widget& list = ui().find("itemInfo");
     list.destroyChildren();
+    if (ScrollBar* bar = ui().find<ScrollArea>("itemInfoScroll").verticalScrollBar()) bar->setValue(0);
     for (const auto& [key, value] : subject.descriptions) {
       const Ref<Widget> row = createWidgetFromHtml(
           R"(<div class="detailRow"><div id="key" class="detailKey"></div><div id="value" class="detailValue"></div></div>)",

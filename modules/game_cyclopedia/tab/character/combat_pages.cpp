@@ -6,6 +6,7 @@
 #include "modules/game_cyclopedia/tab/character/pages.h"
 #include "modules/game_cyclopedia/tab/character/stat_rows.h"
 #include "modules/gamelib/combat_elements.h"
+#include "modules/gamelib/text_colors.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -103,7 +104,7 @@ void showReductions(Widget& list, const std::vector<event::Reduction>& reduction
     const bool isWeakness = value < 0;
     renderCharacterStat(list, {StatRow::Kind::Main, look ? tr(look->name) : "",
                                isWeakness ? "-" + hundredthsText(-1 - value) : "+" + hundredthsText(value), element,
-                               isWeakness ? kLoweredStat : kRaisedStat})
+                               isWeakness ? text_colors::kRed : kRaisedStat})
         .setId(fmt::format("reduction_{}", position));
   }
   if (reductions.empty()) renderCharacterStat(list, {StatRow::Kind::Sub, tr("None"), {}});

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/tab/items/item_detail.h"
 
 #include "engine/base/scoped_flag.h"
+#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/items/item_catalog.h"
 #include "modules/game_quickloot/quick_loot.h"
@@ -13,6 +14,7 @@ namespace {
 void showLines(Widget& box, const char* style, const std::vector<std::string>& lines) {
   Widget& list = box.find("List");
   list.destroyChildren();
+  box.find<ScrollBar>("scrollBar").setValue(0);
   for (const std::string& line : lines) Widget::createNeeded(style, &list)->setText(line);
 }
 
