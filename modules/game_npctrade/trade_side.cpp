@@ -142,7 +142,8 @@ void TradeSide::fillRow(Widget& row, std::size_t at) const {
   if (at >= entries().size()) return;  // other lists have come, and their rows follow
   const TradeEntry& entry = entries()[at];
   const std::int64_t stock = mode_ == Sell ? sellQuantity(entry) : 0;
-  const std::string price = groupThousands(entry.price) + (currencyId_ == kDefaultCurrencyId ? " " + tr("gold") : "");
+  const std::string amount = groupThousands(entry.price);
+  const std::string price = currencyId_ == kDefaultCurrencyId ? tr("%s gold", amount) : tr("Price %s", amount);
   row.find<ItemView>("item").setItem(entry.ptr.get());
   row.find("stock").setText(stock > 0 ? std::to_string(stock) : "");
   row.setTooltip(entry.name.size() > kMaxItemNameLength ? Value(entry.name) : Value());
