@@ -32,7 +32,7 @@ has("g_application", g_application, "getVersion isMobile")
 has("player", player, "getItemsCount")
 
 for module, names in pairs {
-  gamelib = "SpellInfo",
+  gamelib = "SpellInfo VocationsClient PlayerStates InventorySlotPurse CreatureTypeSummonOwn ShieldGray",
   client_textedit = "show edit singlelineEditor multilineEditor",
   client_profiles = "ChangedProfile collectiveReload onProfileChange",
   client_terminal = "addLine",

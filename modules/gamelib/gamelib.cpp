@@ -27,7 +27,6 @@ class Gamelib : public Module {
     publishItemWorth(ScriptHost::the());
     publishSessionQueries(ScriptHost::the());
     publishSpells(ScriptHost::the());
-    setField("SpellInfo", ScriptHost::the().global("SpellInfo"));
     dispatchMessageModes(this);
     if (loginState().currentRsa.empty()) setServerKey(openServersKey());
     for (const std::string& path : Files::the().listFiles(folder()))
@@ -36,6 +35,15 @@ class Gamelib : public Module {
     publishDragIcon(ScriptHost::the());
     connectEvery(this, &Creature::iconsChanged, gildName);
     connectEvery(this, &Container::closed, untagItems);
+  }
+
+ protected:
+  /// The bot's script sets see no global names: they find the game's vocabulary here.
+  Value part(Name name) const override {
+    for (const char* family : {"SpellInfo", "VocationsClient", "PlayerStates", "Directions", "InventorySlot",
+                               "CreatureType", "Shield"})
+      if (name.text().starts_with(family)) return ScriptHost::the().global(name.text().c_str());
+    return {};
   }
 
  private:
