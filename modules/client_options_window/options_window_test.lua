@@ -101,9 +101,10 @@ else
 end
 local window = drive.find('optionsWindow')
 drive.clickText('Our prey', window)
+local place
+for i, button in ipairs(modules.game_mainpanel.getDisplayedButtons()) do place = button.id == 'prey' and i or place end
 drive.click('moveButtonUp')
-local displayed = modules.game_mainpanel.getDisplayedButtons()
-assert(displayed[#displayed - 1].id == 'prey')
+assert(modules.game_mainpanel.getDisplayedButtons()[place - 1].id == 'prey')
 drive.click('moveToAvailable')
 assert(not toolbarHas('prey'))
 drive.clickText('Our prey', drive.find('panelAvailableButtons'))
