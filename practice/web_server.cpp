@@ -7,6 +7,7 @@
 
 #include "engine/base/event_loop.h"
 #include "practice/practice_account.h"
+#include "practice/web_socket_line.h"
 
 namespace qn::practice {
 
@@ -53,6 +54,11 @@ struct WebServer::Visit : std::enable_shared_from_this<Visit> {
       reply = {"This request makes no sense.", "text/plain", 400};
     }
     if (reply.hangsUp) return;
+    if (reply.becomesWebSocket) {
+      const auto line = std::make_shared<WebSocketLine>(std::move(stream));
+      reply.becomesWebSocket(line);
+      return line->accept(request);
+    }
     response.result(static_cast<unsigned>(reply.status));
     response.set(http::field::content_type, reply.type);
     response.keep_alive(false);

@@ -2,6 +2,7 @@
 
 #include "engine/html/element.h"
 #include "engine/html/html_page.h"
+#include "engine/toolkit/secret_text.h"
 
 // How code finds its way in a page.
 
@@ -53,7 +54,7 @@ Widget* findFirst(const Widget& in, std::string_view selector) {
   Widget* first = nullptr;
   auto take = [&](Widget& widget) { return (first = &widget); };
   select(in, trim(selector), take);
-  if (!first) walk(in, [&](Widget& widget) { return widget.text() == trim(selector) && take(widget); });
+  if (!first) walk(in, [&](Widget& widget) { return publicText(widget) == trim(selector) && take(widget); });
   return first;
 }
 

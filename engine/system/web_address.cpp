@@ -67,6 +67,18 @@ std::string encodedAddress(std::string_view utf8) {
   return out;
 }
 
+std::string encodedQueryValue(std::string_view text) {
+  std::string out;
+  for (char c : toUtf8(text)) {
+    const bool isLetter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+    if (isLetter || std::string_view("0123456789-_.~").find(c) != std::string_view::npos)
+      out += c;
+    else
+      out += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+  }
+  return out;
+}
+
 std::optional<WebAddress> WebAddress::parse(std::string_view text) {
   return parseEncoded(encodedAddress(toUtf8(trim(text))));
 }

@@ -10,6 +10,9 @@ namespace qn {
 /// servers.
 std::string encodedAddress(std::string_view utf8);
 
+/// A text as one value of a query: nothing in it can end the value or begin another.
+std::string encodedQueryValue(std::string_view text);
+
 /// Where a request goes: "https://host:port/path?query", taken apart. http, https, ws and wss are understood.
 struct WebAddress {
   bool isSecure = false;

@@ -82,6 +82,7 @@ void TextEdit::setCursorVisible(bool on) {
 }
 
 void TextEdit::setPassword(bool on) {
+  if (password_ && !on) setText("", true);  // else this would be the way to read it
   if (std::exchange(password_, on) != on) forgetTextLayout();
   repaint();
 }

@@ -1,6 +1,7 @@
 #include "engine/toolkit/text_view.h"
 
 #include <algorithm>
+#include "engine/toolkit/secret_text.h"
 
 namespace qn {
 
@@ -23,7 +24,7 @@ Class& TextView::type() {
           .operation("selectAll", &TextView::selectAll)
           .operation("clearSelection", &TextView::clearSelection)
           .operation("hasSelection", &TextView::hasSelection)
-          .operation("selectedText", &TextView::selectedText)
+          .operation("selectedText", [](TextView& view) { return hasSecretText(view) ? "" : view.selectedText(); })
           .operation("characterAt", &TextView::characterAt)
           .property("selectable", &TextView::isSelectable, &TextView::setSelectable)
           .property("selectionColor", &TextView::selectionColor, &TextView::setSelectionColor)
@@ -57,7 +58,7 @@ std::size_t TextView::characterAt(Point point) const {
 }
 
 std::string TextView::eventAt(Point point) const {
-  if (!textEvents_) return {};
+  if (!textEvents_ || hasSecretText(*this)) return {};
   for (auto [first, length] : textEvents())
     for (const Rect& place : placesOf(textLayout(), first, first + length, textPosition()))
       if (place.contains(point)) return text().substr(first, length);

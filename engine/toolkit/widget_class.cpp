@@ -3,6 +3,7 @@
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/secret_text.h"
 
 // What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
 
@@ -405,7 +406,7 @@ Class& Widget::type() {
                     [](Widget& w, Value align) { w.change(&Looks::iconAlign, alignOf(align)); })
 
           // Text
-          .property("text", &Widget::text,
+          .property("text", [](Widget& w) { return publicText(w); },
                     [](Widget& w, std::string text, bool silent) { w.setText(std::move(text), silent); })
           .operation("clearText", [](Widget& w) { w.setText({}); })
           .operation("setColoredText", &Widget::setColoredText)

@@ -5,6 +5,7 @@
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/secret_text.h"
 
 namespace qn {
 
@@ -111,7 +112,7 @@ void Widget::changeText(std::string text, bool silent) {
   CallStack stack;
   const std::string now = text_;
   onTextChange(now, before);  // whatever a script has assigned: an edit's cursor and view depend on it
-  textChanged(*this, now, before);
+  hasSecretText(*this) ? textChanged(*this, "", "") : textChanged(*this, now, before);
 }
 
 int Widget::wrapWidthAt(int width) const {

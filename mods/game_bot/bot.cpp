@@ -5,7 +5,6 @@
 #include "engine/modules/application.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
-#include "engine/system/settings.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/bot_window.h"
@@ -15,6 +14,7 @@
 #include "modules/client_profiles/profiles.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
+#include "mods/game_bot/set_manager.h"
 
 namespace qn {
 
@@ -29,8 +29,6 @@ constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/conf
 /// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
 constexpr const char* kPlacesOfWidgets[] = {"gameMapPanel", "gameLeftPanel", "gameLeftExtraPanel", "gameRightPanel",
                                             "gameRightExtraPanel"};
-
-std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
 
 void destroyMarkedChildren(Widget* parent) {
   if (!parent) return;
@@ -66,7 +64,13 @@ Class& Bot::type() {
                        .property("botWindow", [](Bot& bot) { return &bot.window(); })
                        .property("botButton", [](Bot& bot) { return bot.button_.get(); })
                        .property("contentsPanel", [](Bot& bot) { return &bot.view_->contents(); })
-                       .operation("online", &Bot::onGameStart)
+                       .property("editWindow", [](Bot& bot) { return &bot.manager_->window(); })
+          .operation("edit", [](Bot& bot) { bot.manager_->show(); })
+          .operation("uploadConfig", [](Bot& bot) { bot.manager_->upload(); })
+          .operation("downloadConfig", [](Bot& bot) { bot.manager_->download(); })
+          .operation("compressConfig", [](Bot& bot, const std::string& name) { return bot.manager_->pack(name); })
+          .operation("decompressConfig", [](Bot& bot, const std::string& name, const std::string& archive) { bot.manager_->unpack(name, archive); })
+          .operation("online", &Bot::onGameStart)
                        .operation("offline", &Bot::onGameEnd)
                        .operation("refresh", &Bot::refresh)
                        .operation("clear", &Bot::clear)
@@ -97,7 +101,7 @@ Class& Bot::type() {
 
 MODULE(game_bot, Bot, 2000)
 
-Bot::Bot() = default;
+Bot::Bot() : manager_(std::make_unique<SetManager>(*this)) {}
 Bot::~Bot() = default;
 
 void Bot::onInit() {
@@ -131,6 +135,7 @@ void Bot::onGameStart() {
 void Bot::onGameEnd() {
   save();
   clear();
+  manager_->hide();
 }
 
 void Bot::onTerminate() { onGameEnd(); }
@@ -182,19 +187,8 @@ void Bot::importStyles() {
 
 // The choice of a set
 
-Bot::Choice Bot::storedChoice() {
-  const Record& stored = settings().node("bot").get(characterKey()).record();
-  return {Config::asFlag(stored.get("enabled")), stored.get("config").asText()};
-}
-
-void Bot::store(const Choice& choice) {
-  settings().learnFromOthers();  // a team plays several clients, each with its own character
-  settings().merge("bot", {{characterKey(), Record{{"enabled", choice.enabled}, {"config", choice.config}}}});
-  settings().save();
-}
-
 void Bot::choose(const Choice& choice) {
-  store(choice);
+  storeChoice(choice);
   refresh();
 }
 

@@ -4,12 +4,14 @@
 
 #include "mods/game_bot/storage_file.h"
 #include "modules/game_mainpanel/side_window.h"
+#include "mods/game_bot/choices.h"
 
 namespace qn {
 
 namespace game_bot {
 class BotWindow;
 class ScriptSet;
+class SetManager;
 }  // namespace game_bot
 
 /// Runs the script set that the character has chosen, and shows it in a window of the side columns. README.md beside
@@ -42,15 +44,8 @@ class Bot : public SideWindow {
   void onClose() override { showOnButton(false); }
 
  private:
-  /// What is kept for each character and client version.
-  struct Choice {
-    bool enabled = false;
-    std::string config;
-  };
-  static Choice storedChoice();
-  static void store(const Choice& choice);
   /// Stores what the player has chosen, and follows it.
-  void choose(const Choice& choice);
+  void choose(const game_bot::Choice& choice);
 
   void loadConfigsList();
   void createDefaultConfigs();
@@ -66,6 +61,7 @@ class Bot : public SideWindow {
   void showOnButton(bool isOpen);
 
   std::unique_ptr<game_bot::BotWindow> view_;
+  std::unique_ptr<game_bot::SetManager> manager_;
   Weak<Widget> button_;
   Ref<game_bot::ScriptSet> set_;
   std::optional<game_bot::StorageFile> storageFile_;

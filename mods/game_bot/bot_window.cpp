@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kMostMessages = 5;
 constexpr std::int64_t kMessageMs = 5000;
-constexpr int kTabPadding = 8;
+constexpr int kTabPadding = 8, kFloatingWidth = 190;
 const Name kAdded("added");
 
 const char* colorOf(LogLevel level) {
@@ -35,9 +35,10 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
   connect(owner, tabs_->geometryChanged, [this](const Rect& now, const Rect& before) {
     if (now.width != before.width) fitTabs();
   });
+  // The columns that widen for it give it their width.
+  connect(owner, window.geometryChanged, [&window] { window.set("wishedWidth", window.column() ? -1 : kFloatingWidth); });
   // A hidden line would keep its room.
   connect(owner, status_->visibilityChanged, [this](bool isShown) {
-    status_->setOn(isShown);
     tabs_->anchor(AnchorEdge::Top, isShown ? *status_ : *enableButton_, AnchorEdge::Bottom);
   });
 }

@@ -1,30 +1,18 @@
 #include "mods/game_bot/macro.h"
 
 #include "mods/game_bot/script_set.h"
+#include "mods/game_bot/fields.h"
 
 namespace qn::game_bot {
-
-namespace {
-
-template <class T, auto Field>
-auto read(T& task) {
-  return task.*Field;
-}
-template <class T, auto Field, class Given>
-void write(T& task, Given value) {
-  task.*Field = std::move(value);
-}
-
-}  // namespace
 
 Class& Macro::type() {
   static Class c =
       Class::of<Macro>("Macro", Task::type())
-          .property("enabled", &Macro::isOn, &write<Macro, &Macro::enabled, bool>)
-          .property("timeout", &read<Macro, &Macro::timeout>, &write<Macro, &Macro::timeout, std::int64_t>)
-          .property("hotkey", &read<Macro, &Macro::hotkey>, &write<Macro, &Macro::hotkey, std::string>)
-          .property("switch", &read<Macro, &Macro::switchWidget>, &write<Macro, &Macro::switchWidget, Widget*>)
-          .property("icon", &read<Macro, &Macro::icon>, &write<Macro, &Macro::icon, Widget*>)
+          .property("enabled", &Macro::isOn, &writeField<&Macro::enabled>)
+          .property("timeout", &readField<&Macro::timeout>, &writeField<&Macro::timeout>)
+          .property("hotkey", &readField<&Macro::hotkey>, &writeField<&Macro::hotkey>)
+          .property("switch", &readField<&Macro::switchWidget>, &writeField<&Macro::switchWidget>)
+          .property("icon", &readField<&Macro::icon>, &writeField<&Macro::icon>)
           .operation("callback", &Macro::execute)
           .operation("isOn", &Macro::isOn)
           .operation("isOff", [](Macro& macro) { return !macro.isOn(); })
@@ -52,8 +40,8 @@ Class& Hotkey::type() {
       Class::of<Hotkey>("Hotkey", Task::type())
           .property(
               "single", [](Hotkey& hotkey) { return hotkey.isSingle ? Value(true) : Value(); },
-              &write<Hotkey, &Hotkey::isSingle, bool>)
-          .property("switch", &read<Hotkey, &Hotkey::switchWidget>, &write<Hotkey, &Hotkey::switchWidget, Widget*>);
+              &writeField<&Hotkey::isSingle>)
+          .property("switch", &readField<&Hotkey::switchWidget>, &writeField<&Hotkey::switchWidget>);
   return c;
 }
 

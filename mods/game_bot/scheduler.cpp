@@ -93,7 +93,7 @@ Macro& Scheduler::addMacro(std::int64_t timeout, const std::string& name, const 
   const std::string id = fmt::format("macro_{}", macros_.size() + 1);
   Widget& toggle = set_.addWidget("BotSwitch", id, switchText(name, macro->hotkey), parent);
   macro->switchWidget = &toggle;
-  connect(macro.get(), toggle.clicked, [macro = macro.get()] { macro->toggle(); });
+  toggle.set("onClick", set_.function([macro] { macro->toggle(); }));
   if (set_.storage().child("_macros").get(name) == Value(true)) macro->setOn();
   return *macro;
 }

@@ -44,6 +44,17 @@ bool isSetName(std::string_view name) {
   return !name.empty() && name.find_first_of("/\\") == name.npos && cleanPath(name) == "/" + std::string(name);
 }
 
+std::string withoutWhiteSpace(std::string_view name) {
+  std::string joined;
+  bool wasWhite = false;
+  for (char c : name) {
+    const bool isWhite = c == ' ' || (c >= '\t' && c <= '\r');
+    if (!isWhite || !wasWhite) joined += isWhite ? '_' : c;
+    wasWhite = isWhite;
+  }
+  return joined;
+}
+
 void copyMissingSets(const std::string& shipped) {
   const Files& tree = Files::the();
   for (const std::string& name : namesIn(shipped)) {

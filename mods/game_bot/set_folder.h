@@ -17,6 +17,8 @@ inline std::string setFolder(const std::string& name) { return kSetRoot + "/" + 
 std::vector<std::string> namesIn(const std::string& folder);
 /// Whether it can be the name of one folder.
 bool isSetName(std::string_view name);
+/// With "_" for every run of white space.
+std::string withoutWhiteSpace(std::string_view name);
 
 /// Copies each set of a shipped folder that the player lacks. Throws for the first one that cannot be made.
 void copyMissingSets(const std::string& shipped);

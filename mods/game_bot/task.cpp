@@ -4,6 +4,7 @@
 #include "engine/script/script_host.h"
 #include "mods/game_bot/scheduler.h"
 #include "mods/game_bot/script_set.h"
+#include "mods/game_bot/fields.h"
 
 namespace qn::game_bot {
 
@@ -15,13 +16,9 @@ Class& Task::type() {
   static Class c =
       Class::of<Task>("Task", Object::type())
           .nameSpace()
-          .property("name", &Task::name, [](Task& task, std::string name) { task.name_ = std::move(name); })
-          .property(
-              "delay", [](Task& task) { return task.delay; },
-              [](Task& task, std::optional<std::int64_t> until) { task.delay = until; })
-          .property(
-              "lastExecution", [](Task& task) { return task.lastExecution; },
-              [](Task& task, std::int64_t time) { task.lastExecution = time; })
+          .property("name", &readField<&Task::name_>, &writeField<&Task::name_>)
+          .property("delay", &readField<&Task::delay>, &writeField<&Task::delay>)
+          .property("lastExecution", &readField<&Task::lastExecution>, &writeField<&Task::lastExecution>)
           .operation("callback", &Task::run);
   return c;
 }

@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
+#include "engine/toolkit/secret_text.h"
 
 namespace qn {
 
@@ -57,7 +58,7 @@ void TextDialog::hide() {
 Widget& TextDialog::showForScript(const Value& text, const Value& options, const Value& callback) {
   const auto given = options.isNone() || options.isCallable() ? Options() : fromValue<Options>(options);
   if (auto* widget = dynamic_cast<Widget*>(text.object()))
-    return show(std::string(widget->text()), given, [target = Weak<Widget>(widget)](const std::string& accepted) {
+    return show(publicText(*widget), given, [target = Weak<Widget>(widget)](const std::string& accepted) {
       if (target) target->setText(accepted);
     });
   if (!text.isNone() && !text.isText() && !text.isNumber())

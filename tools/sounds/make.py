@@ -96,6 +96,7 @@ def anthem():
 # (engine/protocol/messages/sounds.h).
 SOUNDS = [
     ("startup", 0.8, anthem()),
+    ("alarm", 0.9, phrase("A5 E5 A5 E5 A5 E5 A5 E5", 0.2, 0.2, HORN)),  # the bot calls its player
     (2774, 0.35, mix((0, 1, noise(900, 3500, 0.03)), (0, 0.6, glide(520, 380, 0.04)))),  # a button
     (2785, 0.3, mix((0, 1, noise(1500, 5000, 0.025)), (0, 0.5, glide(780, 640, 0.03)))),  # a lighter click
     (1, 0.7, mix((0, 0.5, noise(500, 3000, 0.1, 0, 0.05)), (0.08, 1, glide(160, 70, 0.15)),

@@ -18,6 +18,9 @@ void addMapFunctions(ScriptSet& set);
 void addPlayerFunctions(ScriptSet& set);
 void addNpcFunctions(ScriptSet& set);
 void addPanels(ScriptSet& set);
+void addConfigFunctions(ScriptSet& set);
+void addIconFunctions(ScriptSet& set);
+void addBotServer(ScriptSet& set);
 
 /// The argument at this place, counted from 0; none when there are fewer.
 inline Value argumentAt(Arguments arguments, std::size_t place) {

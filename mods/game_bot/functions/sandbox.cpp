@@ -62,6 +62,9 @@ void fillSandbox(ScriptSet& set) {
   addPlayerFunctions(set);
   addNpcFunctions(set);
   addPanels(set);
+  addConfigFunctions(set);
+  addIconFunctions(set);
+  addBotServer(set);
   runOwnFile(set, "ui.lua");
   runOwnFile(set, "aliases.lua");
 }

@@ -65,7 +65,9 @@ SoundChannel* playSound(const std::string& file) {
   if (!channel) return nullptr;
   channel->setEnabled(true);
   channel->stop();
-  channel->play(file);
+  // The client's own sounds are made in another format than the one that scripts name.
+  const bool isMissing = file.ends_with(".ogg") && Files::the().resolve(file).empty();
+  channel->play(isMissing ? file.substr(0, file.rfind('.')) : file);
   return channel;
 }
 

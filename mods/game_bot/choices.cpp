@@ -1,0 +1,38 @@
+#include "mods/game_bot/choices.h"
+
+#include "engine/game/session.h"
+#include "engine/system/settings.h"
+
+namespace qn::game_bot {
+
+namespace {
+
+constexpr const char* kNode = "bot";
+
+std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
+
+Choice choiceOf(const Value& stored) {
+  return {Config::asFlag(stored.record().get("enabled")), stored.record().get("config").asText()};
+}
+
+void store(const std::string& key, const Choice& choice) {
+  settings().merge(kNode, {{key, Record{{"enabled", choice.enabled}, {"config", choice.config}}}});
+  settings().save();
+}
+
+}  // namespace
+
+Choice storedChoice() { return choiceOf(settings().node(kNode).get(characterKey())); }
+
+void storeChoice(const Choice& choice) {
+  settings().learnFromOthers();  // players run a client for each of their characters
+  store(characterKey(), choice);
+}
+
+void switchOffEverywhere(const std::string& config) {
+  settings().learnFromOthers();
+  for (const auto& [key, stored] : Record(settings().node(kNode)))
+    if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
+}
+
+}  // namespace qn::game_bot

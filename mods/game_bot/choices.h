@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+namespace qn::game_bot {
+
+/// What the settings keep for each character and client version.
+struct Choice {
+  bool enabled = false;
+  std::string config;  // the set's name
+};
+
+/// Of the present character; off and empty when it has none.
+Choice storedChoice();
+/// The settings file is written at once.
+void storeChoice(const Choice& choice);
+/// For every character that has chosen this set.
+void switchOffEverywhere(const std::string& config);
+
+}  // namespace qn::game_bot

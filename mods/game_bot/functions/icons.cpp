@@ -1,0 +1,183 @@
+// addIcon: switches and buttons that lie over the map.
+
+#include "engine/base/ownership.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/view/item_view.h"
+#include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/scheduler.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn::game_bot {
+
+namespace {
+
+constexpr int kIconsInAColumn = 5;
+
+double share(double number) { return std::isnan(number) ? 0 : std::clamp(number, 0.0, 1.0); }
+
+/// What a BotIcon widget does. Its place, as shares of the room that the map leaves it, and its state are kept in the
+/// set's storage.
+class Icon : public Object {
+ public:
+  Icon(ScriptSet& set, std::string id, Widget& map, Value callback)
+      : set_(&set),
+        id_(std::move(id)),
+        map_(&map),
+        widget_(Widget::createNeeded("BotIcon", &map)),
+        callback_(std::move(callback)) {
+    ScriptSet::mark(*widget_);
+  }
+
+  void destroy() override {
+    callback_ = {};
+    Object::destroy();
+  }
+
+  Widget& widget() const { return *widget_; }
+
+  void setUp(const LiveTable& options, int& placedSoFar) {
+    isSwitchable_ = meansOn(options.get("switchable"));
+    choosePlace(options, placedSoFar);
+    showContent(options);
+    show(!isSwitchable_ || record().get("enabled") == Value(true));
+    bindHotkey(options.get("hotkey").text());
+    if (meansOn(options.get("movable"))) allowDrag();
+    if (options.get("phantom") != Value(true)) connect(this, widget_->mouseReleased, [] { return true; });
+
+    // With "." or ":", so the state is the last argument.
+    widget_->setField("setOn", set_->function([this](Arguments given) { show(!given.empty() && given.back().isTrue()); }));
+    widget_->set("onClick", set_->function([this] { click(); }));
+    connect(this, map_->geometryChanged, [this] { place(); });
+    connect(this, widget_->geometryChanged, [this] { place(); });
+    place();
+
+    if (!isSwitchable_) return;
+    announce();
+    if (Object* macro = callback_.object()) macro->set("icon", widget_.get());
+  }
+
+ private:
+  LiveTable record() const { return set_->storage().child("_icons").child(id_); }
+  Widget& part(const char* id) const { return widget_->find(id); }
+
+  void choosePlace(const LiveTable& options, int& placedSoFar) const {
+    const LiveTable kept = record();
+    if (kept.get("x").isNumber() || kept.get("y").isNumber()) return;
+    const bool isGiven = options.get("x").isNumber() && options.get("y").isNumber();
+    const int n = isGiven ? 0 : placedSoFar++;
+    kept.set("x", isGiven ? share(options.get("x").number()) : 0.01 + n / kIconsInAColumn / 10.0);
+    kept.set("y", isGiven ? share(options.get("y").number()) : 0.05 + n % kIconsInAColumn / 5.0);
+  }
+
+  void showContent(const LiveTable& options) const {
+    auto& view = widget_->find<ItemView>("item");
+    if (const Value item = options.get("item"); item.isTable()) {
+      view.setItemId(fromValue<int>(LiveTable(item).get("id")));
+      view.setItemCount(fromValue<std::optional<int>>(LiveTable(item).get("count")).value_or(1));
+      view.setCountShown(false);
+    } else if (item.isTrue()) {
+      view.setItemId(fromValue<int>(item));
+    }
+    if (const Value outfit = options.get("outfit"); outfit.isTrue()) part("creature").set("outfit", outfit);
+    const Value text = options.get("text");
+    if (text.isTrue()) part("text").setText(text.asText());
+    part("status").setVisible(isSwitchable_ && !text.isTrue());
+  }
+
+  void bindHotkey(const std::string& keys) {
+    part("hotkey").setText(keys);
+    part("hotkey").setVisible(!keys.empty());
+    if (keys.empty()) return;
+    const auto press = [this] {
+      if (!widget_->isDestroyed()) widget_->clicked(*widget_, {});
+    };
+    set_->scheduler().addHotkey(keys, "", set_->function(press).callable(), nullptr, isSwitchable_);
+  }
+
+  // State
+
+  bool isOn() const { return part("status").isOn(); }
+
+  void show(bool on) {
+    part("status").setOn(on);
+    if (!isSwitchable_) return;
+    part("text").set("color", on ? "green" : "red");
+    record().set("enabled", on);
+  }
+
+  void click() {
+    if (isSwitchable_) show(!isOn());
+    announce();
+  }
+
+  void announce() const {
+    if (Object* macro = callback_.object()) macro->call("setOn", List{isOn()});
+    if (Callable* function = callback_.callable()) function->call(List{widget_.get(), isOn()});
+  }
+
+  // Place
+
+  Size room() const { return {map_->width() - widget_->width(), map_->height() - widget_->height()}; }
+
+  void place() const {
+    if (isDragged_ || widget_->isDestroyed()) return;
+    const Size free = room();
+    const auto fromMiddle = [&](const char* axis, int length) {
+      return static_cast<int>(std::lround(length * (share(record().get(axis).number()) - 0.5)));
+    };
+    if (!widget_->hasAnchor(AnchorEdge::HorizontalCenter)) widget_->centerIn();
+    widget_->setMargin(&Borders::left, fromMiddle("x", free.width));
+    widget_->setMargin(&Borders::top, std::max(-free.height / 2 - map_->margin().top, fromMiddle("y", free.height)));
+  }
+
+  void allowDrag() {
+    widget_->setDraggable(true);
+    connect(this, widget_->dragEntered, [this](Point mouse) {
+      if (!keyboard().isCtrlPressed()) return false;
+      grip_ = mouse - widget_->position();
+      widget_->removeAnchors();
+      return isDragged_ = true;
+    });
+    connect(this, widget_->dragMoved, [this](Point mouse, Point) {
+      const Point wanted = mouse - grip_, corner = map_->position();
+      widget_->setPosition({std::max(std::min(wanted.x, corner.x + room().width), corner.x),
+                            std::max(std::min(wanted.y, corner.y + room().height), corner.y - map_->margin().top)});
+    });
+    connect(this, widget_->dragLeft, [this] {
+      const Point offset = widget_->position() - map_->position();
+      record().set("x", share(static_cast<double>(offset.x) / room().width));
+      record().set("y", share(static_cast<double>(offset.y) / room().height));
+      isDragged_ = false;
+      place();
+    });
+  }
+
+  Ref<ScriptSet> set_;
+  std::string id_;
+  Ref<Widget> map_, widget_;
+  Value callback_;  // a function or a macro
+  bool isSwitchable_ = true, isDragged_ = false;
+  Point grip_;  // of the mouse, from the icon's corner
+};
+
+Widget* addIcon(ScriptSet& set, const Value& id, const LiveTable& options, const Value& callback, int& placedSoFar) {
+  const bool lacksFunction = !meansOn(options.get("switchable")) && !callback.isCallable();
+  if (id.text().empty() || lacksFunction) {
+    set.error(id.text().empty() ? "Invalid id for addIcon" : "Invalid callback for addIcon");
+    return nullptr;
+  }
+  const auto icon = make<Icon>(set, id.text(), needed(loaded<GameInterface>()).mapPanel(), callback);
+  endWith(&set, *icon);
+  icon->setUp(options, placedSoFar);
+  return &icon->widget();
+}
+
+}  // namespace
+
+void addIconFunctions(ScriptSet& set) {
+  set.define("addIcon", [&set, placed = 0](const Value& id, std::optional<LiveTable> options, Value callback) mutable {
+    return addIcon(set, id, options.value_or(LiveTable()), callback, placed);
+  });
+}
+
+}  // namespace qn::game_bot
