@@ -40,11 +40,12 @@ void WebSocketLine::send(std::string text) {
 }
 
 void WebSocketLine::write() {
-  socket_.async_write(boost::asio::buffer(unsent_.front()), [self = shared_from_this()](error_code failure, std::size_t) {
-    if (failure) return self->cut();
-    self->unsent_.pop_front();
-    if (!self->unsent_.empty()) self->write();
-  });
+  socket_.async_write(boost::asio::buffer(unsent_.front()),
+                      [self = shared_from_this()](error_code failure, std::size_t) {
+                        if (failure) return self->cut();
+                        self->unsent_.pop_front();
+                        if (!self->unsent_.empty()) self->write();
+                      });
 }
 
 void WebSocketLine::cut() { socket_.next_layer().close(); }

@@ -1,10 +1,7 @@
 #include "engine/system/web.h"
 
 #include <gmock/gmock.h>
-#include <openssl/pem.h>
-#include <openssl/x509v3.h>
 
-#include <boost/asio/ssl/stream.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/websocket.hpp>
 #include <filesystem>
@@ -14,6 +11,7 @@
 #include "engine/system/test_folder.h"
 #include "engine/system/test_server.h"
 #include "engine/system/web_address.h"
+#include "engine/system/test_certificate.h"
 
 namespace qn {
 namespace {
@@ -315,35 +313,6 @@ TEST_F(WebSocketTest, IsSilentOnceCancelled) {
   expectLog("open one! ");
 }
 
-/// A server's identity for "localhost". The first one made is what this program trusts.
-struct Certificate {
-  Certificate() {
-    X509_gmtime_adj(X509_getm_notBefore(x509), -60);
-    X509_gmtime_adj(X509_getm_notAfter(x509), 3600);
-    X509_set_version(x509, X509_VERSION_3);
-    X509_set_pubkey(x509, key);
-    const auto* name = reinterpret_cast<const unsigned char*>("localhost");
-    X509_NAME_add_entry_by_txt(X509_get_subject_name(x509), "CN", MBSTRING_ASC, name, -1, -1, 0);
-    X509_set_issuer_name(x509, X509_get_subject_name(x509));
-    X509_EXTENSION* also = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
-    X509_add_ext(x509, also, -1);
-    X509_EXTENSION_free(also);
-    X509_sign(x509, key, EVP_sha256());
-  }
-  ~Certificate() {
-    X509_free(x509);
-    EVP_PKEY_free(key);
-  }
-  void trust(const std::string& place) const {
-    std::FILE* file = std::fopen(place.c_str(), "w");
-    PEM_write_X509(file, x509);
-    std::fclose(file);
-    ::setenv("SSL_CERT_FILE", place.c_str(), 1);
-  }
-  X509* x509 = X509_new();
-  EVP_PKEY* key = EVP_EC_gen("P-256");
-};
-
 TEST_F(WebTest, TrustsOnlyTheServerThatWasMeant) {
   const Certificate known, unknown;
   known.trust(files.writeFolder() + "trusted.pem");
@@ -351,19 +320,8 @@ TEST_F(WebTest, TrustsOnlyTheServerThatWasMeant) {
   asio::io_context context;
   asio::ip::tcp::acceptor acceptor(context, {asio::ip::make_address("127.0.0.1"), 0});
   const std::string port = std::to_string(acceptor.local_endpoint().port());
-  const std::string reply = "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nnews";
   std::thread server([&] {
-    for (const Certificate* certificate : {&known, &known, &unknown}) {
-      asio::ssl::context identity(asio::ssl::context::tls_server);
-      SSL_CTX_use_certificate(identity.native_handle(), certificate->x509);
-      SSL_CTX_use_PrivateKey(identity.native_handle(), certificate->key);
-      asio::ssl::stream<Socket> stream(acceptor.accept(), identity);
-      boost::system::error_code error;
-      char request[1000];
-      stream.handshake(asio::ssl::stream_base::server, error);
-      if (!error) stream.read_some(asio::buffer(request), error);
-      if (!error) asio::write(stream, asio::buffer(reply), error);
-    }
+    for (const Certificate* certificate : {&known, &known, &unknown}) certificate->answer(acceptor, "news");
   });
   EXPECT_EQ(answerTo(web->get("https://localhost:" + port, 5)).body, "news");
   EXPECT_THAT(answerTo(web->get("https://127.0.0.1:" + port, 5)).error,

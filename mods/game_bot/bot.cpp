@@ -10,11 +10,11 @@
 #include "mods/game_bot/bot_window.h"
 #include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
+#include "mods/game_bot/set_manager.h"
 #include "modules/client_options/options.h"
 #include "modules/client_profiles/profiles.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
-#include "mods/game_bot/set_manager.h"
 
 namespace qn {
 
@@ -60,42 +60,44 @@ class During {
 }  // namespace
 
 Class& Bot::type() {
-  static Class c = Class::of<Bot>("Bot", SideWindow::type())
-                       .property("botWindow", [](Bot& bot) { return &bot.window(); })
-                       .property("botButton", [](Bot& bot) { return bot.button_.get(); })
-                       .property("contentsPanel", [](Bot& bot) { return &bot.view_->contents(); })
-                       .property("editWindow", [](Bot& bot) { return &bot.manager_->window(); })
+  static Class c =
+      Class::of<Bot>("Bot", SideWindow::type())
+          .property("botWindow", [](Bot& bot) { return &bot.window(); })
+          .property("botButton", [](Bot& bot) { return bot.button_.get(); })
+          .property("contentsPanel", [](Bot& bot) { return &bot.view_->contents(); })
+          .property("editWindow", [](Bot& bot) { return &bot.manager_->window(); })
           .operation("edit", [](Bot& bot) { bot.manager_->show(); })
           .operation("uploadConfig", [](Bot& bot) { bot.manager_->upload(); })
           .operation("downloadConfig", [](Bot& bot) { bot.manager_->download(); })
           .operation("compressConfig", [](Bot& bot, const std::string& name) { return bot.manager_->pack(name); })
-          .operation("decompressConfig", [](Bot& bot, const std::string& name, const std::string& archive) { bot.manager_->unpack(name, archive); })
+          .operation("decompressConfig", [](Bot& bot, const std::string& name,
+                                            const std::string& archive) { bot.manager_->unpack(name, archive); })
           .operation("online", &Bot::onGameStart)
-                       .operation("offline", &Bot::onGameEnd)
-                       .operation("refresh", &Bot::refresh)
-                       .operation("clear", &Bot::clear)
-                       .operation("save", &Bot::save)
-                       .operation("toggle", &Bot::toggle)
-                       .operation("onMiniWindowClose", &Bot::onClose)
-                       .operation("onError", &Bot::onError)
-                       .operation("message", &Bot::message)
-                       .operation("check", &Bot::check)
-                       .operation("loadConfigsList", &Bot::loadConfigsList)
-                       .operation("createDefaultConfigs", &Bot::createDefaultConfigs)
-                       .operation("initCallbacks", [](Bot& bot) { bot.relayEvents(true); })
-                       .operation("terminateCallbacks", [](Bot& bot) { bot.relayEvents(false); })
-                       .operation("safeBotCall",
-                                  [](Bot& bot, const Ref<Callable>& function) {
-                                    try {
-                                      function->call({});
-                                    } catch (const std::exception& failure) {
-                                      bot.onError(scriptMessage(failure));
-                                    }
-                                  })
-                       // Sets reach these three here, since their sandbox does not have them.
-                       .property("connect", [](Bot&) { return ScriptHost::the().global("connect"); })
-                       .property("disconnect", [](Bot&) { return ScriptHost::the().global("disconnect"); })
-                       .property("g_application", [](Bot&) { return &Application::the(); });
+          .operation("offline", &Bot::onGameEnd)
+          .operation("refresh", &Bot::refresh)
+          .operation("clear", &Bot::clear)
+          .operation("save", &Bot::save)
+          .operation("toggle", &Bot::toggle)
+          .operation("onMiniWindowClose", &Bot::onClose)
+          .operation("onError", &Bot::onError)
+          .operation("message", &Bot::message)
+          .operation("check", &Bot::check)
+          .operation("loadConfigsList", &Bot::loadConfigsList)
+          .operation("createDefaultConfigs", &Bot::createDefaultConfigs)
+          .operation("initCallbacks", [](Bot& bot) { bot.relayEvents(true); })
+          .operation("terminateCallbacks", [](Bot& bot) { bot.relayEvents(false); })
+          .operation("safeBotCall",
+                     [](Bot& bot, const Ref<Callable>& function) {
+                       try {
+                         function->call({});
+                       } catch (const std::exception& failure) {
+                         bot.onError(scriptMessage(failure));
+                       }
+                     })
+          // Sets reach these three here, since their sandbox does not have them.
+          .property("connect", [](Bot&) { return ScriptHost::the().global("connect"); })
+          .property("disconnect", [](Bot&) { return ScriptHost::the().global("disconnect"); })
+          .property("g_application", [](Bot&) { return &Application::the(); });
   return c;
 }
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
+#include "mods/game_bot/choices.h"
 #include "mods/game_bot/storage_file.h"
 #include "modules/game_mainpanel/side_window.h"
-#include "mods/game_bot/choices.h"
 
 namespace qn {
 

@@ -36,7 +36,10 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
     if (now.width != before.width) fitTabs();
   });
   // The columns that widen for it give it their width.
-  connect(owner, window.geometryChanged, [&window] { window.set("wishedWidth", window.column() ? -1 : kFloatingWidth); });
+  const auto fitWidth = [&window] { window.set("wishedWidth", window.column() ? -1 : kFloatingWidth); };
+  connect(owner, window.geometryChanged, fitWidth);
+  connect(owner, window.visibilityChanged, fitWidth);
+  connect(owner, window.dragLeft, fitWidth);
   // A hidden line would keep its room.
   connect(owner, status_->visibilityChanged, [this](bool isShown) {
     tabs_->anchor(AnchorEdge::Top, isShown ? *status_ : *enableButton_, AnchorEdge::Bottom);

@@ -1,24 +1,23 @@
 #include "mods/game_bot/macro.h"
 
-#include "mods/game_bot/script_set.h"
 #include "mods/game_bot/fields.h"
+#include "mods/game_bot/script_set.h"
 
 namespace qn::game_bot {
 
 Class& Macro::type() {
-  static Class c =
-      Class::of<Macro>("Macro", Task::type())
-          .property("enabled", &Macro::isOn, &writeField<&Macro::enabled>)
-          .property("timeout", &readField<&Macro::timeout>, &writeField<&Macro::timeout>)
-          .property("hotkey", &readField<&Macro::hotkey>, &writeField<&Macro::hotkey>)
-          .property("switch", &readField<&Macro::switchWidget>, &writeField<&Macro::switchWidget>)
-          .property("icon", &readField<&Macro::icon>, &writeField<&Macro::icon>)
-          .operation("callback", &Macro::execute)
-          .operation("isOn", &Macro::isOn)
-          .operation("isOff", [](Macro& macro) { return !macro.isOn(); })
-          .operation("toggle", &Macro::toggle)
-          .operation("setOn", [](Macro& macro, const Value& on) { macro.setOn(meansOn(on)); })
-          .operation("setOff", [](Macro& macro, const Value& off) { macro.setOn(!meansOn(off)); });
+  static Class c = Class::of<Macro>("Macro", Task::type())
+                       .property("enabled", &Macro::isOn, &writeField<&Macro::enabled>)
+                       .property("timeout", &readField<&Macro::timeout>, &writeField<&Macro::timeout>)
+                       .property("hotkey", &readField<&Macro::hotkey>, &writeField<&Macro::hotkey>)
+                       .property("switch", &readField<&Macro::switchWidget>, &writeField<&Macro::switchWidget>)
+                       .property("icon", &readField<&Macro::icon>, &writeField<&Macro::icon>)
+                       .operation("callback", &Macro::execute)
+                       .operation("isOn", &Macro::isOn)
+                       .operation("isOff", [](Macro& macro) { return !macro.isOn(); })
+                       .operation("toggle", &Macro::toggle)
+                       .operation("setOn", [](Macro& macro, const Value& on) { macro.setOn(meansOn(on)); })
+                       .operation("setOff", [](Macro& macro, const Value& off) { macro.setOn(!meansOn(off)); });
   return c;
 }
 
@@ -36,12 +35,11 @@ bool Macro::execute() {
 }
 
 Class& Hotkey::type() {
-  static Class c =
-      Class::of<Hotkey>("Hotkey", Task::type())
-          .property(
-              "single", [](Hotkey& hotkey) { return hotkey.isSingle ? Value(true) : Value(); },
-              &writeField<&Hotkey::isSingle>)
-          .property("switch", &readField<&Hotkey::switchWidget>, &writeField<&Hotkey::switchWidget>);
+  static Class c = Class::of<Hotkey>("Hotkey", Task::type())
+                       .property(
+                           "single", [](Hotkey& hotkey) { return hotkey.isSingle ? Value(true) : Value(); },
+                           &writeField<&Hotkey::isSingle>)
+                       .property("switch", &readField<&Hotkey::switchWidget>, &writeField<&Hotkey::switchWidget>);
   return c;
 }
 

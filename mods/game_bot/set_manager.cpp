@@ -23,7 +23,8 @@ constexpr std::size_t kLongestPlainHash = 128;
 
 /// What the player types never shapes a path.
 std::string downloadNameOf(const std::string& hash) {
-  const bool isPlain = hash.size() <= kLongestPlainHash && encodedQueryValue(hash) == hash && hash.find('.') == hash.npos;
+  const bool isPlain =
+      hash.size() <= kLongestPlainHash && encodedQueryValue(hash) == hash && hash.find('.') == hash.npos;
   return (isPlain ? hash : sha256(hash)) + ".zip";
 }
 
@@ -84,7 +85,8 @@ void SetManager::upload() {
   if (!archive) {
     bot_.tell(failed, tr("Config %s is invalid (can't be compressed)", name));
   } else if (archive->size() > kLargestUpload) {
-    bot_.tell(failed, tr("Config %s is too big, maximum size is 1024KB. Now it has %s KB.", name, archive->size() / 1024));
+    bot_.tell(failed,
+              tr("Config %s is too big, maximum size is 1024KB. Now it has %s KB.", name, archive->size() / 1024));
   } else {
     const Weak<Widget> waiting = showWaiting(tr("Uploading config"), tr("Uploading config %s. Please wait.", name));
     Http::the().postJSON(address + "?config=" + encodedQueryValue(withoutWhiteSpace(name)), *archive,
@@ -129,10 +131,10 @@ void SetManager::download() {
 }
 
 void SetManager::askForName(const std::string& hash, const std::string& archive) {
-  const std::string description =
-      "Config with hash " + hash + " has been downloaded. Enter name for new config.\n" +
-      "Warning: if config with same name already exist, it will be overwritten!\n\n" +
-      tr("This is a stranger's program, which can do all that you can do in the game. It stays off until you switch it on.");
+  const std::string description = "Config with hash " + hash + " has been downloaded. Enter name for new config.\n" +
+                                  "Warning: if config with same name already exist, it will be overwritten!\n\n" +
+                                  tr("This is a stranger's program, which can do all that you can do in the game. It "
+                                     "stays off until you switch it on.");
   const auto named = [this, archive, bot = Weak<Bot>(&bot_)](const std::string& name) {
     if (!bot || !unpack(name, archive)) return;
     bot->refresh();

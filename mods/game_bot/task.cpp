@@ -2,9 +2,9 @@
 
 #include "engine/base/clock.h"
 #include "engine/script/script_host.h"
+#include "mods/game_bot/fields.h"
 #include "mods/game_bot/scheduler.h"
 #include "mods/game_bot/script_set.h"
-#include "mods/game_bot/fields.h"
 
 namespace qn::game_bot {
 
@@ -13,13 +13,12 @@ constexpr std::int64_t kSlowMs = 100;
 }
 
 Class& Task::type() {
-  static Class c =
-      Class::of<Task>("Task", Object::type())
-          .nameSpace()
-          .property("name", &readField<&Task::name_>, &writeField<&Task::name_>)
-          .property("delay", &readField<&Task::delay>, &writeField<&Task::delay>)
-          .property("lastExecution", &readField<&Task::lastExecution>, &writeField<&Task::lastExecution>)
-          .operation("callback", &Task::run);
+  static Class c = Class::of<Task>("Task", Object::type())
+                       .nameSpace()
+                       .property("name", &readField<&Task::name_>, &writeField<&Task::name_>)
+                       .property("delay", &readField<&Task::delay>, &writeField<&Task::delay>)
+                       .property("lastExecution", &readField<&Task::lastExecution>, &writeField<&Task::lastExecution>)
+                       .operation("callback", &Task::run);
   return c;
 }
 

@@ -55,7 +55,9 @@ class TeamRelay : public Routes {
     line->received = [relay = Weak<TeamRelay>(this), member](const std::string& text) {
       relay->hear(*member, jsonDecode(text).record());
     };
-    if (!pings_) pings_ = cycleEvent(this, [this] { pingAll(); }, kPingMs);
+    if (!pings_)
+      pings_ = cycleEvent(
+          this, [this] { pingAll(); }, kPingMs);
   }
 
   void hear(Member& member, const Record& said) {

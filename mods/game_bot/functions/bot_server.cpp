@@ -34,7 +34,8 @@ class BotServer : public Object {
     const WebSocketHandlers handlers{
         .onMessage = [this](const Value& message, int id) { receive(message.record(), id); },
         .onClose = [this, name, channel](const Value&, int id) { closed(id, name, channel); },
-        .onError = [this](const Value& text, int) { stopReconnect_ |= text.text().find("resolve error") != std::string::npos; }};
+        .onError = [this](const Value& text,
+                          int) { stopReconnect_ |= text.text().find("resolve error") != std::string::npos; }};
     socket_ = fromValue<Ref<WebSocketHandle>>(set_->call("HTTP.webSocketJSON", url_, handlers, timeout_));
     openSockets().set(socket_->id(), true);
     socket_->send(Record{{"type", "init"}, {"name", name}, {"channel", channel}, {"lastMessage", lastMessageId_}});
@@ -110,8 +111,10 @@ class BotServer : public Object {
       reconnectAttempts_ = 0;
       return;
     }
-    const std::int64_t delay = std::int64_t{reconnectDelay_} * (1 << std::clamp(reconnectAttempts_++, 0, kMostDoublings));
-    reconnection_ = scheduleEvent(this, [this, name, channel] { init(name, channel); }, delay);
+    const std::int64_t delay =
+        std::int64_t{reconnectDelay_} * (1 << std::clamp(reconnectAttempts_++, 0, kMostDoublings));
+    reconnection_ = scheduleEvent(
+        this, [this, name, channel] { init(name, channel); }, delay);
   }
 
   /// Whether one was waiting.
@@ -148,7 +151,8 @@ Class& BotServer::type() {
           .property("_websocket", &readField<&S::socket_>, &writeField<&S::socket_>)
           .property("stopReconnect", &readField<&S::stopReconnect_>, &writeField<&S::stopReconnect_>)
           .property("reconnectAttempts", &readField<&S::reconnectAttempts_>, &writeField<&S::reconnectAttempts_>)
-          .property("maxReconnectAttempts", &readField<&S::maxReconnectAttempts_>, &writeField<&S::maxReconnectAttempts_>)
+          .property("maxReconnectAttempts", &readField<&S::maxReconnectAttempts_>,
+                    &writeField<&S::maxReconnectAttempts_>)
           .property("reconnectDelay", &readField<&S::reconnectDelay_>, &writeField<&S::reconnectDelay_>)
           .operation("init", &S::init)
           .operation("terminate", &S::terminate)

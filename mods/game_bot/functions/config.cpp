@@ -35,7 +35,8 @@ class ConfigControl : public Object {
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
-      widget.find(id).set(signal, set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
+      widget.find(id).set(signal,
+                          set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
     };
     handle("list", "onOptionChange", &ConfigControl::followList);
     handle("switch", "onClick", &ConfigControl::toggle);
@@ -213,9 +214,10 @@ void addConfigFunctions(ScriptSet& set) {
     if (!text.isText()) set.error("Invalid config format");
     return text.isText() ? parseConfig(text.text()) : Value();
   });
-  set.define("Config", "setup", [&set](const Value& dir, Widget* widget, const Value& extension, Ref<Callable> callback) {
-    return setUp(set, dir, widget, extension, callback);
-  });
+  set.define("Config", "setup",
+             [&set](const Value& dir, Widget* widget, const Value& extension, Ref<Callable> callback) {
+               return setUp(set, dir, widget, extension, callback);
+             });
 }
 
 }  // namespace qn::game_bot

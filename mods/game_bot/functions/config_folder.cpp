@@ -106,7 +106,8 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
   if (!content.isList() && !content.isRecord())
     throw std::runtime_error(fmt::format("Invalid config value type: {}, should be table", scriptTypeName(value)));
   const std::string extension = forced == "cfg" || (forced != "json" && isStringPairList(content)) ? "cfg" : "json";
-  const std::string path = pathOf(name, extension), text = extension == "cfg" ? cfgText(content) : jsonEncode(content, 2);
+  const std::string path = pathOf(name, extension),
+                    text = extension == "cfg" ? cfgText(content) : jsonEncode(content, 2);
 
   // A file that did not decode was loaded as empty: what is saved now is not what the player wrote.
   const auto old = Files::the().read(path);

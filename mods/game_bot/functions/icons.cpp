@@ -45,7 +45,8 @@ class Icon : public Object {
     if (options.get("phantom") != Value(true)) connect(this, widget_->mouseReleased, [] { return true; });
 
     // With "." or ":", so the state is the last argument.
-    widget_->setField("setOn", set_->function([this](Arguments given) { show(!given.empty() && given.back().isTrue()); }));
+    widget_->setField("setOn",
+                      set_->function([this](Arguments given) { show(!given.empty() && given.back().isTrue()); }));
     widget_->set("onClick", set_->function([this] { click(); }));
     connect(this, map_->geometryChanged, [this] { place(); });
     connect(this, widget_->geometryChanged, [this] { place(); });
@@ -58,7 +59,7 @@ class Icon : public Object {
 
  private:
   LiveTable record() const { return set_->storage().child("_icons").child(id_); }
-  Widget& part(const char* id) const { return widget_->find(id); }
+  Widget& child(const char* id) const { return widget_->find(id); }
 
   void choosePlace(const LiveTable& options, int& placedSoFar) const {
     const LiveTable kept = record();
@@ -78,15 +79,15 @@ class Icon : public Object {
     } else if (item.isTrue()) {
       view.setItemId(fromValue<int>(item));
     }
-    if (const Value outfit = options.get("outfit"); outfit.isTrue()) part("creature").set("outfit", outfit);
+    if (const Value outfit = options.get("outfit"); outfit.isTrue()) child("creature").set("outfit", outfit);
     const Value text = options.get("text");
-    if (text.isTrue()) part("text").setText(text.asText());
-    part("status").setVisible(isSwitchable_ && !text.isTrue());
+    if (text.isTrue()) child("text").setText(text.asText());
+    child("status").setVisible(isSwitchable_ && !text.isTrue());
   }
 
   void bindHotkey(const std::string& keys) {
-    part("hotkey").setText(keys);
-    part("hotkey").setVisible(!keys.empty());
+    child("hotkey").setText(keys);
+    child("hotkey").setVisible(!keys.empty());
     if (keys.empty()) return;
     const auto press = [this] {
       if (!widget_->isDestroyed()) widget_->clicked(*widget_, {});
@@ -96,12 +97,12 @@ class Icon : public Object {
 
   // State
 
-  bool isOn() const { return part("status").isOn(); }
+  bool isOn() const { return child("status").isOn(); }
 
   void show(bool on) {
-    part("status").setOn(on);
+    child("status").setOn(on);
     if (!isSwitchable_) return;
-    part("text").set("color", on ? "green" : "red");
+    child("text").set("color", on ? "green" : "red");
     record().set("enabled", on);
   }
 

@@ -1,0 +1,307 @@
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "engine/protocol/messages/combat.h"
+#include "engine/system/http.h"
+#include "engine/system/test_certificate.h"
+#include "mods/game_bot/set_folder.h"
+#include "mods/game_bot/test_bot.h"
+#include "modules/module_test.h"
+
+namespace qn::game_bot {
+namespace {
+
+using testing::HasSubstr;
+
+struct ScriptSetTest : ModuleTest {
+  ScriptSetTest() {
+    loadBot();
+    play();
+    pass(30);
+  }
+
+  /// As the running set's own code.
+  Value run(const std::string& code) {
+    const Ref<ScriptSet> set = bot().runningSet();
+    const Running running(set.get());
+    return set->compile(code, "test")->call({});
+  }
+  std::string text(const std::string& expression) { return run("return tostring(" + expression + ")").text(); }
+  std::string status() { return bot().ui().find("statusLabel").text(); }
+  void talk(const std::string& words) { server(event::Talk{.name = "Ann", .text = words}); }
+  static Bot& bot() { return *loaded<Bot>(); }
+
+  Files& files = Files::the();
+};
+
+TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
+  files.write("/bot/test/A.LUA", "order = 'A' setDefaultTab('Other') dofile('/sub/b.lua')");
+  files.write("/bot/test/sub/b.lua", "order = order .. 'b'");
+  files.write("/bot/test/notes.txt", "no script");
+  files.write("/bot/test/look.qnui", "Mine < BotLabel\n  !text: order .. tostring(getfenv)\n");
+  ASSERT_TRUE(startSet("label = UI.createWidget('Mine')"));
+  EXPECT_EQ(text("label:getText()"), "Abnil");
+  EXPECT_EQ(text("label:getParent() == addTab('main')"), "true");
+  EXPECT_TRUE(ScriptHost::the().global("order").isNone());
+}
+
+TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"macro(0, print)", "main.lua:1: Invalid timeout for macro: 0"},
+      {"macro(100, 'name')", "Invalid callback for macro: nil"},
+      {"macro(100, 5, print)", "Invalid name or hotkey for macro"},
+      {"callback('onFoo', print)", "Wrong callback type: onFoo"},
+      {"importStyle(5)", "Invalid parameter for importStyle, should be string"},
+      {"importStyle('../other/a.qnui')", "lies outside /bot/test"},
+      {"dofile('../other/main.lua')", "lies outside /bot/test"},
+      {"load('x = = 1')", "unexpected symbol"},
+  };
+  for (const auto& [script, reason] : cases) {
+    expectLog(reason);
+    EXPECT_FALSE(startSet(script)) << script;
+    EXPECT_THAT(status(), HasSubstr(reason));
+  }
+}
+
+TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
+  ASSERT_TRUE(startSet("hotkey('F1', print) Config.create('c')"));
+  const std::pair<const char*, const char*> cases[] = {
+      {"hotkey('f1', print)", "Duplicated hotkey: F1"},
+      {"hotkey('nokey', 'Mine', print)", "Invalid hotkey keys Mine"},
+      {"delay(5)", "Invalid usage of delay function"},
+      {"listen()", "listen: invalid name"},
+      {"addIcon('', {})", "Invalid id for addIcon"},
+      {"addIcon('a', {switchable = false})", "Invalid callback for addIcon"},
+      {"loadScript(5)", "Invalid path for loadScript: 5"},
+      {"loadScript('/none.lua')", "File /none.lua doesn't exist"},
+      {"loadScript('HTTP://a')", "Invalid url for loadRemoteScript: HTTP://a"},
+      {"doScreenshot('../up')", "Invalid file name for doScreenshot"},
+      {"Config.load('c', 'x')", "Config /bot/test/c/x.cfg doesn't exist"},
+      {"Config.save('c', 'x', 5)", "Invalid config value type: number, should be table"},
+      {"Config.save('c', '../../x', {})", "lies outside /bot/test"},
+      {"Config.save('main.lua', 'x', {})", "Can't create config dir: /bot/test/main.lua"},
+      {"Config.save('c', 'x', {a = 1}, 'cfg')", "should be a list of text pairs"},
+      {"BotServer.init('a', '')", "Invalid params for BotServer.init"},
+      {"BotServer.send('a')", "BotServer is not initialized"},
+  };
+  for (const auto& [call, line] : cases) {
+    expectLog(line);
+    EXPECT_TRUE(run(std::string("return ") + call).isNone()) << call;
+  }
+  EXPECT_EQ(bot().ui().find("messages").children().size(), 5u);
+  pass(5100);
+  EXPECT_TRUE(bot().ui().find("messages").children().empty());
+}
+
+TEST_F(ScriptSetTest, MacrosKeepTheirPeriodAndTheirDelay) {
+  ASSERT_TRUE(startSet(R"(
+    fast, held = 0, 0
+    macro(10, function() fast = fast + 1 end)
+    slow = macro(100, function() held = held + 1 delay(1000) end))"));
+  pass(1000);
+  EXPECT_THAT(run("return fast").whole(), testing::AllOf(testing::Ge(17), testing::Le(20)));
+  EXPECT_EQ(text("held"), "1");
+  run("slow.delay = nil");
+  pass(10);
+  EXPECT_EQ(text("held"), "2");
+}
+
+TEST_F(ScriptSetTest, AFailingMacroIsTriedAtEveryTickAndLeavesNoMarker) {
+  ASSERT_TRUE(startSet("tries = 0 macro(1000, function() tries = tries + 1 assert(tries > 2, 'not yet') end)"));
+  expectLog("Macro:  execution error: ");
+  pass(1150);
+  EXPECT_EQ(text("tries"), "3");
+  run("tries = 0 _macros[1].lastExecution = 0");
+  pass(10);
+  EXPECT_EQ(text("tries .. tostring(_currentExecution)"), "1nil");
+}
+
+TEST_F(ScriptSetTest, ScheduledCallsRunByTheirTimeAndAChainEndsEachTick) {
+  ASSERT_TRUE(startSet(R"(
+    order, links = "", 0
+    for _, ms in ipairs({300, 100, 200}) do schedule(ms, function() order = order .. ms end) end
+    local function link() links = links + 1 schedule(0, link) end
+    link())"));
+  pass(400);
+  EXPECT_EQ(text("order"), "100200300");
+  EXPECT_LT(run("return links").whole(), 200);
+}
+
+TEST_F(ScriptSetTest, AFailingHandlerEndsOnlyThatEvent) {
+  ASSERT_TRUE(startSet(R"(
+    heard = ""
+    first = onTalk(function() heard = heard .. 1 end)
+    onTalk(function(_, _, _, text) assert(text ~= "bad", "second fails") end)
+    onTalk(function(_, _, _, text) heard = heard .. 3 if text == "rest" then delay(500) end return true end))"));
+  bool isHeardByOthers = false;
+  connect(owner.get(), Session::heard<event::Talk>(), [&] { isHeardByOthers = true; });
+  expectLog("second fails");
+  for (const char* words : {"bad", "rest", "skipped"}) talk(words);
+  EXPECT_THAT(status(), HasSubstr("second fails"));
+  run("first.remove() first:remove()");
+  pass(520);
+  talk("again");
+  EXPECT_EQ(text("heard"), "11313");
+  EXPECT_TRUE(isHeardByOthers);
+}
+
+TEST_F(ScriptSetTest, EveryEventCanBeHeard) {
+  ASSERT_TRUE(startSet(R"(
+    counts = {}
+    for name in pairs(_callbacks) do callback(name, function(...) counts[name] = (counts[name] or "") .. #{...} end) end)"));
+  server(event::SpellGroupCooldown{1, 2000});
+  session().localPlayer()->healthPercentChanged(*session().localPlayer(), 50, 100);
+  EXPECT_EQ(text("counts.onGroupSpellCooldown .. counts.onCreatureHealthPercentChange"), "22");
+}
+
+TEST_F(ScriptSetTest, LeavesNothingBehindAlsoWhenItReloadsItself) {
+  runScript("modules.game_bot.count = 0");
+  const std::string script = R"(
+    local bot = modules.game_bot
+    local function leave()
+      bot.connect(g_session, {onTalk = function() bot.count = bot.count + 1 end})
+    end
+    leave()
+    window = UI.createWindow("MainWindow")
+    function again() reload() leave() end)";
+  ASSERT_TRUE(startSet(script));
+  const Weak<Object> window = run("return window").object();
+  run("again()");
+  pass(20);
+  talk("once");
+  EXPECT_EQ(runScript("return modules.game_bot.count").whole(), 1);
+  EXPECT_FALSE(window);
+}
+
+TEST_F(ScriptSetTest, AStoppedSetIsFreed) {
+  const std::string script = R"(
+    ballast = {}
+    for i = 1, 100000 do ballast[i] = i end
+    local m; m = macro(100, "Mine", function() return m, ballast end)
+    local h; h = onTalk(function() return h end)
+    schedule(99999, function() return ballast end)
+    UI.Container(function() return ballast end)
+    addIcon("a", {hotkey = "F1"}, function() return ballast end)
+    Config.setup("c", UI.Config(), "json", function() return ballast end))";
+  const auto memoryAfterLoads = [&](int count) {
+    for (int i = 0; i < count; ++i) startSet(script), pass(20);
+    for (int i = 0; i < 5; ++i) runScript("collectgarbage()");
+    return ScriptHost::the().memoryInKilobytes();
+  };
+  const int before = memoryAfterLoads(2);
+  EXPECT_LT(memoryAfterLoads(10) - before, 1000);
+}
+
+TEST_F(ScriptSetTest, AReloadWhileItLoadsIsRefused) {
+  expectLog("Can't reload while the config is loading");
+  EXPECT_TRUE(startSet("reload()"));
+}
+
+TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
+  const std::string file = "/bot/test/storage/profile_1.json";
+  ASSERT_TRUE(startSet("storage.gold = 5"));
+  expectLog("expected a table");
+  run("table.insert(_scheduler, 5)");
+  pass(20);
+  EXPECT_FALSE(bot().runningSet());
+  EXPECT_THAT(*files.read(file), HasSubstr("\"gold\": 5"));
+
+  ASSERT_TRUE(startSet(""));
+  expectLog("Error while saving bot storage");
+  run("storage.gold = print saveConfig() storage.gold = 6");
+  EXPECT_THAT(*files.read(file), HasSubstr("\"gold\": 5"));
+
+  bot().clear();
+  files.write(file, "{broken");
+  expectLog("Error while reading storage (" + file + ")");
+  EXPECT_FALSE(startSet(""));
+  bot().save();
+  EXPECT_EQ(files.read(file), "{broken");
+}
+
+TEST_F(ScriptSetTest, ConfigsTakeTheFormOfTheirValueAndBrokenOnesAreKept) {
+  files.write("/bot/test/c/bad.json", "{oops");
+  ASSERT_TRUE(startSet(R"(
+    Config.save("c", "pairs", {{"goto", "1,2,3"}})
+    Config.save("c", "forced", {{"goto", "1,2,3"}}, "json")
+    Config.save("c", "record", {a = 1}))"));
+  EXPECT_EQ(files.read("/bot/test/c/pairs.cfg"), "goto:1,2,3\n");
+  EXPECT_EQ(text("Config.load('c', 'forced')[1][2] .. Config.load('c', 'record').a"), "1,2,31");
+
+  expectLog("Invalid json config (bad)");
+  expectLog("it is kept as");
+  EXPECT_EQ(text("Config.save('c', 'bad', Config.load('c', 'bad'))"), "true");
+  EXPECT_EQ(text("table.concat(Config.list('c'), ' ')"), "bad forced pairs record");
+  EXPECT_EQ(files.read(files.listFiles("/bot/test/c")[1]), "{oops");
+}
+
+TEST_F(ScriptSetTest, ItsWebSettingsAreItsOwn) {
+  const Http::Settings clients = Http::the().settings();
+  ASSERT_TRUE(startSet("HTTP.timeout = 9 HTTP.setAgent('Mine') HTTP.addCustomHeader({Key = 'secret'})"));
+  EXPECT_EQ(text("HTTP.getTimeout() .. HTTP.agent"), "9Mine");
+  EXPECT_EQ(Http::the().settings().headers, clients.headers);
+  EXPECT_EQ(Http::the().timeout(), clients.timeout);
+}
+
+TEST_F(ScriptSetTest, NoScriptReadsAPassword) {
+  const Ref<Widget> field = Widget::createNeeded("PasswordTextEdit", &root());
+  field->setId("secret");
+  ASSERT_TRUE(
+      startSet("field, seen = rootWidget.secret, '' field.onTextChange = function(_, a, b) seen = seen .. a .. b end"));
+  for (const char* attempt :
+       {"field:getText()", "field.text", "field:selectAll() or field:selectedText()",
+        "modules.client_textedit.edit(field).text:getText()", "field:setPasswordMode(false) or field:getText()"}) {
+    field->setText("swordfish");
+    EXPECT_EQ(text(attempt) + text("seen"), "") << attempt;
+  }
+}
+
+TEST_F(ScriptSetTest, ARemoteScriptRunsFromTheCacheWhileItsServiceIsDown) {
+  const Certificate certificate;
+  certificate.trust(files.writeFolder() + "trusted.pem");
+  boost::asio::io_context context;
+  boost::asio::ip::tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+  const std::string script =
+      fmt::format("HTTP.timeout = 60 loadScript('HTTPS://localhost:{}/a.lua', function() ready = remote end)",
+                  acceptor.local_endpoint().port());
+  const auto loadsRemote = [&] {
+    startSet(script);
+    for (int i = 0; i < 6000 && text("ready") == "nil"; ++i) pass(10);
+    return text("ready") == "7";
+  };
+  std::thread service([&] { certificate.answer(acceptor, "remote = 7"); });
+  EXPECT_TRUE(loadsRemote());
+  service.join();
+  acceptor.close();
+  EXPECT_TRUE(loadsRemote());
+}
+
+TEST_F(ScriptSetTest, ShippedSetsAreCopiedOnlyWhereTheyAreMissing) {
+  for (const char* file : {"/shipped/one/a.lua", "/shipped/one/deep/er/b.lua", "/shipped/two/a.lua"})
+    files.write(file, "shipped");
+  files.write("/shipped/one/empty.lua", "");
+  files.write("/bot/two/mine.lua", "mine");
+  copyMissingSets("/shipped");
+  EXPECT_THAT(files.listFiles("/bot/one"), testing::ElementsAre("/bot/one/a.lua", "/bot/one/deep/er/b.lua"));
+  EXPECT_THAT(files.listFiles("/bot/two"), testing::ElementsAre("/bot/two/mine.lua"));
+}
+
+TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {
+  files.write("/bot/old/mine.lua", "mine");
+  files.write("/good.zip", packZip({{"a.lua", "a"}, {"../out.lua", "b"}}));
+  files.write("/clash.zip", packZip({{"a", "file"}, {"a/b", "in a folder of that name"}}));
+  files.write("/junk.zip", "junk");
+  allowLog("/bot.new/a/b");
+  allowLog("../out.lua");
+  allowLog("junk.zip");
+  for (const char* name : {"", "..", "a/b", "a\\b"}) EXPECT_ANY_THROW(unpackSet(name, "/good.zip")) << name;
+  for (const char* archive : {"/clash.zip", "/junk.zip"}) EXPECT_ANY_THROW(unpackSet("old", archive)) << archive;
+  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/mine.lua"));
+  unpackSet("old", "/good.zip");
+  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/a.lua"));
+  EXPECT_FALSE(files.exists("/bot/out.lua") || files.exists("/out.lua"));
+}
+
+}  // namespace
+}  // namespace qn::game_bot
