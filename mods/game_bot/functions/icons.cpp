@@ -12,6 +12,7 @@ namespace qn::game_bot {
 namespace {
 
 constexpr int kIconsInAColumn = 5;
+constexpr const char *kOnColor = "#50f050", *kOffColor = "#ff6050";  // bright enough for any ground
 
 double share(double number) { return std::isnan(number) ? 0 : std::clamp(number, 0.0, 1.0); }
 
@@ -102,7 +103,7 @@ class Icon : public Object {
   void show(bool on) {
     child("status").setOn(on);
     if (!isSwitchable_) return;
-    child("text").set("color", on ? "green" : "red");
+    child("text").set("color", on ? kOnColor : kOffColor);
     record().set("enabled", on);
   }
 
