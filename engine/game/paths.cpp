@@ -157,13 +157,14 @@ class PathSearch {
   void lookAround(const Position& here, std::uint32_t index) {
     const Node node = nodes_[index];
     for (int d = 0; d < 8; ++d) {
+      const std::uint32_t there = index + neighbours_[d];
+      Node& next = nodes_[there];
+      if (next.search == search_ && next.isSettled) continue;
       const auto direction = static_cast<Direction>(d);
       const auto [dx, dy] = offsetOf(direction);
       const int x = here.x + dx, y = here.y + dy;
-      const std::uint32_t there = index + neighbours_[d];
-      Node& next = nodes_[there];
       if (next.search != search_) next = {.search = search_, .cost = ~0u, .ground = groundOf(x, y)};
-      if (next.ground == 0 || next.isSettled) continue;
+      if (next.ground == 0) continue;
       const std::uint32_t cost = node.cost + costOfStep(next.ground, direction);
       if (cost >= next.cost) continue;
       next.cost = cost;
