@@ -75,6 +75,17 @@ struct MapLoot {
 };
 DESCRIBE(MapLoot, item, count, chance)
 
+/// What the bestiary tells of a kind of monster.
+struct MapLore {
+  std::uint8_t stars = 1, occurrence = 0;
+  std::array<std::uint32_t, 3> goals{};  // kills
+  std::uint16_t charmPoints = 0;         // for the last goal
+  bool isRanged = false;
+  std::vector<std::int16_t> resistances;  // percent of the usual damage, in the order of CombatElement
+  std::optional<std::uint8_t> boss;       // its category; a boss stands in the bosstiary instead
+};
+DESCRIBE(MapLore, stars, occurrence, goals, charmPoints, isRanged, resistances, boss)
+
 /// What a kind of monster can do; its name and looks stand in the game data (Race).
 struct MapMonster {
   std::string race;
@@ -82,8 +93,9 @@ struct MapMonster {
   std::uint16_t speed = 100, attack = 0, defense = 0;
   std::uint16_t corpse = 0;
   std::vector<MapLoot> loot;
+  MapLore lore = {};
 };
-DESCRIBE(MapMonster, race, health, experience, speed, attack, defense, corpse, loot)
+DESCRIBE(MapMonster, race, health, experience, speed, attack, defense, corpse, loot, lore)
 
 struct TownMap {
   std::string name;

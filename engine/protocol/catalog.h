@@ -176,6 +176,8 @@ using Events = boost::mp11::mp_list<
     Message<"onBosstiaryInfo", 168, Since<1310, event::BosstiaryInfo>>,
     Message<"onBossSlots", 169, Since<1310, event::BossSlots>>,
     Message<"onCharmData", 170, Since<1310, event::CharmData>>,
+    Message<"onHouseList", 246, Since<1310, event::HouseList>>,
+    Message<"onHouseActionResult", 247, Since<1310, event::HouseActionResult>>,
     // character
     Message<"onCharacterGeneralStats", 171, Since<1310, event::CharacterGeneralStats>>,
     Message<"onCharacterBadges", 172, Since<1310, event::CharacterBadges>>,
@@ -343,6 +345,7 @@ using Requests = boost::mp11::mp_list<
     Message<"requestBossSlots", 95, Since<1310, request::RequestBossSlots>>,
     Message<"sendBossSlotAction", 96, Since<1310, request::SendBossSlotAction>>,
     Message<"buyCharmRune", 97, Since<1310, request::BuyCharmRune>>,
+    Message<"requestHouses", 173, Since<1310, request::RequestHouses>>,
     Message<"bidHouse", 98, Since<1310, request::BidHouse>>,
     Message<"moveOutHouse", 99, Since<1310, request::MoveOutHouse>>,
     Message<"transferHouse", 100, Since<1310, request::TransferHouse>>,

@@ -207,11 +207,22 @@ struct ItemSales {
 };
 DESCRIBE(ItemSales, item, sales)
 
+/// What never changes about a house that characters can rent.
+struct HouseFacts {
+  std::uint32_t id = 0;
+  std::string name, description, town;
+  std::uint32_t rent = 0;  // gold a month
+  std::uint16_t beds = 0, sqm = 0;
+  bool isGuildHall = false, isShop = false;
+};
+DESCRIBE(HouseFacts, id, name, description, town, rent, beds, sqm, isGuildHall, isShop)
+
 /// What is known of the world without having seen it.
 struct StaticData {
   std::vector<Race> races;
   std::vector<ItemSales> sales;
+  std::vector<HouseFacts> houses;
 };
-DESCRIBE(StaticData, races, sales)
+DESCRIBE(StaticData, races, sales, houses)
 
 }  // namespace qn

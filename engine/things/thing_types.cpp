@@ -125,6 +125,7 @@ void ThingTypes::setDefinitions(Definitions definitions) {
 }
 
 void ThingTypes::setStaticData(const StaticData& data) {
+  houses_ = data.houses;
   races_.clear();
   for (const Race& race : data.races)
     if (race.id != 0) races_[race.id] = race;

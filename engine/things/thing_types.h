@@ -47,6 +47,7 @@ class ThingTypes : public Object {
   std::optional<Race> race(int id) const;
   /// Those whose name contains the text, whatever the case, by rising id.
   std::vector<Race> racesByName(const std::string& text) const;
+  const std::vector<HouseFacts>& houses() const { return houses_; }
   std::optional<std::string> marketName(int itemId) const;
 
   const SpriteFile& sprites() const { return sprites_; }
@@ -65,6 +66,7 @@ class ThingTypes : public Object {
 
   std::array<std::vector<Ref<ThingType>>, kThingCategories> types_;  // by id, with gaps
   std::map<int, Race> races_;
+  std::vector<HouseFacts> houses_;
   SpriteFile sprites_;
   std::uint32_t definitionsSignature_ = 0;
   int revision_ = 0;

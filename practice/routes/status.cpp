@@ -21,7 +21,7 @@ constexpr Feast kFeasts[] = {
 };
 
 // Races, which take turns day by day.
-constexpr int kCreatures[] = {3, 5, 16, 19, 21, 23, 31}, kBosses[] = {17, 20, 27, 33, 34};
+constexpr int kCreatures[] = {3, 5, 16, 19, 21, 23, 31}, kBosses[] = {101, 102, 103, 104, 105, 106, 107, 108, 109, 110};
 
 class Status : public Routes {
   void start() override {

@@ -7,6 +7,7 @@
 #include "tools/practice/grounds.h"
 #include "tools/practice/looks.h"
 #include "tools/practice/tile_package.h"
+#include "tools/practice/town.h"
 #include "tools/practice/traits.h"
 
 namespace qn::art {
@@ -220,9 +221,8 @@ void Catalogue::addMissile(const Row& row, TilePackage& tiles) {
 }
 
 void Catalogue::addRace(const Row& row) {
-  Outfit outfit;
-  outfit.type = row.number("look");
-  definitions_.staticData.value.races.push_back({std::uint16_t(row.id()), row.name(), outfit, row.text("category")});
+  definitions_.staticData.value.races.push_back(
+      {std::uint16_t(row.id()), row.name(), outfitOf(row), row.text("category")});
 }
 
 }  // namespace qn::art

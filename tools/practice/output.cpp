@@ -8,6 +8,7 @@
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "practice/shop_looks.h"
+#include "tools/practice/survey.h"
 #include "tools/practice/tile_package.h"
 #include "tools/practice/town.h"
 
@@ -39,13 +40,14 @@ DataFiles filesFor(const Catalogue& things, const Dialect& dialect) {
 }
 
 /// Later versions name their files in a catalogue, each with its checksum.
-void writeFolder(const std::string& out, int version, const Catalogue& things, const std::string& proficiencies) {
+void writeFolder(const std::string& out, int version, const Catalogue& things, const StaticData& facts,
+                 const std::string& proficiencies) {
   const std::string folder = fmt::format("{}/data/things/{}", out, version);
   std::filesystem::remove_all(folder);  // files of before have other names
   const Dialect dialect = Dialect::of(version);
   const DataFiles files = filesFor(things, dialect);
   OutputMessage staticData(dialect);
-  writeTo(staticData, things.definitions().staticData.value);
+  writeTo(staticData, facts);
 
   List catalog;
   const auto add = [&](const char* type, const char* extension, const std::string& content) {
@@ -95,9 +97,18 @@ void makeWorld(const std::string& source, const std::string& out) {
   const DataFiles files = filesFor(things, Dialect::of(860));
   write(out + "/data/things/860/Quend.dat", files.definitions);
   write(out + "/data/things/860/Quend.spr", files.sprites);
-  for (int version : {1332, 1525}) writeFolder(out, version, things, texts[3]);
 
   const TownMap town = makeTown(texts[2], things, thingRows, creatureRows);
+  StaticData facts = things.definitions().staticData.value;
+  for (const auto& [house, place] : housesToLet(texts[2], town, things)) {
+    facts.houses.push_back(house);
+    write(fmt::format("{}/modules/game_cyclopedia/images/houses/{}.png", out, house.id), planOf(place, town, things));
+  }
+  const auto sheets = satelliteSheets(town, things);
+  for (int version : {1332, 1525}) {
+    writeFolder(out, version, things, facts, texts[3]);
+    for (const auto& [name, picture] : sheets) write(fmt::format("{}/data/things/{}/{}", out, version, name), picture);
+  }
   write(out + "/practice/town.map", writeTown(town));
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());

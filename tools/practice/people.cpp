@@ -30,11 +30,7 @@ MapCitizen citizenOf(const std::string& line) {
   citizen.at = placesIn(row.columns.at(1)).at(0);
   citizen.radius = row.number("radius", 2);
   citizen.trades = row.has("trades");
-  citizen.outfit.type = row.number("look");
-  const std::string colors = row.text("colors");
-  const auto parts = split(colors, ',');
-  std::uint8_t* fields[] = {&citizen.outfit.head, &citizen.outfit.body, &citizen.outfit.legs, &citizen.outfit.feet};
-  for (std::size_t i = 0; i < parts.size() && i < 4; ++i) *fields[i] = std::uint8_t(toNumber(parts[i]).value_or(0));
+  citizen.outfit = outfitOf(row);
   return citizen;
 }
 
@@ -65,7 +61,35 @@ std::vector<MapLoot> lootOf(const std::string& text) {
   return loot;
 }
 
+/// What it takes to know a race, and what that is worth, by its stars.
+constexpr struct {
+  std::array<std::uint32_t, 3> goals;
+  std::uint16_t charmPoints;
+} kStudies[] = {{{3, 6, 10}, 250}, {{4, 10, 20}, 400}, {{5, 15, 30}, 600}, {{5, 20, 40}, 900}, {{10, 25, 50}, 1500}};
+constexpr std::string_view kElements[] = {"physical", "fire", "earth", "energy", "ice", "holy", "death", "healing"};
+
+MapLore loreOf(const Row& row) {
+  MapLore lore{.stars = std::uint8_t(std::clamp<int>(row.number("stars", 1), 1, std::size(kStudies))),
+               .occurrence = std::uint8_t(row.number("rare")),
+               .isRanged = row.has("ranged")};
+  lore.goals = kStudies[lore.stars - 1].goals;
+  lore.charmPoints = kStudies[lore.stars - 1].charmPoints;
+  for (std::string_view element : kElements) lore.resistances.push_back(std::int16_t(row.number(element, 100)));
+  if (row.has("boss")) lore.boss = std::uint8_t(row.number("boss"));
+  return lore;
+}
+
 }  // namespace
+
+Outfit outfitOf(const Row& row) {
+  Outfit outfit;
+  outfit.type = row.number("look");
+  const std::string colors = row.text("colors");
+  const auto parts = split(colors, ',');
+  std::uint8_t* fields[] = {&outfit.head, &outfit.body, &outfit.legs, &outfit.feet};
+  for (std::size_t i = 0; i < parts.size() && i < 4; ++i) *fields[i] = std::uint8_t(toNumber(parts[i]).value_or(0));
+  return outfit;
+}
 
 void settle(const std::vector<Section>& text, const std::vector<Row>& creatures, TownMap& map) {
   for (const Row& row : creatures) {
@@ -73,7 +97,7 @@ void settle(const std::vector<Section>& text, const std::vector<Row>& creatures,
     map.monsters.push_back({row.name(), std::uint32_t(row.number("health", 1)), std::uint32_t(row.number("exp")),
                             std::uint16_t(row.number("speed", 100)), std::uint16_t(row.number("attack")),
                             std::uint16_t(row.number("defense")), std::uint16_t(row.number("corpse")),
-                            lootOf(row.text("loot"))});
+                            lootOf(row.text("loot")), loreOf(row)});
   }
   for (const Section& section : text) {
     if (section.kind == "Creatures")

@@ -50,6 +50,12 @@ struct BuyCharmRune {
 };
 DESCRIBE(BuyCharmRune, action, charmId, raceId)
 
+/// No town: the character's own houses, with those that he bids on or is offered.
+struct RequestHouses {
+  std::string town;
+};
+DESCRIBE(RequestHouses, town)
+
 struct BidHouse {
   std::uint32_t houseId = 0;
   std::uint64_t limit = 0;
@@ -215,5 +221,39 @@ struct CharmData {
   std::vector<Charm> charms;
 };
 DESCRIBE(CharmData, charmPoints, resetAllCost, finishedRaceIds, charms)
+
+/// How a house stands now; what never changes about it is in the game data (HouseFacts). Times are Unix times, 0: none.
+struct HouseEntry {
+  static constexpr std::uint8_t kAuctioned = 0, kRented = 2, kInTransfer = 3;
+  static constexpr std::uint8_t kBidsElsewhere = 11;  // of selfCanBid
+
+  std::uint32_t houseId = 0;
+  std::uint8_t state = kAuctioned;
+  std::string owner, bidName, transferPlayer;
+  std::uint32_t bidEnd = 0;
+  std::uint64_t hightestBid = 0, bidHolderLimit = 0;
+  std::uint8_t selfCanBid = 0;  // 0: he may, else the reason why not
+  std::uint32_t paidUntil = 0;
+  std::uint32_t time = 0;  // of the transfer
+  std::uint64_t transferValue = 0;
+  std::uint8_t hasTransferOwner = 0;   // above 0: it is offered to him
+  std::uint8_t canAcceptTransfer = 0;  // 0: he may, else the reason why not
+};
+DESCRIBE(HouseEntry, houseId, state, owner, bidName, transferPlayer, bidEnd, hightestBid, bidHolderLimit, selfCanBid,
+         paidUntil, time, transferValue, hasTransferOwner, canAcceptTransfer)
+
+struct HouseList {
+  std::vector<HouseEntry> houses;
+};
+DESCRIBE(HouseList, houses)
+
+struct HouseActionResult {
+  static constexpr std::uint8_t kBid = 1, kMoveOut = 2, kTransfer = 3, kCancel = 5, kAccept = 6, kReject = 7;
+  static constexpr std::uint8_t kDone = 0, kRefused = 1, kNoSuchCharacter = 4, kTooPoor = 17;
+
+  std::uint32_t houseId = 0;
+  std::uint8_t action = 0, code = kDone;
+};
+DESCRIBE(HouseActionResult, houseId, action, code)
 
 }  // namespace qn::event
