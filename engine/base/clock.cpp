@@ -74,16 +74,38 @@ std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::stri
       continue;
     }
     switch (pattern[++i]) {
-      case 'Y': out += digits(fields.tm_year + 1900, 4); break;
-      case 'm': out += digits(fields.tm_mon + 1, 2); break;
-      case 'd': out += digits(fields.tm_mday, 2); break;
-      case 'H': out += digits(fields.tm_hour, 2); break;
-      case 'M': out += digits(fields.tm_min, 2); break;
-      case 'S': out += digits(fields.tm_sec, 2); break;
-      case 'a': out += days[fields.tm_wday]; break;
-      case 'b': out += months[fields.tm_mon]; break;
-      case '%': out += '%'; break;
-      default: return std::nullopt;
+      case 'Y':
+        out += digits(fields.tm_year + 1900, 4);
+        break;
+      case 'm':
+        out += digits(fields.tm_mon + 1, 2);
+        break;
+      case 'd':
+        out += digits(fields.tm_mday, 2);
+        break;
+      case 'H':
+        out += digits(fields.tm_hour, 2);
+        break;
+      case 'M':
+        out += digits(fields.tm_min, 2);
+        break;
+      case 'S':
+        out += digits(fields.tm_sec, 2);
+        break;
+      case 'a':
+        out += days[fields.tm_wday];
+        break;
+      case 'b':
+        out += months[fields.tm_mon];
+        break;
+      case 'Z':
+        out += fields.tm_zone;
+        break;
+      case '%':
+        out += '%';
+        break;
+      default:
+        return std::nullopt;
     }
   }
   return out;

@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kFarthest = -5, kNearest = 5;
 constexpr double kWorld = 65535;
+constexpr int kLargestSheet = 4096;  // pixels
 
 }  // namespace
 
@@ -181,13 +182,16 @@ void MinimapView::paintSatellite(Painter& painter) const {
     painter.setOpacity(floor == camera_.z ? opacity : opacity * lowerFloors_);
     if (painter.opacity() <= 0) continue;
     for (SatelliteStore::Sheet& sheet : SatelliteStore::the().sheets(floor)) {
-      if (!sheet.image) sheet.image = Image::load(sheet.path);
-      if (!sheet.image) continue;
-      const Size size = sheet.image->size();
       const int left = screenX(sheet.x), top = screenY(sheet.y);
+      const double reach = kLargestSheet * scale() / sheet.detail;
+      if (left >= rect.x + rect.width || top >= rect.y + rect.height) continue;
+      if (left + reach < rect.x || top + reach < rect.y) continue;
+      const Size size = sheet.size();
       const Rect place{left, top, screenX(sheet.x + size.width / double(sheet.detail)) - left,
                        screenY(sheet.y + size.height / double(sheet.detail)) - top};
-      if (place.intersects(rect)) painter.image(*sheet.image, place);
+      if (!place.intersects(rect)) continue;
+      if (!sheet.image) sheet.image = Image::load(sheet.path);
+      if (sheet.image) painter.image(*sheet.image, place);
     }
   }
   painter.setOpacity(opacity);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/graphics/png.h"
 #include "engine/system/files.h"
 #include "engine/view/floors_seen.h"
 
@@ -11,6 +12,11 @@ namespace qn {
 SatelliteStore& SatelliteStore::the() {
   static auto* store = new SatelliteStore;
   return *store;
+}
+
+Size SatelliteStore::Sheet::size() {
+  if (!pixels) pixels = pngSize(Files::the().read(path).value_or("")).value_or(Size());
+  return *pixels;
 }
 
 void SatelliteStore::loadFloors(const std::string& folder, int lowest, int highest) {

@@ -19,6 +19,10 @@ class SatelliteStore {
     int x, y;    // its north-western square
     int detail;  // pixels each square
     Ref<Image> image = {};
+    std::optional<Size> pixels = {};
+
+    /// In pixels, without unpacking the picture; 0 for one that cannot be read.
+    Size size();
   };
 
   void clear() { floors_.clear(); }

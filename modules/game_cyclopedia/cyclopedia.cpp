@@ -87,11 +87,10 @@ void Cyclopedia::onGameStart() {
                                {.chosen = [this](const MenuThings& things) { openItem(things.look->id()); }});
   connect(phase(), Session::heard<event::ResourcesBalanceChange>(), [this] { showBalances(); });
 
-  for (const TabKind& kind : tabKinds()) {
-    if (!kind.make) continue;
-    tabs_.push_back({&kind, kind.make()});
-    tabs_.back().tab->cyclopedia_ = this;
-  }
+  for (const TabKind& kind : tabKinds())
+    if (kind.make) tabs_.push_back({&kind, kind.make()});
+  tabs_.push_back({&trackersKind(), trackersKind().make()});
+  for (const Entry& entry : tabs_) entry.tab->cyclopedia_ = this;
   for (const Entry& entry : tabs_) entry.tab->onGameStart();
 }
 
@@ -151,7 +150,7 @@ void Cyclopedia::selectWindow(const std::string& key, bool isBackButtonPress) {
   leaveTab();
   if (std::ranges::count(tabKinds(), key, &TabKind::key)) shownTab_ = key;
   showNavigation();
-  const auto entry = std::ranges::find(tabs_, key, [](const Entry& e) { return e.kind->key; });
+  const auto entry = std::ranges::find(tabs_, shownTab_, [](const Entry& e) { return e.kind->key; });
   if (entry == tabs_.end()) return;
   const Ref<Tab> tab = entry->tab;
   const Ref<Widget> page = loadLayout(entry->kind->layout, &ui().find("contentContainer"));

@@ -18,5 +18,7 @@ struct TabKind {
 };
 
 std::span<const TabKind> tabKinds();
+/// Lives as the tabs do, but has no button and no page.
+const TabKind& trackersKind();
 
 }  // namespace qn::game_cyclopedia

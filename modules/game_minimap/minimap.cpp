@@ -24,7 +24,7 @@ Class& Minimap::type() {
           .property("autowalk", &Minimap::isWalkedByClick, &Minimap::setWalkedByClick)
           .property("fullMapView", &Minimap::isFullView, &Minimap::setFullView)
           .property("flags", &Minimap::marks)
-          .property("cross", [](Minimap& map) { return map.cross_.get(); })
+          .property("cross", &Minimap::cross)
           .property("flagWindow", [](Minimap& map) { return map.markWindow_.get(); })
           .property(
               "zoomMinimap", [](Minimap& map) { return map.zooms_[false]; },

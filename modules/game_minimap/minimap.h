@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/base/event_loop.h"
@@ -21,6 +22,8 @@ class Minimap : public MinimapView {
 
   /// Shows where the character is, on whichever floor is seen.
   void setCrossPosition(const Position& position);
+  /// None until it has a position.
+  Widget* cross() const { return cross_.get(); }
   /// Back to the character.
   void reset();
   /// The picture moves by so many pixels, but at least by a square each.
@@ -41,6 +44,10 @@ class Minimap : public MinimapView {
   MinimapMark* markAt(const Position& position) const;
   void removeMark(const Position& position);
   std::vector<MinimapMark*> marks() const;
+  /// Takes on the other's marks; from now on one that is added to either, or removed, is so on both.
+  void shareMarksWith(Minimap& other);
+  Signal<"onMarkAdd", MinimapMark&> markAdded;
+  Signal<"onMarkRemove", const Position&> markRemoved;
   /// Asks for a mark's picture and text.
   void openMarkWindow(const Position& position);
 
@@ -90,6 +97,7 @@ class Minimap : public MinimapView {
   MapPoint cameraBefore_;
   Weak<Widget> cross_, markWindow_;
   Position crossPosition_;
+  std::unordered_map<Position, Weak<Widget>> marksByPosition_;
   std::optional<std::unordered_set<Position>> storedMarks_;  // as of the last load or save
   Ref<Event> saving_;
 };

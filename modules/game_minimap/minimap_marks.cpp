@@ -38,8 +38,8 @@ bool MinimapMark::onMouseRelease(Point point, MouseButton button) {
   if (button != MouseButton::Right) return false;
   const auto menu = Widget::create<PopupMenu>("PopupMenu");
   menu->setGameMenu(true);
-  menu->addOption(tr("Delete mark"), [self = Weak<MinimapMark>(this)] {
-    if (self) self->destroy();
+  menu->addOption(tr("Delete mark"), [map = Weak<Minimap>(map), at = data_.position] {
+    if (map) map->removeMark(at);
   });
   menu->display(point);
   return true;
@@ -54,13 +54,30 @@ std::vector<MinimapMark*> Minimap::marks() const {
 }
 
 MinimapMark* Minimap::markAt(const Position& position) const {
-  for (MinimapMark* mark : marks())
-    if (mark->data().position == position) return mark;
-  return nullptr;
+  const auto found = marksByPosition_.find(position);
+  Widget* mark = found == marksByPosition_.end() ? nullptr : found->second.get();
+  return mark && mark->parent() == this ? static_cast<MinimapMark*>(mark) : nullptr;
 }
 
 void Minimap::removeMark(const Position& position) {
-  if (MinimapMark* mark = markAt(position)) mark->destroy();
+  MinimapMark* mark = markAt(position);
+  if (!mark) return;
+  marksByPosition_.erase(position);
+  mark->destroy();
+  markRemoved(position);
+}
+
+void Minimap::shareMarksWith(Minimap& other) {
+  const auto copy = [](Minimap* to, const MinimapMark& mark) {
+    if (to) to->addMark(mark.data().position, mark.data().icon, mark.data().description, mark.isTemporary());
+  };
+  for (const MinimapMark* mark : other.marks()) copy(this, *mark);
+  for (const auto& [from, to] : {std::pair(this, &other), {&other, this}}) {
+    connect(this, from->markAdded, [copy, to = Weak<Minimap>(to)](MinimapMark& mark) { copy(to.get(), mark); });
+    connect(this, from->markRemoved, [to = Weak<Minimap>(to)](const Position& position) {
+      if (to) to->removeMark(position);
+    });
+  }
 }
 
 void Minimap::addMark(const Position& position, const Value& icon, const std::string& description, bool isTemporary) {
@@ -73,6 +90,8 @@ void Minimap::addMark(const Position& position, const Value& icon, const std::st
   mark->setTooltip(description);
   insertChild(0, mark);
   centerChild(*mark, position);
+  marksByPosition_[position] = mark.get();
+  markAdded(*mark);
   if (isTemporary) return;
   connect(this, mark->destroyed, [this] { saveSoon(); });
   saveSoon();

@@ -5,7 +5,6 @@
 #include "engine/game/world.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/keyboard.h"
-#include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
@@ -20,8 +19,6 @@ namespace {
 constexpr int kStepMs = 30'000, kStepMinutes = 12;
 constexpr int kBetweenSavingsMs = 60'000;
 constexpr Size kFloorPicture{14, 67};
-
-constexpr int kFirstWithCyclopediaMap = 1310;
 
 /// A point of the compass rose, and how it moves the picture.
 struct RosePoint {
@@ -140,11 +137,7 @@ void MinimapWindow::toggleFullMap() {
 }
 
 void MinimapWindow::openCyclopediaMap() {
-  auto* cyclopedia = loaded<Cyclopedia>();
-  if (cyclopedia && session().clientVersion() >= kFirstWithCyclopediaMap)
-    cyclopedia->toggle("map");
-  else
-    toggleFullMap();
+  if (!cyclopediaMapWanted()) toggleFullMap();
 }
 
 }  // namespace qn

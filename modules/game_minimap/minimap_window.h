@@ -17,6 +17,8 @@ class MinimapWindow : public MainColumnPanel {
   void toggleFullMap();
   /// The encyclopaedia's map, where the server knows one.
   void openCyclopediaMap();
+  /// Whoever has that map answers true.
+  static inline Signal<"onCyclopediaMap"> cyclopediaMapWanted;
 
  protected:
   void onInit() override;

@@ -1,0 +1,157 @@
+#include "modules/game_cyclopedia/tab/boss_slots/boss_slots_tab.h"
+
+#include "engine/base/text.h"
+#include "engine/toolkit/library/list_view.h"
+#include "modules/game_cyclopedia/races.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_cyclopedia {
+namespace {
+
+constexpr int kPointsBarWidth = 278, kKillsBarWidth = 126;
+constexpr std::size_t kLongestBoostedName = 18, kLongestListedName = 12;
+
+int filledWidth(std::uint32_t value, std::uint32_t target, int width) {
+  return target == 0 ? 0 : static_cast<int>(std::int64_t{std::min(value, target)} * width / target);
+}
+
+/// On a "BossSlotBoss".
+void showBoss(Widget& block, std::uint32_t raceId, const event::BossDetails& details) {
+  const KillGoals goals = bossGoals(details.category);
+  showRace(block.find("Sprite"), raceId);
+  showBossCategory(block.find("TypeIcon"), details.category);
+  showBossStars(block.find("stars"), details.kills, details.category);
+  showGoalTooltips(block, details.kills, goals);
+  block.find("ProgressValue").setText(std::to_string(details.kills));
+  Widget& fill = block.find("ProgressBack");
+  const int width = filledWidth(details.kills, goals[2], kKillsBarWidth);
+  fill.setVisible(width > 0);
+  fill.setWidth(width);
+  showImage(fill, details.kills >= goals[2] ? "bestiary/fill" : "bestiary/progressbar-orange-small");
+}
+
+void fillEntry(Widget& entry, const BossSlotsTab::Unlocked& boss) {
+  entry.setId(std::to_string(boss.bossId));
+  entry.setText(shortText(boss.name, kLongestListedName));
+  entry.setTooltip(boss.name);
+  showRace(entry.find("Sprite"), boss.bossId);
+  showBossCategory(entry.find("TypeIcon"), boss.category);
+}
+
+}  // namespace
+
+Class& BossSlotsTab::type() {
+  static Class c = Class::of<BossSlotsTab>("BossSlots", Tab::type())
+                       .property("UnlockBosses", [](BossSlotsTab& self) { return self.unlockBosses_; })
+                       .operation("loadBossSlots", &BossSlotsTab::load);
+  return c;
+}
+
+void BossSlotsTab::onGameStart() {
+  connect(this, Session::heard<event::BossSlots>(), [this](const event::BossSlots& info) { load(info); });
+}
+
+void BossSlotsTab::onShow(Widget& page) {
+  unlockBosses_.clear();
+  for (int slot : {1, 2}) {
+    Widget& panel = panelOf(slot);
+    connect(&page, panel.find("SearchEdit").textChanged, [this, slot] { listBosses(slot); });
+    connect(&page, panel.find<ListView>("List").selectionChanged, [this, slot](ListView& list, const Value&) {
+      panelOf(slot).find("SelectButton").setEnabled(list.selectedIndex().has_value());
+    });
+    connect(&page, panel.find("SelectButton").clicked, [this, slot] { select(slot); });
+    connect(&page, panel.find("RemoveButton").clicked, [slot] {
+      session().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
+    });
+  }
+  showPart(1, "LockLabel", "Locked");
+  showLocked(2, kPointsForSecondBossSlot);
+  session().send(request::RequestBossSlots{});
+}
+
+void BossSlotsTab::load(const event::BossSlots& info) {
+  if (!isShown()) return;
+  page()
+      .find("BonusLabel")
+      .setText(fmt::format("Equipment Loot Bonus: {}% Next: {}%", info.currentBonus, info.nextBonus));
+  page()
+      .find("PointsFill")
+      .setWidth(std::max(filledWidth(info.bossPoints, info.pointsForNextBonus, kPointsBarWidth), 1));
+  page().find("PointsValue").setText(fmt::format("{}/{}", info.bossPoints, info.pointsForNextBonus));
+  showBoosted(info);
+
+  unlockBosses_.clear();
+  for (const event::UnlockedBoss& boss : info.unlockedBosses)
+    unlockBosses_.push_back({boss.raceId, boss.category, raceName(boss.raceId)});
+  std::ranges::stable_sort(unlockBosses_, {}, &Unlocked::name);
+  for (int number : {1, 2}) {
+    const event::BossSlot& slot = info.slots[number - 1];
+    if (!slot.unlocked) continue;
+    if (slot.details)
+      showActive(number, slot.bossField, *slot.details);
+    else if (info.hasUnlockedBosses && !unlockBosses_.empty())
+      showChoice(number);
+    else
+      showLocked(number, slot.bossField);
+  }
+}
+
+void BossSlotsTab::showBoosted(const event::BossSlots& info) {
+  Widget& panel = page().find("BoostedBase");
+  const auto& details = info.boostedDetails;
+  panel.setText("Boosted Boss: " + shortText(raceName(info.boostedRaceId), kLongestBoostedName));
+  panel.find("boss").setVisible(details.has_value());
+  if (!details) return;
+  showBoss(panel.find("boss"), info.boostedRaceId, *details);
+  panel.find("LootBonus")
+      .setText(fmt::format("Equipment loot bonus: {}%\nKill bonus: {}x", details->lootBonus, details->killBonus));
+}
+
+// The slots
+
+Widget& BossSlotsTab::showPart(int slot, std::string_view id, const std::string& title) {
+  Widget& panel = panelOf(slot);
+  panel.setText(fmt::format("Slot {}: {}", slot, title));
+  for (const char* part : {"LockLabel", "SelectBoss", "ActivedBoss"}) panel.find(part).setVisible(part == id);
+  return panel.find(id);
+}
+
+void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
+  showPart(slot, "LockLabel", "Locked").setText(fmt::format("Unlocks at {} Boss Points", points));
+}
+
+void BossSlotsTab::showChoice(int slot) {
+  showPart(slot, "SelectBoss", "Select Boss").find("SearchEdit").setText("");
+  listBosses(slot);
+}
+
+void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossDetails& details) {
+  Widget& part = showPart(slot, "ActivedBoss", raceName(raceId));
+  showBoss(part, raceId, details);
+  part.find("LootBonus").setText(fmt::format("Equipment loot bonus: {}%", details.lootBonus));
+  const std::string price = groupThousands(details.removalPrice);
+  const bool isCovered = details.removalPrice <= totalMoney();
+  showPrice(part.find("Value"), price, isCovered);
+  Widget& button = part.find("RemoveButton");
+  button.setEnabled(isCovered);
+  button.setTooltip(
+      fmt::format("It will cost you {} gold to remove the currently selected boss from this slot.", price));
+}
+
+void BossSlotsTab::listBosses(int slot) {
+  const std::string& text = panelOf(slot).find("SearchEdit").text();
+  std::vector<Unlocked> found = unlockBosses_;
+  std::erase_if(found, [&](const Unlocked& boss) { return !containsIgnoringCase(boss.name, text); });
+  auto& list = panelOf(slot).find<ListView>("List");
+  list.select({});
+  list.setItems(std::move(found), &Unlocked::bossId, fillEntry);
+}
+
+void BossSlotsTab::select(int slot) {
+  const Unlocked* boss = panelOf(slot).find<ListView>("List").selected<Unlocked>();
+  if (!boss) return;
+  session().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), boss->bossId});
+  unlockBosses_.clear();
+}
+
+}  // namespace qn::game_cyclopedia

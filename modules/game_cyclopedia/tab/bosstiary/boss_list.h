@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+#include <span>
+
+#include "engine/protocol/messages/cyclopedia.h"
+
+namespace qn::game_cyclopedia {
+
+struct BossRecord {
+  event::Boss boss;  // its tracking is what the player sees, which the server may not know yet
+  std::string name;
+  bool visible = true;
+
+  bool isUnlocked() const { return boss.kills > 0; }
+};
+
+/// Named ones before "?", among them those that he has killed first, then by name.
+void sortBosses(std::vector<BossRecord>& bosses);
+/// An empty text finds all, any other only unlocked ones.
+bool isFound(const BossRecord& record, std::string_view text);
+
+/// A check box, and the bosses that it shows or hides.
+struct BossFilter {
+  const char* id;
+  bool isOfCategory;
+  int number;  // the category; else 0 without kills, and from 1 on one more than the levels reached
+
+  bool concerns(const event::Boss& boss) const;
+};
+std::span<const BossFilter> bossFilters();
+
+/// None for a boss that no tracker shows: untracked, never killed, or of an unknown category.
+std::optional<event::TrackedRace> trackerEntry(const event::Boss& boss);
+
+/// What the player has just chosen to track or not. For a while it counts more than the server's reports, which may
+/// have been under way by then.
+class TrackingChoices {
+ public:
+  void choose(std::uint16_t raceId, bool isTracked);
+  /// What holds, given the server's word. A report that agrees ends the choice.
+  bool settle(std::uint16_t raceId, bool isReported);
+  /// Those that still count.
+  std::map<std::uint16_t, bool> live() const;
+
+ private:
+  struct Choice {
+    bool checked;
+    std::int64_t expiresAt;
+  };
+  std::map<std::uint16_t, Choice> choices_;
+};
+
+}  // namespace qn::game_cyclopedia

@@ -1,0 +1,199 @@
+#include "modules/game_cyclopedia/tab/house/house_form.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/ownership.h"
+#include "engine/base/text.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_cyclopedia {
+namespace {
+
+/// In the order of HouseAction.
+constexpr struct {
+  const char *id, *style, *title, *confirmId, *confirmText;
+} kAreas[] = {{"bidArea", "HouseBidArea", "Bid on the house", "bid", "Bid"},
+              {"moveOutArea", "HouseMoveOutArea", "Move out", "move", "Move Out"},
+              {"transferArea", "HouseTransferArea", "Transfer the house", "transfer", "Transfer"},
+              {"cancelHouseTransferArea", "HouseAnswerArea", "Keep the house", "transfer", "Cancel Transfer"},
+              {"acceptTransferHouse", "HouseAnswerArea", "Accept the house", "transfer", "Accept Transfer"},
+              {"rejectTransferHouse", "HouseAnswerArea", "Reject the house", "transfer", "Reject Transfer"}};
+
+constexpr int kNoon = 12, kMostDays = 31;
+
+template <class Request>
+std::function<void()> sending(Request request) {
+  return [request] { session().send(request); };
+}
+
+}  // namespace
+
+Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRow& house) {
+  const auto& described = kAreas[static_cast<int>(action)];
+  const auto form = make<HouseForm>();
+  const Ref<Widget> area = Widget::createNeeded(described.style, &parent);
+  form->action_ = action;
+  form->house_ = house;
+  form->area_ = area;
+  endWith(area.get(), *form);
+  area->setId(described.id);
+  area->setText(tr(described.title));
+  Widget& confirm = area->find("confirm");
+  confirm.setId(described.confirmId);
+  confirm.setText(tr(described.confirmText));
+
+  HouseForm* self = form.get();
+  self->showFacts();
+  if (self->hasDate()) self->fillDates();
+  if (action == HouseAction::Bid) self->showBids();
+  if (action == HouseAction::Transfer) {
+    self->guardAmount(area->find("price"));
+    connect(self, area->find("owner").textChanged, [self] { self->check(); });
+    area->find("owner").focus();
+  }
+  connect(self, area->find("cancel").clicked, [self] { self->close(); });
+  connect(self, confirm.clicked, [self] {
+    if (self->check()) self->confirmed(self->question());
+  });
+  self->check();
+  return form;
+}
+
+void HouseForm::close() {
+  closed();
+  area().destroy();
+}
+
+void HouseForm::showFacts() {
+  const event::HouseEntry& now = house_.now;
+  const std::pair<const char*, std::string> facts[] = {
+      {"name", house_.facts.name},
+      {"size", fmt::format("{} sqm", house_.facts.sqm)},
+      {"beds", std::to_string(house_.facts.beds)},
+      {"rent", std::to_string(house_.facts.rent)},
+      {"paid", houseTime(now.paidUntil)},
+      {"owner", action_ == HouseAction::Transfer ? "" : now.transferPlayer},
+      {"transferDate", houseTime(now.time)},
+      {"transferPrice", groupThousands(now.transferValue)},
+      {"bidder", now.bidName},
+      {"bidEnd", houseTime(now.bidEnd)},
+      {"highest", std::to_string(now.hightestBid)},
+      {"limit", groupThousands(now.bidHolderLimit)}};
+  for (const auto& [id, text] : facts)
+    if (Widget* label = area().descendantById(id)) label->setText(text);
+}
+
+void HouseForm::showBids() {
+  const auto rent = house_.facts.rent;
+  area().find("bids").setVisible(house_.hasBid());
+  area().find("limitRow").setVisible(house_.isYourBid());
+  area().find("noBid").setVisible(!house_.hasBid());
+  area()
+      .find("information")
+      .setText(house_.hasBid() ? fmt::format("When the auction ends at {} the\nwinning bid plus the rent for the first "
+                                             "month ( {}) will\nbe debited to your bank account.",
+                                             houseTime(house_.now.bidEnd), rent)
+                               : fmt::format("When the auction ends, the winning bid plus the rent for\nthe first "
+                                             "month( {}) will de debited yo your bank account.",
+                                             rent));
+  Widget& field = area().find("textEdit");
+  field.setText(std::to_string(house_.now.bidHolderLimit));
+  guardAmount(field);
+  field.focus();
+}
+
+// What the player enters
+
+void HouseForm::fillDates() {
+  const CalendarFields today = calendarFields(unixTime());
+  const CalendarFields tomorrow = calendarFields(secondsOf({today.year, today.month, today.day + 1, kNoon}));
+  const auto fill = [this](const char* id, int first, int last, int chosen) {
+    auto& list = area().find<ComboBox>(id);
+    for (int number = first; number <= last; ++number) list.addOption(std::to_string(number), number);
+    list.setCurrentOptionByData(chosen);
+    connect(this, list.optionChanged, [this] { check(); });
+  };
+  fill("year", today.year, today.year + 1, tomorrow.year);
+  fill("month", 1, 12, tomorrow.month);
+  fill("day", 1, kMostDays, tomorrow.day);
+}
+
+std::int64_t HouseForm::chosenTime() const {
+  const auto chosen = [this](const char* id) {
+    return static_cast<int>(needed(area().find<ComboBox>(id).currentOption()).data.whole());
+  };
+  return secondsOf({chosen("year"), chosen("month"), chosen("day"), kNoon});
+}
+
+void HouseForm::guardAmount(Widget& field) {
+  connect(this, field.textChanged, [this](Widget& field, std::string now, std::string before) {
+    if (!now.empty() && !readsAsNumber(now)) field.setText(before, true);
+    check();
+  });
+}
+
+std::string HouseForm::newOwner() const { return std::string(trim(area().find("owner").text())); }
+
+std::optional<std::uint64_t> HouseForm::amount() const {
+  return amountOf(area().find(action_ == HouseAction::Bid ? "textEdit" : "price").text());
+}
+
+bool HouseForm::check() {
+  bool isValid = action_ != HouseAction::Bid || amount().value_or(0) > 0;
+  const auto require = [&](const char* errorId, bool holds) {
+    area().find(errorId).setVisible(!holds);
+    isValid &= holds;
+  };
+  if (hasDate()) require("error", chosenTime() >= unixTime());
+  if (action_ == HouseAction::Transfer) {
+    require("errorName", !newOwner().empty());
+    require("errorPrice", amount().has_value());
+  }
+  area().find(kAreas[static_cast<int>(action_)].confirmId).setEnabled(isValid);
+  return isValid;
+}
+
+HouseForm::Question HouseForm::question() const {
+  const auto& [facts, now, isYours] = house_;
+  switch (action_) {
+    case HouseAction::Bid:
+      return {
+          tr("Do you really want to bid on the house '%s'?\nYour have set your bid limit to %s.\nWhen the auction "
+             "ends, the winning bid plus the rent of %sfor the first month will be debited from your\nbank account.",
+             facts.name, groupThousands(*amount()), std::to_string(facts.rent) + ' '),
+          sending(request::BidHouse{facts.id, *amount()})};
+    case HouseAction::MoveOut:
+      return {tr("Do you really want to move out of the house '%s'?\nClick on 'Yes' to move out on %s.", facts.name,
+                 houseTime(chosenTime())),
+              sending(request::MoveOutHouse{facts.id})};
+    case HouseAction::Transfer:
+      return {tr("Do you really want to transfer your house '%s', to %s?\nThe transfer is scheduled for %s.\nYou have "
+                 "set the transfer price to %s.\n\nThe transfer will only take place if %s accepts it!.\n\nPlease take "
+                 "all your personal belongings out of the house before the daily server save on the day you move\nout. "
+                 "Everything that remains in the house becomes the property of the new owner after the transfer. The "
+                 "only\nexception are items which have been purchased in the Store. They will be wrapped back up and "
+                 "sent to your\ninbox.",
+                 facts.name, newOwner(), houseTime(chosenTime()), groupThousands(*amount()), newOwner()),
+              sending(request::TransferHouse{facts.id, newOwner(), *amount()})};
+    case HouseAction::CancelTransfer:
+      return {tr("Do you really want to keep your house '%s'?\nYou will no longer transfer the house to %s on %s.",
+                 facts.name, now.transferPlayer, houseTime(now.time)),
+              sending(request::CancelHouseTransfer{facts.id})};
+    case HouseAction::AcceptTransfer:
+      return {tr("Do you want to accept the house transfer offered by %s for the property '%s'?\nThe transfer is "
+                 "scheduled for %s.\nThe transfer price was set to %s.\n\nMake sure to have enough gold in your bank "
+                 "account to pay the costs for this house transfer and the next rent.\nRemember to edit the door "
+                 "rights as only the guest list will be reset after the transfer!",
+                 now.owner, facts.name, houseTime(now.time), groupThousands(now.transferValue)),
+              sending(request::AcceptHouseTransfer{facts.id})};
+    default:
+      return {tr("Do you really want to reject the transfer for the house '%s' offered by %s?\nYou will not get the "
+                 "house. %s will keep the house and can set up a new transfer anytime.",
+                 facts.name, now.owner, now.owner),
+              sending(request::RejectHouseTransfer{facts.id})};
+  }
+}
+
+}  // namespace qn::game_cyclopedia

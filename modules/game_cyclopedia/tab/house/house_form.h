@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/toolkit/widget.h"
+#include "modules/game_cyclopedia/tab/house/house_rows.h"
+
+namespace qn::game_cyclopedia {
+
+/// The area in which the player sets up one action on one house. It ends with its widget.
+class HouseForm : public Object {
+ public:
+  static Ref<HouseForm> open(Widget& parent, HouseAction action, const HouseRow& house);
+  void close();
+  HouseAction action() const { return action_; }
+
+  /// What to ask him before it is done, and what does it.
+  struct Question {
+    std::string text;
+    std::function<void()> send;
+  };
+  Signal<"onConfirm", const Question&> confirmed;
+  Signal<"onClose"> closed;
+
+ private:
+  Widget& area() const { return needed(area_.get()); }
+  void showFacts();
+  void showBids();
+  void fillDates();
+  void guardAmount(Widget& field);
+  /// Noon of the day chosen.
+  std::int64_t chosenTime() const;
+  bool hasDate() const { return action_ == HouseAction::MoveOut || action_ == HouseAction::Transfer; }
+  std::string newOwner() const;
+  std::optional<std::uint64_t> amount() const;
+  /// Shows what is wrong; true when nothing is.
+  bool check();
+  Question question() const;
+
+  HouseAction action_{};
+  HouseRow house_;
+  Weak<Widget> area_;
+};
+
+}  // namespace qn::game_cyclopedia

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/protocol/messages/cyclopedia.h"
+#include "engine/things/thing_record.h"
+
+namespace qn::game_cyclopedia {
+
+/// A house as it is built, and as it stands now.
+struct HouseRow {
+  HouseFacts facts;
+  event::HouseEntry now;
+  bool isYourOwner = false;
+
+  bool isRented() const { return now.state == event::HouseEntry::kRented; }
+  bool isInTransfer() const { return now.state == event::HouseEntry::kInTransfer; }
+  bool isOfferedToYou() const { return now.hasTransferOwner > 0; }
+  bool hasBid() const { return now.bidEnd > 0; }
+  bool isYourBid() const { return now.bidHolderLimit > 0; }
+};
+DESCRIBE(HouseRow, facts, now, isYourOwner)
+
+/// Houses without facts are left out.
+std::vector<HouseRow> houseRows(const std::vector<event::HouseEntry>& entries, const std::vector<HouseFacts>& facts,
+                                std::string_view ownName);
+
+/// What is listed: the last choice of the player's alone counts.
+enum class HouseFilter { AllStates = 1, Auctioned, Rented, Houses, GuildHalls };
+bool passes(const HouseRow& house, HouseFilter filter);
+
+enum class HouseOrder { Name = 1, Size, Rent, Bid, AuctionEnd };
+/// Ascending, equal ones by name. By bid and end, those without a bid come last.
+void sortHouses(std::vector<HouseRow>& houses, HouseOrder order);
+
+enum class HouseAction { Bid, MoveOut, Transfer, CancelTransfer, AcceptTransfer, RejectTransfer };
+/// From right to left.
+std::vector<HouseAction> actionsFor(const HouseRow& house);
+
+/// "01h 05min", and never less than nothing.
+std::string timeLeftText(std::int64_t seconds);
+/// Local, followed by the zone's name; "?" for 0.
+std::string houseTime(std::int64_t time, const std::string& pattern = "%Y-%m-%d, %H:%M");
+
+/// Whether it is a number at all, decimal or after "0x".
+bool readsAsNumber(std::string_view text);
+/// None for what is not whole, is negative, or does not fit.
+std::optional<std::uint64_t> amountOf(std::string_view text);
+
+}  // namespace qn::game_cyclopedia

@@ -1,0 +1,197 @@
+#include "modules/game_cyclopedia/tab/house/houses_tab.h"
+
+#include <set>
+
+#include "engine/things/thing_types.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/list_view.h"
+#include "modules/game_cyclopedia/tab/house/house_views.h"
+
+namespace qn::game_cyclopedia {
+namespace {
+
+using Result = event::HouseActionResult;
+
+constexpr const char* kStateList[] = {"All States", "Auctioned", "Rented"};
+constexpr const char* kSortList[] = {"Sort by name", "Sort by size", "Sort by rent", "Sort by bid",
+                                     "Sort by auction end"};
+constexpr int kClockStepMs = 10'000;  // by which the time left of auctions follows
+
+/// In the order of HouseAction.
+constexpr const char* kButtons[] = {
+    "bidButton",           "moveOutButton", "transferButton", "cancelTransferButton", "acceptTransferButton",
+    "rejectTransferButton"};
+
+constexpr struct {
+  std::uint8_t type, code;
+  HouseAction action;
+  const char* text;
+} kSummaries[] = {
+    {Result::kBid, Result::kDone, HouseAction::Bid,
+     "Your bid was successfull. You are currently holding the highest bid."},
+    {Result::kBid, Result::kTooPoor, HouseAction::Bid,
+     "Bid failed.\nYour character's bank acocunt balance is too low to pay the bid and the rent for the first month."},
+    {Result::kMoveOut, Result::kDone, HouseAction::MoveOut, "You have sucessfully iniated your move out."},
+    {Result::kTransfer, Result::kDone, HouseAction::Transfer,
+     "You have sucessfully initiated the transfer of your house."},
+    {Result::kTransfer, Result::kNoSuchCharacter, HouseAction::Transfer,
+     "Setting up a house transfer failed.\nA character with this name does not exist."},
+    {Result::kCancel, Result::kDone, HouseAction::CancelTransfer,
+     "You have sucessfully cancelled the transfer. You will keep the house."},
+    {Result::kAccept, Result::kDone, HouseAction::AcceptTransfer, "You have sucessfully accepted the transfer."},
+    {Result::kReject, Result::kDone, HouseAction::RejectTransfer,
+     "You jected the house transfer sucessfully. The old owner will keep the house."}};
+
+}  // namespace
+
+Class& HousesTab::type() {
+  using Self = HousesTab;
+  using enum HouseAction;
+  static Class c = Class::of<Self>("House", Tab::type())
+                       .property("Data", [](Self& self) { return self.data_; })
+                       .property("lastTown", [](Self& self) { return self.town_; })
+                       .operation("loadHouseList", &Self::loadHouseList)
+                       .operation("reloadHouseList", &Self::reloadHouseList)
+                       .operation("houseRefresh", &Self::requestList)
+                       .operation("houseMessage", &Self::houseMessage)
+                       .operation("bidHouse", [](Self& self) { self.openForm(Bid); })
+                       .operation("moveOutHouse", [](Self& self) { self.openForm(MoveOut); })
+                       .operation("transferHouse", [](Self& self) { self.openForm(Transfer); })
+                       .operation("cancelTransfer", [](Self& self) { self.openForm(CancelTransfer); })
+                       .operation("acceptTransfer", [](Self& self) { self.openForm(AcceptTransfer); })
+                       .operation("rejectTransfer", [](Self& self) { self.openForm(RejectTransfer); });
+  return c;
+}
+
+void HousesTab::onGameStart() {
+  connect(this, Session::heard<event::HouseList>(),
+          [this](const event::HouseList& list) { loadHouseList(list.houses); });
+  connect(this, Session::heard<Result>(),
+          [this](const Result& result) { houseMessage(result.houseId, result.action, result.code); });
+}
+
+void HousesTab::onShow(Widget& page) {
+  data_.clear();
+  town_.clear();
+  filter_ = HouseFilter::Houses;
+  order_ = HouseOrder::Name;
+  wireFilters(page);
+  connect(&page, page.find<ListView>("AuctionList").selectionChanged, [this] { showSelected(); });
+  for (int action = 0; const char* id : kButtons)
+    connect(&page, page.find(id).clicked, [this, action = HouseAction(action++)] { openForm(action); });
+  cycleEvent(
+      &page, [&page] { page.find<ListView>("AuctionList").refresh(); }, kClockStepMs);
+  showSelected();
+  requestList();
+}
+
+void HousesTab::wireFilters(Widget& page) {
+  auto &states = page.find<ComboBox>("StatesOption"), &towns = page.find<ComboBox>("CityOption"),
+       &orders = page.find<ComboBox>("SortOption");
+  for (int number = 1; const char* title : kStateList) states.addOption(title, number++);
+  for (int number = 1; const char* title : kSortList) orders.addOption(title, number++);
+  std::set<std::string> names;
+  for (const HouseFacts& house : ThingTypes::the().houses()) names.insert(house.town);
+  towns.addOption("Own Houses", 0);
+  for (int number = 1; const std::string& name : names) towns.addOption(name, number++);
+
+  connect(&page, states.optionChanged, [this, &page](ComboBox&, const std::string&, const Value& number) {
+    applyFilter(page.find("GuildhallsCheck").isChecked() ? HouseFilter::GuildHalls : HouseFilter(number.whole()));
+  });
+  connect(&page, orders.optionChanged, [this](ComboBox&, const std::string&, const Value& number) {
+    order_ = HouseOrder(number.whole());
+    reloadHouseList();
+  });
+  connect(&page, towns.optionChanged, [this](ComboBox&, const std::string& name, const Value& number) {
+    town_ = number.whole() == 0 ? "" : name;
+    requestList();
+  });
+  for (const char* id : {"HousesCheck", "GuildhallsCheck"})
+    connect(&page, page.find(id).clicked, [this, &page](Widget& box, Point) {
+      const bool isForHalls = box.id() == "GuildhallsCheck";
+      page.find("HousesCheck").setChecked(!isForHalls);
+      page.find("GuildhallsCheck").setChecked(isForHalls);
+      applyFilter(isForHalls ? HouseFilter::GuildHalls : HouseFilter::Houses);
+    });
+}
+
+// The list
+
+void HousesTab::requestList() const {
+  if (isShown()) session().send(request::RequestHouses{town_});
+}
+
+void HousesTab::loadHouseList(const std::vector<event::HouseEntry>& entries) {
+  data_ = houseRows(entries, ThingTypes::the().houses(), session().characterName());
+  reloadHouseList();
+}
+
+void HousesTab::applyFilter(HouseFilter filter) {
+  filter_ = filter;
+  reloadHouseList();
+}
+
+void HousesTab::reloadHouseList() {
+  if (!isShown()) return;
+  sortHouses(data_, order_);
+  std::vector<HouseRow> listed = data_;
+  std::erase_if(listed, [this](const HouseRow& house) { return !passes(house, filter_); });
+  const auto idOf = [](const HouseRow& house) { return house.facts.id; };
+  const std::size_t again = std::ranges::find(listed, lastSelectedHouse_, idOf) - listed.begin();
+
+  auto& list = page().find<ListView>("AuctionList");
+  list.setItems(std::move(listed), idOf, showHouseRow);
+  if (!list.selectedIndex() && list.count() > 0) list.select(again < list.count() ? again : 0);
+  Widget& hint = page().find("NothingListed");
+  hint.setVisible(list.count() == 0);
+  hint.setText(data_.empty() && town_.empty() ? tr("You have no house. Choose a town to find one.")
+                                              : tr("No house fits these filters."));
+  showSelected();
+}
+
+const HouseRow* HousesTab::selected() const { return page().find<ListView>("AuctionList").selected<HouseRow>(); }
+
+void HousesTab::showSelected() {
+  const HouseRow* house = selected();
+  showHouseDetail(page().find("LateralBase"), house);
+  const std::vector<HouseAction> actions = house ? actionsFor(*house) : std::vector<HouseAction>();
+  for (int action = 0; const char* id : kButtons)
+    page().find(id).setVisible(std::ranges::count(actions, HouseAction(action++)));
+  if (!house) return;
+
+  lastSelectedHouse_ = house->facts.id;
+  page().find("acceptTransferButton").setEnabled(house->now.canAcceptTransfer == 0);
+  Widget& bid = page().find("bidButton");
+  bid.setEnabled(house->now.selfCanBid == 0);
+  bid.removeTooltip();
+  if (house->now.selfCanBid == event::HouseEntry::kBidsElsewhere)
+    bid.setTooltip(
+        "A character of your account already holds the highest bid for \nanother house. You may olny bid for one house "
+        "at the same time.");
+}
+
+// Actions
+
+void HousesTab::openForm(HouseAction action) {
+  const HouseRow* house = selected();
+  if (!house) return;
+  if (form_) form_->close();
+  const Ref<HouseForm> form = HouseForm::open(page().find("forms"), action, *house);
+  form_ = form;
+  page().find("ListBase").hide();
+  connect(&page(), form->closed, [this] { page().find("ListBase").show(); });
+  connect(this, form->confirmed, [this](const HouseForm::Question& question) {
+    cyclopedia().confirm(tr("Confirm House Action"), question.text, question.send);
+  });
+}
+
+void HousesTab::houseMessage(std::uint32_t, std::uint8_t action, std::uint8_t code) {
+  for (const auto& summary : kSummaries) {
+    if (summary.type != action || summary.code != code) continue;
+    if (form_ && form_->action() == summary.action) form_->close();
+    cyclopedia().tell(tr("Summary"), tr(summary.text));
+    requestList();
+  }
+}
+
+}  // namespace qn::game_cyclopedia

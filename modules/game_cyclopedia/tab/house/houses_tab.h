@@ -1,0 +1,35 @@
+#pragma once
+
+#include "modules/game_cyclopedia/tab.h"
+#include "modules/game_cyclopedia/tab/house/house_form.h"
+
+namespace qn::game_cyclopedia {
+
+/// The houses of a town, or the player's own; bids, moves and transfers begin here.
+class HousesTab : public Tab {
+  OBJECT(HousesTab)
+ protected:
+  void onGameStart() override;
+  void onShow(Widget& page) override;
+
+ private:
+  void wireFilters(Widget& page);
+  void requestList() const;
+  void loadHouseList(const std::vector<event::HouseEntry>& entries);
+  void applyFilter(HouseFilter filter);
+  void reloadHouseList();
+  const HouseRow* selected() const;
+  void showSelected();
+
+  void openForm(HouseAction action);
+  void houseMessage(std::uint32_t houseId, std::uint8_t action, std::uint8_t code);
+
+  std::vector<HouseRow> data_;
+  std::string town_;  // empty: his own houses
+  HouseFilter filter_ = HouseFilter::Houses;
+  HouseOrder order_ = HouseOrder::Name;
+  std::uint32_t lastSelectedHouse_ = 0;
+  Weak<HouseForm> form_;
+};
+
+}  // namespace qn::game_cyclopedia

@@ -1,0 +1,252 @@
+#include "modules/game_cyclopedia/trackers/trackers.h"
+
+#include "engine/system/settings.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/popup_menu.h"
+#include "modules/game_cyclopedia/races.h"
+#include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
+#include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
+#include "modules/game_cyclopedia/trackers/tracker_order.h"
+#include "modules/game_mainpanel/docked_window.h"
+
+namespace qn::game_cyclopedia {
+namespace {
+
+constexpr struct {
+  const char *tab, *id, *title, *buttonId, *icon, *titleIcon;
+} kTrackers[] = {{"bestiary", "bestiaryTracker", "Bestiary Tracker", "trackerButton", "/images/options/bestiaryTracker",
+                  "/images/icons/icon-bestiarytracker-widget"},
+                 {"bosstiary", "bosstiaryTracker", "Bosstiary Tracker", "bosstiarytrackerButton",
+                  "/images/options/bosstiaryTracker", "/images/icons/icon-bosstracker-widget"}};
+
+constexpr int kToolbarIndex = 17, kSegmentWidth = 54, kRetryAfterMs = 1000;
+
+Trackers::Kind kindNumbered(int type) { return type == 1 ? Trackers::kBosstiary : Trackers::kBestiary; }
+Trackers::Kind kindNamed(const std::string& name) { return kindNumbered(name == "bosstiary"); }
+
+std::string nodeOf(Trackers::Kind kind) { return fmt::format("{}_{}", kTrackers[kind].id, session().characterName()); }
+
+void fillRow(Widget& row, const event::TrackedRace& race) {
+  const std::string kills = fmt::format("{}/{}", race.kills, race.finalGoal);
+  row.setId(std::to_string(race.raceId));
+  showRace(row.find("creature"), race.raceId);
+  row.find("kills").setText(kills);
+  Widget& label = row.find("label");
+  label.setText(raceName(race.raceId));
+  label.change(&Looks::textOverflowLimit, std::max(11, 18 - static_cast<int>(kills.size())));
+  showKillSegments(kSegmentWidth, {&row.find("killsBar2"), &row.find("ProgressBack33"), &row.find("ProgressBack55")},
+                   race.kills, {race.goal1, race.goal2, race.finalGoal});
+}
+
+}  // namespace
+
+Class& Trackers::type() {
+  using Self = Trackers;
+  using Text = const std::string&;
+  static Class c =
+      Class::of<Self>("Trackers", Tab::type())
+          .operation("toggleBestiaryTracker", [](Self& self) { self.toggle(kBestiary); })
+          .operation("toggleBosstiaryTracker", [](Self& self) { self.toggle(kBosstiary); })
+          .operation("refreshBestiaryTracker", &Self::refreshBestiaryTracker)
+          .operation("refreshBosstiaryTracker", &Self::refreshBosstiaryTracker)
+          .operation("refreshTracker", [](Self& self, Text name) { self.render(kindNamed(name)); })
+          .operation("scheduleBosstiaryTrackerRetry", &Self::scheduleBosstiaryTrackerRetry)
+          .operation("onParseCyclopediaTracker",
+                     [](Self& self, std::uint8_t type, std::optional<Entries> entries) {
+                       if (entries) self.take({type, *entries});
+                     })
+          .operation("setBestiaryTrackerStatus",
+                     [](Self& self, const Value& race, bool isTracked, std::optional<event::TrackedRace> entry,
+                        std::optional<bool> tellsServer) {
+                       if (const auto id = raceIdOf(race))
+                         self.trackCreature(*id, isTracked, entry, tellsServer.value_or(true));
+                     })
+          .operation("openTrackedCreature",
+                     [](Self& self, int type, const Value& race) {
+                       const auto id = raceIdOf(race);
+                       return id && self.openTrackedCreature(kindNumbered(type), *id);
+                     })
+          .operation("loadTrackerFilters", [](Self& self, Text name) { return self.filters(kindNamed(name)); })
+          .operation("saveTrackerFilters",
+                     [](Self& self, Text name) { self.saveFilters(kindNamed(name), self.filters(kindNamed(name))); })
+          .operation("getTrackerFilter",
+                     [](Self& self, Text name, Text key) { return self.filters(kindNamed(name)).get(key).isTrue(); })
+          .operation("setTrackerFilter", [](Self& self, Text name, Text key,
+                                            bool value) { self.setTrackerFilter(kindNamed(name), key, value); })
+          .operation("sortTrackerData", [](Self& self, const Entries& entries,
+                                           Text name) { return sortedEntries(entries, self.filters(kindNamed(name))); })
+          .operation("createTrackerContextMenu",
+                     [](Self& self, Text name, std::optional<Point> at) { return self.showMenu(kindNamed(name), at); })
+          .property("storedTrackerData", [](Self& self) { return self.entries(kBestiary); })
+          .property("storedBosstiaryTrackerData", [](Self& self) { return self.entries(kBosstiary); })
+          .property("BosstiaryTrackerPending", [](Self& self) { return self.isBossListAwaited_; });
+  return c;
+}
+
+void Trackers::onGameStart() {
+  LayoutLoader::the().importStyle("race_widgets");
+  LayoutLoader::the().importStyle("trackers/tracker");
+  for (Kind kind : {kBestiary, kBosstiary}) buildWindow(kind);
+  connect(this, Session::heard<event::CyclopediaTracker>(),
+          [this](const event::CyclopediaTracker& list) { take(list); });
+  connect(this, trackers_[kBestiary].window->openChanged, [this](bool isOpen) {
+    if (isOpen) refreshBestiaryTracker();
+  });
+  connect(this, trackers_[kBosstiary].window->openChanged, [this](bool isOpen) {
+    if (!isOpen) return;
+    if (!isBossListAwaited_) refreshBosstiaryTracker();
+    scheduleBosstiaryTrackerRetry(kRetryAfterMs);
+  });
+}
+
+// The windows
+
+void Trackers::buildWindow(Kind kind) {
+  const auto& described = kTrackers[kind];
+  const auto window = Widget::create<MiniWindow>("BestiaryTracker");
+  needed(window.get()).setId(described.id);
+  window->find("miniwindowTitle").setText(tr(described.title));
+  window->find("miniwindowIcon").change(&Looks::image, Image::load(described.titleIcon));
+
+  const Ref<DockedWindow> docked = trackers_[kind].window =
+      DockedWindow::create(this,
+                           {.buttonId = described.buttonId,
+                            .tooltip = tr(described.title),
+                            .icon = described.icon,
+                            .index = kToolbarIndex,
+                            .keyName = fmt::format("Show/hide {}", described.title)},
+                           *window);
+  docked->addTitleButton(DockedWindow::TitleButton::Menu, [this, kind](Point at) { showMenu(kind, at); });
+  docked->addTitleButton(DockedWindow::TitleButton::NewWindow,
+                         [this, kind](Point) { cyclopedia().toggle(kTrackers[kind].tab); });
+  connect(this, window->find<ListView>("list").rowCreated, [this, kind](ListView&, Widget& row) {
+    connect(&row, row.mouseReleased, [this, kind](Widget& row, Point at, MouseButton button) {
+      const auto raceId = raceIdOf(row.id());
+      return raceId && row.containsPoint(at) && onTrackerClick(kind, *raceId, at, button);
+    });
+  });
+  render(kind);
+}
+
+void Trackers::toggle(Kind kind) { trackers_[kind].window->toggle(); }
+
+void Trackers::render(Kind kind) {
+  const Tracker& tracker = trackers_[kind];
+  const MiniWindow& window = tracker.window->window();
+  if (window.isDestroyed()) return;
+  const bool isAwaited = kind == kBosstiary && isBossListAwaited_;
+  window.find<ListView>("list").setItems(sortedEntries(isAwaited ? Entries() : tracker.entries, filters(kind)),
+                                         &event::TrackedRace::raceId, fillRow);
+  window.find("hint").setVisible(!isAwaited && tracker.entries.empty());
+}
+
+bool Trackers::onTrackerClick(Kind kind, std::uint16_t raceId, Point at, MouseButton button) {
+  if (button == MouseButton::Left) return openTrackedCreature(kind, raceId);
+  if (button != MouseButton::Right) return false;
+  const auto menu = Widget::create<PopupMenu>("PopupMenu");
+  menu->setGameMenu(true);
+  menu->addOption("stop Tracking " + raceName(raceId), [self = Weak<Trackers>(this), kind, raceId] {
+    if (!self) return;
+    if (kind == kBestiary) return self->trackCreature(raceId, false, {});
+    needed(self->cyclopedia().tab<BosstiaryTab>()).track(raceId, false);
+  });
+  menu->display(at);
+  return true;
+}
+
+bool Trackers::openTrackedCreature(Kind kind, std::uint16_t raceId) {
+  if (!cyclopedia().openTab(kTrackers[kind].tab)) return false;
+  if (kind == kBosstiary)
+    needed(cyclopedia().tab<BosstiaryTab>()).showTracked(raceId);
+  else
+    needed(cyclopedia().tab<BestiaryTab>()).showTracked(raceId);
+  return true;
+}
+
+// The lists
+
+void Trackers::take(const event::CyclopediaTracker& list) {
+  const Kind kind = kindNumbered(list.type);
+  setEntries(kind,
+             kind == kBosstiary ? needed(cyclopedia().tab<BosstiaryTab>()).withChoices(list.entries) : list.entries);
+}
+
+void Trackers::setEntries(Kind kind, Entries entries) {
+  if (kind == kBosstiary) isBossListAwaited_ = false;
+  trackers_[kind].entries = std::move(entries);
+  render(kind);
+}
+
+bool Trackers::isTracked(std::uint16_t creature) const {
+  return std::ranges::count(entries(kBestiary), creature, &event::TrackedRace::raceId) > 0;
+}
+
+void Trackers::trackCreature(std::uint16_t raceId, bool isTracked, const std::optional<event::TrackedRace>& entry,
+                             bool tellsServer) {
+  Entries list = entries(kBestiary);
+  std::erase_if(list, [raceId](const event::TrackedRace& each) { return each.raceId == raceId; });
+  if (isTracked && entry) list.push_back(*entry);
+  setEntries(kBestiary, std::move(list));
+  needed(cyclopedia().tab<BestiaryTab>()).showTracking(raceId, isTracked);
+  if (tellsServer) session().send(request::SetRaceTracking{raceId, isTracked});
+}
+
+/// The server's answer to this request brings the tracked creatures too.
+void Trackers::refreshBestiaryTracker() { session().send(request::RequestBestiaryCategories{}); }
+
+void Trackers::refreshBosstiaryTracker() {
+  isBossListAwaited_ = true;
+  render(kBosstiary);
+  session().send(request::RequestBosstiaryInfo{});
+}
+
+void Trackers::scheduleBosstiaryTrackerRetry(std::optional<int> delay) {
+  if (std::exchange(isRetryScheduled_, true)) return;
+  const auto retry = [this] {
+    isRetryScheduled_ = false;
+    if (isBossListAwaited_ && trackers_[kBosstiary].window->isOpen()) refreshBosstiaryTracker();
+  };
+  scheduleEvent(this, retry, delay.value_or(kRetryAfterMs));
+}
+
+// Their order
+
+Record Trackers::filters(Kind kind) const {
+  if (!settings().node(nodeOf(kind)).has("filters")) saveFilters(kind, defaultTrackerFilters());
+  return settings().node(nodeOf(kind)).get("filters").record();
+}
+
+void Trackers::saveFilters(Kind kind, const Record& filters) const {
+  settings().merge(nodeOf(kind), {{"filters", filters}, {"character", session().characterName()}});
+}
+
+void Trackers::setTrackerFilter(Kind kind, const std::string& key, bool value) {
+  Record changed = filters(kind);
+  setFilter(changed, key, value);
+  saveFilters(kind, changed);
+  render(kind);
+}
+
+bool Trackers::showMenu(Kind kind, std::optional<Point> at) {
+  const Record chosen = filters(kind);
+  const auto isChosen = [&](const TrackerFilter& filter) { return chosen.get(filter.key).isTrue(); };
+  const auto menu = Widget::create<PopupMenu>("bestiaryTrackerMenu");
+  menu->setGameMenu(true);
+  const auto add = [&](std::span<const TrackerFilter> group, const TrackerFilter& checked) {
+    for (const TrackerFilter& filter : group) {
+      const auto choose = [self = Weak<Trackers>(this), kind, key = filter.key](bool) {
+        if (self) self->setTrackerFilter(kind, key, true);
+      };
+      menu->addCheckBox(tr(filter.label), &filter == &checked, choose).setId(filter.key);
+    }
+  };
+  const auto method = std::ranges::find_if(sortMethods(), isChosen);
+  add(sortMethods(), method == sortMethods().end() ? sortMethods().back() : *method);
+  menu->addSeparator();
+  add(sortDirections(), sortDirections()[isChosen(sortDirections().back())]);
+  menu->display(at);
+  return true;
+}
+
+}  // namespace qn::game_cyclopedia
