@@ -31,8 +31,9 @@ struct DataFiles {
   std::string definitions, sprites;
 };
 
-DataFiles filesFor(const Catalogue& things, const Dialect& dialect) {
+DataFiles filesFor(const Catalogue& things, const StaticData& facts, const Dialect& dialect) {
   Definitions definitions = things.definitions();
+  definitions.staticData.value = facts;
   definitions.signature = signatureOf(writeDefinitions(definitions, dialect));
   const auto& sprites = things.sprites().sprites();
   const std::string plain = SpriteFile::write(0, sprites, dialect);
@@ -45,7 +46,7 @@ void writeFolder(const std::string& out, int version, const Catalogue& things, c
   const std::string folder = fmt::format("{}/data/things/{}", out, version);
   std::filesystem::remove_all(folder);  // files of before have other names
   const Dialect dialect = Dialect::of(version);
-  const DataFiles files = filesFor(things, dialect);
+  const DataFiles files = filesFor(things, facts, dialect);
   OutputMessage staticData(dialect);
   writeTo(staticData, facts);
 
@@ -94,16 +95,15 @@ void makeWorld(const std::string& source, const std::string& out) {
   fmt::print("{} items, {} creatures, {} sprites\n", things.definitions().things[0].size(),
              things.definitions().things[1].size(), things.sprites().sprites().size());
 
-  const DataFiles files = filesFor(things, Dialect::of(860));
-  write(out + "/data/things/860/Quend.dat", files.definitions);
-  write(out + "/data/things/860/Quend.spr", files.sprites);
-
   const TownMap town = makeTown(texts[2], things, thingRows, creatureRows);
   StaticData facts = things.definitions().staticData.value;
   for (const auto& [house, place] : housesToLet(texts[2], town, things)) {
     facts.houses.push_back(house);
     write(fmt::format("{}/modules/game_cyclopedia/images/houses/{}.png", out, house.id), planOf(place, town, things));
   }
+  const DataFiles files = filesFor(things, facts, Dialect::of(860));
+  write(out + "/data/things/860/Quend.dat", files.definitions);
+  write(out + "/data/things/860/Quend.spr", files.sprites);
   const auto sheets = satelliteSheets(town, things);
   for (int version : {1332, 1525}) {
     writeFolder(out, version, things, facts, texts[3]);

@@ -8,7 +8,6 @@
 #include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
 #include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
 #include "modules/game_cyclopedia/trackers/tracker_order.h"
-#include "modules/game_mainpanel/docked_window.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -78,6 +77,13 @@ Class& Trackers::type() {
                                            Text name) { return sortedEntries(entries, self.filters(kindNamed(name))); })
           .operation("createTrackerContextMenu",
                      [](Self& self, Text name, std::optional<Point> at) { return self.showMenu(kindNamed(name), at); })
+          .operation("loadBestiaryTrackerFilters", [](Self& self) { return self.filters(kBestiary); })
+          .operation("saveBestiaryTrackerFilters",
+                     [](Self& self) { self.saveFilters(kBestiary, self.filters(kBestiary)); })
+          .operation("getBestiaryTrackerFilter",
+                     [](Self& self, Text key) { return self.filters(kBestiary).get(key).isTrue(); })
+          .operation("setBestiaryTrackerFilter",
+                     [](Self& self, Text key, bool value) { self.setTrackerFilter(kBestiary, key, value); })
           .property("storedTrackerData", [](Self& self) { return self.entries(kBestiary); })
           .property("storedBosstiaryTrackerData", [](Self& self) { return self.entries(kBosstiary); })
           .property("BosstiaryTrackerPending", [](Self& self) { return self.isBossListAwaited_; });

@@ -2,10 +2,7 @@
 
 #include "engine/protocol/messages/cyclopedia.h"
 #include "modules/game_cyclopedia/tab.h"
-
-namespace qn {
-class DockedWindow;
-}
+#include "modules/game_mainpanel/docked_window.h"
 
 namespace qn::game_cyclopedia {
 

@@ -30,7 +30,8 @@ void showIcon(Widget& icon, const event::Charm& charm, bool hasTiers) {
 /// On a "CyclopediaAmount".
 void showAmount(Widget& amount, const std::string& text, ResourceType currency, bool isCovered) {
   showPrice(amount.find("Value"), text, isCovered);
-  showImage(amount.find("Icon"), currency == ResourceType::CharmPoints        ? "monster-icon-bonuspoints"
+  const char* points = session().clientVersion() >= kFirstWithCharmTiers ? "monster-icon-bonuspoints" : "icon-charm";
+  showImage(amount.find("Icon"), currency == ResourceType::CharmPoints        ? points
                                  : currency == ResourceType::MinorCharmEchoes ? "minor-charm-echoes"
                                                                               : "icon-goldcoin");
 }

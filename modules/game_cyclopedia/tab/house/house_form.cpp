@@ -55,7 +55,7 @@ Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRo
   }
   connect(self, area->find("cancel").clicked, [self] { self->close(); });
   connect(self, confirm.clicked, [self] {
-    if (self->check()) self->confirmed(self->question());
+    if (self->check()) self->confirmed();
   });
   self->check();
   return form;

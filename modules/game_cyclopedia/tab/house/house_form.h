@@ -17,7 +17,10 @@ class HouseForm : public Object {
     std::string text;
     std::function<void()> send;
   };
-  Signal<"onConfirm", const Question&> confirmed;
+  /// While all that he has entered is valid, as when he has confirmed it.
+  Question question() const;
+
+  Signal<"onConfirm"> confirmed;
   Signal<"onClose"> closed;
 
  private:
@@ -33,7 +36,6 @@ class HouseForm : public Object {
   std::optional<std::uint64_t> amount() const;
   /// Shows what is wrong; true when nothing is.
   bool check();
-  Question question() const;
 
   HouseAction action_{};
   HouseRow house_;

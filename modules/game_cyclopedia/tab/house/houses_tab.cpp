@@ -180,7 +180,8 @@ void HousesTab::openForm(HouseAction action) {
   form_ = form;
   page().find("ListBase").hide();
   connect(&page(), form->closed, [this] { page().find("ListBase").show(); });
-  connect(this, form->confirmed, [this](const HouseForm::Question& question) {
+  connect(this, form->confirmed, [this] {
+    const HouseForm::Question question = form_->question();
     cyclopedia().confirm(tr("Confirm House Action"), question.text, question.send);
   });
 }

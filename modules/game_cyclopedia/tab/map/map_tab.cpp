@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
-#include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/floors_seen.h"
 #include "engine/view/satellite_store.h"

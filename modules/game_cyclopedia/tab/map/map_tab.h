@@ -1,10 +1,8 @@
 #pragma once
 
+#include "engine/toolkit/library/radio_group.h"
 #include "modules/game_cyclopedia/tab.h"
 
-namespace qn {
-class RadioGroup;
-}
 namespace qn::game_minimap {
 class Minimap;
 class MinimapMark;

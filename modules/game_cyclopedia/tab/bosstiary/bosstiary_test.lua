@@ -1,0 +1,57 @@
+-- A boss is found, tracked, put into a slot and taken out again.
+local world = drive.world(1525)
+drive.enterGame("Wren", 1525)
+world:keepPeace()
+local cyclopedia = modules.game_cyclopedia
+local function listed() return #drive.find("BossList"):getChildren() end
+local function boss(raceId) return drive.find("BossList"):childById(tostring(raceId)) end
+local function tracked() return drive.findText("Old Whiskers", "bosstiaryTracker") end
+local WHISKERS = 101
+
+cyclopedia.toggleBosstiaryTracker()
+cyclopedia.show("bosstiary")
+drive.pause()
+assert(listed() == 8 and drive.find("PageValue"):getText() == "1 / 2")
+drive.click("BaneCheck")
+assert(listed() == 6)
+drive.click(drive.find("bosstiaryPage").SearchEdit)
+drive.write("whisk")
+assert(listed() == 1)
+drive.click(boss(WHISKERS).TrackCheck)
+assert(tracked())
+cyclopedia.hide()
+drive.click(tracked())
+assert(boss(WHISKERS).TrackCheck:isChecked())
+drive.shot("bosstiary.png")
+
+-- A report that was under way does not undo his choice; a later one does.
+local stale = {type = 1, entries = {{raceId = WHISKERS, kills = 5, goal1 = 1, goal2 = 3, finalGoal = 5}}}
+drive.click(tracked(), "right")
+drive.choose("stop Tracking Old Whiskers")
+drive.send("onCyclopediaTracker", stale)
+assert(not tracked() and not boss(WHISKERS).TrackCheck:isChecked())
+drive.pause(6000)
+drive.send("onCyclopediaTracker", stale)
+assert(tracked())
+drive.send("onBosstiaryInfo", {bosses = {{raceId = 9999, kills = 1, category = 7, trackingState = 1}}})
+assert(boss(9999):getText() == "?" and not tracked())
+
+-- Each slot takes the boss that is marked in its own list.
+cyclopedia.show("bossSlot")
+drive.pause()
+assert(drive.findText("Unlocks at 1500 Boss Points", "RightBase"))
+world:grantBossPoints("Wren", 1500)
+cyclopedia.show("bossSlot")
+drive.clickText("Old Whiskers", "LeftBase")
+drive.clickText("Grimtooth", "RightBase")
+drive.clickText("Select", "LeftBase")
+assert(drive.find("LeftBase"):getText() == "Slot 1: Old Whiskers")
+drive.shot("boss-slots.png")
+local before = g_session.getLocalPlayer():getTotalMoney()
+drive.clickText("Remove", "LeftBase")
+assert(drive.find("LeftBase"):getText() == "Slot 1: Select Boss")
+assert(g_session.getLocalPlayer():getTotalMoney() == before - 5000)
+
+drive.logOut()
+drive.enterGame("Tam", 1525)
+assert(not cyclopedia.focusBosstiaryRace(9999), "the next character sees nothing of them")

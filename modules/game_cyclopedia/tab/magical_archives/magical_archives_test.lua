@@ -1,0 +1,17 @@
+-- A spell is found by its vocation and by its words.
+drive.enterGame("Rowan", 1525)
+modules.game_cyclopedia.show("magicalArchives")
+drive.press("Down")
+assert(drive.find("DetailPanel"):isVisible())
+drive.click("VocationFilter")
+drive.choose("Knight")
+drive.click("questList")
+local name, words = drive.find("NameLabel"):getText(), drive.find("FormulaLabel"):getText():match("^'(.*)'$")
+assert(drive.find("RowVocation").value:getText():find("Knight"))
+drive.shot("magical-archives.png")
+
+drive.click("SearchBase")
+drive.write(words:upper())
+assert(drive.findText(name, "questList"))
+drive.write("%")
+assert(not drive.findText(name, "questList") and drive.find("NameLabel"):getText() == name)
