@@ -281,9 +281,14 @@ TEST_F(ScriptSetTest, ShippedSetsAreCopiedOnlyWhereTheyAreMissing) {
   for (const char* file : {"/shipped/one/a.lua", "/shipped/one/deep/er/b.lua", "/shipped/two/a.lua"})
     files.write(file, "shipped");
   files.write("/shipped/one/empty.lua", "");
+  files.write("/shipped/common/a.lua", "common");
+  files.write("/shipped/common/c.lua", "common");
   files.write("/bot/two/mine.lua", "mine");
   copyMissingSets("/shipped");
-  EXPECT_THAT(files.listFiles("/bot/one"), testing::ElementsAre("/bot/one/a.lua", "/bot/one/deep/er/b.lua"));
+  EXPECT_THAT(files.listFiles("/bot/one"),
+              testing::ElementsAre("/bot/one/a.lua", "/bot/one/c.lua", "/bot/one/deep/er/b.lua"));
+  EXPECT_EQ(files.read("/bot/one/a.lua"), "shipped");
+  EXPECT_FALSE(files.isFolder("/bot/common"));
   EXPECT_THAT(files.listFiles("/bot/two"), testing::ElementsAre("/bot/two/mine.lua"));
 }
 

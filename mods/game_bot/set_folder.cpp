@@ -8,6 +8,7 @@ namespace {
 
 // Beside the sets and not among them, where they would be offered.
 const std::string kUnfinished = "/bot.new", kReplaced = "/bot.old";
+const std::string kCommonFiles = "common";
 
 /// Writes a whole set, then gives it its name. The path that could not be made; none when all went well.
 std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Keep keep) {
@@ -58,12 +59,12 @@ std::string withoutWhiteSpace(std::string_view name) {
 void copyMissingSets(const std::string& shipped) {
   const Files& tree = Files::the();
   for (const std::string& name : namesIn(shipped)) {
-    const std::string source = shipped + "/" + name;
-    if (!tree.isFolder(source) || tree.isFolder(setFolder(name))) continue;
+    if (name == kCommonFiles || !tree.isFolder(shipped + "/" + name) || tree.isFolder(setFolder(name))) continue;
     ArchiveEntries files;
-    for (const std::string& path : tree.listFiles(source))
-      if (auto content = tree.read(path); content && !content->empty())
-        files[path.substr(source.size() + 1)] = *std::move(content);
+    for (const std::string& source : {shipped + "/" + kCommonFiles, shipped + "/" + name})
+      for (const std::string& path : tree.listFiles(source))
+        if (auto content = tree.read(path); content && !content->empty())
+          files[path.substr(source.size() + 1)] = *std::move(content);
     if (const auto failed = install(name, files, Keep::Soon))
       throw std::runtime_error("Can't create directory: " + *failed);
   }

@@ -20,7 +20,8 @@ bool isSetName(std::string_view name);
 /// With "_" for every run of white space.
 std::string withoutWhiteSpace(std::string_view name);
 
-/// Copies each set of a shipped folder that the player lacks. Throws for the first one that cannot be made.
+/// Copies each set of a shipped folder that the player lacks. Its folder "common" is no set: every copy also gets
+/// those of its files that the set has not itself. Throws for the first set that cannot be made.
 void copyMissingSets(const std::string& shipped);
 /// Its files and those one folder down, as a zip file; none when there is no such set.
 std::optional<std::string> packSet(const std::string& name);

@@ -1,0 +1,30 @@
+-- Loads the route walker into the tab "Cave", and the target engine into "Target" or below the walker.
+
+local function loadFolder(folder, layouts, scripts)
+  local function isThere(path) return g_files.exists(configDir .. path) end -- TODO: goes when every file is written
+  for _, name in ipairs(layouts) do
+    if isThere(folder .. name .. ".qnui") then importStyle(folder .. name .. ".qnui") end
+  end
+  for _, name in ipairs(scripts) do
+    if isThere(folder .. name .. ".lua") then dofile(folder .. name .. ".lua") end
+  end
+end
+
+CaveBot = CaveBot or {} -- TODO: goes when new_cavebot_lib.lua is written
+
+setDefaultTab("Cave")
+CaveBot.Extensions = {}
+loadFolder("/cavebot/", {"cavebot", "config", "editor"}, {
+  "actions", "config", "editor", "example_functions", "recorder", "walking", "minimap",
+  -- Extensions
+  "sell_all", "depositor", "buy_supplies", "d_withdraw", "supply_check", "travel", "doors", "pos_check", "withdraw",
+  "inbox_withdraw", "lure", "bank", "clear_tile", "tasker", "imbuing", "stand_lure",
+  -- The engine sets up all of the above, so it comes last.
+  "cavebot",
+})
+
+if storage.extras.joinBot then UI.Label("-- [[ TargetBot ]] --") else setDefaultTab("Target") end
+TargetBot = {}
+loadFolder("/targetbot/", {"looting", "target", "creature_editor"}, {
+  "creature", "creature_attack", "creature_editor", "creature_priority", "looting", "walking", "target",
+})

@@ -1,0 +1,51 @@
+-- The files of the heal rules, the attack rules and the supplies: three for each settings profile. Each is read into a
+-- global table, which its tool changes in place and writes back with UlvaneConfigSave.
+
+local PROFILE_COUNT = 10
+local MAX_BYTES = 100 * 1024 * 1024
+
+local function profileFolder(number) return configDir .. "/Ulvane_configs/profile_" .. number end
+
+for number = 1, PROFILE_COUNT do
+  if not g_files.isFolder(profileFolder(number)) then g_files.makeFolder(profileFolder(number)) end
+end
+
+local folder = profileFolder(math.max(1, g_settings.getNumber("profile", 1))) .. "/"
+
+local function decodeObject(text)
+  assert(text, "the file cannot be read")
+  local content = json.decode(text)
+  -- An empty table may have been written as an empty list.
+  assert(type(content) == "table" and #content == 0, "the file holds no JSON object")
+  return content
+end
+
+local function read(file)
+  local path = folder .. file
+  if not g_files.exists(path) then return {} end
+  local works, result = pcall(decodeObject, g_files.read(path))
+  if works then return result end
+  assert(false, "Error while reading config file (" .. path .. "). To fix this problem you can delete " .. file ..
+    ". Details: " .. result)
+end
+
+HealBotConfig = read("HealBot.json")
+AttackBotConfig = read("AttackBot.json")
+SuppliesConfig = read("Supplies.json")
+
+local KINDS = {
+  heal = {file = "HealBot.json", content = function() return HealBotConfig end},
+  atk = {file = "AttackBot.json", content = function() return AttackBotConfig end},
+  supply = {file = "Supplies.json", content = function() return SuppliesConfig end},
+}
+
+-- Writes the table of "heal", "atk" or "supply". When that fails, the file keeps what it held.
+function UlvaneConfigSave(kindName)
+  local kind = type(kindName) == "string" and KINDS[kindName:lower()]
+  if not kind then return end
+  local works, text = pcall(json.encode, kind.content(), 2)
+  if not works then assert(false, "Error while saving config. it won't be saved. Details: " .. text) end
+  assert(#text <= MAX_BYTES, "config file is too big, above 100MB, it won't be saved")
+  local path = folder .. kind.file
+  if not g_files.write(path, text) then error("Error while saving config: " .. path .. " cannot be written") end
+end

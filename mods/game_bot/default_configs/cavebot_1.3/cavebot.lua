@@ -1,0 +1,27 @@
+-- Loads the route walker into the tab "Cave" and the target engine into the tab "Target".
+
+local function loadFolder(folder, layouts, scripts)
+  local function isThere(path) return g_files.exists(configDir .. path) end -- TODO: goes when every file is written
+  for _, name in ipairs(layouts) do
+    if isThere(folder .. name .. ".qnui") then importStyle(folder .. name .. ".qnui") end
+  end
+  for _, name in ipairs(scripts) do
+    if isThere(folder .. name .. ".lua") then dofile(folder .. name .. ".lua") end
+  end
+end
+
+setDefaultTab("Cave")
+CaveBot = {Extensions = {}}
+loadFolder("/cavebot/", {"cavebot", "config", "editor", "supply"}, {
+  "actions", "config", "editor", "example_functions", "recorder", "walking",
+  -- Extensions. Write your own after extension_template.lua and name it here.
+  "depositer", "supply",
+  -- The engine sets up all of the above, so it comes last.
+  "cavebot",
+})
+
+setDefaultTab("Target")
+TargetBot = {}
+loadFolder("/targetbot/", {"looting", "target", "creature_editor"}, {
+  "creature", "creature_attack", "creature_editor", "creature_priority", "looting", "walking", "target",
+})
