@@ -1,5 +1,7 @@
 #include "practice/character.h"
 
+#include "rules/vocations.h"
+
 namespace qn::practice {
 namespace {
 
@@ -14,7 +16,7 @@ constexpr Calling kCallings[] = {
 
 const Calling& callingOf(Vocation vocation) {
   for (const Calling& calling : kCallings)
-    if (calling.vocation == vocation) return calling;
+    if (translateVocation(calling.vocation) == translateVocation(vocation)) return calling;
   return kCallings[0];
 }
 
@@ -33,6 +35,20 @@ Character newcomer() {
   using enum InventorySlot;
   return {.outfit = outfit(128, 58, 43, 38, 76),
           .worn = {{Body, {3367}}, {Left, {3266}}, {Back, {2853, 0, "", {{3585, 2}, {2920}}}}}};
+}
+
+/// One who can use the progression wheel, with a bag of things for it.
+Character master(std::uint32_t number, const std::string& name, Vocation vocation, std::uint16_t level, Outfit looks,
+                 std::uint64_t money = 2'000'000, std::vector<KeptItem> supplies = {}) {
+  KeptItem bag = backpack();
+  bag.contents.insert(bag.contents.end(), supplies.begin(), supplies.end());
+  return {.name = name,
+          .vocation = vocation,
+          .level = level,
+          .outfit = looks,
+          .worn = {{InventorySlot::Body, {3367}}, {InventorySlot::Feet, {3552}}, {InventorySlot::Back, bag}},
+          .id = kFirstId + 100 + number,
+          .money = money};
 }
 
 std::vector<Character> practiceCharacters() {
@@ -81,6 +97,13 @@ std::vector<Character> practiceCharacters() {
        .id = kFirstId + 6,
        .isGameMaster = true,
        .money = 1'000'000},
+      // Aldric carries gems of each quality, both kinds of fragments and a promotion scroll.
+      master(0, "Aldric", Vocation::EliteKnight, 1400, outfit(131, 19, 94, 94, 114), 200'000'000,
+             {{52100, 6}, {52101, 4}, {52102, 2}, {52115, 100}, {52116, 60}, {52118}}),
+      master(1, "Linnet", Vocation::RoyalPaladin, 350, outfit(137, 78, 88, 0, 76)),
+      master(2, "Corvin", Vocation::MasterSorcerer, 600, outfit(130, 114, 91, 114, 95)),
+      master(3, "Hazel", Vocation::ElderDruid, 180, outfit(148, 96, 101, 120, 115)),
+      master(4, "Tenzo", Vocation::ExaltedMonk, 80, outfit(133, 0, 78, 77, 116)),
   };
 }
 
@@ -99,9 +122,9 @@ std::uint64_t experienceFor(std::uint16_t level) {
   const std::uint64_t n = level;
   return 50 * (n * n * n + 17 * n - 6 * n * n - 12) / 3;
 }
-std::uint32_t Character::maxHealth() const { return 150 + (level - 1u) * callingOf(vocation).health; }
-std::uint32_t Character::maxMana() const { return 50 + (level - 1u) * callingOf(vocation).mana; }
-std::uint32_t Character::capacity() const { return 400 + (level - 1u) * callingOf(vocation).capacity; }
+std::uint32_t Character::maxHealth() const { return 150 + (level - 1u) * callingOf(vocation).health + perks.health; }
+std::uint32_t Character::maxMana() const { return 50 + (level - 1u) * callingOf(vocation).mana + perks.mana; }
+std::uint32_t Character::capacity() const { return 400 + (level - 1u) * callingOf(vocation).capacity + perks.capacity; }
 
 std::vector<std::string> Characters::forPractice() {
   std::vector<std::string> names;

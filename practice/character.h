@@ -11,6 +11,12 @@ struct WornItem {
 };
 DESCRIBE(WornItem, slot, item)
 
+/// What the wheel's dedication perks add to a character.
+struct Perks {
+  std::uint32_t health = 0, mana = 0, capacity = 0;
+};
+DESCRIBE(Perks, health, mana, capacity)
+
 /// What is kept of a character between two logins.
 struct Character {
   std::string name;
@@ -24,16 +30,17 @@ struct Character {
   bool isGameMaster = false;
   std::optional<std::uint32_t> health, mana;  // none: full
   std::uint64_t money = 0;                    // gold in the bank
+  Perks perks;
   Record topics;                              // see TopicStates
 
-  // What follows from level and vocation.
+  // What follows from level, vocation and perks.
   std::uint32_t maxHealth() const;
   std::uint32_t maxMana() const;
   std::uint32_t capacity() const;  // ounces
   std::uint16_t speed() const { return static_cast<std::uint16_t>(200 + 2 * level); }
 };
 DESCRIBE(Character, name, vocation, level, outfit, position, direction, worn, id, isGameMaster, health, mana, money,
-         topics)
+         perks, topics)
 
 /// With so much a level begins.
 std::uint64_t experienceFor(std::uint16_t level);

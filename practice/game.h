@@ -69,6 +69,8 @@ class Game : public Object, public GameHooks, public TopicStates {
   void setCondition(Player& player, PlayerState condition, bool on);
   /// With the health, mana, capacity and speed that follow from it.
   void setLevel(Player& player, std::uint16_t level);
+  /// With the health and mana that follow from them.
+  void setPerks(Player& player, const Perks& perks);
   void setSpeed(Player& player, std::uint16_t speed);
 
   // Items on the map; the topic Belongings moves them anywhere.

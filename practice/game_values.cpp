@@ -81,6 +81,13 @@ void Game::setLevel(Player& player, std::uint16_t level) {
   levelChanged(player, before);
 }
 
+void Game::setPerks(Player& player, const Perks& perks) {
+  player.character_.perks = perks;
+  player.maxHealth_ = player.character_.maxHealth();
+  storeHealth(player, player.health());
+  setMana(player, player.mana());
+}
+
 void Game::setSpeed(Player& player, std::uint16_t speed) {
   player.data.speed = speed;
   player.send(event::SpeedChange{speed});

@@ -35,6 +35,7 @@ class Belongings : public Topic {
   bool become(Player& player, const Place& place, std::uint16_t id);
   /// Something else about the item there is different.
   void changed(Player& player, const Place& place);
+  void sendCapacity(Player& player) const;
 
  private:
   void start() override;
@@ -45,7 +46,6 @@ class Belongings : public Topic {
   /// Into the first of his bags with room.
   void pickUp(Player& player, const Place& from);
   void checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const;
-  void sendCapacity(Player& player) const;
   void sendCarried(Player& player) const;
   // Unlike take, put and changed, these leave it to the caller to raise carriedChanged when all is in its place.
   Ref<Item> remove(Player& player, const Place& from, int count);

@@ -1,0 +1,129 @@
+// What the atelier does; gem_atelier_view.cpp has its widgets.
+
+#include "modules/game_wheel/gem_atelier.h"
+
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/toolkit/library/combo_box.h"
+#include "modules/game_wheel/wheel_window.h"
+
+namespace qn::game_wheel {
+
+// The list
+
+const Gem* GemAtelier::selected() const { return window_.state.gem(selectedId_); }
+
+int GemAtelier::pageCount() const { return std::max<int>((listed_.size() + kGemsOnPage - 1) / kGemsOnPage, 1); }
+
+void GemAtelier::setFilters(std::optional<int> domain) {
+  filter_ = {.domain = domain};
+  page_ = 1;
+  selectedId_ = kNoGem;
+  selectedVessel_ = domain;
+  if (!menu_) return;
+  Widget& filters = menu_->find("filterPanel");
+  auto &domains = filters.find<ComboBox>("affinitiesBox"), &qualities = filters.find<ComboBox>("qualitiesBox");
+  Widget &search = filters.find("searchText"), &lockedOnly = filters.find("lockedOnly");
+  isSettingFilters_ = true;
+  domains.setCurrentIndex(domain ? *domain + 1 : 0);
+  qualities.setCurrentIndex(0);
+  search.setText("");
+  lockedOnly.setChecked(false);
+  isSettingFilters_ = false;
+}
+
+void GemAtelier::reset() {
+  setFilters({});
+  redraw();
+}
+
+void GemAtelier::redirectToGem(int id) {
+  const Gem* gem = window_.state.gem(id);
+  if (!gem) return;
+  setFilters(gem->gemDomain);
+  const std::vector<Gem> listed = listedGems(window_.state, filter_);
+  page_ = static_cast<int>(std::ranges::find(listed, id, &Gem::gemID) - listed.begin()) / kGemsOnPage + 1;
+  selectedId_ = id;
+  redraw();
+}
+
+void GemAtelier::readFilters(bool keepPage) {
+  if (isSettingFilters_ || !menu_) return;
+  Widget& filters = menu_->find("filterPanel");
+  const auto chosenIn = [&](const char* box) {
+    const int index = filters.find<ComboBox>(box).currentIndex();
+    return index > 0 ? std::optional(index - 1) : std::nullopt;
+  };
+  filter_ = {filters.find("lockedOnly").isChecked(), chosenIn("qualitiesBox"), chosenIn("affinitiesBox"),
+             filters.find("searchText").text()};
+  if (!keepPage) page_ = 1;
+  selectedId_ = kNoGem;
+  redraw();
+}
+
+void GemAtelier::turnPage(bool forward) {
+  const int page = std::clamp(page_ + (forward ? 1 : -1), 1, pageCount());
+  if (std::exchange(page_, page) != page) redraw();
+}
+
+void GemAtelier::selectEntry(int position) {
+  const int at = (page_ - 1) * kGemsOnPage + std::clamp(position, 0, kGemsOnPage - 1);
+  if (at >= std::ssize(listed_)) return;
+  selectedId_ = listed_[at].gemID;
+  redraw();
+}
+
+void GemAtelier::clickVessel(int domain) {
+  if (!isDomain(domain)) return;
+  selectedVessel_ = domain;
+  const Gem* wanted = window_.state.equippedGem(domain);
+  if (!wanted)
+    for (const Gem& gem : window_.state.atelierGems)
+      if (gem.gemDomain == domain && (!wanted || gem.gemID < wanted->gemID)) wanted = &gem;
+  wanted ? redirectToGem(wanted->gemID) : redraw();
+}
+
+void GemAtelier::redirectToMod(int slot) {
+  const Mod* mod = selected() ? window_.state.modOf(*selected(), slot) : nullptr;
+  if (!mod) return;
+  window_.loadMenu("fragmentMenu");
+  window_.workshop.showMod(*mod);
+}
+
+// Actions
+
+void GemAtelier::reveal(int quality) {
+  if (revealOffer(window_.state, Funds::ofPlayer(), quality).isLit) window_.sendGemAction(GemAction::Reveal, quality);
+}
+
+void GemAtelier::switchDomain() {
+  const Gem* gem = selected();
+  if (!gem) return debug("[GemAtelier] No gem is selected to switch");
+  if (switchOffer(window_.state, Funds::ofPlayer(), *gem).isLit) window_.sendGemAction(GemAction::Switch, gem->gemID);
+}
+
+void GemAtelier::askToDestroy() {
+  const Gem* gem = selected();
+  if (!gem) return debug("[GemAtelier] No gem is selected to destroy");
+  if (!destroyOffer(window_.state, *gem).isLit) return;
+  window_.ask(tr("Destroy Gem"), tr("Are you sure you want to destroy this gem?"),
+              {{tr("Yes"), [this, id = gem->gemID] { window_.sendGemAction(GemAction::Destroy, id); }}, {tr("No")}},
+              true);
+}
+
+void GemAtelier::toggleLock(int id) {
+  if (window_.state.gem(id)) window_.sendGemAction(GemAction::Lock, id);
+}
+
+void GemAtelier::manageVessel(bool remove) {
+  WheelState& state = window_.state;
+  const Gem* gem = selected();
+  if (!gem || !state.isOwn) return;
+  Vessels vessels = state.vessels();
+  vessels[gem->gemDomain] = remove ? kNoGem : gem->gemID;
+  state.equipedGems = {vessels.begin(), vessels.end()};
+  if (Preset* preset = window_.presets.current()) preset->equipedGems = state.equipedGems;
+  redraw();
+}
+
+}  // namespace qn::game_wheel

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/toolkit/library/pointer_cursor.h"
+#include "modules/game_wheel/mod_texts.h"
+#include "modules/game_wheel/widgets.h"
+
+namespace qn::game_wheel {
+
+class WheelWindow;
+
+/// The second menu: the character's gems by pages, the chosen one's details, the four vessels, and the gems that are
+/// still to be revealed. Only the server changes a gem; what lies in the vessels reaches it with the next apply.
+class GemAtelier {
+ public:
+  static constexpr int kGemsOnPage = 15;
+
+  explicit GemAtelier(WheelWindow& window) : window_(window) {}
+  void build(Widget& menu);
+  /// The selection follows its gem, or goes to the first of the page. Nothing happens while the menu is hidden.
+  void redraw();
+
+  // The list
+
+  /// Without filters, from its first gem.
+  void reset();
+  /// The same, narrowed to this gem's domain and with the gem selected. Nothing happens for an unknown one.
+  void redirectToGem(int id);
+  /// Takes them from the widgets. A change of the search keeps the page.
+  void readFilters(bool keepPage);
+  void turnPage(bool forward);
+  /// Counts from 0 on the page.
+  void selectEntry(int position);
+  const Gem* selected() const;
+  int page() const { return page_; }
+  const std::string& search() const { return filter_.search; }
+  void clickVessel(int domain);
+  /// Shows a mod of the selected gem in the workshop.
+  void redirectToMod(int slot);
+
+  // Actions. Those that are not offered do nothing.
+
+  void reveal(int quality);
+  void switchDomain();
+  void askToDestroy();
+  void toggleLock(int id);
+  void manageVessel(bool remove);
+
+ private:
+  struct Entry {
+    Ref<Widget> panel, locker, picture, badge, mods;
+    std::vector<ModFrame> frames;
+  };
+
+  void buildFilters(Widget& filters);
+  void buildDetails(Widget& details);
+  void addEntry(Widget& list, int position);
+  void setFilters(std::optional<int> domain);
+  int pageCount() const;
+  void drawEntry(const Entry& entry, const Gem& gem) const;
+  void drawDetails(Widget& panel, const Gem& gem, const Funds& funds) const;
+  void drawVessels(Widget& panel) const;
+  void drawRevelation(Widget& panel, const Funds& funds) const;
+
+  WheelWindow& window_;
+  Weak<Widget> menu_;
+  std::vector<Entry> entries_;
+  std::vector<ModFrame> detailFrames_;
+  PointerCursor cursor_;
+
+  GemFilter filter_;
+  bool isSettingFilters_ = false;
+  std::vector<Gem> listed_;
+  int page_ = 1;
+  int selectedId_ = kNoGem;
+  std::optional<int> selectedVessel_;
+};
+
+}  // namespace qn::game_wheel

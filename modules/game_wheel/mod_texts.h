@@ -1,0 +1,36 @@
+#pragma once
+
+#include "modules/game_wheel/state.h"
+
+// What the window says of gem mods, and how the player finds them.
+
+namespace qn::game_wheel {
+
+/// Its values at a tier.
+std::string modEffectText(const Mod& mod, Vocation vocation, int tier);
+/// The same, below its description where that is its heading.
+std::string modText(const Mod& mod, Vocation vocation, int tier);
+/// As it acts in this gem, with its grade: "+2% Fire Resistance (I)".
+std::string gemModText(const WheelState& state, const Gem& gem, int slot);
+/// Ends after "Cooldown" when more follows.
+std::string shortModText(const std::string& text);
+
+/// In its heading and its tooltip, without the values and in whatever case.
+bool mentions(const Mod& mod, std::string_view search);
+
+/// The workshop's filters.
+inline constexpr std::array kModFilters{"All",     "Basic Mods", "Supreme Mods", "In-Vessel Mods",
+                                        "Grade I", "Grade II",   "Grade III",    "Grade IV"};
+/// A filter of another name keeps none.
+std::vector<const Mod*> listedMods(const WheelState& state, std::string_view filter, std::string_view search);
+
+struct GemFilter {
+  bool lockedOnly = false;
+  std::optional<int> quality, domain;
+  std::string search;
+};
+bool mentions(const WheelState& state, const Gem& gem, std::string_view search);
+/// In the server's order.
+std::vector<Gem> listedGems(const WheelState& state, const GemFilter& filter);
+
+}  // namespace qn::game_wheel

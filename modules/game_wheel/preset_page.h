@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/toolkit/widget.h"
+#include "modules/game_wheel/export_code.h"
+
+namespace qn::game_wheel {
+
+class WheelWindow;
+
+/// The page on which the player manages his presets, with its dialogs. While one of those is open, the window is
+/// hidden. Nothing here happens while another player's wheel is shown.
+class PresetPage {
+ public:
+  explicit PresetPage(WheelWindow& window) : window_(window) {}
+  void build(Widget& page);
+  void forget();
+  /// The current preset's name, and the list where that is in sight.
+  void redraw();
+
+  /// The current preset takes what is planned.
+  void updateCurrent();
+  /// Asks first when the plan has changes.
+  void choose(std::size_t position);
+  /// Only in a protection zone.
+  void load(std::size_t position);
+
+  void showNewPreset(bool forImport);
+  /// The dialog that is open tells what is wrong with its fields, and offers OK or not.
+  void checkDialog();
+  void confirmNewPreset();
+  void showRename();
+  void confirmRename();
+  void closeDialog();
+  void askToDelete();
+  void deleteCurrent();
+
+  void askToExport();
+  /// The plan as it stands goes to the clipboard, applied or not.
+  void copyPlan() const;
+  /// A pasted code may hold no more than the character's level has earned.
+  std::optional<int> cap() const;
+
+ private:
+  bool hasCurrent() const;
+  void drawList();
+  void loadCurrent();
+  Widget& openDialog(std::string_view layout, void (PresetPage::*confirm)());
+
+  WheelWindow& window_;
+  Weak<Widget> page_, dialog_;
+};
+
+}  // namespace qn::game_wheel

@@ -1,0 +1,141 @@
+#include "modules/game_wheel/presets.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/system/files.h"
+#include "modules/game_wheel/export_code.h"
+#include "modules/gamelib/players.h"
+
+namespace qn::game_wheel {
+
+namespace {
+
+constexpr const char* kDefaultName = "Default-Preset";
+constexpr std::size_t kShortestName = 2;
+
+std::vector<int> gemListOf(const WheelState& state) {
+  const Vessels vessels = state.vessels();
+  return {vessels.begin(), vessels.end()};
+}
+
+}  // namespace
+
+Value Preset::asValue() const {
+  return Record{{"presetName", toValue(presetName)},
+                {"availablePoints", availablePoints},
+                {"usedPoints", plan.used()},
+                {"pointInvested", toValue(plan.points)},
+                {"equipedGems", toValue(equipedGems)}};
+}
+
+Preset Preset::ofValue(const Value& value) {
+  const Record record = fromValue<Record>(value);
+  const auto read = [&]<class T>(const char* name, T& into) {
+    if (!record.get(name).isNone()) into = fromValue<T>(record.get(name));
+  };
+  Preset preset;
+  read("presetName", preset.presetName);
+  read("availablePoints", preset.availablePoints);
+  read("pointInvested", preset.plan.points);
+  read("equipedGems", preset.equipedGems);
+  return preset;
+}
+
+// The list
+
+bool Presets::isValidName(const std::string& name) const {
+  return name.size() >= kShortestName &&
+         std::ranges::none_of(list_, [&](const auto& preset) { return preset->presetName == name; });
+}
+
+void Presets::add(Preset preset) { current_ = list_.emplace_back(std::make_shared<Preset>(std::move(preset))); }
+
+void Presets::removeCurrent() {
+  if (!current_) return;
+  std::erase(list_, current_);
+  current_ = list_.empty() ? nullptr : list_.front();
+}
+
+void Presets::renameCurrent(const std::string& name) {
+  if (current_) current_->presetName = name;
+}
+
+void Presets::sortByName() {
+  std::ranges::stable_sort(list_, {},
+                           [](const auto& preset) { return std::pair(!preset->presetName, toLower(preset->name())); });
+}
+
+// The character's own wheel
+
+void Presets::chooseFor(const WheelState& state) {
+  const std::vector<int> gems = gemListOf(state);
+  const auto equal = std::ranges::find_if(
+      list_, [&](const auto& preset) { return preset->plan == state.plan && preset->equipedGems == gems; });
+  if (equal != list_.end())
+    current_ = *equal;
+  else if (!current_ && !list_.empty())
+    current_ = list_.front();
+}
+
+void Presets::takeOver(const WheelState& state) {
+  ownGems_ = state.atelierGems;
+  if (!current_) return;
+  *current_ = {current_->presetName.value_or(kDefaultName), state.totalPoints(), state.plan, gemListOf(state)};
+}
+
+void Presets::endGame() {
+  save();
+  list_.clear();
+  current_ = nullptr;
+  ownGems_.reset();
+}
+
+// The file
+
+std::string Presets::codeOf(const Preset& preset) const {
+  const LocalPlayer* player = session().localPlayer();
+  if (!player) return {};
+  Vessels gems = kEmptyVessels;
+  if (ownGems_)
+    gems = vesselsOf(preset.equipedGems, *ownGems_);
+  else
+    std::copy_n(preset.equipedGems.begin(), std::min(preset.equipedGems.size(), gems.size()), gems.begin());
+  // A total below the plan's sum would make a code that cannot be read again.
+  const int total = std::max(preset.availablePoints, preset.plan.used());
+  return exportCode(wheelVocation(player->vocation()), total, preset.plan, gems);
+}
+
+bool Presets::load() {
+  const std::shared_ptr<Preset> before = std::exchange(current_, nullptr);
+  list_.clear();
+  const LocalPlayer* player = session().localPlayer();
+  if (!player) return false;
+  const Vocation vocation = wheelVocation(player->vocation());
+
+  file_.open(file_.path());
+  const bool wasThere = Files::the().exists(file_.path());
+  std::vector<StoredPreset> stored = file_->presets;
+  if (stored.empty()) stored = {{exportCode(vocation, 0, {}, {}), kDefaultName}};
+  for (const auto& [code, name] : stored) {
+    const auto shared = readCodeFor(vocation, code.value_or(""));
+    if (!shared) continue;
+    debug("[WheelPresets] Adding preset '{}' with {} points", name.value_or(""), shared->maxPoints);
+    list_.push_back(std::make_shared<Preset>(Preset{name, shared->maxPoints, shared->plan, shared->equipedGems}));
+    if (before && !current_ && before->presetName == name) current_ = list_.back();
+  }
+  return wasThere == Files::the().exists(file_.path());
+}
+
+bool Presets::saveSoon() {
+  if (!session().localPlayer() || list_.empty()) return false;
+  std::vector<StoredPreset> stored;
+  for (const auto& preset : list_) stored.push_back({codeOf(*preset), preset->presetName});
+  file_.change().presets = std::move(stored);
+  return true;
+}
+
+bool Presets::save() { return saveSoon() && file_.save(); }
+
+}  // namespace qn::game_wheel

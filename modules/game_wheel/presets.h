@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+
+#include "modules/game_wheel/state.h"
+#include "modules/gamelib/character_file.h"
+
+namespace qn::game_wheel {
+
+/// A plan with a name.
+struct Preset {
+  std::optional<std::string> presetName;  // a file may lack it
+  int availablePoints = 0;                // the total that it was made with
+  Plan plan;
+  std::vector<int> equipedGems;
+
+  std::string name() const { return presetName.value_or("Unknown"); }
+  Value asValue() const;
+  static Preset ofValue(const Value& value);
+};
+
+struct StoredPreset {
+  std::optional<std::string> exportString, name;
+};
+DESCRIBE(StoredPreset, exportString, name)
+struct PresetFile {
+  std::vector<StoredPreset> presets;
+};
+DESCRIBE(PresetFile, presets)
+
+/// The presets of the character who plays, one of which is the current one, and the file that keeps them.
+class Presets {
+ public:
+  const std::vector<std::shared_ptr<Preset>>& list() const { return list_; }
+  /// None before the first wheel of a game, and in an empty list.
+  Preset* current() const { return current_.get(); }
+  void choose(std::size_t position) { current_ = list_.at(position); }
+  bool isValidName(const std::string& name) const;
+
+  /// It becomes the current one.
+  void add(Preset preset);
+  /// These two do nothing without a current one. After it, the first is.
+  void removeCurrent();
+  void renameCurrent(const std::string& name);
+  void sortByName();
+
+  // The character's own wheel
+
+  /// The first preset that equals it becomes the current one; else that stays, or is the first.
+  void chooseFor(const WheelState& state);
+  /// The current one becomes a copy of it.
+  void takeOver(const WheelState& state);
+  void endGame();
+
+  /// Empty outside a game.
+  std::string codeOf(const Preset& preset) const;
+  /// False outside a game, and when the file was damaged: that is set aside, and the list holds the default.
+  bool load();
+  bool save();
+  /// Within seconds, as they are now: for what may happen in every frame.
+  bool saveSoon();
+
+ private:
+  std::vector<std::shared_ptr<Preset>> list_;
+  std::shared_ptr<Preset> current_;
+  std::optional<std::vector<Gem>> ownGems_;  // unknown until his wheel has come
+  CharacterFile<PresetFile> file_{"wheelOfDestiny.json"};
+};
+
+}  // namespace qn::game_wheel

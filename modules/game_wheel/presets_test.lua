@@ -1,0 +1,93 @@
+-- Presets are made, switched, shared and kept; another player's wheel leaves them alone.
+drive.version = 1525
+drive.enterGame("Aldric")
+local module = modules.game_wheel
+local wheel = module.WheelOfDestiny
+
+local function names()
+  local list = {}
+  for _, preset in ipairs(wheel.internalPreset) do list[#list + 1] = preset.presetName .. " " .. preset.usedPoints end
+  return table.concat(list, ", ")
+end
+local function current() return drive.find("presetLabel"):getText():match("^Current Preset: (.*)") end
+local function openPresets()
+  drive.click("wheelButton")
+  assert(drive.waitFor("wheelWindow"))
+  drive.click("managePresetsButton")
+end
+local function ok() return (drive.find("newPresetWindow") or drive.find("renamePresetWindow")).contentPanel.ok end
+
+openPresets()
+if drive.restarted then
+  assert(names() == "Copy 125, Hunt 50, shared 175" and current() == "Hunt", names())
+  return
+end
+assert(current() == "Default-Preset" and not drive.find("deletePreset"):isEnabled())
+
+-- A plan, renamed and copied
+for _, slice in ipairs{15, 14} do drive.click("icon" .. slice, "right") end
+assert(not drive.find("renamePreset"):isEnabled())
+drive.click("applyPresetChanges")
+drive.click("renamePreset")
+assert(not ok():isEnabled())
+drive.write("Hunt")
+drive.press("Enter")
+drive.click("newPreset")
+drive.write("Hunt")
+assert(not ok():isEnabled() and drive.find("presetNameTooltip"):isVisible())
+drive.find("presetName"):setText("Copy")
+drive.clickText("Copy preset 'Hunt'")
+drive.click(ok())
+
+-- The code of a plan that is not applied comes back as a preset; a paladin's does not.
+drive.click("icon22", "right")
+drive.click("hotCopy")
+local code = g_window.clipboardText()
+assert(#code == 58)
+drive.click("importPreset")
+drive.write("P" .. code:sub(2))
+assert(drive.find("importTooltip"):getTooltip() == "Export code does not match the character's vocation.")
+drive.find("presetCode"):setText("")
+drive.press("Ctrl+V")
+drive.click("presetName")
+drive.write("shared")
+drive.click(ok())
+assert(current() == "shared" and wheel.usedPoints == 175)
+drive.click("exportPreset")
+g_window.setClipboardText("")
+drive.clickText("URL")
+drive.clickText("Code")
+assert(g_window.clipboardText() == code)
+
+-- An empty one, deleted again
+drive.click("newPreset")
+drive.write("Empty")
+drive.press("Enter")
+assert(names() == "Copy 125, Empty 0, Hunt 125, shared 175" and wheel.usedPoints == 0, names())
+drive.click("deletePreset")
+drive.clickText("Yes")
+assert(current() == "Copy" and wheel.usedPoints == 125)
+
+-- Switching with changes: No drops them, Yes applies them and stays.
+drive.click("icon16", "right")
+drive.clickText("Hunt", "presetList")
+drive.clickText("No")
+assert(current() == "Hunt" and wheel.usedPoints == 125)
+drive.click("icon14", "right")
+drive.clickText("shared", "presetList")
+drive.clickText("Yes")
+assert(current() == "Hunt" and names() == "Copy 125, Hunt 50, shared 175", names())
+
+-- Another player's wheel
+local corvin = drive.join("Corvin")
+local plan = {}
+for slice = 1, 36 do plan[slice] = slice == 21 and 30 or 0 end
+corvin.send("applyWheel", {points = plan})
+module.showWheelOf(corvin.heard("onDestinyWheel")[1].playerId)
+drive.pause()
+assert(wheel.vocationId == 3 and wheel.usedPoints == 30 and not current())
+drive.click("icon21", "right")
+assert(wheel.usedPoints == 30 and not drive.find("managePresetsButton"):isEnabled())
+assert(names() == "Copy 125, Hunt 50, shared 175")
+drive.logOut()
+drive.restart()

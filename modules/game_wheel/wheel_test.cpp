@@ -1,0 +1,116 @@
+#include "modules/game_wheel/wheel.h"
+
+#include "engine/system/data.h"
+#include "modules/game_wheel/export_code.h"
+#include "modules/game_wheel/test_wheels.h"
+#include "modules/module_test.h"
+
+namespace qn::game_wheel {
+namespace {
+
+struct WheelModuleTest : ModuleTest {
+  const std::string file = fmt::format("/characterdata/{}/wheelOfDestiny.json", kPlayer);
+
+  WheelModuleTest() { load({"game_wheel"}); }
+  void playKnight() {
+    play(1525);
+    server(event::VocationChange{Vocation::EliteKnight});
+  }
+  static Value run(const std::string& code) {
+    return runScript("local M = modules.game_wheel local W = M.WheelOfDestiny " + code);
+  }
+  Value stored() const { return jsonDecode(Files::the().read(file).value_or("{}")).record().get("presets"); }
+  static Record entry(const std::string& code, const char* name) { return {{"exportString", code}, {"name", name}}; }
+  void store(const List& entries) { Files::the().write(file, jsonEncode(Record{{"presets", entries}})); }
+};
+
+TEST_F(WheelModuleTest, ThePresetFileLosesNeitherPointsNorGems) {
+  const Plan plan{wheelWith(slicesOf({0})).pointInvested};
+  const std::string code = exportCode(Vocation::Knight, 1000, plan, {7, kNoGem, 9, kNoGem});
+  const List kept{entry(code, "Hunt"), Record{{"exportString", code}}};
+  store({entry("P0AAAA", "A paladin's"), kept[0], Record{{"name", "No code"}}, kept[1]});
+  playKnight();
+  // A wheel with fewer points, and without these gems, has been shown.
+  event::DestinyWheel other = wheelWith({}, kPlayer + 1);
+  other.points = 10;
+  server(other);
+  EXPECT_EQ(run("return W.loadWheelPresets()"), Value(true));
+  session().forceLogout();
+  EXPECT_EQ(stored(), Value(kept));
+}
+
+TEST_F(WheelModuleTest, ADamagedPresetFileIsSetAside) {
+  Files::the().write(file, "{\"presets\": [");
+  expectLog("wheelOfDestiny.json");
+  expectLog("[wheel] Error loading wheel presets");
+  playKnight();
+  server(wheelWith({15}, kPlayer));
+  session().forceLogout();
+  EXPECT_EQ(stored().list().at(0).record().get("name"), Value("Default-Preset"));
+  EXPECT_EQ(Files::the().list(fmt::format("/characterdata/{}", kPlayer))->size(), 2u);
+}
+
+TEST_F(WheelModuleTest, WithoutAPresetItsButtonsDoNothing) {
+  store({entry("P0AAAA", "A paladin's")});
+  playKnight();
+  server(wheelWith({15}, kPlayer));
+  run("W.onRenamePreset() W.onDeletePreset() W.deletePreset() W.onExportPreset()");
+  EXPECT_TRUE(root().find("wheelWindow").isShown());
+  run("W.showNewPreset(true)");
+  EXPECT_FALSE(root().find("copyPreset").isEnabled());
+}
+
+TEST_F(WheelModuleTest, AnotherPlayersWheelSendsNothing) {
+  playKnight();
+  server(event::ResourcesBalanceChange{100'000'000, ResourceType::BankBalance});
+  for (ResourceType kind : {ResourceType::GreaterFragment, ResourceType::LesserGems})
+    server(event::ResourcesBalanceChange{100, kind});
+  event::DestinyWheel other = wheelWith({15}, kPlayer + 1);  // even if the server allows changes
+  other.atelierGems = {gemWith(0, 0, {1}), gemWith(1, 0, {2})};
+  server(other);
+  run(R"(M.onAddMax(14) M.onRmvMax(15) M.resetWheel() M.onWheelOfDestinyApply()
+         M.loadMenu("gemMenu")
+         local A = M.GemAtelier
+         A.onRevealGem(nil, 0) A.onSwitchDomain() A.onLockGem() A.manageVessel(false) A.onDestroyGem()
+         M.loadMenu("fragmentMenu") M.Workshop.onUpgradeModification())");
+  EXPECT_EQ(sent(), "");
+  EXPECT_EQ(run("return W.usedPoints .. ' ' .. W.equipedGems[1] .. ' ' .. #W.internalPreset"), Value("50 -1 0"));
+  EXPECT_TRUE(root().find("wheelWindow").isShown());
+}
+
+TEST_F(WheelModuleTest, WhatIsUnknownFromTheServerDoesNoHarm) {
+  playKnight();
+  event::DestinyWheel wheel = wheelWith(slicesOf({0}), kPlayer);
+  wheel.changeState = 77;
+  wheel.pointInvested[14] = 255;
+  wheel.pointInvested[35] = 75;  // nothing opens it
+  wheel.atelierGems = {gemWith(0, 0, {999, -5, 32000}), gemWith(1, 9, {1}), gemWith(-4, 0, {1}), gemWith(2, 1, {1})};
+  wheel.atelierGems.back().gemType = 200;
+  wheel.equipedGems = {2, 1, 0, 5000, -9};
+  wheel.basicUpgraded = {{999, 200}, {0, 9}};
+  wheel.supremeUpgraded = {{0, 255}};
+  server(wheel);
+  run(R"(M.toggleSummary() W.onGemVesselClick(0) W.onChangeGemButton() M.loadMenu("fragmentMenu"))");
+  EXPECT_EQ(run("return W.usedPoints .. ' ' .. #W.atelierGems"), Value("1205 1"));
+  EXPECT_EQ(root().find("modification0").text(), "(Unkown)");
+  EXPECT_FALSE(root().find("apply").isEnabled());
+}
+
+TEST_F(WheelModuleTest, EveryBoxEndsWithTheGame) {
+  event::DestinyWheel wheel = wheelWith({}, kPlayer);
+  wheel.atelierGems = {gemWith(0, 0, {1}), gemWith(1, 0, {2})};
+  const std::size_t before = root().children().size();
+  for (const char* opening : {"M.loadMenu('gemMenu') M.GemAtelier.onDestroyGem()", "W.onExportPreset()",
+                              "W.onRenamePreset()", "W.onImportPreset()", "W.onDestinyWheel(1, 0, 0, 0)"}) {
+    playKnight();
+    server(wheel);
+    run(opening);
+    EXPECT_FALSE(root().find("wheelWindow").isShown()) << opening;
+    EXPECT_EQ(root().children().size(), before + 2) << opening;
+    session().forceLogout();
+    EXPECT_EQ(root().children().size(), before) << opening;
+  }
+}
+
+}  // namespace
+}  // namespace qn::game_wheel

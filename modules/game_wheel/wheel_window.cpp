@@ -1,0 +1,188 @@
+#include "modules/game_wheel/wheel_window.h"
+
+#include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/toolkit/classes.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/message_box.h"
+#include "modules/game_wheel/perk_texts.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_wheel {
+
+namespace {
+/// The ids of the menus, of their tabs, and the names of their layouts.
+constexpr std::string_view kPlanner = "wheelMenu", kAtelier = "gemMenu", kWorkshop = "fragmentMenu";
+}  // namespace
+
+// The widgets
+
+Ref<Widget> WheelWindow::loadPart(std::string_view layout, Widget& parent) const {
+  const Running own(module_.get());
+  return loadLayout(layout, &parent);
+}
+
+void WheelWindow::build() {
+  if (ui_) return;
+  const Running own(module_.get());
+  addWidgetClass(SectorView::type());
+  const Ref<Widget> window = loadPart("wheel", root());
+  ui_ = window.get();
+  connect(window.get(), window->destroyed, [this] { planner.forget(); });
+  for (std::string_view id : {kPlanner, kAtelier, kWorkshop})
+    onClick(window->find("optionsTabBar").find(id), [this, id] { loadMenu(id); });
+  onClick(window->find("reset"), [this] { planner.reset(true); });
+  onClick(window->find("apply"), [this] { planner.apply(false); });
+  onClick(window->find("ok"), [this] { planner.apply(true); });
+  onClick(window->find("close"), [this] { hide(); });
+  loadMenu(kPlanner);
+}
+
+void WheelWindow::loadMenu(std::string_view menuId) {
+  if (!ui_) return;
+  const Running own(module_.get());
+  Widget &menus = ui_->find("mainPanel"), &tabs = ui_->find("optionsTabBar");
+  for (const Ref<Widget>& menu : std::vector(menus.children())) menu->setVisible(menu->id() == menuId);
+  if (menuId != kPlanner && menuId != kAtelier && menuId != kWorkshop) return;
+  for (const Ref<Widget>& tab : std::vector(tabs.children())) tab->setChecked(tab->id() == menuId);
+
+  const Ref<Widget> made = menus.childById(menuId) ? nullptr : loadPart("styles/" + std::string(menuId), menus);
+  if (menuId == kPlanner) {
+    if (made) planner.build(*made);
+    if (made) presetPage.build(made->find("manage"));
+    planner.showPage("informationButton");
+    planner.redraw();
+  } else if (menuId == kAtelier) {
+    if (made) atelier.build(*made);
+    atelier.reset();
+  } else {
+    if (made) workshop.build(*made);
+    workshop.reset();
+  }
+}
+
+void WheelWindow::showBalances() {
+  if (!isOpen()) return;
+  const Funds funds = Funds::ofPlayer();
+  Widget& footer = ui_->find("footer");
+  footer.find("moneyPanel").find("gold").setText(groupThousands(funds.gold));
+  footer.find("lesserFragmentPanel").find("gold").setText(std::to_string(funds.lesserFragments));
+  footer.find("greaterFragmentPanel").find("gold").setText(std::to_string(funds.greaterFragments));
+}
+
+void WheelWindow::checkApplyButton() {
+  if (!ui_) return;
+  const bool mayApply = state.mayChange() || (state.isOwn && state.changeState == ChangeState::OnlyAdding);
+  const bool differs = state.isOwn && (!presets.current() || presets.current()->plan != state.plan);
+  Widget &footer = ui_->find("footer"), &manage = ui_->find("mainPanel").find("info").find("manage");
+  footer.find("reset").setEnabled(state.mayChange());
+  footer.find("apply").setEnabled(mayApply);
+  footer.find("ok").setEnabled(mayApply && differs);
+  footer.find("close").setText(differs ? tr("Cancel") : tr("Close"));
+  manage.find("applyPresetChanges").setEnabled(differs);
+  manage.find("renamePreset").setEnabled(!differs);
+}
+
+void WheelWindow::allowManaging(bool on) {
+  if (!ui_) return;
+  if (!on) planner.showPage("informationButton");
+  ui_->find("mainPanel").find("info").find("managePresetsButton").setEnabled(on);
+}
+
+// Opening and closing
+
+void WheelWindow::open(std::uint32_t playerId) {
+  if (!session().send(request::RequestWheel{playerId})) return;
+  planner.select({});
+  loadMenu(kPlanner);
+  if (toolbarButton) toolbarButton->setOn(true);
+}
+
+void WheelWindow::hide() {
+  stepAside();
+  if (toolbarButton) toolbarButton->setOn(false);
+}
+
+void WheelWindow::stepAside() {
+  if (ui_) ui_->hide();
+}
+
+void WheelWindow::comeBack() {
+  if (!ui_ || isOpen()) return;
+  ui_->show();
+  ui_->raise();
+  ui_->focus();
+  if (toolbarButton) toolbarButton->setOn(true);
+}
+
+void WheelWindow::endGame() {
+  hide();
+  presets.endGame();
+  presetPage.forget();
+  for (const Weak<Widget>& widget : {question_, notice_, ui_})
+    if (widget) widget->destroy();
+  state = {};
+}
+
+// The server
+
+void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
+  if (!isWheelVocation(static_cast<Vocation>(message.vocationId))) return tellUnusable();
+  const LocalPlayer* player = session().localPlayer();
+  state = WheelState::of(message, player && player->creatureId() == message.playerId);
+  if (state.isOwn) {
+    if (presets.list().empty()) presets.load();
+    presets.chooseFor(state);
+  }
+
+  build();
+  if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
+  comeBack();
+  showBalances();
+  allowManaging(state.mayChange());
+  presetPage.updateCurrent();
+  const std::string sources = pointsTooltip(state);
+  Widget& selection = ui_->find("mainPanel").find("selection");
+  for (const char* id : {"points", "pointsDesc"}) selection.find(id).setTooltip(sources);
+  planner.redraw();
+  atelier.redraw();
+  workshop.redraw();
+}
+
+void WheelWindow::sendGemAction(GemAction action, int param, int pos) const {
+  if (!state.isOwn) return;
+  debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
+  session().send(request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
+}
+
+// Boxes
+
+void WheelWindow::tellUnusable() {
+  hide();
+  if (notice_) return;
+  const BoxAction close = [](MessageBox& box) { box.destroy(); };
+  notice_ = displayGeneralBox(tr("Info"),
+                              tr("To be able to use the Wheel of Destiny, a character must be at leat level 51, be "
+                                 "promoted and have active\nPremium Time."),
+                              {{tr("Ok"), close}}, close, close)
+                .get();
+}
+
+void WheelWindow::ask(const std::string& title, const std::string& text, const std::vector<Choice>& choices,
+                      bool withKeys) {
+  if (question_) question_->destroy();
+  stepAside();
+  std::vector<BoxButton> buttons;  // from the right
+  for (const Choice& choice : choices)
+    buttons.insert(buttons.begin(), {choice.text, [this, choice](MessageBox& box) {
+                                       if (!choice.closes || box.isDestroyed()) return;
+                                       box.destroy();
+                                       comeBack();
+                                       if (choice.action) choice.action();
+                                     }});
+  question_ = displayGeneralBox(title, text, buttons, withKeys ? buttons.back().action : BoxAction(),
+                                withKeys ? buttons.front().action : BoxAction())
+                  .get();
+}
+
+}  // namespace qn::game_wheel

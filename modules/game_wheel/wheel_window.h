@@ -1,0 +1,70 @@
+#pragma once
+
+#include "modules/game_wheel/gem_atelier.h"
+#include "modules/game_wheel/planner.h"
+#include "modules/game_wheel/preset_page.h"
+#include "modules/game_wheel/presets.h"
+#include "modules/game_wheel/workshop.h"
+
+namespace qn::game_wheel {
+
+/// The wheel's state and the window around its three menus. The widgets are made when they are first needed in a game,
+/// and end with it.
+class WheelWindow : public Object {
+ public:
+  explicit WheelWindow(Object& module) : module_(&module) {}
+
+  WheelState state;
+  Presets presets;
+  Planner planner{*this};
+  PresetPage presetPage{*this};
+  GemAtelier atelier{*this};
+  Workshop workshop{*this};
+  /// Lit while the window is open or asked for.
+  Weak<Widget> toolbarButton;
+
+  bool isBuilt() const { return bool(ui_); }
+  /// Throws when it is not built.
+  Widget& ui() const { return needed(ui_.get()); }
+  bool isOpen() const { return ui_ && ui_->isShown(); }
+
+  /// Asks the server for a player's wheel, which will show on the planner with nothing selected.
+  void open(std::uint32_t playerId);
+  void onDestinyWheel(const event::DestinyWheel& message);
+  void hide();
+  void endGame();
+  /// "wheelMenu", "gemMenu" or "fragmentMenu"; any other hides all three.
+  void loadMenu(std::string_view menuId);
+  void showBalances();
+
+  // For the menus
+
+  /// The buttons that depend on whether the plan is that of the current preset.
+  void checkApplyButton();
+  void allowManaging(bool on);
+  /// Nothing is sent for another player's wheel.
+  void sendGemAction(GemAction action, int param, int pos = 0) const;
+  /// A layout of the module, whoever asks.
+  Ref<Widget> loadPart(std::string_view layout, Widget& parent) const;
+
+  /// Hides the window for a dialog, and shows it again.
+  void stepAside();
+  void comeBack();
+  struct Choice {
+    std::string text;
+    std::function<void()> action = {};
+    bool closes = true;
+  };
+  /// One question at a time, for which the window steps aside. With keys, Enter gives the first answer and Escape the
+  /// last.
+  void ask(const std::string& title, const std::string& text, const std::vector<Choice>& choices, bool withKeys);
+
+ private:
+  void build();
+  void tellUnusable();
+
+  Weak<Object> module_;
+  Weak<Widget> ui_, question_, notice_;
+};
+
+}  // namespace qn::game_wheel
