@@ -93,21 +93,30 @@ void MinimapView::centerChild(Widget& child, const Position& position) {
   std::erase_if(placed_, [&](const Placed& placed) { return !placed.child || placed.child.get() == &child; });
   placed_.push_back({&child, position});
   child.removeAnchors();
-  placeChild(child, position);
+  child.setPosition(placeOf(child, position));
 }
 
-void MinimapView::placeChild(Widget& child, const Position& position) const {
+/// Those that cannot be seen all wait in one place, where a move of the camera does not concern them.
+Point MinimapView::placeOf(const Widget& child, const Position& position) const {
   constexpr Point kOutOfSight{-30'000, -30'000};
+  if (position.z != camera_.z) return kOutOfSight;
   const Size size = child.size();
   const double half = 0.5;
-  child.setPosition(position.z != camera_.z ? kOutOfSight
-                                            : Point{screenX(position.x + half) - size.width / 2,
-                                                    screenY(position.y + half) - size.height / 2});
+  const Point corner{screenX(position.x + half) - size.width / 2, screenY(position.y + half) - size.height / 2};
+  const Rect view = rect();
+  const bool isNear = corner.x + size.width >= view.x && corner.x <= view.x + view.width &&
+                      corner.y + size.height >= view.y && corner.y <= view.y + view.height;
+  return isNear ? corner : kOutOfSight;
 }
 
+/// All are measured before the first one moves: each question after a move would lay all of them out again.
 void MinimapView::placeChildren() {
   std::erase_if(placed_, [&](const Placed& placed) { return !placed.child || placed.child->parent() != this; });
-  for (const Placed& placed : placed_) placeChild(*placed.child.get(), placed.position);
+  std::vector<std::pair<Ref<Widget>, Point>> moves;
+  for (const Placed& placed : placed_)
+    if (const Point place = placeOf(*placed.child.get(), placed.position); place != placed.child->position())
+      moves.emplace_back(placed.child.get(), place);
+  for (const auto& [child, place] : moves) child->setPosition(place);
 }
 
 void MinimapView::onGeometryChange(const Rect& now, const Rect& before) {

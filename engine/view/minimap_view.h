@@ -61,7 +61,7 @@ class MinimapView : public Widget {
   void paintContent(Painter& painter) override;
 
  private:
-  void placeChild(Widget& child, const Position& position) const;
+  Point placeOf(const Widget& child, const Position& position) const;
   void placeChildren();
   void paintExplored(Painter& painter, int floor) const;
   void paintSatellite(Painter& painter) const;

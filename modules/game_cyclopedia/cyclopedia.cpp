@@ -175,8 +175,11 @@ void Cyclopedia::resetTabs() {
 
 void Cyclopedia::leaveTab() {
   const std::string left = std::exchange(shownTab_, {});
-  for (const Entry& entry : std::vector(tabs_))
-    if (entry.kind->key == left) entry.tab->onHide();
+  for (const Entry& entry : std::vector(tabs_)) {
+    if (entry.kind->key != left) continue;
+    entry.tab->onHide();
+    if (entry.tab->page_) entry.tab->page_->destroy();  // wherever a script has put it
+  }
   if (Widget* content = hasUi() ? ui().descendantById("contentContainer") : nullptr) content->destroyChildren();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/popup_menu.h"
+#include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
 #include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
@@ -29,13 +30,27 @@ std::string nodeOf(Trackers::Kind kind) { return fmt::format("{}_{}", kTrackers[
 void fillRow(Widget& row, const event::TrackedRace& race) {
   const std::string kills = fmt::format("{}/{}", race.kills, race.finalGoal);
   row.setId(std::to_string(race.raceId));
+  row.find("killsBar").hide();
   showRace(row.find("creature"), race.raceId);
   row.find("kills").setText(kills);
   Widget& label = row.find("label");
   label.setText(raceName(race.raceId));
   label.change(&Looks::textOverflowLimit, std::max(11, 18 - static_cast<int>(kills.size())));
-  showKillSegments(kSegmentWidth, {&row.find("killsBar2"), &row.find("ProgressBack33"), &row.find("ProgressBack55")},
-                   race.kills, {race.goal1, race.goal2, race.finalGoal});
+  const int room = row.width() / 3 - 2;  // less beside a scroll bar
+  showKillSegments(room > 0 ? std::min(room, kSegmentWidth) : kSegmentWidth,
+                   {&row.find("killsBar2"), &row.find("ProgressBack33"), &row.find("ProgressBack55")}, race.kills,
+                   {race.goal1, race.goal2, race.finalGoal});
+}
+
+/// One bar in place of a row's three segments, for scripts that prefer it.
+void setBarPercent(Widget& row, double percent) {
+  constexpr std::pair<int, const char*> kColors[] = {
+      {92, "#00BC00"}, {60, "#50A150"}, {30, "#A1A100"}, {8, "#BF0A0A"}, {3, "#910F0F"}};
+  const auto above = std::ranges::find_if(kColors, [percent](const auto& step) { return percent > step.first; });
+  auto& bar = row.find<ProgressBar>("killsBar");
+  bar.show();
+  bar.setPercent(percent);
+  bar.change(&Looks::background, Color::parse(above == std::end(kColors) ? "#850C0C" : above->second));
 }
 
 }  // namespace
@@ -84,6 +99,7 @@ Class& Trackers::type() {
                      [](Self& self, Text key) { return self.filters(kBestiary).get(key).isTrue(); })
           .operation("setBestiaryTrackerFilter",
                      [](Self& self, Text key, bool value) { self.setTrackerFilter(kBestiary, key, value); })
+          .operation("setBarPercent", [](Self&, Widget& row, double percent) { setBarPercent(row, percent); })
           .property("storedTrackerData", [](Self& self) { return self.entries(kBestiary); })
           .property("storedBosstiaryTrackerData", [](Self& self) { return self.entries(kBosstiary); })
           .property("BosstiaryTrackerPending", [](Self& self) { return self.isBossListAwaited_; });
@@ -127,7 +143,7 @@ void Trackers::buildWindow(Kind kind) {
   docked->addTitleButton(DockedWindow::TitleButton::NewWindow,
                          [this, kind](Point) { cyclopedia().toggle(kTrackers[kind].tab); });
   connect(this, window->find<ListView>("list").rowCreated, [this, kind](ListView&, Widget& row) {
-    connect(&row, row.mouseReleased, [this, kind](Widget& row, Point at, MouseButton button) {
+    connect(this, row.mouseReleased, [this, kind](Widget& row, Point at, MouseButton button) {
       const auto raceId = raceIdOf(row.id());
       return raceId && row.containsPoint(at) && onTrackerClick(kind, *raceId, at, button);
     });

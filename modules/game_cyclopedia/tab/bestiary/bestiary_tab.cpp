@@ -38,6 +38,12 @@ Class& BestiaryTab::type() {
                        return id.has_value();
                      })
           .operation("calculateCombatValues", [](Self&, double percent) { return calculateCombatValues(percent); })
+          .operation("SetBestiaryProgress",
+                     [](Self&, int fit, Widget& first, Widget& second, Widget& third, std::uint32_t kills,
+                        std::uint32_t goal1, std::uint32_t goal2, std::uint32_t finalGoal) {
+                       showKillSegments(std::clamp(fit, 0, root().width()), {&first, &second, &third}, kills,
+                                        {goal1, goal2, finalGoal});
+                     })
           .operation("changeBestiaryPage", &Self::changePage)
           .operation("BestiarySearch", &Self::search);
   return c;
@@ -59,8 +65,9 @@ void BestiaryTab::onShow(Widget& page) {
   connect(&page, page.find("BackPageButton").clicked,
           [this] { setStage(stage_ == kCreature ? detailBackStage_ : kCategory); });
   connect(&page, page.find("SearchButton").clicked, [this] { search(); });
-  connect(&page, page.find("SearchEdit").textChanged,
-          [&page](const std::string& text, const std::string&) { page.find("SearchButton").setEnabled(!text.empty()); });
+  connect(&page, page.find("SearchEdit").textChanged, [&page](const std::string& text, const std::string&) {
+    page.find("SearchButton").setEnabled(!text.empty());
+  });
   keyboard().bindKeyDown(
       &page, "Enter", [this] { search(); }, page.find("SearchEdit"));
   connect(&page, page.find("TrackCheck").checkChanged, [this](Widget&, bool on) { onTrackCheckChange(on); });
@@ -185,7 +192,7 @@ void BestiaryTab::addCategory(const event::BestiaryCategory& category) {
   showImage(item->find("ClassIcon"), categoryPicture(category.name));
   item->find("TotalValue").setText(fmt::format("Total: {}", category.creatureCount));
   item->find("KnownValue").setText(fmt::format("Known: {}", category.unlockedCount));
-  connect(item.get(), item->find("ClassBase").clicked, [this, name = category.name] { showCreatures(name); });
+  connect(&page(), item->find("ClassBase").clicked, [this, name = category.name] { showCreatures(name); });
 }
 
 void BestiaryTab::addCreature(const event::BestiaryRace& race) {
@@ -200,7 +207,7 @@ void BestiaryTab::addCreature(const event::BestiaryRace& race) {
   item->find("KillsLabel").setVisible(!isCompleted);
   item->find("KillsLabel").setText(isKnown ? fmt::format("{} / 3", race.progressLevel - 1) : "?");
   item->find("ClassBase").setEnabled(isKnown);
-  connect(item.get(), item->find("ClassBase").clicked, [this, id = race.raceId] { openDetail(id, stage_); });
+  connect(&page(), item->find("ClassBase").clicked, [this, id = race.raceId] { openDetail(id, stage_); });
 }
 
 }  // namespace qn::game_cyclopedia

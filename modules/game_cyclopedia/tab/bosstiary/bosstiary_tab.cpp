@@ -57,7 +57,8 @@ void BosstiaryTab::onShow(Widget& page) {
   for (const auto& [id, text] : kLevelTexts) page.find(id).setTooltip(text);
   for (const BossFilter& filter : bossFilters())
     connect(&page, page.find(filter.id).checkChanged, [this, &filter](Widget&, bool on) { applyFilter(filter, on); });
-  connect(&page, page.find("SearchEdit").textChanged, [this](const std::string& text, const std::string&) { search(text); });
+  connect(&page, page.find("SearchEdit").textChanged,
+          [this](const std::string& text, const std::string&) { search(text); });
   connect(&page, page.find("PrevPageButton").clicked, [this] { changePage(true, false); });
   connect(&page, page.find("NextPageButton").clicked, [this] { changePage(false, true); });
   page_ = 1;
@@ -187,7 +188,7 @@ void BosstiaryTab::addBoss(const BossRecord& record) {
   box.setEnabled(record.isUnlocked());
   box.setVisible(!record.isUnlocked() || session().clientVersion() >= kFirstWithTracking);
   box.setChecked(record.isUnlocked() && boss.trackingState == 1);
-  connect(&box, box.clicked, [this, raceId = boss.raceId](Widget& box, Point) { track(raceId, box.isChecked()); });
+  connect(&page(), box.clicked, [this, raceId = boss.raceId](Widget& box, Point) { track(raceId, box.isChecked()); });
 }
 
 }  // namespace qn::game_cyclopedia

@@ -133,7 +133,9 @@ void CharmsTab::listCharms() {
   auto& list = page().find<ListView>("CharmList");
   list.select({});
   list.setItems(std::move(listed), &event::Charm::id,
-                [this](Widget& item, const event::Charm& charm) { fillCharm(item, charm); });
+                [self = Weak<CharmsTab>(this)](Widget& item, const event::Charm& charm) {
+                  if (self) self->fillCharm(item, charm);
+                });
   if (shown_) list.selectKey(shown_->id);
 }
 

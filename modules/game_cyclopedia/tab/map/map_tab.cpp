@@ -45,6 +45,8 @@ Class& MapTab::type() {
           .operation("setZoom", [](MapTab& self, bool in) { in ? self.map().zoomIn() : self.map().zoomOut(); })
           .operation("moveMap", [](MapTab& self, Widget& arrow) { self.pan(arrow.id(), kArrowStep); })
           .operation("onClickRoseButton", [](MapTab& self, const std::string& direction) { self.pan(direction, 1); })
+          .operation("floorScrollBar",
+                     [](MapTab& self, double before, double now) { self.changeFloor((now > before) - (now < before)); })
           .operation("toggleMapFlag", &MapTab::showMarksOf)
           .operation("showAllFlags", &MapTab::showAllFlags);
   return c;
