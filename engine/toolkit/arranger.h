@@ -13,6 +13,7 @@ namespace qn {
 class Arranger {
  public:
   static bool isDue() { return !due_.empty(); }
+  static bool isOnlyDue(const Widget& parent) { return due_.size() == 1 && due_[0].get() == &parent; }
   static void add(Widget& parent) { due_.emplace_back(&parent); }
   static void settle();
   /// Puts a widget that nothing else places where it wishes to be, and tells it.

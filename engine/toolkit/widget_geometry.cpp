@@ -44,7 +44,9 @@ void Widget::setPosition(Point position) {
 }
 
 bool Widget::wishPosition(Point position) {
-  if (!isPattern_ && Arranger::isDue()) Arranger::settle();
+  // Siblings that have moved do not move the parent, so many free ones can be placed without a pass for each.
+  const bool isOriginKnown = parent_ && parent_->parent_ && isFree() && Arranger::isOnlyDue(*parent_);
+  if (!isPattern_ && !isOriginKnown && Arranger::isDue()) Arranger::settle();
   const Point at = inReach(inReach(position) - origin());
   return std::exchange(form_.position, at) != at || (!isPattern_ && at != box_.position());
 }

@@ -62,13 +62,14 @@ void cyclopediaPansMap(benchmark::State& state) {
   ExploredWorld game;
   game.cyclopedia().show("map");
   auto& map = game.cyclopedia().ui().find<game_minimap::Minimap>("minimap");
+  map.setZoom(static_cast<int>(state.range(0)));
   for (int frame = 0; auto _ : state) {
     map.move(++frame / 200 % 2 ? 1 : -1, 0);
     paintFrame();
   }
   state.SetLabel("limit 1 ms");
 }
-BENCHMARK(cyclopediaPansMap)->Unit(benchmark::kMillisecond);
+BENCHMARK(cyclopediaPansMap)->ArgName("zoom")->Arg(3)->Arg(-2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qn::game_cyclopedia
