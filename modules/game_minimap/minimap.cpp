@@ -5,7 +5,6 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/keyboard.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_textmessage/text_messages.h"
 
 namespace qn::game_minimap {
@@ -72,7 +71,8 @@ Class& Minimap::type() {
                      })
           .operation("destroyFlagWindow", &Minimap::closeMarkWindow)
           .operation("load", &Minimap::load)
-          .operation("save", &Minimap::save);
+          .operation("save", &Minimap::save)
+          .signal(&Minimap::menuOpened);
   return c;
 }
 
@@ -200,10 +200,12 @@ bool Minimap::onMouseRelease(Point point, MouseButton button) {
   }
   if (button != MouseButton::Right) return false;
   const auto menu = Widget::create<PopupMenu>("PopupMenu");
+  menu->setId("minimapMenu");
   menu->setGameMenu(true);
   menu->addOption(tr("Create mark"), [self = Weak<Minimap>(this), at = *clicked] {
     if (self) self->openMarkWindow(at);
   });
+  menuOpened(*menu, *clicked);
   menu->display(point);
   return true;
 }

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/base/event_loop.h"
+#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/view/minimap_view.h"
 
@@ -36,6 +37,9 @@ class Minimap : public MinimapView {
   /// A click leads the character there.
   bool isWalkedByClick() const { return isWalkedByClick_; }
   void setWalkedByClick(bool on) { isWalkedByClick_ = on; }
+
+  /// The menu of a square is about to be shown: others add their entries.
+  Signal<"onMenuOpen", PopupMenu&, const Position&> menuOpened;
 
   // Marks. There is one on a square at the most: the first stays.
 
