@@ -64,6 +64,8 @@ class ItemView : public Widget {
 
  protected:
   virtual void onItemChange() {}
+  /// What stands in the corner of its item.
+  virtual std::string numberText() const;
   void paintContent(Painter& painter) override;
 
  private:
@@ -80,7 +82,6 @@ class ItemView : public Widget {
     what = to;
     repaint();
   }
-  std::string numberText() const;
 
   Ref<Item> item_;
   std::optional<std::int64_t> count_;  // what the item itself cannot count; none: the item's own

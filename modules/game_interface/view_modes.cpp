@@ -49,12 +49,15 @@ void GameInterface::resetZoom() {
 
 void GameInterface::layMapFull() {
   using enum AnchorEdge;
-  // The chat floats over the map, where the player moves it and changes its size. The cooldowns go with it.
+  // The chat floats over the map, where the player moves it and changes its size. Cooldowns and action bars go
+  // with it.
   Widget& bottom = bottomPanel();
   bottom.removeAnchors();
   bottom.keepInsideParent();
   tie(rootPanel().find("gameBottomCooldownPanel"),
       {{Bottom, "gameBottomPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
+  tie(rootPanel().find("gameBottomActionPanel"),
+      {{Bottom, "gameBottomCooldownPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   bottom.setDraggable(!isOnPhone());
   clearPhoneControls();
   bottom.change(&Looks::imageColor, kSeeThrough);
@@ -87,6 +90,9 @@ void GameInterface::layMapBetweenColumns() {
   mainRightPanel().change(&Looks::imageColor, Color());
   for (const char* id : kBetween) rootPanel().find(id).show();
 
+  tie(rootPanel().find("gameBottomActionPanel"), {{Top, "gameBottomStatsBarPanel", Bottom},
+                                                  {Left, "gameLeftExtraPanel", Right},
+                                                  {Right, "gameRightExtraPanel", Left}});
   tie(rootPanel().find("gameBottomCooldownPanel"), {{Top, "gameBottomActionPanel", Bottom},
                                                     {Left, "gameLeftExtraPanel", Right},
                                                     {Right, "gameRightExtraPanel", Left}});

@@ -4,44 +4,11 @@
 #include "engine/protocol/messages/chat.h"
 #include "modules/game_console/console.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/item_uses.h"
 
 namespace qn::game_preset_hotkeys {
 
 namespace {
-
-// From 780 on the server finds an item among what the player carries; older ones are told where it lies.
-bool serverFindsItems() { return session().clientVersion() >= 780; }
-
-Item* findItem(const HotkeyData& item) {
-  return session().findPlayerItem(item.itemId.value_or(0), item.subType.value_or(-1));
-}
-
-void use(const HotkeyData& item) {
-  if (serverFindsItems())
-    session().send(request::UseInventoryItem{item.itemId.value_or(0)});
-  else if (const Item* found = findItem(item))
-    session().send(request::Use{found->reference()});
-}
-
-void useWith(const HotkeyData& item, const Creature& target) {
-  const std::int16_t subType = item.subType.value_or(-1);
-  if (serverFindsItems())
-    session().send(request::UseInventoryItemWith{item.itemId.value_or(0), target.reference(), subType});
-  else if (const Item* found = findItem(item))
-    session().send(request::UseWith{found->reference(), target.reference(), subType});
-}
-
-void aim(const HotkeyData& item) {
-  auto* screen = loaded<GameInterface>();
-  const Ref<Item> aimed = serverFindsItems() ? Item::create(item.itemId.value_or(0)) : Ref<Item>(findItem(item));
-  if (screen && aimed) screen->startUseWith(*aimed);
-}
-
-void useOnTarget(const HotkeyData& item) {
-  const Creature* target = session().attackedCreature();
-  if (!target) return aim(item);
-  if (target->tile()) useWith(item, *target);
-}
 
 /// The chat, while it takes texts.
 Console* openChat() {
@@ -70,19 +37,19 @@ bool repeats(HotkeyAction action) {
 
 void perform(const Hotkey& hotkey) {
   const HotkeyData& data = hotkey.data;
+  const WantedItem item{data.itemId.value_or(0), data.subType.value_or(-1)};
   switch (hotkey.action) {
     case HotkeyAction::UseOnYourself:
-      if (const LocalPlayer* player = session().localPlayer()) useWith(data, *player);
-      break;
+      return item.useOnSelf();
     case HotkeyAction::UseWithCrosshair:
-      return aim(data);
+      return item.aim();
     case HotkeyAction::UseOnTarget:
-      return useOnTarget(data);
+      return item.useOnTarget();
     case HotkeyAction::Equip:
-      if (session().clientVersion() >= 910) session().send(request::EquipItem{data.itemId.value_or(0)});
+      if (session().clientVersion() >= 910) session().send(request::EquipItem{item.id});
       break;
     case HotkeyAction::Use:
-      return use(data);
+      return item.use();
     case HotkeyAction::WriteText:
       if (auto* console = openChat()) console->setTextEditText(data.text.value_or(""));
       break;

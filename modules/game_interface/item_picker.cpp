@@ -1,0 +1,45 @@
+#include "modules/game_interface/item_picker.h"
+
+#include "engine/toolkit/input_router.h"
+#include "engine/view/item_view.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn {
+
+namespace {
+
+ItemPicker::Pick pickAt(Point point, MouseButton button) {
+  const auto* screen = loaded<GameInterface>();
+  Widget* widget = screen ? InputRouter::widgetAt(screen->rootPanel(), point) : nullptr;
+  ItemPicker::Pick pick{button, widget != nullptr};
+  if (const auto* map = dynamic_cast<game_interface::GameMap*>(widget)) pick.tile = map->tileAt(point);
+  if (const auto* view = dynamic_cast<ItemView*>(widget); view && !view->isVirtual()) pick.item = view->item();
+  return pick;
+}
+
+}  // namespace
+
+bool ItemPicker::start(std::function<void(const Pick&)> picked) {
+  if (InputRouter::the().mouseGrabber()) return false;
+  cancel();
+  grabber_ = Widget::createNeeded("UIWidget");
+  connect(grabber_.get(), grabber_->mouseReleased, [this, picked = std::move(picked)](Point point, MouseButton button) {
+    cancel();
+    picked(pickAt(point, button));
+    return true;
+  });
+  // Moves go on to what is below, so that the map marks the square.
+  connect(grabber_.get(), grabber_->mouseMoved, [] { return false; });
+  InputRouter::the().grabMouse(*grabber_);
+  cursor_.show("cross", "target");
+  return true;
+}
+
+void ItemPicker::cancel() {
+  if (!grabber_) return;
+  cursor_.restore();
+  InputRouter::the().releaseMouse(*grabber_);
+  std::exchange(grabber_, nullptr)->destroy();
+}
+
+}  // namespace qn

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/toolkit/library/pointer_cursor.h"
+#include "engine/toolkit/widget.h"
+
+namespace qn {
+
+class Item;
+class Tile;
+
+/// The player shows with the crosshair which item he means, on the map or in a window. Nothing is done with it.
+class ItemPicker {
+ public:
+  /// What was under the pointer when a button came up.
+  struct Pick {
+    MouseButton button;
+    bool isOnScreen = false;
+    Tile* tile = nullptr;  // of the map
+    Item* item = nullptr;  // of a slot that is not virtual
+  };
+
+  ItemPicker() = default;
+  ItemPicker(const ItemPicker&) = delete;
+  ~ItemPicker() { cancel(); }
+
+  /// False while somebody else has the mouse.
+  bool start(std::function<void(const Pick&)> picked);
+  /// Without an answer.
+  void cancel();
+
+ private:
+  Ref<Widget> grabber_;
+  PointerCursor cursor_;
+};
+
+}  // namespace qn

@@ -1,0 +1,83 @@
+#include "modules/game_interface/item_uses.h"
+
+#include "engine/game/session.h"
+#include "engine/game/world.h"
+#include "engine/things/thing_types.h"
+#include "engine/toolkit/input_router.h"
+#include "modules/game_interface/game_interface.h"
+
+namespace qn {
+
+using namespace game_interface;
+
+namespace {
+
+constexpr int kFirstToFindItems = 780, kFirstToEquip = 910;  // versions
+
+const Tile* tileUnderPointer() {
+  const auto* screen = loaded<GameInterface>();
+  const LocalPlayer* player = session().localPlayer();
+  const Point pointer = InputRouter::the().pointer();
+  if (!screen || !player || !screen->mapPanel().containsPoint(pointer)) return nullptr;
+  const std::optional<Position> seen = screen->mapPanel().positionAt(pointer);
+  return seen ? World::the().tile(broughtToFloor(*seen, player->position().z)) : nullptr;
+}
+
+}  // namespace
+
+bool WantedItem::serverFinds() const { return !isLocated && session().clientVersion() >= kFirstToFindItems; }
+Item* WantedItem::find() const { return session().findPlayerItem(id, subType); }
+
+void WantedItem::use() const {
+  if (serverFinds())
+    session().send(request::UseInventoryItem{id});
+  else if (const Item* found = find())
+    session().send(request::Use{found->reference()});
+}
+
+void WantedItem::useOn(const Thing& target) const {
+  if (serverFinds())
+    session().send(request::UseInventoryItemWith{id, target.reference(), subType});
+  else if (const Item* found = find())
+    session().send(request::UseWith{found->reference(), target.reference(), subType});
+}
+
+void WantedItem::useOnSelf() const {
+  if (const LocalPlayer* player = session().localPlayer()) useOn(*player);
+}
+
+void WantedItem::aim() const {
+  auto* screen = loaded<GameInterface>();
+  const Ref<Item> aimed = serverFinds() ? Item::create(id) : Ref<Item>(find());
+  if (screen && aimed) screen->startUseWith(*aimed);
+}
+
+void WantedItem::useOnTarget() const {
+  const Creature* target = session().attackedCreature();
+  if (!target) return aim();
+  if (target->tile()) useOn(*target);
+}
+
+bool WantedItem::useAtPointer() const {
+  const ThingType* type = ThingTypes::the().thingType(id);
+  const Tile* tile = tileUnderPointer();
+  const bool reachesOut = type && (type->has(ThingAttribute::MultiUse) || type->has(ThingAttribute::FluidContainer));
+  const Thing* target = !tile ? nullptr : reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
+  target ? useOn(*target) : aim();
+  return target;
+}
+
+bool WantedItem::equip(int tier) const {
+  if (session().clientVersion() >= kFirstToEquip)
+    return session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)});
+  const Item* found = find();
+  if (!found) return false;
+  const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);
+  const InventorySlot to = !found->container()           ? InventorySlot::Back
+                           : own == InventorySlot::Other ? InventorySlot::Left
+                                                         : own;
+  return session().send(
+      request::Move{found->reference(), Position::ofSlot(to), static_cast<std::uint16_t>(found->count())});
+}
+
+}  // namespace qn
