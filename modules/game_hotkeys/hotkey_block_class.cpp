@@ -1,10 +1,11 @@
-#include "modules/game_hotkeys/hotkeys.h"
+// Hotkey blocks and the key filter as scripts know them.
 
 #include <filesystem>
 
 #include "engine/base/log.h"
 #include "engine/script/script_host.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
+#include "modules/game_hotkeys/hotkeys.h"
 
 namespace qn::game_hotkeys {
 namespace {
@@ -58,34 +59,28 @@ namespace qn {
 
 using namespace game_hotkeys;
 
-Class& Hotkeys::type() {
-  static Class c =
-      Class::of<Hotkeys>("Hotkeys", Controller::type())
-          .operation("createHotkeyBlock",
-                     [](Hotkeys&, Identifier id) { return make<Block>(hotkeyBlocks().create(id, askingScript())); })
-          .operation("disableHotkeys", [](Hotkeys&, Identifier identity) { return hotkeyBlocks().hold(identity); })
-          .operation("enableHotkeys",
-                     [](Hotkeys&, Identifier identity) {
-                       if (identity) hotkeyBlocks().release(*identity);
-                     })
-          .operation("areHotkeysDisabled", [](Hotkeys&) { return hotkeyBlocks().areHotkeysDisabled(); })
-          .operation("clearAllHotkeyBlocks", [](Hotkeys&) { hotkeyBlocks().clear(); })
-          .operation("getHotkeyBlocks",
-                     [](Hotkeys&) { return std::vector(hotkeyBlocks().held().begin(), hotkeyBlocks().held().end()); })
-          .operation("printHotkeyBlockingInfo", [](Hotkeys&) { printBlocks(); })
-          .operation("canPerformKeyCombo",
-                     [](Hotkeys&, const std::string& combo) { return hotkeyBlocks().canPerformKeyCombo(combo); });
-  return c;
+Class Hotkeys::withBlocks(Class described) {
+  return std::move(described)
+      .operation("createHotkeyBlock",
+                 [](Hotkeys&, Identifier id) { return make<Block>(hotkeyBlocks().create(id, askingScript())); })
+      .operation("disableHotkeys", [](Hotkeys&, Identifier identity) { return hotkeyBlocks().hold(identity); })
+      .operation("enableHotkeys",
+                 [](Hotkeys&, Identifier identity) {
+                   if (identity) hotkeyBlocks().release(*identity);
+                 })
+      .operation("areHotkeysDisabled", [](Hotkeys&) { return hotkeyBlocks().areHotkeysDisabled(); })
+      .operation("clearAllHotkeyBlocks", [](Hotkeys&) { hotkeyBlocks().clear(); })
+      .operation("getHotkeyBlocks",
+                 [](Hotkeys&) { return std::vector(hotkeyBlocks().held().begin(), hotkeyBlocks().held().end()); })
+      .operation("printHotkeyBlockingInfo", [](Hotkeys&) { printBlocks(); })
+      .operation("canPerformKeyCombo",
+                 [](Hotkeys&, const std::string& combo) { return hotkeyBlocks().canPerformKeyCombo(combo); });
 }
 
-MODULE(game_hotkeys, Hotkeys, 1000)
-
-void Hotkeys::onInit() {
+void Hotkeys::offerBlockingInfo() {
   // Only a script can give two results.
   constexpr const char* kInfo = "local held = modules.game_hotkeys.getHotkeyBlocks() return #held, held";
   setField("getHotkeyBlockingInfo", ScriptHost::the().compile(kInfo, folder()).function);
 }
-
-void Hotkeys::onTerminate() { hotkeyBlocks() = {}; }
 
 }  // namespace qn

@@ -1,15 +1,86 @@
 #pragma once
 
+#include "modules/game_hotkeys/hotkey_record.h"
+#include "modules/game_interface/item_picker.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
 
-/// The hotkeys as scripts know them: they take blocks and ask the key filter here. Modules ask hotkeyBlocks().
+class RadioGroup;
+
+/// The hotkeys manager: each character's own keys for texts, items and actions, and the window in which he edits them.
+/// Scripts also take hotkey blocks and ask the key filter here; modules ask hotkeyBlocks().
 class Hotkeys : public Controller {
   OBJECT(Hotkeys)
+ public:
+  Hotkeys();
+  ~Hotkeys() override;
+
+  /// Only during a game.
+  void show();
+  /// Edits stay pending.
+  void hide();
+  void toggle();
+
+  /// Whether the key has something to do here. An empty entry holds no key against anybody.
+  bool isHotkeyUsedByManager(const std::string& combo) const;
+  /// Gives the key up for good; other edits stay pending. False when it is not listed.
+  bool removeHotkeyByCombo(const std::string& combo);
+  /// The manager has this key from now on: whoever else has it lets go.
+  Signal<"onKeyTake", const std::string&> keyTaken;
+  /// isHotkeyUsedByManager may have other answers now.
+  Signal<"onKeysChange"> keysChanged;
+
  protected:
   void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
   void onTerminate() override;
+
+ private:
+  using HotkeyRecord = game_hotkeys::HotkeyRecord;
+  using HotkeyList = game_hotkeys::HotkeyList;
+
+  // The list
+  game_hotkeys::ListPath listPath() const;
+  void load(bool forceDefaults = false);
+  void unload();
+  void save();
+  void takeKeys();
+  void addKeyCombo(const std::string& combo, const HotkeyRecord& record, bool select);
+  void removeHotkey();
+  void doKeyCombo(const std::string& combo);
+
+  // The window: see hotkeys_window.cpp.
+  void ok();
+  void cancel();
+  void buildWindow();
+  void connectForm(Widget& window);
+  void showList();
+  void select(const std::string& combo);
+  void updateHotkeyForm();
+  /// Of the selected entry, if there is one.
+  void edit(const std::function<void(HotkeyRecord&)>& change);
+  void onHotkeyTextChange(const std::string& text);
+  void onSendAutomaticallyChange(bool checked);
+  void clearObject();
+  void startChooseItem();
+  void addHotkey();
+
+  // See hotkey_block_class.cpp.
+  static Class withBlocks(Class described);
+  void offerBlockingInfo();
+
+  HotkeyList entries_;     // as the window shows them; only their keys fire
+  HotkeyList hotkeyList_;  // as they were loaded or saved: what these keys do
+  std::optional<HotkeyList> defaultComboKeys_;
+  std::string selected_;  // a combination, or empty
+  bool perServer_ = true, perCharacter_ = true;
+  bool isFilling_ = false;  // the controls change, but not by the player
+  std::int64_t lastHotkeyTime_ = 0;
+  Ref<RadioGroup> useTypes_;
+  Weak<Widget> button_, captureDialog_;
+  ItemPicker picker_;
 };
 
 }  // namespace qn
