@@ -73,6 +73,9 @@ class Reader {
     return true;
   }
   static void keepLastOfEachName(Record& record) {
+    // Most records are small, and a table for each would take longer than reading them.
+    const auto isFirst = [&](const Record::Entry& entry) { return &record.get(entry.first) == &entry.second; };
+    if (record.size() <= 8 && std::ranges::all_of(record, isFirst)) return;
     std::unordered_map<std::string_view, const Value*> last;
     for (const auto& [name, value] : record) last[name] = &value;
     if (last.size() == record.size()) return;
@@ -138,6 +141,10 @@ class Writer {
   }
   void writeText(std::string_view text) {
     out += '"';
+    if (std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; })) {
+      out.append(text) += '"';
+      return;
+    }
     for (char c : toUtf8(text)) {
       if (c == '"' || c == '\\')
         (out += '\\') += c;

@@ -59,6 +59,8 @@ void JsonFileBase::readOnce() const {
   saved_ = content();
 }
 
+bool JsonFileBase::isOutdated() const { return isRead_ && seen_ != Files::the().modificationTime(path_); }
+
 void JsonFileBase::saveSoon() {
   if (saving_) return;
   // The module whose code made the change may be gone by then.
@@ -75,7 +77,7 @@ bool JsonFileBase::save() {
 
   std::string text;
   try {
-    text = jsonEncode(now, 2);
+    text = jsonEncode(now, indent_);
   } catch (const std::exception& failure) {
     error("{} cannot be saved: {}", path_, failure.what());
     return false;

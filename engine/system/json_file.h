@@ -20,6 +20,10 @@ class JsonFileBase {
   /// Now, instead of within seconds. False, and a line in the log, when the changes are not on the disk; the old file
   /// is then as it was.
   bool save();
+  /// Whether somebody else has written it since it was read or saved here. `open(path())` then reads it anew.
+  bool isOutdated() const;
+  /// For a file that may grow large: on one line it has a third of the size.
+  void writeCompactly() { indent_ = 0; }
 
  protected:
   explicit JsonFileBase(std::string path);
@@ -44,6 +48,7 @@ class JsonFileBase {
   std::string path_;
   Ref<Object> owner_;
   Ref<Event> saving_;
+  int indent_ = 2;
   mutable bool isRead_ = false;
   mutable Value saved_;            // the content when it was last read or written
   mutable std::int64_t seen_ = 0;  // when the file was last changed, as of then; 0: it is to be looked at

@@ -1,6 +1,7 @@
 #include "engine/view/countdown.h"
 
 #include "engine/base/clock.h"
+#include "engine/view/outlined_text.h"
 
 namespace qn {
 namespace {
@@ -87,7 +88,7 @@ void Countdown::setProgressShown(bool on) {
 void Countdown::paint(Painter& painter) {
   if (isProgressShown_ && percent() < 100 && !paddingRect().isEmpty())
     paintShare(painter, percent() / 100, 1, looks().background);
-  if (!text().empty()) paintText(painter);
+  if (!text().empty()) outlinedText(painter, textLayout(), textPosition(), looks().color);
 }
 
 }  // namespace qn
