@@ -1,6 +1,6 @@
 // Runes that harm the creature on which they are used.
 
-#include "practice/topics/belongings.h"
+#include "practice/topics/casting.h"
 #include "practice/topics/fights.h"
 
 namespace qn::practice {
@@ -48,7 +48,7 @@ class AttackRunes : public Topic {
       if (const char* reason = topic<Fights>().objection(player, *victim)) throw Refusal(reason);
       if (!game().land().isSightClear(player.position(), victim->position())) throw Refusal("Something is in the way.");
 
-      topic<Belongings>().take(player, place);
+      topic<Casting>().spendRune(player, place);
       game().showMissile(player.position(), victim->position(), rune->missile, &player);
       topic<Fights>().strike(player, *victim, rune->strength + player.level() / 5, rune->element);
       return true;

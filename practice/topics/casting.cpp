@@ -2,11 +2,15 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/combat.h"
+#include "engine/protocol/messages/player.h"
+#include "practice/topics/belongings.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/progress.h"
 
 namespace qn::practice {
 namespace {
+
+constexpr std::uint32_t kMultiUseCooldown = 1000;  // milliseconds; it is only shown
 
 /// When they end, by the clock.
 struct Cooldowns {
@@ -24,15 +28,30 @@ void sendCooldown(Player& player, SpellGroup group, std::int64_t ms) {
     player.send(event::SpellGroupCooldown{static_cast<std::uint8_t>(group), static_cast<std::uint32_t>(ms)});
 }
 
+/// Everybody has learnt what his vocation and level allow.
+void sendLearned(Player& player) {
+  if (!player.dialect().has(Feature::GameSpellList)) return;
+  event::SpellsChange learned;
+  for (const Spell& spell : defaultSpellProfile().spells)
+    if (player.isGameMaster() || (spell.isFor(player.vocation()) && player.level() >= spell.level))
+      learned.clientIds.push_back(static_cast<std::uint16_t>(spell.clientId));
+  player.send(learned);
+}
+
 }  // namespace
 
 TOPIC(casting, Casting)
 
 void Casting::start() {
   game().saying.add([this](Player& player, const Words& words) { return onSaying(player, words); });
+  game().levelChanged.add([](Player& player, std::uint16_t) { sendLearned(player); });
+  game().usedWith.add([](Player& player, const Item&, const Target&) {
+    if (player.dialect().has(Feature::GameSpellList)) player.send(event::MultiUseCooldown{kMultiUseCooldown});
+  });
 }
 
 void Casting::login(Player& player) {
+  sendLearned(player);
   const Cooldowns& running = player.state<Cooldowns>();
   for (const auto& [spell, end] : running.spells) sendCooldown(player, spell, end - clockMillis());
   for (const auto& [group, end] : running.groups) sendCooldown(player, group, end - clockMillis());
@@ -57,6 +76,13 @@ bool Casting::onSaying(Player& player, const Words& words) {
               event::Talk{player.name(), player.level(), MessageMode::Spell, words.text, 0, player.position()});
   cast(attempt);
   return true;
+}
+
+void Casting::spendRune(Player& player, const Place& place) const {
+  const RuneSpell* spell = runeSpellByItem(place.item->id());
+  if (spell) checkCooldowns(player, *spell);
+  topic<Belongings>().take(player, place);
+  if (spell) startCooldowns(player, *spell);
 }
 
 void Casting::checkCaster(Player& player, const Spell& spell) const {

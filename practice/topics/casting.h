@@ -21,17 +21,16 @@ class Casting : public Topic {
   /// It is paid for, and its words have been heard.
   Hook<const Cast&> cast;
 
-  // For runes too.
-
-  /// Throws a Refusal while it or one of its groups cools down.
-  void checkCooldowns(Player& player, const Castable& spell) const;
-  void startCooldowns(Player& player, const Castable& spell) const;
+  /// Uses up the rune that lies there, and starts the cooldowns of its spell. Throws a Refusal while these run.
+  void spendRune(Player& player, const Place& place) const;
 
  private:
   void start() override;
   void login(Player& player) override;
   bool onSaying(Player& player, const Words& words);
   void checkCaster(Player& player, const Spell& spell) const;
+  void checkCooldowns(Player& player, const Castable& spell) const;
+  void startCooldowns(Player& player, const Castable& spell) const;
 };
 
 }  // namespace qn::practice
