@@ -1,0 +1,154 @@
+// The action bars as scripts know them. A slot is its widget, whose id is its bar and number: "1.10".
+
+#include "modules/game_actionbar/action_bars.h"
+#include "modules/game_actionbar/slot_editor.h"
+#include "modules/game_actionbar/slot_keys.h"
+
+namespace qn {
+
+using namespace game_actionbar;
+
+namespace {
+
+using Text = std::optional<std::string>;
+using Number = std::optional<int>;
+
+Place placeOf(const SlotButton& slot, Number sub) {
+  return {slot.place().slot, std::clamp(sub.value_or(0), 0, kSubSlots)};
+}
+
+int shownAmong(int firstBar, int count) {
+  int shown = 0;
+  for (int bar = firstBar; bar < firstBar + count; ++bar) shown += isBarShown(bar);
+  return shown;
+}
+
+}  // namespace
+
+Class& ActionBars::type() {
+  static const auto fit = [](ActionBars& self) {
+    if (self.bars_) self.bars_->updateVisibleWidgets();
+  };
+  static const auto redraw = [](ActionBars& self) {
+    if (self.bars_) self.bars_->forAll(&SlotButton::redraw);
+  };
+  static const auto spell = [](ActionBars& self, SlotButton& slot, Number sub) {
+    self.editor().assignSpell(placeOf(slot, sub));
+  };
+  static const auto text = [](ActionBars& self, SlotButton& slot, Number sub) {
+    self.editor().assignText(placeOf(slot, sub));
+  };
+  static Class c =
+      Class::of<ActionBars>("ActionBars", Controller::type())
+          .property("ApiJson", [](ActionBars& self) { return self.store_; })
+          // Sets
+          .operation("selectHotkeySet",
+                     [](ActionBars& self, Text name) { return self.selectHotkeySet(name.value_or("")); })
+          .operation("createHotkeySet", [](ActionBars& self, Text name,
+                                           Text source) { return self.createHotkeySet(name.value_or(""), source); })
+          .operation("renameHotkeySet",
+                     [](ActionBars& self, Text from, Text to) {
+                       return self.renameHotkeySet(from.value_or(""), to.value_or(""));
+                     })
+          .operation("removeHotkeySet",
+                     [](ActionBars& self, Text name) { return self.removeHotkeySet(name.value_or("")); })
+          // Bars
+          .property("actionBars",
+                    [](ActionBars& self) {
+                      std::vector<Widget*> widgets;
+                      for (int bar = 1; self.bars_ && bar <= kBars; ++bar)
+                        widgets.push_back(&self.bars_->bar(bar)->widget());
+                      return widgets;
+                    })
+          .operation("hasAnyActiveActionBar", [](ActionBars& self) { return self.editor_ && shownAmong(1, kBars) > 0; })
+          .operation("getActiveBottomBars",
+                     [](ActionBars& self) { return self.bars_ ? shownAmong(1, kBarsOfSide) : 0; })
+          .operation("getActiveLeftBars", [](ActionBars& self) { return self.bars_ ? shownAmong(4, kBarsOfSide) : 0; })
+          .operation("getActiveRightBars", [](ActionBars& self) { return self.bars_ ? shownAmong(7, kBarsOfSide) : 0; })
+          .operation("configureActionBar",
+                     [](ActionBars& self, const std::string& key, bool shown) {
+                       for (int bar = 1; self.bars_ && bar <= kBars; ++bar)
+                         if (visibilityOption(bar) == key) setBarShown(bar, shown);
+                     })
+          .operation("changeLockStatus",
+                     [](ActionBars&, const Value&, const std::string& side) {
+                       for (int bar = 1; bar <= kBars; bar += kBarsOfSide)
+                         if (side == sideName(sideOf(bar))) setSideLocked(sideOf(bar), !isBarLocked(bar));
+                     })
+          .operation("updateVisibleWidgets", fit)
+          .operation("updateVisibleWidgetsExternal", fit)
+          .operation("updateVisibleOptions", redraw)
+          .operation("toggleCooldownOption", redraw)
+          .operation("resetAction", &ActionBars::resetAction)
+          .operation("resetActionBars",
+                     [](ActionBars& self) {
+                       for (int bar = 1; bar <= kBars; ++bar) self.resetAction(bar);
+                     })
+          // Slots
+          .operation("getButtonById",
+                     [](ActionBars& self, const std::string& id) {
+                       return self.bars_ ? self.bars_->slot(SlotId::ofText(id).value_or(SlotId())) : nullptr;
+                     })
+          .operation("getButtonCache", [](ActionBars&, SlotButton& slot) { return slot.get("cache"); })
+          .operation("updateButton", [](ActionBars& self, SlotButton& slot) { self.bars().fill(slot.place().slot); })
+          .operation("updateButtonState", [](ActionBars&, SlotButton& slot) { slot.updateState(); })
+          .operation("clearButton",
+                     [](ActionBars& self, SlotButton& slot, bool removeAction) {
+                       if (removeAction)
+                         self.store_->assign(slot.place(), {});
+                       else
+                         slot.setContent({});
+                     })
+          .operation("onExecuteAction",
+                     [](ActionBars&, SlotButton& slot, bool isPress) { onExecuteAction(slot, isPress); })
+          .operation("executeSpecialAction", [](ActionBars&, Text id) { perform(Action::ofSpecial(id.value_or(""))); })
+          .operation("translateDisplayHotkey",
+                     [](ActionBars&, const std::string& key) { return translateDisplayHotkey(key); })
+          .operation("removeHotkeyFromActionBar",
+                     [](ActionBars& self, Text combo) {
+                       return self.keys_ && combo && self.keys_->removeHotkeyFromActionBar(*combo);
+                     })
+          .operation("tryAssignActionButtonFromDrop",
+                     [](ActionBars& self, Point point, Widget* dragged, const Value& item) {
+                       const auto* thing = dynamic_cast<Item*>(item.object());
+                       if (!dragged || (!thing && !item.isNumber())) return false;
+                       return self.tryAssignActionButtonFromDrop(point, *dragged,
+                                                                 thing ? thing->id() : fromValue<std::uint16_t>(item));
+                     })
+          // Dialogs
+          .operation("assignSpell", spell)
+          .operation("assignText", text)
+          .operation(
+              "assignItem",
+              [](ActionBars& self, SlotButton& slot, std::uint16_t itemId, Number tier, bool isDragged, Number sub) {
+                if (!isDragged || sub) self.editor().assignItem(placeOf(slot, sub), itemId, tier);
+              })
+          .operation("assignItemEvent", [](ActionBars& self, SlotButton& slot,
+                                           Number sub) { self.editor().assignItemEvent(placeOf(slot, sub)); })
+          .operation("assignPassive",
+                     [](ActionBars& self, SlotButton& slot) { self.editor().assignPassive(slot.place().slot); })
+          .operation("assignSpecialAction", [](ActionBars& self, SlotButton& slot,
+                                               Point at) { self.editor().assignSpecialAction(slot.place().slot, at); })
+          .operation("assignHotkey",
+                     [](ActionBars& self, SlotButton& slot) { self.editor().assignHotkey(slot.place().slot); })
+          // Multi-actions
+          .operation("assignMultiAction",
+                     [](ActionBars& self, SlotButton& slot, bool skipConversion) {
+                       self.editor().assignMultiAction(slot.place().slot, skipConversion);
+                     })
+          .operation("assignMultiActionSpell", spell)
+          .operation("assignMultiText", text)
+          .operation("assignMultiItem", [](ActionBars& self, SlotButton& slot, int sub, std::uint16_t itemId,
+                                           Number tier) { self.editor().assignItem(placeOf(slot, sub), itemId, tier); })
+          .operation("updateMultiButtonState", [](ActionBars&, SlotButton& slot) { slot.chooseSubAction(); })
+          .operation("getMultiActionLayout",
+                     [](ActionBars&, Number bar) { return getMultiActionLayout(bar.value_or(1)); })
+          .operation("getMultiActionPosition",
+                     [](ActionBars&, SlotButton& slot) { return getMultiActionPosition(slot); })
+          .operation("closeCurrentMultiActionPanel", [](ActionBars& self) {
+            if (self.panel_) self.panel_->close();
+          });
+  return c;
+}
+
+}  // namespace qn

@@ -1,0 +1,64 @@
+#include "modules/game_actionbar/offered_uses.h"
+#include "modules/game_actionbar/readiness.h"
+#include "modules/module_test.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+TEST(ActionRules, KeysAreShortenedForTheCorner) {
+  for (const auto& [key, label] : {std::pair{"Shift+F12", "SF12"},
+                                   {"Ctrl+F4", "CF4"},
+                                   {"Ctrl+F", "...l+F"},
+                                   {"Alt+Q", "Alt+Q"},
+                                   {"Alt+F1", "...+F1"},
+                                   {"Num+Enter", "NEnter"}})
+    EXPECT_EQ(translateDisplayHotkey(key), label);
+}
+
+TEST(ActionRules, AParameterGetsOnePairOfQuotes) {
+  const Spell& levitate = *spellByName("Levitate");
+  EXPECT_EQ(spellText(levitate, suggestedParameter(levitate)), "exani selo");
+  EXPECT_EQ(spellText(levitate, "\"up\""), "exani selo \"up\"");
+  EXPECT_EQ(spellText(*spellByWords("utevo res"), "ina rat"), "utevo res ina \"rat\"");
+}
+
+TEST(ActionRules, AnItemIsOfferedTheUsesThatSuitIt) {
+  using enum UseType;
+  const auto item = [](std::vector<ThingAttribute> attributes) {
+    return make<ThingType>(ThingCategory::Item, ThingRecord{.id = 200, .attributes = std::move(attributes)});
+  };
+  const auto rune = item({ThingAttribute::MultiUse, ThingAttribute::Usable}), bag = item({ThingAttribute::Container});
+  EXPECT_EQ(offeredUses(*rune, true), (std::vector{UseOnYourself, UseOnTarget, UseAtCursorPosition, SelectUseTarget}));
+  EXPECT_EQ(offeredUses(*rune, false).back(), Equip);
+  EXPECT_EQ(offeredUses(*bag, false), std::vector{Use});
+  EXPECT_EQ(offeredUses(*item({ThingAttribute::Ammunition}), true), std::vector{Equip});
+  EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), UseOnTarget), UseOnTarget);
+  EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), Use), UseOnYourself);
+}
+
+using MultiActionTest = ModuleTest;
+
+TEST_F(MultiActionTest, ShowsWhatIsReadyElseWhatWillBeSoonest) {
+  load({});
+  play(1525);
+  server(event::VocationChange{Vocation::Sorcerer});
+  server(event::LevelChange{30});
+  server(event::ManaChange{500, 500});
+  server(event::UpdateInventoryItems{{{kCoin, 0, 1}}});
+  const auto say = [](const char* words) { return Action::ofText(words, true); };
+  const Action heal = say("exura"), spark = say("exori vis"), haste = say("utani hur"), foreign = say("exori ico"),
+               carried = Action::ofItem(UseType::Use, kCoin), missing = Action::ofItem(UseType::Use, kSword);
+  Readiness readiness;
+  readiness.spellEnds[heal.spell->id] = clockMillis() + 900;
+  readiness.groupEnds[SpellGroup::Attack] = clockMillis() + 500;
+  const std::pair<SubActions, int> cases[] = {
+      {{heal, haste, carried}, 2},      {{heal, spark, {}}, 2},        {{spark, spark, heal}, 1},
+      {{heal, spark, say("hello")}, 3}, {{missing, foreign, heal}, 3}, {{Action(), foreign, missing}, 2},
+      {{missing, carried, haste}, 2},
+  };
+  for (const auto& [actions, position] : cases)
+    EXPECT_EQ(readiness.findNextAvailableAction(actions) - actions.data() + 1, position);
+}
+
+}  // namespace
+}  // namespace qn::game_actionbar

@@ -1,0 +1,208 @@
+#include "modules/game_actionbar/slot_button.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/view/action_slot.h"
+#include "engine/view/countdown.h"
+#include "modules/client_options/options.h"
+#include "modules/game_actionbar/slot_tooltip.h"
+#include "modules/game_hotkeys/key_actions.h"
+#include "modules/gamelib/amounts.h"
+#include "modules/gamelib/item_worth.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+// Milliseconds.
+constexpr int kAfterClick = 150, kBeforeRepeats = 500, kBetweenRepeats = 600;
+constexpr int kAfterCooldown = 100;  // by then it is over on the server too
+
+constexpr std::size_t kLongestText = 15, kLongestParameter = 4;
+
+/// What it says in the place of a picture.
+std::string captionOf(const Action& action) {
+  if (action.type != UseType::SpecialAction) return action.spell ? "" : action.text;
+  const SpecialAction* special = specialActionNamed(action.special);
+  return special ? tr(special->text) : action.special;
+}
+
+}  // namespace
+
+struct SlotButton::Parts {
+  explicit Parts(const Widget& slot)
+      : item(&slot.find<ActionSlot>("item")),
+        cooldown(&slot.find<Countdown>("cooldown")),
+        text(&item->find("text")),
+        textGray(&text->find("gray")),
+        itemGray(&needed(item->childById("gray"))),
+        hotkeyLabel(&slot.find("hotkeyLabel")),
+        parameterText(&slot.find("parameterText")),
+        multiIcon(&slot.find("multiIcon")) {}
+
+  Ref<ActionSlot> item;
+  Ref<Countdown> cooldown;
+  Ref<Widget> text, textGray, itemGray, hotkeyLabel, parameterText, multiIcon;
+};
+
+Class& SlotButton::type() {
+  static Class c = Class::of<SlotButton>("UIActionButton", Widget::type()).property("cache", &SlotButton::cache);
+  return c;
+}
+
+SlotButton::SlotButton() = default;
+SlotButton::~SlotButton() = default;
+
+void SlotButton::standFor(Place place, std::shared_ptr<const Readiness> readiness) {
+  place_ = place;
+  readiness_ = std::move(readiness);
+}
+
+SlotButton::Parts* SlotButton::parts() {
+  if (!isShown() || !readiness_ || isDestroyed()) return nullptr;
+  if (parts_) return parts_.get();
+  if (styleName().empty()) applyStyle(sideOf(place_.slot.bar) == Side::Bottom ? "ActionButton" : "SideActionButton");
+  parts_ = std::make_unique<Parts>(*this);
+  return parts_.get();
+}
+
+void SlotButton::setContent(SlotContent content) {
+  content_ = std::move(content);
+  lastClick_ = nextDownKey_ = 0;
+  choose();
+  redraw();
+}
+
+void SlotButton::setHotkey(const std::string& combo) {
+  if (std::exchange(hotkey_, combo) == combo) return;
+  if (Parts* parts = this->parts()) drawHotkey(*parts);
+  updateTooltip();
+}
+
+bool SlotButton::choose() {
+  if (nextChoice_) std::exchange(nextChoice_, nullptr)->cancel();
+  const Action* next = readiness_ ? readiness_->findNextAvailableAction(content_.subs) : nullptr;
+  if (const auto end = next ? readiness_->nextEndAmong(content_.subs) : std::nullopt)
+    nextChoice_ = scheduleEvent(
+        this, [this] { chooseSubAction(); }, *end - clockMillis() + kAfterCooldown);
+  const int position = next ? static_cast<int>(next - content_.subs.data()) + 1 : 0;
+  return std::exchange(chosen_, position) != position;
+}
+
+void SlotButton::chooseSubAction() {
+  if (chosen_ > 0 && choose()) redraw();
+}
+
+bool SlotButton::takeTurn(bool isRepeat) {
+  const std::int64_t now = clockMillis();
+  if (now < lastClick_ || (isRepeat && now < nextDownKey_)) return false;
+  if (!isRepeat) nextDownKey_ = now + kBeforeRepeats;
+  lastClick_ = now + (isRepeat ? kBetweenRepeats : kAfterClick);
+  return true;
+}
+
+// Drawing
+
+void SlotButton::onVisibilityChange(bool visible) {
+  if (visible) return redraw();
+  cooldownEnd_ = 0;
+  if (parts_) parts_->cooldown->setPercent(100);
+}
+
+void SlotButton::onHoverChange(bool hovered) {
+  if (hovered) updateTooltip();
+}
+
+void SlotButton::redraw() {
+  Parts* parts = this->parts();
+  if (!parts) return;
+  const Action shown = action();
+  setDraggable(!shown.isEmpty());
+  parts->item->setItemId(shown.itemId);
+  parts->item->setOn(!shown.isEmpty());
+  showTier(*parts->item, shown.tier);
+  if (Widget* badge = parts->item->childById("tier"); badge && tierInGame(shown) == 0) badge->hide();
+
+  const SpellProfile& spells = defaultSpellProfile();
+  const PassiveAbility* passive = passiveAbility(shown.passive);
+  parts->text->change(&Looks::image, shown.spell ? Image::load(spells.iconFile)
+                                     : passive   ? Image::load(passive->icon)
+                                                 : nullptr);
+  parts->text->change(&Looks::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
+  parts->text->setText(shortText(captionOf(shown), kLongestText));
+  parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
+  parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
+  parts->multiIcon->setVisible(content_.subCount() >= 2);
+  parts->cooldown->setTimeShown(options().cooldownSecond);
+  parts->cooldown->setProgressShown(options().graphicalCooldown);
+  drawHotkey(*parts);
+  updateState();
+  updateCooldown();
+  updateTooltip();
+}
+
+void SlotButton::drawHotkey(Parts& parts) {
+  const bool isShown = !hotkey_.empty() && options().showAssignedHKButton;
+  parts.hotkeyLabel->setText(translateDisplayHotkey(hotkey_));
+  parts.hotkeyLabel->setVisible(isShown);
+  parts.text->setOn(isShown);
+}
+
+void SlotButton::updateState() {
+  Parts* parts = this->parts();
+  const LocalPlayer* player = session().localPlayer();
+  if (!parts || !player) return;
+  const Action& shown = action();
+  const std::uint32_t count = shown.isItem() ? carriedCount(shown) : 0;
+  // Older servers need not say what is carried.
+  const bool isMissing = session().hasFeature(Feature::GameEnterGameShowAppearance)
+                             ? shown.isItem() && count == 0
+                             : shown.rune && !shown.rune->isFor(player->vocation());
+  const bool isUnusable = shown.spell ? !readiness_->playerCanUseSpell(*shown.spell)
+                                      : shown.type == UseType::PassiveAbility && !readiness_->hasPassive;
+  parts->item->setAmount(options().showHKObjectsBars ? count : 0);
+  parts->item->setChecked(isWorn(shown));
+  parts->itemGray->setVisible(isMissing);
+  parts->textGray->setVisible(isUnusable);
+}
+
+void SlotButton::updateCooldown() {
+  Parts* parts = this->parts();
+  if (!parts) return;
+  const std::int64_t end = readiness_->shownEndOf(action(), chosen_ > 0 || place_.sub > 0);
+  if (std::exchange(cooldownEnd_, end) == end) return;
+  const std::int64_t left = std::min<std::int64_t>(end - clockMillis(), std::numeric_limits<int>::max() / 2);
+  if (left <= 0) return parts->cooldown->setPercent(100);
+  parts->cooldown->setDuration(static_cast<int>(left));
+  parts->cooldown->start();
+}
+
+void SlotButton::updateTooltip() {
+  if (!parts() || !session().isOnline()) return;
+  setTooltip(options().actionTooltip ? Value(slotTooltip(place_.slot, action(), hotkey_, *readiness_)) : Value());
+}
+
+Record SlotButton::cache() const {
+  const Action& shown = action();
+  List subs;
+  for (const Action& sub : content_.subs) subs.emplace_back(sub.record());
+  return {{"actionType", static_cast<int>(shown.type)},
+          {"itemId", shown.itemId},
+          {"upgradeTier", shown.tier},
+          {"smartMode", shown.smartMode},
+          {"param", shown.text},
+          {"sendAutomatic", shown.sendAutomatically},
+          {"isSpell", shown.spell != nullptr},
+          {"isRuneSpell", shown.rune != nullptr},
+          {"spellID", shown.spell ? shown.spell->id : 0},
+          {"castParam", toValue(shown.castParam)},
+          {"isPassive", shown.type == UseType::PassiveAbility},
+          {"specialAction", shown.special.empty() ? Value() : shown.special},
+          {"hotkey", hotkey_.empty() ? Value() : hotkey_},
+          {"multiActions", subs}};
+}
+
+SlotButton* slotAt(Point point) { return dynamic_cast<SlotButton*>(InputRouter::widgetAt(root(), point)); }
+
+}  // namespace qn::game_actionbar

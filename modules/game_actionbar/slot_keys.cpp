@@ -1,0 +1,144 @@
+#include "modules/game_actionbar/slot_keys.h"
+
+#include "engine/protocol/messages/chat.h"
+#include "engine/things/thing_types.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/console.h"
+#include "modules/game_hotkeys/hotkeys.h"
+#include "modules/game_hotkeys/key_actions.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/item_uses.h"
+#include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/players.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+void say(const Action& action) {
+  if (!action.sendAutomatically) return offerInChat(action.text);
+  auto* console = loaded<Console>();
+  if (action.spell || !console)
+    session().send(request::Talk{action.text});
+  else
+    console->sendMessage(action.text);
+  if (console) console->setTextEditText("");
+}
+
+void use(const WantedItem& item) {
+  const ThingType* type = ThingTypes::the().thingType(item.id);
+  if (type && type->has(ThingAttribute::Container))
+    closeContainersOf(item.id);
+  else
+    item.use();
+}
+
+void equip(const Action& action) {
+  // Older servers need not say what is carried.
+  if (carriedCount(action) == 0 && session().hasFeature(Feature::GameEnterGameShowAppearance)) return;
+  auto* messages = loaded<TextMessages>();
+  if (!WantedItem{action.itemId}.equip(tierInGame(action)) && messages)
+    messages->displayFailure(tr("Open the container that holds this object first."));
+}
+
+std::set<std::string> keysOfPreset(ChatMode mode) {
+  std::set<std::string> keys;
+  const auto add = [&](const KeyPair& pair) { keys.insert({pair.primary, pair.secondary}); };
+  for (const Ref<KeyAction>& action : keybind().actions())
+    add(keybind().keys(*action, mode, keybind().presets().current()));
+  for (const Hotkey& hotkey : keybind().presets().hotkeys(mode)) add(hotkey.keys);
+  return keys;
+}
+
+}  // namespace
+
+void perform(const Action& action) {
+  const WantedItem item{action.itemId};
+  switch (action.type) {
+    case UseType::UseOnYourself:
+      return item.useOnSelf();
+    case UseType::UseOnTarget:
+      return item.useOnTarget();
+    case UseType::SelectUseTarget:
+      return item.aim();
+    case UseType::UseAtCursorPosition:
+      item.useAtPointer();
+      return;
+    case UseType::Equip:
+      return equip(action);
+    case UseType::Use:
+      return use(item);
+    case UseType::ChatText:
+      return say(action);
+    case UseType::SpecialAction:
+      if (const SpecialAction* special = specialActionNamed(action.special)) special->run();
+      return;
+    case UseType::None:
+    case UseType::PassiveAbility:
+      return;
+  }
+}
+
+void onExecuteAction(SlotButton& slot, bool isRepeat) {
+  const auto* screen = loaded<GameInterface>();
+  if (!screen || screen->isFocusHeld() || !session().isOnline() || !slot.takeTurn(isRepeat)) return;
+  perform(Action(slot.action()));  // what it does may change the slot
+}
+
+SlotKeys::SlotKeys(Widget& screen, Bars& bars, Store& store) : bars_(&bars), store_(&store) {
+  connect(
+      this, screen.keyDown, [this](int key, int modifiers) { return onKey(key, modifiers, {}); }, Order::First);
+  connect(
+      this, screen.keyPressed, [this](int key, int modifiers, int heldMs) { return onKey(key, modifiers, heldMs); },
+      Order::First);
+  const auto bindAnew = [this] { bind(); };
+  connect(this, store.setChanged, bindAnew);
+  connect(this, store.keysChanged, bindAnew);
+  connect(this, keybind().chatModeChanged, bindAnew);
+  connect(this, keybind().presets().changed, bindAnew);
+  if (auto* manager = loaded<Hotkeys>()) {
+    connect(this, manager->keysChanged, bindAnew);
+    connect(this, manager->keyTaken, [this](const std::string& combo) { removeHotkeyFromActionBar(combo); });
+  }
+  bind();
+}
+
+void SlotKeys::bind() {
+  const ChatMode mode = keybind().chatMode();
+  const std::set<std::string> taken = keysOfPreset(mode);
+  const auto* manager = loaded<Hotkeys>();
+  slots_.clear();
+  for (const auto& [id, stored] : store_->slotKeys(mode)) {
+    const std::string combo = canonicalKeyCombo(stored);
+    if (id.exists() && !combo.empty() && !taken.contains(combo) && !(manager && manager->isHotkeyUsedByManager(combo)))
+      slots_[combo] = id;
+  }
+  std::map<SlotId, std::string> keys;
+  for (const auto& [combo, id] : slots_) keys[id] = combo;
+  for (int bar = 1; bar <= kBars; ++bar)
+    for (int slot = 1; slot <= kSlots; ++slot) {
+      const auto found = keys.find({bar, slot});
+      if (SlotButton* button = bars_->slot({bar, slot})) button->setHotkey(found == keys.end() ? "" : found->second);
+    }
+}
+
+SlotButton* SlotKeys::slotOf(const std::string& combo) const {
+  const auto found = slots_.find(canonicalKeyCombo(combo));
+  return found == slots_.end() ? nullptr : bars_->slot(found->second);
+}
+
+bool SlotKeys::removeHotkeyFromActionBar(const std::string& combo) {
+  const SlotButton* slot = slotOf(combo);
+  return slot && isBarShown(slot->place().slot.bar) && store_->setKey(slot->place().slot, "", keybind().chatMode());
+}
+
+bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
+  const std::string combo = keyComboOf(key, modifiers);
+  const Ref<SlotButton> slot = slotOf(combo);
+  if (!slot || slot->action().isEmpty() || !hotkeyBlocks().canPerformKeyCombo(combo)) return false;
+  // The first press follows the key-down, which has run the slot.
+  if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
+  return true;
+}
+
+}  // namespace qn::game_actionbar

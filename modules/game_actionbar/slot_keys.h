@@ -1,0 +1,33 @@
+#pragma once
+
+#include "modules/game_actionbar/bars.h"
+
+namespace qn::game_actionbar {
+
+/// Does what the slot shows, unless it has only just done so or the player writes in a side window.
+void onExecuteAction(SlotButton& slot, bool isRepeat = false);
+void perform(const Action& action);
+
+/// Gives the slots their keys of the chat mode in force, and runs them when these are pressed. It lasts for one game.
+///
+/// A key does one thing. One that the hotkeys manager or the key preset has is not the slot's meanwhile; one that a
+/// filled slot has does not walk, turn or zoom meanwhile. Nobody's bindings are touched for that.
+class SlotKeys : public Object {
+ public:
+  SlotKeys(Widget& screen, Bars& bars, Store& store);
+
+  /// The slot that has it now, or none.
+  SlotButton* slotOf(const std::string& combo) const;
+  /// Takes it from the slot of a shown bar that has it. False when there is none.
+  bool removeHotkeyFromActionBar(const std::string& combo);
+
+ private:
+  void bind();
+  bool onKey(int key, int modifiers, std::optional<int> heldMs);
+
+  Ref<Bars> bars_;
+  Ref<Store> store_;
+  std::map<std::string, SlotId> slots_;  // by combination
+};
+
+}  // namespace qn::game_actionbar

@@ -1,0 +1,43 @@
+#include "modules/game_actionbar/slot_moves.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+/// All three, with their positions.
+bool moveSubActions(Store& store, SlotId from, SlotId to) {
+  const SlotContent source = store.content(from);
+  for (int position = 1; position <= kSubSlots; ++position)
+    if (!store.assign({to, position}, source.at(position))) return false;
+  return store.assign({from}, {});
+}
+
+bool slotOntoSlot(Store& store, SlotId from, SlotId to) {
+  if (!store.content(from).isMulti()) return store.swap(from, to);
+  const SlotContent target = store.content(to);
+  return !target.isMulti() && !target.own.canBeSubAction() && moveSubActions(store, from, to);
+}
+
+bool slotOntoSub(Store& store, SlotId from, Place to) {
+  const SlotContent source = store.content(from);
+  if (source.isMulti()) return moveSubActions(store, from, to.slot);
+  return source.own.canBeSubAction() && store.assign(to, source.own) && store.assign({from}, {});
+}
+
+/// What cannot be a sub-action gives way.
+bool exchange(Store& store, Place sub, Place to) {
+  const SlotContent target = store.content(to.slot);
+  if (to.sub == 0 && target.isMulti()) return false;
+  const Action moved = store.content(sub.slot).at(sub.sub), other = target.at(to.sub);
+  return !moved.isEmpty() && store.assign(to, moved) && store.assign(sub, other.canBeSubAction() ? other : Action());
+}
+
+}  // namespace
+
+bool moveAction(Store& store, Place from, Place to) {
+  if (from.slot == to.slot) return from.sub > 0 && to.sub > 0 && exchange(store, from, to);
+  if (isBarLocked(to.slot.bar)) return false;
+  if (from.sub > 0) return exchange(store, from, to);
+  return to.sub > 0 ? slotOntoSub(store, from.slot, to) : slotOntoSlot(store, from.slot, to.slot);
+}
+
+}  // namespace qn::game_actionbar

@@ -1,0 +1,79 @@
+#include "modules/game_actionbar/slot_tooltip.h"
+
+#include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "modules/game_hotkeys/key_actions.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
+
+/// A further line. The blanks before the labels bring their ends roughly below each other.
+std::string line(std::size_t blanks, const std::string& label, const std::string& value) {
+  return "\n" + std::string(blanks, ' ') + label + "  " + value;
+}
+
+std::string lineBreaks(const std::string& text) {
+  std::string broken = text.substr(0, kTextWidth);
+  for (std::size_t at = kTextWidth; at < text.size(); at += kTextWidth)
+    broken += "\n" + std::string(kTextIndent, ' ') + text.substr(at, kTextWidth);
+  return broken;
+}
+
+std::string figures(const Castable& spell, int mana) {
+  return line(1, tr("Cooldown:"), numberText(spell.exhaustion / 1000.0) + "s") +
+         line(9, tr("Mana:"), std::to_string(mana));
+}
+
+std::string useOf(const Action& action, const std::string& name) {
+  switch (action.type) {
+    case UseType::UseOnYourself:
+      return tr("Use %s on Yourself", name);
+    case UseType::UseOnTarget:
+      return tr("Use %s on Attack Target", name);
+    case UseType::SelectUseTarget:
+      return tr("Use %s with Crosshair", name);
+    case UseType::UseAtCursorPosition:
+      return tr("Use %s at Cursor Position", name);
+    case UseType::Equip:
+      return (isWorn(action) ? tr("Unequip") : tr("Equip")) + " " + name +
+             (action.tier > 0 ? " (" + tr("Tier %d", action.tier) + ")" : "");
+    default:
+      return tr("Use %s", name);
+  }
+}
+
+std::string description(const Action& action, const Readiness& readiness) {
+  if (action.spell)
+    return tr("Cast %s", action.spell->name) + line(3, tr("Formula:"), action.text) +
+           figures(*action.spell, action.spell->mana);
+  if (action.isText())
+    return tr("Say: \"%s\"", lineBreaks(action.text)) +
+           line(0, tr("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No"));
+  if (action.isItem()) {
+    const auto name = readiness.itemNames.find(action.itemId);
+    return useOf(action, name == readiness.itemNames.end() ? tr("this object") : name->second) +
+           line(4, tr("Amount:"), std::to_string(carriedCount(action))) + (action.rune ? figures(*action.rune, 0) : "");
+  }
+  const SpecialAction* special = specialActionNamed(action.special);
+  return special ? tr(special->text) : tr("Unknown action");
+}
+
+}  // namespace
+
+bool isWorn(const Action& action) {
+  const LocalPlayer* player = session().localPlayer();
+  return action.type == UseType::Equip && player && player->isEquipped(action.itemId, tierInGame(action));
+}
+
+std::string slotTooltip(SlotId id, const Action& action, const std::string& key, const Readiness& readiness) {
+  const std::string head = tr("Action Button %s", id.text()) + "\n";
+  const auto keyLine = [&](std::size_t blanks) { return line(blanks, tr("Hotkeys:"), key.empty() ? tr("None") : key); };
+  if (action.isEmpty()) return head + line(0, tr("Action:"), tr("None")) + keyLine(0);
+  if (const PassiveAbility* passive = passiveAbility(action.passive))
+    return head + line(1, tr("Passive Ability:"), tr(passive->name)) + keyLine(12);
+  return head + line(7, tr("Action:"), description(action, readiness)) + keyLine(3);
+}
+
+}  // namespace qn::game_actionbar

@@ -1,0 +1,129 @@
+// The store's hotkey sets, and the two lists of keys that each has.
+
+#include "modules/game_actionbar/store.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+constexpr std::string_view kTrigger = "TriggerActionButton_";
+
+/// Empty for a custom entry.
+const std::string& actionOf(const Value& entry) {
+  return entry.record().get("actionsetting").record().get("action").text();
+}
+const std::string& keyOf(const Value& entry) { return entry.record().get("keysequence").text(); }
+
+}  // namespace
+
+// Keys
+
+const List& Store::keyEntries(ChatMode mode) { return currentSet().get(keyListName(mode)).list(); }
+
+std::map<SlotId, std::string> Store::slotKeys(ChatMode mode) {
+  std::map<SlotId, std::string> keys;
+  for (const Value& entry : keyEntries(mode)) {
+    const std::string_view action = actionOf(entry);
+    if (!action.starts_with(kTrigger) || keyOf(entry).empty()) continue;
+    if (const auto id = SlotId::ofText(action.substr(kTrigger.size()))) keys[*id] = keyOf(entry);
+  }
+  return keys;
+}
+
+bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
+  return std::ranges::any_of(keyEntries(mode), [&](const Value& entry) {
+    const Record& fields = entry.record();
+    return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
+  });
+}
+
+bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
+  return changeKeys(mode, [&](List& entries) {
+    clearHotkey(entries, combo);
+    removeHotkey(entries, id.text());
+    if (!combo.empty()) updateActionBarHotkey(entries, std::string(kTrigger) + id.text(), combo);
+  });
+}
+
+bool Store::changeKeys(ChatMode mode, const std::function<void(List&)>& change) {
+  if (!mayChange()) return false;
+  change(fieldOf(changeCurrentSet(), keyListName(mode)).changeList());
+  keysChanged();
+  return true;
+}
+
+void Store::removeHotkey(List& entries, const std::string& slotId) {
+  const std::string action = std::string(kTrigger) + slotId;
+  std::erase_if(entries, [&](const Value& entry) { return actionOf(entry) == action; });
+}
+
+void Store::clearHotkey(List& entries, const std::string& combo) {
+  if (combo.empty()) return;
+  std::erase_if(entries, [&](const Value& entry) { return !actionOf(entry).empty() && keyOf(entry) == combo; });
+  for (Value& entry : entries)
+    for (const char* field : {"keysequence", "secondarySequence"})
+      if (actionOf(entry).empty() && entry.record().get(field).text() == combo) entry.changeRecord().set(field, "");
+}
+
+void Store::updateActionBarHotkey(List& entries, const std::string& action, const std::string& combo) {
+  if (const auto found = std::ranges::find(entries, action, actionOf); found != entries.end())
+    found->changeRecord().set("keysequence", combo);
+  else
+    entries.emplace_back(Record{{"actionsetting", Record{{"action", action}}}, {"keysequence", combo}});
+}
+
+// Sets
+
+void Store::makeCurrent(const std::string& name) {
+  current_ = name;
+  index_.reset();
+  Record& options = fieldOf(changeDocument(), "hotkeyOptions").changeRecord();
+  if (name.empty())
+    options.remove("currentHotkeySetName");
+  else
+    options.set("currentHotkeySetName", name);
+}
+
+bool Store::setCurrentHotkeySetName(const std::string& name) {
+  learnFromOthers();
+  if (name.empty() || !sets().has(name)) return false;
+  makeCurrent(name);
+  setChanged();
+  return true;
+}
+
+bool Store::createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName) {
+  learnFromOthers();
+  if (name.empty() || sets().has(name) || (sourceName && !sets().has(*sourceName))) return false;
+  const Value set =
+      sourceName ? sets().get(*sourceName)
+                 : Record{{"actionBarOptions", Record{{"mappings", List()}}}, {"chatOn", List()}, {"chatOff", List()}};
+  changeSets().set(name, set);
+  List& names = fieldOf(changeDocument(), "profiles").changeList();
+  if (std::ranges::count(names, Value(name)) == 0) names.emplace_back(name);
+  return true;
+}
+
+bool Store::renameHotkeySet(const std::string& oldName, const std::string& newName) {
+  learnFromOthers();
+  if (newName.empty() || !sets().has(oldName) || sets().has(newName)) return false;
+  for (auto& [name, set] : changeSets())
+    if (name == oldName) name = newName;
+  std::ranges::replace(fieldOf(changeDocument(), "profiles").changeList(), Value(oldName), Value(newName));
+  if (current_ == oldName) makeCurrent(newName);
+  return true;
+}
+
+bool Store::removeHotkeySet(const std::string& name) {
+  learnFromOthers();
+  if (!sets().has(name)) return false;
+  changeSets().remove(name);
+  std::erase(fieldOf(changeDocument(), "profiles").changeList(), Value(name));
+  if (current_ != name) return true;
+  const List& names = document().get("profiles").list();
+  const auto listed = std::ranges::find_if(names, [this](const Value& each) { return sets().has(each.text()); });
+  makeCurrent(std::string(listed != names.end() ? listed->text() : sets().isEmpty() ? "" : sets().begin()->first));
+  setChanged();
+  return true;
+}
+
+}  // namespace qn::game_actionbar

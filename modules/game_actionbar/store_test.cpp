@@ -1,0 +1,122 @@
+#include "modules/game_actionbar/store.h"
+
+#include "modules/game_actionbar/slot_moves.h"
+#include "modules/module_test.h"
+
+namespace qn::game_actionbar {
+namespace {
+
+struct ActionStoreTest : ModuleTest {
+  ActionStoreTest() { load({}); }
+  static void write(const std::string& text) { ASSERT_TRUE(Files::the().write(Store::kFile, text)); }
+  static std::string written() { return Files::the().read(Store::kFile).value_or(""); }
+  static std::string withSet(const std::string& set) {
+    return R"({"stray": 1, "profiles": ["A"], "hotkeyOptions": {"hotkeySets": {"A": )" + set + "}}}";
+  }
+  static Action say(const char* text) { return Action::ofText(text, true); }
+
+  Ref<Store> store = make<Store>();
+};
+
+TEST_F(ActionStoreTest, TheDefaultsSuitTheirVocations) {
+  using enum Vocation;
+  for (const auto& [name, vocation] :
+       {std::pair{"Druid", Druid}, {"Knight", Knight}, {"Paladin", Paladin}, {"Sorcerer", Sorcerer}, {"Monk", Monk}}) {
+    ASSERT_TRUE(store->setCurrentHotkeySetName(name));
+    for (const ChatMode mode : {ChatMode::On, ChatMode::Off}) EXPECT_EQ(store->slotKeys(mode).size(), 12u);
+    for (int slot = 1; slot <= 12; ++slot) {
+      const Action action = store->content({1, slot}).own;
+      EXPECT_TRUE(action.isText() ? action.spell && action.spell->isFor(vocation) : !action.isEmpty()) << name << slot;
+    }
+  }
+}
+
+TEST_F(ActionStoreTest, ADamagedFileIsKeptAside) {
+  write("{\"hotkeyOptions\": {\"months of work");
+  expectLog("clientoptions.json");
+  EXPECT_TRUE(store->bootstrap());
+  EXPECT_EQ(Files::the().list("/settings")->size(), 2u);
+}
+
+TEST_F(ActionStoreTest, ReadsLenientlyAndKeepsWhatItDoesNotKnow) {
+  write(withSet(R"({"note": "mine", "actionBarOptions": {"mappings": [7,
+      {"actionBar": "2", "actionButton": "7", "actionsetting": {"useObject": 266, "useType": "Juggle"}},
+      {"actionBar": 1, "actionButton": 1, "actionsetting": {"passiveAbility": 9, "multiActions": [[], 3]}}]},
+    "chatOn": [{"keysequence": "F1", "secondarySequence": "F2"},
+               {"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "F3"}]})"));
+  EXPECT_EQ(store->content({2, 7}).own, Action::ofItem(UseType::Use, 266));
+  EXPECT_TRUE(store->content({1, 1}).own.isEmpty() && !store->content({1, 1}).isMulti());
+
+  store->setKey({1, 10}, "F2", ChatMode::On);
+  store->setKey({1, 10}, "F2", ChatMode::Off);
+  store->setKey({1, 10}, "", ChatMode::On);
+  store->saveData();
+  EXPECT_EQ(store->slotKeys(ChatMode::On), (std::map<SlotId, std::string>{{{1, 1}, "F3"}}));
+  EXPECT_EQ(store->slotKeys(ChatMode::Off).size(), 1u);
+  for (const char* kept : {"mine", "Juggle", "\"secondarySequence\":\"\""})
+    EXPECT_NE(written().find(kept), std::string::npos) << kept;
+  EXPECT_EQ(written().find("stray"), std::string::npos);
+}
+
+TEST_F(ActionStoreTest, WithoutASetChangesAreRefused) {
+  write(withSet("{}"));
+  int refusals = 0;
+  connect(owner.get(), store->refused, [&] { ++refusals; });
+  ASSERT_TRUE(store->removeHotkeySet("A"));
+  EXPECT_FALSE(store->assign({{1, 1}}, say("hi")) || store->setKey({1, 1}, "F1", ChatMode::On));
+  EXPECT_EQ(refusals, 2);
+  EXPECT_FALSE(store->createHotkeySet("B", "A"));
+  EXPECT_TRUE(store->createHotkeySet("B", {}) && store->setCurrentHotkeySetName("B") &&
+              store->assign({{1, 1}}, say("hi")));
+}
+
+TEST_F(ActionStoreTest, TwoClientsKeepEachOthersWork) {
+  const auto other = make<Store>();
+  ASSERT_TRUE(store->bootstrap() && other->setCurrentHotkeySetName("Knight"));
+  other->assign({{3, 1}}, say("other"));
+  other->saveData();
+  store->saveData();
+  EXPECT_NE(written().find("other"), std::string::npos);
+  store->assign({{3, 1}}, say("mine"));
+  store->saveData();
+
+  const auto later = make<Store>();
+  for (const auto& [set, text] : {std::pair{"Knight", "other"}, {"Druid", "mine"}}) {
+    later->setCurrentHotkeySetName(set);
+    EXPECT_EQ(later->content({3, 1}).own.text, text);
+  }
+}
+
+TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
+  const SlotId text{2, 1}, multi{2, 2}, special{2, 3}, empty{2, 4};
+  const auto shown = [&] {
+    std::string all;
+    for (const SlotId id : {text, multi, special, empty}) {
+      const SlotContent content = store->content(id);
+      for (const Action& sub : content.subs) all += !content.isMulti() ? "" : sub.isEmpty() ? "-" : sub.text;
+      all += (content.isMulti() ? "" : content.own.text + content.own.special) + "|";
+    }
+    return all;
+  };
+  const struct {
+    Place from, to;
+    const char* result;
+  } cases[] = {
+      {{text}, {multi}, "a-c|t|s||"},       {{text}, {text}, "t|a-c|s||"},         {{multi}, {text}, "t|a-c|s||"},
+      {{multi}, {empty}, "t||s|a-c|"},      {{text}, {multi, 2}, "|atc|s||"},      {{special}, {multi, 2}, "t|a-c|s||"},
+      {{multi}, {multi, 2}, "t|a-c|s||"},   {{multi, 1}, {multi, 2}, "t|-ac|s||"}, {{multi, 1}, {text}, "a|t-c|s||"},
+      {{multi, 3}, {special}, "t|a--|c||"}, {{multi, 1}, {multi}, "t|a-c|s||"},
+  };
+  for (const auto& [from, to, result] : cases) {
+    for (const SlotId id : {multi, empty}) store->assign({id}, {});
+    store->assign({text}, say("t"));
+    store->assign({multi, 1}, say("a"));
+    store->assign({multi, 3}, say("c"));
+    store->assign({special}, Action::ofSpecial("s"));
+    moveAction(*store, from, to);
+    EXPECT_EQ(shown(), result) << from.slot.text() << "/" << from.sub << " to " << to.slot.text() << "/" << to.sub;
+  }
+}
+
+}  // namespace
+}  // namespace qn::game_actionbar
