@@ -1,0 +1,131 @@
+-- The library's items: worn forms, things on the ground, open containers.
+
+-- Items that have another id while they are worn.
+local WORN_IDS = {
+  [3049] = 3086, [3050] = 3087, [3051] = 3088, [3052] = 3089, [3053] = 3090, [3091] = 3094, [3092] = 3095,
+  [3093] = 3096, [3097] = 3099, [3098] = 3100, [16114] = 16264, [23531] = 23532, [23533] = 23534, [23544] = 23528,
+  [23529] = 23530, [30343] = 30342, [30344] = 30345, [30403] = 30402, [31621] = 31616, [32621] = 32635,
+}
+local STAYS_WORN = 23528 -- has no way back to its unworn id
+local LOOT_BAG = {id = 23721, name = "loot bag"}
+local STORE_INBOX_NAME = "store inbox"
+
+local NEIGHBOURS = {{1, -1}, {0, -1}, {-1, -1}, {1, 0}, {-1, 0}, {1, 1}, {0, 1}, {-1, 1}}
+local SEARCH_DISTANCE = 20
+
+local unwornIds = {}
+for unworn, worn in pairs(WORN_IDS) do
+  if worn ~= STAYS_WORN then unwornIds[worn] = unworn end
+end
+
+-- Carried items
+
+function getActiveItemId(id) return id and (WORN_IDS[id] or id) or false end
+function getInactiveItemId(id) return id and (unwornIds[id] or id) or false end
+
+function itemAmount(id) return player:getItemsCount(id) end
+
+function useOnInvertoryItem(thing, carriedId)
+  local item = carriedId and findItem(carriedId)
+  if item then return useWith(thing, item) end
+end
+
+-- The ground
+
+-- The tiles around a position, or around a thing that has one.
+function getNearTiles(centre)
+  if type(centre) ~= "table" then centre = centre:getPosition() end
+  local tiles = {}
+  for _, offset in ipairs(NEIGHBOURS) do
+    tiles[#tiles + 1] = g_world.getTile({x = centre.x + offset[1], y = centre.y + offset[2], z = centre.z})
+  end
+  return tiles
+end
+
+local function itemOn(tile, id)
+  for _, item in ipairs(tile:getItems()) do
+    if item:getId() == id then return item end
+  end
+end
+
+function findItemOnGround(id)
+  for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
+    local item = itemOn(tile, id)
+    if item then return item end
+  end
+end
+
+local function lastOnGround(id, isFit)
+  local tiles = g_world.getTilesOfFloor(posz())
+  for i = #tiles, 1, -1 do
+    local item = itemOn(tiles[i], id)
+    if item and (not isFit or isFit(item)) then return item end
+  end
+end
+
+function useGroundItem(id)
+  local item = id and lastOnGround(id)
+  if not item then return false end
+  return use(item)
+end
+
+-- Uses a carried thing (an item or its id) on an item that lies on this floor.
+function useOnGroundItem(thing, groundId)
+  if not thing or not groundId then return false end
+  local carried = findItem(type(thing) == "number" and thing or thing:getId())
+  local item = carried and lastOnGround(groundId)
+  if not item then return false end
+  return useWith(carried, item)
+end
+
+function reachGroundItem(id)
+  local way = {ignoreNonPathable = true, precision = 1}
+  local item = id and lastOnGround(id, function(each) return findPath(pos(), each:getPosition(), SEARCH_DISTANCE, way) end)
+  if not item then return false end
+  return autoWalk(item:getPosition(), SEARCH_DISTANCE, way)
+end
+
+-- Open containers
+
+-- In the order of their numbers, which `pairs` would not keep.
+function Ulvane.openContainers()
+  local list = {}
+  for _, container in pairs(getContainers()) do list[#list + 1] = container end
+  table.sort(list, function(a, b) return a:getId() < b:getId() end)
+  return list
+end
+
+local function firstContainer(notFull, isFit)
+  for _, container in ipairs(Ulvane.openContainers()) do
+    if isFit(container) and not (notFull and containerIsFull(container)) then return container end
+  end
+end
+
+function getContainerByName(containerName, notFull)
+  if type(containerName) ~= "string" then return end
+  return firstContainer(notFull, function(container) return container:getName():lower() == containerName:lower() end)
+end
+
+function getContainerByItem(id, notFull)
+  if type(id) ~= "number" then return end
+  return firstContainer(notFull, function(container) return container:getContainerItem():getId() == id end)
+end
+
+local function openLootBags()
+  for _, container in ipairs(Ulvane.openContainers()) do
+    for _, item in ipairs(container:getName():lower() == STORE_INBOX_NAME and container:getItems() or {}) do
+      if item:getId() == LOOT_BAG.id then g_session.open(item, container) end
+    end
+  end
+end
+
+-- Closes the purse's containers and opens the loot bag anew. The route waits meanwhile.
+function reopenPurse()
+  for _, container in ipairs(Ulvane.openContainers()) do
+    local containerName = container:getName():lower()
+    if containerName == LOOT_BAG.name or containerName == STORE_INBOX_NAME then g_session.close(container) end
+  end
+  schedule(100, openPurse)
+  schedule(1400, openLootBags)
+  CaveBot.delay(1500)
+end
