@@ -170,7 +170,7 @@ std::vector<Race> ThingTypes::racesByName(const std::string& text) const {
 
 std::optional<std::string> ThingTypes::marketName(int itemId) const {
   const ThingType* type = thingType(itemId);
-  if (!type || !type->has(ThingAttribute::Market)) return std::nullopt;
+  if (!type || type->cyclopediaName().empty()) return std::nullopt;
   return type->cyclopediaName();
 }
 

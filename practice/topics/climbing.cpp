@@ -6,12 +6,13 @@
 namespace qn::practice {
 namespace {
 
-constexpr std::uint16_t kRope = 3003, kRopeSpot = 386;
+constexpr std::uint16_t kRope = 3003, kPocketTool = 9596, kRopeSpot = 386;
 
 class Climbing : public Topic {
   void start() override {
     game().usingItemWith.add([this](Player& player, const Place& place, const Target& target) {
-      if (place.item->id() != kRope || !target.place.isOnMap() || !isRopeSpot(target.place.square)) return false;
+      const bool isRope = place.item->id() == kRope || place.item->id() == kPocketTool;
+      if (!isRope || !target.place.isOnMap() || !isRopeSpot(target.place.square)) return false;
       climb(player, target.place.square);
       return true;
     });

@@ -5,14 +5,15 @@
 namespace qn::practice {
 namespace {
 
-constexpr std::uint16_t kShovel = 3457, kLooseStones = 593, kHole = 594;
+constexpr std::uint16_t kShovel = 3457, kPocketTool = 9596, kLooseStones = 593, kHole = 594;
 constexpr int kCavesInAfter = 60'000;  // milliseconds
 
 class Digging : public Topic {
   void start() override {
     game().usingItemWith.add([this](Player& player, const Place& place, const Target& target) {
       const Ref<Item>& stones = target.place.item;
-      if (place.item->id() != kShovel || !stones || stones->id() != kLooseStones) return false;
+      const bool isShovel = place.item->id() == kShovel || place.item->id() == kPocketTool;
+      if (!isShovel || !stones || stones->id() != kLooseStones) return false;
       dig(player, target.place);
       return true;
     });

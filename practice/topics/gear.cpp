@@ -32,7 +32,7 @@ constexpr Virtue kVirtues[] = {
     {.item = 3276, .element = Fire, .converted = 0.3},      // fire blade
     {.item = 3277, .element = Ice, .converted = 0.3},       // frost blade
     {.item = 3084, .leech = 0.05},                          // amulet of life
-    {.item = 3086, .critical = 0.1},                        // amulet of power
+    {.item = 3079, .critical = 0.1},                        // amulet of power
 };
 constexpr double kForEachTier = 0.005, kCriticalDamage = 0.5;
 

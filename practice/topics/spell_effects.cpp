@@ -33,7 +33,7 @@ struct Conjured {
 constexpr std::pair<std::string_view, Conjured> kConjured[] = {{"exevo pan", {3585, 3}},
                                                                {"exevo tiro", {3447, 10}},
                                                                {"exevo tiro flam", {3449, 8}},
-                                                               {"exevo tiro frigo", {3450, 8}}};
+                                                               {"exevo tiro frigo", {762, 8}}};
 
 Conjured conjuredBy(const Spell& spell) {
   for (const auto& [words, conjured] : kConjured)

@@ -8,6 +8,7 @@
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "practice/shop_looks.h"
+#include "tools/practice/item_tables.h"
 #include "tools/practice/survey.h"
 #include "tools/practice/tile_package.h"
 #include "tools/practice/town.h"
@@ -113,6 +114,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());
   write(out + "/practice/data/XML/mounts.xml", mountList(things));
+  write(out + "/mods/game_bot/default_configs/Ulvane_4.8/Ulvane/items.lua", itemTablesScript(thingRows));
   write(out + kStamp, stamp);
 }
 
