@@ -40,20 +40,14 @@ bool Aiming::release(Point point, MouseButton button) {
 }
 
 void Aiming::start(Item& item, Purpose purpose) {
-  if (!item_) {
-    if (InputRouter::the().mouseGrabber()) return;
-    InputRouter::the().grabMouse(*grabber_);
-    cursor_.show("cross", "target");
-  }
+  if (!item_ && !crosshair_.show(*grabber_)) return;
   item_ = &item;
   purpose_ = purpose;
 }
 
 void Aiming::end() {
-  if (!item_) return;
   item_ = nullptr;
-  cursor_.restore();
-  InputRouter::the().releaseMouse(*grabber_);
+  crosshair_.hide();
 }
 
 void Aiming::useOn(Widget& clicked, Point point) const {

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/game/thing.h"
-#include "engine/toolkit/library/pointer_cursor.h"
-#include "engine/toolkit/widget.h"
+#include "modules/game_interface/crosshair.h"
 
 namespace qn::game_interface {
 
@@ -33,7 +32,7 @@ class Aiming {
   Widget *screen_, *grabber_;
   Ref<Item> item_;
   std::optional<Purpose> purpose_;
-  PointerCursor cursor_;
+  Crosshair crosshair_;
 };
 
 }  // namespace qn::game_interface

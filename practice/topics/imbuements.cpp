@@ -2,7 +2,6 @@
 
 #include "practice/topics/imbuements.h"
 
-#include "engine/protocol/messages/hunting.h"
 #include "practice/topic.h"
 
 namespace qn::practice {
@@ -20,13 +19,6 @@ constexpr std::pair<InventorySlot, event::ActiveImbuement> kFirstImbuements[] = 
     {Left, {0, 3, 20 * kHour}},
     {Left, {1, 8, 150 * kMinute}},
     {Body, {0, 1, 45 * kMinute}}};
-
-/// A state of items.
-struct Imbued {
-  static constexpr const char* kKeptAs = "imbuements";
-  std::vector<event::ActiveImbuement> active;
-};
-DESCRIBE(Imbued, active)
 
 struct HasBegun {
   static constexpr const char* kKeptAs = "firstImbuements";
