@@ -1,0 +1,74 @@
+-- Changes what the character wears, by the first rule whose condition holds.
+
+dofile("/Ulvane/parts/equip_conditions.lua")
+dofile("/Ulvane/parts/equip_form.lua")
+dofile("/Ulvane/parts/equip_window.lua")
+
+local Forms, Bags, Equipment = Ulvane.Forms, Ulvane.Bags, Ulvane.Equipment
+
+local EQUIPS_BY_ID_FROM = 910 -- the client's version
+local LAST_NON_ITEM = 100
+local PAUSE = 200
+
+local function isValid(rule)
+  return type(rule) == "table" and type(rule.name) == "string" and type(rule.data) == "table" and
+    Equipment.conditions[rule.mainCondition] ~= nil
+end
+
+storage.EquipperPanel = Forms.withDefaults(storage.EquipperPanel, {enabled = false, rules = {}, bosses = {}})
+local config = storage.EquipperPanel
+for i = #config.rules, 1, -1 do
+  if not isValid(config.rules[i]) then table.remove(config.rules, i) end
+end
+
+setDefaultTab("HP")
+Forms.toolPanel("EquipperPanel", tr("EQ Manager"), config, Ulvane.createEquipWindow(config))
+
+local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_FROM end
+
+local function takeOff(item)
+  -- Equipping what is worn takes it off.
+  if equipsById() then return g_session.equipItem(item:getId()) end
+  local bag = Bags.findContainer(function(container) return not containerIsFull(container) end)
+  if bag and Bags.isStorageName(bag:getName()) then Bags.moveInto(item, bag) end
+end
+
+local function putOn(id, slot)
+  if equipsById() then g_session.equipItem(id) else moveToSlot(id, slot) end
+end
+
+local function wornIds()
+  local ids = {}
+  for _, position in ipairs(Equipment.positions) do
+    local item = getSlot(position.slot)
+    if item then ids[item:getId()] = true end
+  end
+  return ids
+end
+
+-- One step towards what the rule wants.
+local function apply(rule)
+  for i, position in ipairs(Equipment.positions) do
+    if rule.data[i] == true and getSlot(position.slot) then
+      takeOff(getSlot(position.slot))
+      return delay(PAUSE)
+    end
+  end
+  local worn = wornIds()
+  for i, position in ipairs(Equipment.positions) do
+    local id = rule.data[i]
+    local isMissing = type(id) == "number" and id > LAST_NON_ITEM and
+      not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
+    if isMissing and (not rule.visible or findItem(id)) then
+      putOn(id, position.slot)
+      return delay(PAUSE)
+    end
+  end
+end
+
+EquipManager = macro(50, function()
+  if not config.enabled then return end
+  for _, rule in ipairs(config.rules) do
+    if rule.enabled and Equipment.holds(rule) then return apply(rule) end
+  end
+end)

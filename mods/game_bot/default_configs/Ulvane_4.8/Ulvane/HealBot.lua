@@ -1,0 +1,78 @@
+-- Heals the character by spells and items, each by the first rule of its list that matches.
+
+dofile("/Ulvane/parts/heal_window.lua")
+
+local READINGS = {["HP%"] = hppercent, HP = hp, ["MP%"] = manapercent, MP = mana, burst = burstDamageValue}
+
+-- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
+local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
+
+setDefaultTab("HP")
+local panel = UI.createWidget("BotProfilePanel")
+panel:setId("healbot")
+
+local profiles = Ulvane.createProfiles({
+  name = "HealBot", panel = panel,
+  config = HealBotConfig, kind = "heal", listKey = "healbot", numberKey = "currentHealBotProfile",
+  defaults = function()
+    return {enabled = false, spellTable = {}, itemTable = {}, Visible = true, Cooldown = true, Interval = true,
+            Conditions = true, Delay = true, MessageDelay = false}
+  end,
+})
+
+-- A macro that found nothing to do sleeps until health, mana or the rules change.
+local standBySpells, standByItems = false, false
+local function wake() standBySpells, standByItems = false, false end
+
+HealBot = profiles.start(Ulvane.createHealWindow(profiles, wake))
+
+local function matches(rule)
+  local read = READINGS[rule.origin]
+  if not read then return false end
+  if rule.sign == ">" then return read() >= rule.value end
+  if rule.sign == "<" then return read() <= rule.value end
+  return read() == rule.value
+end
+
+macro(100, function()
+  local profile = profiles.active
+  if standBySpells or not profile.enabled then return end
+  local wasRefused = false
+  for _, rule in ipairs(profile.spellTable) do
+    if rule.enabled and rule.cost < mana() then
+      if not canCast(rule.spell, not profile.Conditions, not profile.Cooldown) then
+        wasRefused = true
+      elseif matches(rule) then
+        return say(rule.spell)
+      end
+    end
+  end
+  -- No event tells that a cooldown is over.
+  standBySpells = not wasRefused
+end)
+
+local function paceItems(profile)
+  if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
+    delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
+  elseif not profile.MessageDelay then
+    delay(ITEM_PAUSE)
+  end
+end
+
+macro(100, function()
+  local profile = profiles.active
+  if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
+  if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
+  paceItems(profile)
+  for _, rule in ipairs(profile.itemTable) do
+    if rule.enabled and matches(rule) and (not profile.Visible or findItem(rule.item)) then
+      return useWith(rule.item, player)
+    end
+  end
+  standByItems = true
+end)
+
+UI.Separator()
+
+onPlayerHealthChange(wake)
+onManaChange(wake)

@@ -1,0 +1,19 @@
+-- Keeps the character fed. The TargetBot eats from corpses by the same list.
+
+local Forms, Bags = Ulvane.Forms, Ulvane.Bags
+
+local DEFAULT_FOOD = {3582, 3577}
+
+setDefaultTab("HP")
+dofile("/Ulvane/parts/food_spell.lua")
+
+if type(storage.foodItems) ~= "table" then storage.foodItems = DEFAULT_FOOD end
+UI.Label(tr("Eatable items:"))
+Forms.itemList(storage, "foodItems")
+
+macro(15000, "Eat Food", function()
+  local food = Ulvane.needsFood() and Bags.findItem(Bags.idSet(storage.foodItems))
+  if food then use(food) end
+end)
+
+UI.Separator()

@@ -1,0 +1,34 @@
+-- Keeps an item in a slot. An entry has two ids, since some items change theirs while they are worn.
+
+local Bags = Ulvane.Bags
+
+local PAUSE = 1000
+local DEFAULTS = {
+  {on = false, title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
+  {on = false, title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
+}
+
+if type(storage.autoEquip) ~= "table" then storage.autoEquip = {} end
+local entries = storage.autoEquip
+
+setDefaultTab("HP")
+UI.Label(tr("Auto equip"))
+for i, default in ipairs(DEFAULTS) do
+  entries[i] = entries[i] or default
+  UI.TwoItemsAndSlotPanel(entries[i])
+end
+
+local function refill(entry)
+  -- While no slot has been chosen, the box shows the first.
+  local slot = math.max(entry.slot, InventorySlotFirst)
+  local ids, worn = Bags.idSet({entry.item1, entry.item2}), getSlot(slot)
+  local item = not (worn and ids[worn:getId()]) and Bags.findItem(ids)
+  if item then moveToSlot(item, slot) end
+  return item
+end
+
+macro(250, function()
+  for _, entry in ipairs(entries) do
+    if entry.on and refill(entry) then return delay(PAUSE) end
+  end
+end)

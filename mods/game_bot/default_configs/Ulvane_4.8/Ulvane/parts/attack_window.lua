@@ -1,0 +1,160 @@
+-- The window of AttackBot.lua. Its rules act at once; they are stored in the profile when it hides.
+
+local Forms, Attacks = Ulvane.Forms, Ulvane.Attacks
+
+local LAST_NON_ITEM = 100
+local ANY_NAMES, NO_SPELL = "monster names", "spell name"
+
+-- What an empty form shows.
+local BLANK = {category = 1, pattern = 1, mana = 1, count = 1, minHp = 0, maxHp = 100, cooldown = 1, itemId = 0,
+               creatures = ANY_NAMES, spell = NO_SPELL, orMore = false}
+
+-- Ids of controls, and the keys that they show: of a rule, and of the profile.
+local NUMBER_FIELDS = {manaPercent = "mana", creatures = "count", minHp = "minHp", maxHp = "maxHp", cooldown = "cooldown"}
+local SWITCHES = {IgnoreMana = "ignoreMana", Cooldown = "Cooldown", Visible = "Visible", Rotate = "Rotate",
+                  PvpMode = "pvpMode", PvpSafe = "PvpSafe", BlackListSafe = "BlackListSafe", Kills = "Kills",
+                  Training = "Training"}
+
+local function describe(rule)
+  local category = Attacks.categories[rule.category]
+  local shape = Attacks.lists[category.list][rule.pattern].text:match(category.list == 1 and "^[^R]*" or "^[^(]*")
+  return ("[%s] %d%s %s: %s, %s (%d%%-%d%%)"):format(shape:trim(), rule.count, rule.orMore and "+" or "",
+    rule.monsters == true and "Any Creatures" or "Creatures", category.isRune and "rune " .. rule.itemId or rule.spell,
+    category.text:match("^%S+"):lower(), rule.minHp, rule.maxHp)
+end
+
+local function wrapped(number, count) return (number - 1) % count + 1 end
+
+-- The fields in which one rule is written: `show(rule)`, and `read()`, which warns and gives nothing for half a rule.
+local function createForm(ui)
+  local form, category, pattern = {}, 1, 1
+
+  local function choose(newCategory, newPattern)
+    category = wrapped(newCategory, #Attacks.categories)
+    local kind = Attacks.categories[category]
+    pattern = wrapped(newPattern, #Attacks.lists[kind.list])
+    ui.category.description:setText(kind.text)
+    ui.range.description:setText(Attacks.lists[kind.list][pattern].text)
+    ui.itemId:setVisible(kind.isRune == true)
+    ui.spellName:setVisible(not kind.isRune)
+  end
+
+  for prefix, step in pairs({previous = -1, next = 1}) do
+    ui[prefix .. "Category"].onClick = function() choose(category + step, 1) end
+    ui[prefix .. "Range"].onClick = function() choose(category, pattern + step) end
+    ui[prefix .. "Source"].onClick = function() warn("[AttackBot] TODO, reserved for future use.") end
+  end
+
+  function form.show(rule)
+    for id, key in pairs(NUMBER_FIELDS) do ui[id]:setValue(rule[key]) end
+    ui.itemId:setItemId(rule.itemId or 0)
+    ui.spellName:setText(rule.spell or "")
+    ui.monsters:setText(rule.creatures or "")
+    ui.orMore:setChecked(rule.orMore == true)
+    choose(rule.category, rule.pattern)
+  end
+
+  function form.read()
+    local kind, id, spell = Attacks.categories[category], ui.itemId:getItemId(), ui.spellName:getText()
+    if kind.isRune and id <= LAST_NON_ITEM then return warn("[AttackBot]: please fill item ID!") end
+    if not kind.isRune and (spell == "" or spell:lower() == NO_SPELL) then
+      return warn("[AttackBot]: please fill spell name!")
+    end
+    local names = ui.monsters:getText():lower()
+    local isAny = names == "" or names == "*" or names == ANY_NAMES
+    local rule = {
+      category = category, patternCategory = kind.list, pattern = pattern, spell = spell, itemId = kind.isRune and id or 0,
+      creatures = names, monsters = isAny or names:split(","), tooltip = not isAny and names,
+      orMore = ui.orMore:isChecked(), enabled = true,
+    }
+    for field, key in pairs(NUMBER_FIELDS) do rule[key] = ui[field]:getValue() end
+    rule.description = describe(rule)
+    return rule
+  end
+
+  return form
+end
+
+local function createRow(rule, list)
+  local row = UI.createWidget("AttackEntry", list)
+  local ui, isRune = Forms.parts(row), (rule.itemId or 0) > 0
+  row:setText(rule.description)
+  if rule.tooltip then row:setTooltip(rule.tooltip) end
+  ui.spell:setVisible(not isRune)
+  ui.id:setItemId(rule.itemId or 0)
+  Forms.bindCheck(ui.enabled, rule, "enabled")
+  return row
+end
+
+local function copyOf(list)
+  local copy = {}
+  for i, element in ipairs(list) do copy[i] = element end
+  return copy
+end
+
+-- Gives {window =, rules =, loadSettings = function(profile)}.
+function Ulvane.createAttackWindow(profiles)
+  local editor, onHide = {rules = {}}, nil
+  editor.window = Forms.window("AttackBotWindow", function() onHide() end)
+  local ui = Forms.parts(editor.window)
+  local form, list = createForm(ui), ui.entryList
+  local showRules = Forms.twoPages(ui.settings, {ui.mainPanel, ui.shooterLabel}, {ui.settingsPanel, ui.settingsLabel})
+  local updateMoveButtons = Forms.moveButtons(list, ui.up, ui.down, function() return editor.rules end)
+  local opened -- the rule that has left the list for the form, and its place
+  local insert
+
+  local function putBack()
+    if opened then insert(opened.rule, math.min(opened.place, #editor.rules + 1)) end
+    opened = nil
+  end
+
+  local function remove(row)
+    list:focusChild(nil)
+    Forms.removeRow(row, editor.rules)
+    updateMoveButtons()
+  end
+
+  function insert(rule, place)
+    local row = createRow(rule, list)
+    table.insert(editor.rules, place, rule)
+    list:moveChild(row, place)
+    updateMoveButtons()
+    row.remove.onClick = function() remove(row) end
+    row.onDoubleClick = function()
+      putBack()
+      opened = {rule = rule, place = list:childPosition(row)}
+      form.show(rule)
+      remove(row)
+      return true
+    end
+  end
+
+  ui.addEntry.onClick = function()
+    local rule = form.read()
+    if not rule then return end
+    opened = nil
+    insert(rule, #editor.rules + 1)
+    form.show(BLANK)
+  end
+
+  function onHide()
+    putBack()
+    showRules()
+    form.show(BLANK)
+    profiles.active.attackTable = copyOf(editor.rules)
+    profiles.save()
+  end
+
+  function editor.loadSettings(profile)
+    editor.rules, opened = {}, nil
+    list:destroyChildren()
+    updateMoveButtons()
+    for place, rule in ipairs(profile.attackTable) do insert(rule, place) end
+    form.show(BLANK)
+    Forms.bindText(ui.profileName, profile, "name", profiles.showName)
+    for id, key in pairs(SWITCHES) do Forms.bindCheck(ui[id], profile, key) end
+    for _, key in ipairs({"AntiRsRange", "KillsAmount"}) do Forms.bindValue(ui[key], profile, key) end
+  end
+
+  return editor
+end

@@ -1,0 +1,66 @@
+-- `Ulvane.Bags`: what the tools that keep the open containers in order have in common.
+
+local Bags = {}
+Ulvane.Bags = Bags
+
+local STORAGE_WORDS = {"backpack", "bag", "chess"}
+
+-- The ids of a list of ids or of records {id =, count =}, as keys.
+function Bags.idSet(list)
+  local ids = {}
+  for _, entry in ipairs(list or {}) do ids[type(entry) == "table" and entry.id or entry] = true end
+  return ids
+end
+
+-- The first open container that passes the test.
+function Bags.findContainer(test)
+  for _, container in ipairs(Bags.open()) do
+    if test(container) then return container end
+  end
+end
+
+-- The open containers as a list, in the order of their numbers.
+function Bags.open()
+  local byNumber, numbers, list = getContainers(), {}, {}
+  for number in pairs(byNumber) do numbers[#numbers + 1] = number end
+  table.sort(numbers)
+  for i, number in ipairs(numbers) do list[i] = byNumber[number] end
+  return list
+end
+
+-- The first item in the open containers whose id is among `ids`. Both tests are optional.
+function Bags.findItem(ids, containerTest, itemTest)
+  for _, container in ipairs(Bags.open()) do
+    if not containerTest or containerTest(container) then
+      for _, item in ipairs(container:getItems()) do
+        if ids[item:getId()] and (not itemTest or itemTest(item)) then return item end
+      end
+    end
+  end
+end
+
+-- The whole stack, to the slot after the container's last item.
+function Bags.moveInto(item, container)
+  g_session.move(item, container:getSlotPosition(container:getItemsCount()), item:getCount())
+end
+
+-- Whether things that are in the way may be put into a container of this name.
+function Bags.isStorageName(name)
+  if name:find("loot", 1, true) then return false end
+  for _, word in ipairs(STORAGE_WORDS) do
+    if name:find(word, 1, true) then return true end
+  end
+  return false
+end
+
+-- The open container of what the right hand holds.
+function Bags.quiver()
+  local item = getRight()
+  return item and item:isContainer() and getContainerByItem(item:getId()) or nil
+end
+
+function Bags.onAnyChange(callback)
+  for _, event in ipairs({onContainerOpen, onContainerClose, onAddItem, onRemoveItem, onContainerUpdateItem}) do
+    event(callback)
+  end
+end

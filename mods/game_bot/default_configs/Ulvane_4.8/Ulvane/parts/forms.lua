@@ -1,0 +1,147 @@
+-- `Ulvane.Forms` joins the widgets of the tools to the records in which the tools keep their settings.
+
+local Forms = {}
+Ulvane.Forms = Forms
+
+-- Gives the record, or a new one, with the defaults in place of what it lacks.
+function Forms.withDefaults(record, defaults)
+  if type(record) ~= "table" then record = {} end
+  for key, default in pairs(defaults) do
+    if record[key] == nil then record[key] = default end
+  end
+  return record
+end
+
+-- The widgets within a widget by their ids, at any depth. Unlike `row.enabled`, this never means a property.
+function Forms.parts(widget)
+  return setmetatable({}, {__index = function(found, id)
+    found[id] = widget:descendantById(id) or false
+    return found[id]
+  end})
+end
+
+-- Windows
+
+-- A hidden window that its close button and Escape hide again.
+function Forms.window(style, onHide)
+  local window = UI.createWidget(style, rootWidget)
+  window:hide()
+  window.onEscape = function() window:hide() end
+  window.closeButton.onClick = window.onEscape
+  window.onVisibilityChange = function(_, visible)
+    if onHide and not visible then onHide() end
+  end
+  return window
+end
+
+function Forms.show(window)
+  window:show()
+  window:raise()
+  window:focus()
+end
+
+-- A button that swaps a window's rules and its settings. Gives a function that shows the rules again.
+function Forms.twoPages(button, rulesPage, settingsPage)
+  local function turn(toSettings)
+    for _, widget in ipairs(rulesPage) do widget:setVisible(not toSettings) end
+    for _, widget in ipairs(settingsPage) do widget:setVisible(toSettings) end
+    button:setText(toSettings and tr("Back") or tr("Settings"))
+  end
+  button.onClick = function() turn(rulesPage[1]:isShown()) end
+  turn(false)
+  return function() turn(false) end
+end
+
+-- Controls. `Forms.bindText(edit, record, key, changed)` shows `record[key]`, stores each change there and then calls
+-- `changed(value)`, if given. Binding a control again lets go of its former record.
+
+local function binding(signal, show, read)
+  return function(widget, record, key, changed)
+    local isBound = false
+    widget[signal] = function()
+      if not isBound then return end
+      record[key] = read(widget)
+      if changed then changed(record[key]) end
+    end
+    show(widget, record[key])
+    isBound = true
+  end
+end
+
+local function showText(edit, value) edit:setText(tostring(value or "")) end
+
+Forms.bindText = binding("onTextChange", showText, function(edit) return edit:getText() end)
+Forms.bindNumber = binding("onTextChange", showText, function(edit) return tonumber(edit:getText()) end)
+Forms.bindCheck = binding("onCheckChange", function(box, on) box:setChecked(on == true) end,
+  function(box) return box:isChecked() end)
+Forms.bindValue = binding("onValueChange", function(bar, value) bar:setValue(tonumber(value) or 0) end,
+  function(bar) return bar:getValue() end)
+Forms.bindItem = binding("onItemChange", function(box, id) box:setItemId(tonumber(id) or 0) end,
+  function(box) return box:getItemId() end)
+Forms.bindChoice = binding("onOptionChange", function(box, text) box:setCurrentOption(text) end,
+  function(box) return box:getCurrentOption().text end)
+
+function Forms.bindSwitch(switch, record, key, changed)
+  switch:setOn(record[key] == true)
+  switch.onClick = function()
+    record[key] = not record[key]
+    switch:setOn(record[key])
+    if changed then changed(record[key]) end
+  end
+end
+
+-- A grid of items without duplicates, in the current tab or in `parent`.
+function Forms.itemList(record, key, parent)
+  local grid = UI.Container(function(_, items) record[key] = items end, true, parent)
+  grid:setItems(record[key])
+  return grid
+end
+
+-- A row in the current tab: the switch of `record.enabled`, and a button "Setup" for the window.
+function Forms.toolPanel(id, title, record, window, switched)
+  local panel = UI.createWidget("BotToolPanel")
+  panel:setId(id)
+  panel.title:setText(title)
+  Forms.bindSwitch(panel.title, record, "enabled", switched)
+  panel.settings.onClick = function() Forms.show(window) end
+  return panel
+end
+
+-- Lists whose rows stand for the records of a table, in its order
+
+-- Swaps a row and its record with the one above (step -1) or below (step 1), where there is one.
+function Forms.moveRow(row, records, step)
+  if not row then return end
+  local list = row:getParent()
+  local from = list:childPosition(row)
+  local to = from + step
+  if not records[to] then return end
+  records[from], records[to] = records[to], records[from]
+  list:moveChild(row, to)
+  list:updateLayout()
+  list:ensureChildVisible(row)
+end
+
+function Forms.removeRow(row, records)
+  table.remove(records, row:getParent():childPosition(row))
+  row:destroy()
+end
+
+-- Two buttons that move the focused row and are off where it cannot go. Gives a function that looks at them again.
+function Forms.moveButtons(list, up, down, getRecords)
+  local function update()
+    local row = list:getFocusedChild()
+    local place = row and list:childPosition(row)
+    up:setEnabled(row ~= nil and place > 1)
+    down:setEnabled(row ~= nil and place < list:childCount())
+  end
+  for button, step in pairs({[up] = -1, [down] = 1}) do
+    button.onClick = function()
+      Forms.moveRow(list:getFocusedChild(), getRecords(), step)
+      update()
+    end
+  end
+  list.onChildFocusChange = update
+  update()
+  return update
+end

@@ -1,0 +1,42 @@
+-- Exchanges full stacks of coins, and advertises on the trade channel.
+
+local Forms, Bags = Ulvane.Forms, Ulvane.Bags
+
+local DEFAULT_COINS = {3031, 3035}
+local CONVERTERS = Bags.idSet({26378, 31181, 32071, 25719})
+local SELF_AIMING_CONVERTER = 31181
+local FULL_STACK = 100
+local DEFAULT_MESSAGE = "I'm using QNClient Solvance!"
+
+local function isOwn(container) return not container.lootContainer end
+local function isFullStack(item) return item:getCount() == FULL_STACK end
+
+local function exchange(coins)
+  local converter = Bags.findItem(CONVERTERS, isOwn)
+  if converter and converter:getId() == SELF_AIMING_CONVERTER then
+    use(converter)
+  elseif converter then
+    useWith(converter, coins)
+  elseif coins:isMultiUse() then
+    useWith(coins, coins)
+  else
+    use(coins)
+  end
+end
+
+if type(storage.moneyItems) ~= "table" then storage.moneyItems = DEFAULT_COINS end
+
+setDefaultTab("Tools")
+macro(1000, "Exchange money", function()
+  local coins = Bags.findItem(Bags.idSet(storage.moneyItems), isOwn, isFullStack)
+  if coins then exchange(coins) end
+end)
+Forms.itemList(storage, "moneyItems")
+UI.Separator()
+
+macro(60000, "Send message on trade", function()
+  local channel = getChannelId("advertising") or getChannelId("trade")
+  if channel and storage.autoTradeMessage ~= "" then sayChannel(channel, storage.autoTradeMessage) end
+end)
+UI.TextEdit(storage.autoTradeMessage or DEFAULT_MESSAGE, function(_, text) storage.autoTradeMessage = text end)
+UI.Separator()
