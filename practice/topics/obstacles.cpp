@@ -1,4 +1,4 @@
-// What bars a way and what clears it: a heap of items, a wild growth, a locked door; a rune and a key.
+// What bars a way and what clears it: a heap of items, a wild growth, a field, a locked door; runes and a key.
 
 #include "practice/topics/belongings.h"
 
@@ -7,6 +7,7 @@ namespace {
 
 constexpr std::uint16_t kDisintegrateRune = 3197, kWildGrowth = 2130, kPuff = 3;
 constexpr std::uint16_t kKey = 2956, kLockedDoor = 5007, kUnlockedDoor = 5008;
+constexpr std::uint16_t kFieldRemover = 3148, kFields[] = {105, 2118, 2122};
 constexpr std::size_t kMostItemsUnderFoot = 9;
 
 class Obstacles : public Topic {
@@ -22,6 +23,7 @@ class Obstacles : public Topic {
     game().usingItemWith.add([this](Player& player, const Place& place, const Target& target) {
       if (!target.place.item || !target.place.isOnMap()) return false;
       if (place.item->id() == kDisintegrateRune) return disintegrate(player, place, target.place), true;
+      if (place.item->id() == kFieldRemover) return removeField(player, place, target.place.square), true;
       return place.item->id() == kKey && turnKey(player, target.place);
     });
   }
@@ -32,6 +34,16 @@ class Obstacles : public Topic {
     topic<Belongings>().take(player, rune);
     topic<Belongings>().take(player, place, place.item->count());
     game().showEffect(place.square, kPuff, &player);
+  }
+
+  void removeField(Player& player, const Place& rune, const Position& at) {
+    const Land::Square& items = needed(game().land().square(at));
+    const auto field = std::ranges::find_first_of(items, kFields, {}, &Item::id);
+    if (field == items.end()) throw Refusal("There is no field.");
+    const Place place{.square = at, .item = *field};
+    topic<Belongings>().take(player, rune);
+    topic<Belongings>().take(player, place);
+    game().showEffect(at, kPuff, &player);
   }
 
   bool turnKey(Player& player, const Place& door) {

@@ -34,7 +34,7 @@ class Potions : public Topic {
     if (potion.health > 0) game().heal(drinker, potion.health, &player);
     if (potion.mana > 0) game().setMana(drinker, drinker.mana() + potion.mana);
     game().showEffect(at, kBlueSparks, &player);
-    game().tell(at, event::Talk{drinker.name(), 0, MessageMode::MonsterSay, "Gulp.", 0, at});
+    game().tell(at, event::Talk{drinker.name(), 0, MessageMode::MonsterSay, "Aaaah...", 0, at});
   }
 };
 

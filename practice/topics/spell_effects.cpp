@@ -54,6 +54,19 @@ bool heals(const Spell& spell) {
   return spell.group.contains(SpellGroup::Healing) && !spell.words.starts_with("exana");
 }
 
+/// One square ahead, then three rows of three.
+std::vector<Position> waveOf(const Player& caster) {
+  const Direction ahead = caster.data.direction;
+  std::vector<Position> squares{stepped(caster.position(), ahead)};
+  for (int row = 0; row < 3; ++row) {
+    const Position middle = stepped(squares.back(), ahead);
+    for (int turns : {1, 3})
+      squares.push_back(stepped(middle, static_cast<Direction>((static_cast<int>(ahead) + turns) % 4)));
+    squares.push_back(middle);
+  }
+  return squares;
+}
+
 class SpellEffects : public Topic {
   void start() override {
     topic<Casting>().checking.add([this](const Cast& cast) {
@@ -107,7 +120,7 @@ class SpellEffects : public Topic {
     game().showEffect(patient.position(), kBlueSparks, &healer);
   }
 
-  /// The target's while it is in range, else the one ahead; an area is all around the caster.
+  /// The target's while it is in range, else the one ahead; a wave runs ahead, an area is all around.
   std::vector<Position> squaresHit(const Cast& cast) const {
     const Position& from = cast.caster.position();
     if (cast.spell.needTarget) {
@@ -116,6 +129,7 @@ class SpellEffects : public Topic {
                              game().land().isSightClear(from, target->position());
       return {isInRange ? target->position() : stepped(from, cast.caster.data.direction)};
     }
+    if (cast.spell.words.ends_with(" hur") || cast.spell.words.ends_with(" lux")) return waveOf(cast.caster);
     std::vector<Position> around;
     for (int direction = 0; direction < 8; ++direction)
       around.push_back(stepped(from, static_cast<Direction>(direction)));
