@@ -24,8 +24,8 @@ namespace {
 
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
-constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",        "ui/icons",
-                                       "ui/container", "ui/ready_made", "ui/monster_editor"};
+constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
+                                       "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
 /// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
 constexpr const char* kPlacesOfWidgets[] = {"gameMapPanel", "gameLeftPanel", "gameLeftExtraPanel", "gameRightPanel",
                                             "gameRightExtraPanel"};
@@ -268,6 +268,7 @@ void Bot::start(const std::string& name) {
 /// A set that stops itself runs on to the end of its present work, and whatever that makes must still end with it.
 void Bot::stop(Ref<ScriptSet> set) {
   set->setListening(false);
+  set->tellEnd();
   if (Running::code() != set.get()) return set->destroy();
   const Running nobody(nullptr);
   addEvent(

@@ -91,6 +91,20 @@ void ScriptSet::readClock() {
   names().set("time", now_);
 }
 
+void ScriptSet::tellEnd() {
+  if (isDestroyed()) return;
+  const Running code(this);
+  const List endings = names().child("_endings").items();
+  names().set("_endings", {});
+  for (const Value& ending : endings) {
+    try {
+      fromValue<Ref<Callable>>(ending)->call({});
+    } catch (const std::exception& failure) {
+      error(scriptMessage(failure));
+    }
+  }
+}
+
 void ScriptSet::destroy() {
   if (isDestroyed()) return;
   const CallStack stack;

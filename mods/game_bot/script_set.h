@@ -41,6 +41,8 @@ class ScriptSet : public Object {
   /// It hears events only between the end of its loading and its stop.
   bool isListening() const { return isListening_; }
   void setListening(bool on) { isListening_ = on; }
+  /// Runs what its scripts have given to `onSetEnd`, once.
+  void tellEnd();
   void destroy() override;
 
   /// "/bot/" and its name.

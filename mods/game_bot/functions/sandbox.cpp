@@ -39,6 +39,9 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
+  set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
+    if (ending) set.names().child("_endings").append(Value(ending));
+  });
   set.define("load", [&set](const std::string& text) { return Value(set.compile(text, "load")); });
   set.define("dofile", [&set](const std::string& name) { set.runFile(set.pathOf(name), name); });
   set.define("isMobile", [] { return SystemServices::the().isPhone(); });

@@ -59,7 +59,7 @@ end
 -- The buttons
 
 function reopenBackpacks()
-  for _, container in ipairs(Bags.open()) do g_session.closeContainer(container:getId()) end
+  for _, container in ipairs(Ulvane.openContainers()) do g_session.closeContainer(container:getId()) end
   open(getBack())
   schedule(PURSE_AFTER, function()
     if config.purse then usePurse() end
@@ -72,7 +72,7 @@ function reopenBackpacks()
 end
 
 local function shrinkAll()
-  for _, container in ipairs(Bags.open()) do
+  for _, container in ipairs(Ulvane.openContainers()) do
     local window = container.window
     if window then
       local grid = window:childById("contentsPanel")
@@ -111,7 +111,7 @@ onContainerOpen(function(container)
   end)
 end)
 
-for _, container in ipairs(Bags.open()) do
+for _, container in ipairs(Ulvane.openContainers()) do
   local entry = entryOf(container)
   if entry then retitle(container, entry) end
 end

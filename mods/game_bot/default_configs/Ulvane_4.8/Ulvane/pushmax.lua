@@ -27,8 +27,7 @@ Forms.bindItem(ui.mwallId, config, "mwallBlockId")
 Forms.bindText(ui.hotkey, config, "pushMaxKey")
 
 setDefaultTab("Main")
-local panel = Forms.toolPanel("pushmax", tr("PUSHMAX"), config, pushWindow)
-panel.settings:setId("push")
+Forms.toolPanel("pushmax", tr("PUSHMAX"), config, pushWindow).settings:setId("push")
 
 -- The marks
 
@@ -48,7 +47,7 @@ local function reset()
   if pushTarget then pushTarget:clearMark() end
   labelled, pushTarget, destination, cleanTile = {}, nil, nil, nil
 end
-panel.onDestroy = reset
+onSetEnd(reset)
 
 -- Of two creatures or tiles; nothing when one is out of sight.
 local function distance(a, b)

@@ -20,9 +20,6 @@ getQuiverAmount()
 Bags.onAnyChange(getQuiverAmount)
 onPlayerInventoryChange(getQuiverAmount)
 
--- The inventory outlives the set; the set's tabs do not.
-local keeper = UI.createWidget("UIWidget")
-keeper:hide()
-keeper.onDestroy = function()
-  if label then label:destroy() end
-end
+onSetEnd(function()
+  if label and not label:isDestroyed() then label:destroy() end
+end)

@@ -23,7 +23,7 @@ end
 
 local function clearOut(quiver, ammunition)
   local destination
-  for _, container in ipairs(Bags.open()) do
+  for _, container in ipairs(Ulvane.openContainers()) do
     if container ~= quiver and not containerIsFull(container) and Bags.isStorageName(container:getName():lower()) then
       destination = container
     end

@@ -168,3 +168,6 @@ dofile("/Ulvane/ulib_spells.lua")
 dofile("/Ulvane/ulib_creatures.lua")
 dofile("/Ulvane/ulib_items.lua")
 dofile("/Ulvane/ulib_areas.lua")
+
+-- What the tools have in common
+for _, part in ipairs({"forms", "profiles", "bags", "vocations"}) do dofile("/Ulvane/parts/" .. part .. ".lua") end

@@ -14,23 +14,14 @@ end
 
 -- The first open container that passes the test.
 function Bags.findContainer(test)
-  for _, container in ipairs(Bags.open()) do
+  for _, container in ipairs(Ulvane.openContainers()) do
     if test(container) then return container end
   end
 end
 
--- The open containers as a list, in the order of their numbers.
-function Bags.open()
-  local byNumber, numbers, list = getContainers(), {}, {}
-  for number in pairs(byNumber) do numbers[#numbers + 1] = number end
-  table.sort(numbers)
-  for i, number in ipairs(numbers) do list[i] = byNumber[number] end
-  return list
-end
-
 -- The first item in the open containers whose id is among `ids`. Both tests are optional.
 function Bags.findItem(ids, containerTest, itemTest)
-  for _, container in ipairs(Bags.open()) do
+  for _, container in ipairs(Ulvane.openContainers()) do
     if not containerTest or containerTest(container) then
       for _, item in ipairs(container:getItems()) do
         if ids[item:getId()] and (not itemTest or itemTest(item)) then return item end
