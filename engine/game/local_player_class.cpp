@@ -8,19 +8,6 @@
 namespace qn {
 namespace {
 
-/// What he wears of this kind, and what lies in any open container.
-int piecesInSight(LocalPlayer& player, std::uint16_t itemId) {
-  int pieces = 0;
-  const auto add = [&](const Item* item) {
-    if (item && item->id() == itemId) pieces += item->count();
-  };
-  for (int slot = int(InventorySlot::Head); slot <= int(InventorySlot::Ammo); ++slot)
-    add(player.inventoryItem(InventorySlot(slot)));
-  for (const Container* container : session().containers())
-    for (const Ref<Item>& item : container->items()) add(item.get());
-  return pieces;
-}
-
 template <auto Field>
 auto value(LocalPlayer& player) {
   return player.values().*Field;
@@ -97,7 +84,6 @@ Class& LocalPlayer::type() {
                        [](LocalPlayer& player, std::uint16_t itemId, std::optional<int> tier) {
                          return player.inventoryCount(itemId, tier.value_or(0));
                        })
-            .operation("getItemsCount", &piecesInSight)
             .operation("isEquipped", &LocalPlayer::isEquipped)
             .operation("canStartStep", [](LocalPlayer& player) { return !player.isWalking(); })
             .operation("canWalk",
