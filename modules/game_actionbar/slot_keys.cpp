@@ -138,6 +138,8 @@ bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
   if (!slot || slot->action().isEmpty() || !hotkeyBlocks().canPerformKeyCombo(combo)) return false;
   // The first press follows the key-down, which has run the slot.
   if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
+  // Only the screen's own keys give way. Those who listen to the whole window, as scripts do, still hear it.
+  heldMs ? root().keyPressed(root(), key, modifiers, *heldMs) : root().keyDown(root(), key, modifiers);
   return true;
 }
 

@@ -75,6 +75,9 @@ TEST_F(ActionStoreTest, TwoClientsKeepEachOthersWork) {
   ASSERT_TRUE(store->bootstrap() && other->setCurrentHotkeySetName("Knight"));
   other->assign({{3, 1}}, say("other"));
   other->saveData();
+  // Real clients do not write within one tick of the disk's clock.
+  const auto file = std::filesystem::path(Files::the().writeFolder()) / "settings/clientoptions.json";
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::seconds(1));
   store->saveData();
   EXPECT_NE(written().find("other"), std::string::npos);
   store->assign({{3, 1}}, say("mine"));
