@@ -34,6 +34,10 @@ class GemAtelier {
   int page() const { return page_; }
   const std::string& search() const { return filter_.search; }
   void clickVessel(int domain);
+  /// Draws another gem into an entry, until the next redraw. False when it cannot be shown.
+  bool showInEntry(std::size_t position, const Gem& gem) const;
+  /// The pointer has entered or left a mod of the selected gem.
+  void hoverMod(int slot, bool isHovered);
   /// Shows a mod of the selected gem in the workshop.
   void redirectToMod(int slot);
 

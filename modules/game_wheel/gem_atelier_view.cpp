@@ -60,10 +60,7 @@ void GemAtelier::buildDetails(Widget& details) {
     ModFrame& mod = detailFrames_.emplace_back(column->find("fragmentType"));
     mod.name(slot, "gemModItem");
     onClick(mod.frame(), [this, slot] { redirectToMod(slot); });
-    connect(&details, mod.frame().hoverChanged, [this, slot, mod](Widget&, bool isHovered) {
-      mod.showHover(selected() ? window_.state.effectiveTier(*selected(), slot) : 0, isHovered);
-      isHovered ? cursor_.show("hand", "pointerbutton") : cursor_.restore();
-    });
+    connect(&details, mod.frame().hoverChanged, [this, slot](Widget&, bool isHovered) { hoverMod(slot, isHovered); });
   }
   connect(&details, details.destroyed, [this] { cursor_.restore(); });
 }
@@ -113,6 +110,17 @@ void GemAtelier::redraw() {
   drawRevelation(menu.find("gemRevelation"), funds);
 }
 
+void GemAtelier::hoverMod(int slot, bool isHovered) {
+  detailFrames_.at(slot).showHover(selected() ? window_.state.effectiveTier(*selected(), slot) : 0, isHovered);
+  isHovered ? cursor_.show("hand", "pointerbutton") : cursor_.restore();
+}
+
+bool GemAtelier::showInEntry(std::size_t position, const Gem& gem) const {
+  if (!menu_ || position >= entries_.size() || !isKnown(gem)) return false;
+  drawEntry(entries_[position], gem);
+  return true;
+}
+
 void GemAtelier::drawEntry(const Entry& entry, const Gem& gem) const {
   const WheelState& state = window_.state;
   for (const Ref<Widget>& part : {entry.panel, entry.locker}) part->setField("gemID", gem.gemID);
@@ -151,10 +159,9 @@ void GemAtelier::drawDetails(Widget& panel, const Gem& gem, const Funds& funds) 
     const bool isActive = state.plan.resonance(gem.gemDomain) > slot;
     detailFrames_.at(slot).show(mod, tier, state.ownTier(gem, slot));
     detailFrames_.at(slot).setGrey(!isActive);
-    const std::string whole = mod ? modText(*mod, state.vocation, tier) : "", shown = shortModText(whole);
     Widget& label = column.find(numbered("modLabel", slot));
-    showText(label, shown, isActive);
-    showTooltip(label, shown == whole ? "" : whole);
+    label.change(&Looks::color, effectColor(isActive));
+    showModText(label, mod ? modText(*mod, state.vocation, tier) : "");
   }
 
   const std::uint64_t price = kGemSwitchPrice[gem.gemType];

@@ -181,6 +181,16 @@ for vocation, *looks in (("knight", "visored-helm", ("broadsword", "checked-shie
     single("wheel-vocations/backdrop_skillwheel_" + vocation, 2 * RADIUS, backdrop, *looks)
 
 
+def facets(b, inner, outer):
+    """Cuts a ring into triangles of glass, which hardly show until a fill lights them from behind."""
+    count = 24 * max(round(outer / 110), 1)
+    high, low = star(count, outer), star(count, inner + 0.01, turn=TURN / count / 2)
+    for k in range(count):
+        after = (k + 1) % count
+        b.polygon([high[k], high[after], low[k]], "ink", 0.05 if k % 2 else 0.0)
+        b.polygon([low[k], high[after], low[after]], "ink", 0.24 if k % 2 else 0.15)
+
+
 def frame(b):
     c = b.ctx
     inner = 0
@@ -189,9 +199,10 @@ def frame(b):
         disc(b, outer)
         c.new_sub_path()
         c.arc_negative(0, 0, inner, TURN, 0)
-        radial(b, inner, outer, (0, "ink", 0.6), (0.3, "ink", 0.14), (0.62, "ink", 0), (0.63, WHITE, 0),
-               (0.84, WHITE, 0.07), (0.91, WHITE, 0), (0.92, "ink", 0), (1, "ink", 0.55))
+        radial(b, inner, outer, (0, "ink", 0.72), (0.22, "ink", 0.34), (0.6, "ink", 0), (0.61, WHITE, 0),
+               (0.83, WHITE, 0.09), (0.9, WHITE, 0), (0.91, "ink", 0), (1, "ink", 0.6))
         c.fill()
+        facets(b, inner, outer)
         for k in range(sectors):
             x, y = math.cos(k * TURN / sectors), math.sin(k * TURN / sectors)
             c.move_to(x * inner, y * inner)
@@ -352,7 +363,7 @@ def small_perk(b, *signs):
         b.symbol(name, x - side / 2, -side / 2, side, side, color)
 
 
-LIFE, MANA, CAPACITY = ("hearts", "health+12"), ("drop", "mana+20"), ("weight", "physical")
+LIFE, MANA, CAPACITY = ("hearts", "health+12"), ("drop", "mana+20"), ("knapsack", "physical")
 sheet("icons-skillwheel-smallperks", 16, [(LIFE,), (MANA,), (LIFE, MANA), (CAPACITY,), (("shield", "good"),)], small_perk)
 
 # Gift of Life, then the three of each vocation. The druid's first two change places in the sheet.

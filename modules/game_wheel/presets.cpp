@@ -14,6 +14,7 @@ namespace {
 
 constexpr const char* kDefaultName = "Default-Preset";
 constexpr std::size_t kShortestName = 2;
+constexpr int kRestMs = 1000;
 
 std::vector<int> gemListOf(const WheelState& state) {
   const Vessels vessels = state.vessels();
@@ -114,11 +115,12 @@ bool Presets::load() {
   if (!player) return false;
   const Vocation vocation = wheelVocation(player->vocation());
 
+  writeWaiting();
   file_.open(file_.path());
   const bool wasThere = Files::the().exists(file_.path());
-  std::vector<StoredPreset> stored = file_->presets;
-  if (stored.empty()) stored = {{exportCode(vocation, 0, {}, {}), kDefaultName}};
-  for (const auto& [code, name] : stored) {
+  std::vector<StoredPreset> entries = file_->presets;
+  if (entries.empty()) entries = {{exportCode(vocation, 0, {}, {}), kDefaultName}};
+  for (const auto& [code, name] : entries) {
     const auto shared = readCodeFor(vocation, code.value_or(""));
     if (!shared) continue;
     debug("[WheelPresets] Adding preset '{}' with {} points", name.value_or(""), shared->maxPoints);
@@ -128,14 +130,31 @@ bool Presets::load() {
   return wasThere == Files::the().exists(file_.path());
 }
 
-bool Presets::saveSoon() {
-  if (!session().localPlayer() || list_.empty()) return false;
-  std::vector<StoredPreset> stored;
-  for (const auto& preset : list_) stored.push_back({codeOf(*preset), preset->presetName});
-  file_.change().presets = std::move(stored);
-  return true;
+std::vector<StoredPreset> Presets::stored() const {
+  std::vector<StoredPreset> entries;
+  if (session().localPlayer())
+    for (const auto& preset : list_) entries.push_back({codeOf(*preset), preset->presetName});
+  return entries;
 }
 
-bool Presets::save() { return saveSoon() && file_.save(); }
+bool Presets::writeWaiting() {
+  if (writing_) std::exchange(writing_, nullptr)->cancel();
+  if (waiting_.empty()) return false;
+  file_.change().presets = std::exchange(waiting_, {});
+  return file_.save();
+}
+
+bool Presets::save() {
+  waiting_ = stored();
+  return writeWaiting();
+}
+
+void Presets::saveSoon() {
+  waiting_ = stored();
+  if (writing_) writing_->cancel();
+  const Running nobody(nullptr);  // a script that has asked for it may be gone by then
+  writing_ = scheduleEvent(
+      nullptr, [this] { writeWaiting(); }, kRestMs);
+}
 
 }  // namespace qn::game_wheel

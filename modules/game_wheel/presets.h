@@ -31,6 +31,8 @@ DESCRIBE(PresetFile, presets)
 /// The presets of the character who plays, one of which is the current one, and the file that keeps them.
 class Presets {
  public:
+  ~Presets() { writeWaiting(); }
+
   const std::vector<std::shared_ptr<Preset>>& list() const { return list_; }
   /// None before the first wheel of a game, and in an empty list.
   Preset* current() const { return current_.get(); }
@@ -57,14 +59,19 @@ class Presets {
   /// False outside a game, and when the file was damaged: that is set aside, and the list holds the default.
   bool load();
   bool save();
-  /// Within seconds, as they are now: for what may happen in every frame.
-  bool saveSoon();
+  /// As they are now, once a second has gone by without another such call: a held button never waits for the disk.
+  void saveSoon();
 
  private:
+  std::vector<StoredPreset> stored() const;
+  bool writeWaiting();
+
   std::vector<std::shared_ptr<Preset>> list_;
   std::shared_ptr<Preset> current_;
   std::optional<std::vector<Gem>> ownGems_;  // unknown until his wheel has come
   CharacterFile<PresetFile> file_{"wheelOfDestiny.json"};
+  std::vector<StoredPreset> waiting_;
+  Ref<Event> writing_;
 };
 
 }  // namespace qn::game_wheel

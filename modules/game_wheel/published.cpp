@@ -242,6 +242,21 @@ void chooseOption(AtelierPart& part, ComboBox* box, Index index) {
   part.atelier().readFilters(false);
 }
 
+int effectiveLevel(AtelierPart& part, const Gem& gem, int mod, bool supreme, std::uint8_t slot) {
+  const int own = part.state().tierOf(mod, supreme);
+  return slot == 0 ? own : std::min(own, part.state().effectiveTier(gem, slot - 1));
+}
+
+void describeMod(AtelierPart& part, Widget* widget, int id, bool supreme, bool asTooltip, const Gem& gem,
+                 std::uint8_t slot) {
+  const Mod* mod = part.state().mod(id, supreme);
+  if (!mod) return;
+  const std::string text = modText(*mod, part.state().vocation, effectiveLevel(part, gem, id, supreme, slot));
+  asTooltip ? showTooltip(needed(widget), text) : showModText(needed(widget), text);
+}
+
+int slotOf(Widget* frame) { return static_cast<int>(positionOf(needed(frame).parent())); }
+
 Class& AtelierPart::type() {
   using P = AtelierPart;
   static Class c =
@@ -267,10 +282,9 @@ Class& AtelierPart::type() {
           .operation("onSearchChange", [](P& p) { p.atelier().readFilters(true); })
           .operation("matchGemText",
                      [](P& p, const Gem& gem) { return mentions(p.state(), gem, p.atelier().search()); })
-          .operation("onModRedirect",
-                     [](P& p, Widget* frame) {
-                       p.atelier().redirectToMod(static_cast<int>(positionOf(needed(frame).parent())));
-                     })
+          .operation("onModRedirect", [](P& p, Widget* frame) { p.atelier().redirectToMod(slotOf(frame)); })
+          .operation("onHoverGem", [](P& p, Widget* frame, bool on) { p.atelier().hoverMod(slotOf(frame), on); })
+          .operation("setupModAvailable", [](P& p) { p.atelier().redraw(); })
           .operation("onClickVessel", [](P& p, Widget*, int domain) { p.atelier().clickVessel(domain); })
           .operation("onRevealGem", [](P& p, Widget*, int quality) { p.atelier().reveal(quality); })
           .operation("onSwitchDomain", [](P& p) { p.atelier().switchDomain(); })
@@ -292,10 +306,11 @@ Class& AtelierPart::type() {
               [](P& p, int domain, int count) { return isDomain(domain) && p.state().plan.resonance(domain) >= count; })
           .operation("isGemEquipped", [](P& p, int id) { return p.state().isEquipped(id); })
           .operation("getEquipedGem", [](P& p, int domain) { return described(p.state().equippedGem(domain)); })
-          .operation("getEffectiveLevel",
-                     [](P& p, const Gem& gem, int mod, bool supreme, std::uint8_t slot) {
-                       const int own = p.state().tierOf(mod, supreme);
-                       return slot == 0 ? own : std::min(own, p.state().effectiveTier(gem, slot - 1));
+          .operation("getEffectiveLevel", &effectiveLevel)
+          .operation("createGemInformation", &describeMod)
+          .operation("setupGemWidget",
+                     [](P& p, Widget* entry, const Gem& gem) {
+                       return entry && p.atelier().showInEntry(positionOf(entry), gem);
                      })
           .operation("getDamageAndHealing", [](P& p) { return p.state().damageAndHealing(); });
   return c;

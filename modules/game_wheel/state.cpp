@@ -16,6 +16,8 @@ void forEachMod(const Gem& gem, bool supreme, F visit) {
 
 }  // namespace
 
+bool isKnown(const Gem& gem) { return gem.gemID >= 0 && isDomain(gem.gemDomain) && gem.gemType < kQualities; }
+
 const Gem* findGem(const std::vector<Gem>& gems, int id) {
   if (id < 0) return nullptr;
   const auto found = std::ranges::find(gems, id, &Gem::gemID);
@@ -54,7 +56,7 @@ WheelState WheelState::of(const event::DestinyWheel& message, bool isOwn) {
   for (const Gem& gem : message.atelierGems) {
     if (gem.gemID < 0)
       debug("[GemAtelier] Skipping gem with invalid ID: {}", gem.gemID);
-    else if (!isDomain(gem.gemDomain) || gem.gemType >= kQualities)
+    else if (!isKnown(gem))
       debug("[GemAtelier] Skipping gem of an unknown domain or quality: {}", gem.gemID);
     else
       state.atelierGems.push_back(gem);

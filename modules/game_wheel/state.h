@@ -14,6 +14,8 @@ using event::Gem;
 using Vessels = std::array<int, kDomains>;
 inline constexpr Vessels kEmptyVessels{kNoGem, kNoGem, kNoGem, kNoGem};
 
+/// Whether its id, domain and quality make sense.
+bool isKnown(const Gem& gem);
 /// None for an id that none of them has.
 const Gem* findGem(const std::vector<Gem>& gems, int id);
 /// Each id at its gem's domain; those of unknown gems are dropped.

@@ -72,7 +72,7 @@ void wheelPointWithSummary(benchmark::State& state) {
 }
 BENCHMARK(wheelPointWithSummary)->Unit(benchmark::kMillisecond);
 
-/// Outside a protection zone: a point, its apply and the answer. The presets are written every few seconds.
+/// Outside a protection zone: a point, its apply and the answer.
 void wheelHeldButton(benchmark::State& state) {
   FullWheel game;
   game.wheel.changeState = 2;

@@ -39,6 +39,21 @@ TEST_F(WheelModuleTest, ThePresetFileLosesNeitherPointsNorGems) {
   EXPECT_EQ(stored(), Value(kept));
 }
 
+TEST_F(WheelModuleTest, ThePresetFileWaitsWhilePointsKeepComing) {
+  playKnight();
+  event::DestinyWheel wheel = wheelWith({15, 14, 13}, kPlayer);
+  wheel.changeState = 2;
+  server(wheel);
+  for (int point = 0; point < 150; ++point) {
+    run("M.onAddOne(7)");
+    pass(30);
+  }
+  EXPECT_FALSE(Files::the().exists(file));
+  pass(1000);
+  const std::string code = stored().list().at(0).record().get("exportString").text();
+  EXPECT_EQ(readCodeFor(Vocation::Knight, code).value().plan[7], 150);
+}
+
 TEST_F(WheelModuleTest, ADamagedPresetFileIsSetAside) {
   Files::the().write(file, "{\"presets\": [");
   expectLog("wheelOfDestiny.json");

@@ -93,6 +93,7 @@ void WheelWindow::allowManaging(bool on) {
 
 void WheelWindow::open(std::uint32_t playerId) {
   if (!session().send(request::RequestWheel{playerId})) return;
+  build();  // its pictures are unpacked while the answer is under way
   planner.select({});
   loadMenu(kPlanner);
   if (toolbarButton) toolbarButton->setOn(true);

@@ -1,6 +1,7 @@
 #include "modules/game_wheel/widgets.h"
 
 #include "engine/toolkit/library/button.h"
+#include "modules/game_wheel/mod_texts.h"
 
 namespace qn::game_wheel {
 
@@ -43,6 +44,11 @@ void showTooltip(Widget& widget, const Value& tooltip) {
     widget.setColoredTooltip(tooltip);
   else if (!tooltip.text().empty())
     widget.setTooltip(tooltip);
+}
+
+void showModText(Widget& label, const std::string& text) {
+  label.setText(shortModText(text));
+  showTooltip(label, label.text() == text ? "" : text);
 }
 
 void showOffer(Widget& button, const Offer& offer) {

@@ -21,6 +21,8 @@ Color effectColor(bool isActive);
 void showText(Widget& label, const Value& text, bool isActive);
 /// A text or a coloured list; an empty one takes it away.
 void showTooltip(Widget& widget, const Value& tooltip);
+/// In its short form, with the whole as the tooltip where that says more.
+void showModText(Widget& label, const std::string& text);
 void showOffer(Widget& button, const Offer& offer);
 void showGrey(Widget& widget, bool isGrey);
 /// A square cell of a sheet of one row.
