@@ -232,7 +232,8 @@ Class withPresets(Class&& c) {
 }
 
 Class& WheelPart::type() {
-  static Class c = withPresets(withPlanner(withState(Class::of<WheelPart>("WheelOfDestiny").nameSpace())));
+  static Class c =
+      withPresets(withPlanner(withState(Class::of<WheelPart>("WheelOfDestiny", Object::type()).nameSpace())));
   return c;
 }
 
@@ -260,7 +261,7 @@ int slotOf(Widget* frame) { return static_cast<int>(positionOf(needed(frame).par
 Class& AtelierPart::type() {
   using P = AtelierPart;
   static Class c =
-      Class::of<P>("GemAtelier")
+      Class::of<P>("GemAtelier", Object::type())
           .nameSpace()
           .property("currentPage", [](P& p) { return p.atelier().page(); })
           .operation("resetFields", [](P& p) { p.atelier().reset(); })
@@ -328,7 +329,7 @@ void showFragmentList(WorkshopPart& part, bool startUp, std::optional<bool> next
 Class& WorkshopPart::type() {
   using P = WorkshopPart;
   static Class c =
-      Class::of<P>("Workshop")
+      Class::of<P>("Workshop", Object::type())
           .nameSpace()
           .property("currentWorkshopPage", [](P& p) { return p.workshop().page(); })
           .operation("setCurrentPage", [](P& p, int page) { p.workshop().setPage(page); })
