@@ -287,7 +287,14 @@ void Belongings::onMove(Player& player, const request::Move& move) {
   if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
   const Place from = find(player, move.thing);
   if (from.isOnMap() && move.toPos == move.thing.pos) return pickUp(player, from);
-  this->move(player, from, destination(player, move.toPos), move.count);
+  Place to = destination(player, move.toPos);
+  if (from.container && to.slot != InventorySlot::Other && to.item && to.item->id() != from.item->id()) {
+    // What he wore there goes into the bag.
+    const Place worn = std::exchange(to, {.slot = to.slot});
+    checkRoom(player, *from.item, move.count, from, to);
+    this->move(player, worn, {.container = from.container}, worn.item->count());
+  }
+  this->move(player, from, to, move.count);
 }
 
 /// Takes it off when he wears it. Else he puts it on, and what he wore there goes where it lay.
