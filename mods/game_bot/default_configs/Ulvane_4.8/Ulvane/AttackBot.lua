@@ -8,7 +8,6 @@ local Attacks = Ulvane.Attacks
 
 local ATTACK_GROUP = 1
 local COOLDOWNS_KNOWN_FROM, BLIND_PAUSE = 960, 400 -- without cooldowns, a run comes only so often
-local LAST_NON_ITEM = 100
 local SIGHT, SWEEP_SAFE_RANGE = 10, 2
 local MONSTERS = 2 -- for getCreaturesInArea
 
@@ -36,7 +35,7 @@ function executeAttackBotAction(categoryOrPos, idOrFormula, cooldown)
   end
 end
 
-local function isRune(rule) return (rule.itemId or 0) > LAST_NON_ITEM end
+local function isRune(rule) return Ulvane.isItemId(rule.itemId) end
 
 local function carryOut(rule)
   executeAttackBotAction(rule.category, isRune(rule) and rule.itemId or rule.spell, rule.cooldown)
@@ -118,7 +117,7 @@ local function mayAttack(profile)
   return not (profile.Training and victim:getName():lower():find("training", 1, true))
 end
 
-Attacks.macro = macro(100, function()
+function Attacks.run()
   local profile = profiles.active
   if not mayAttack(profile) then return end
   if g_session.getClientVersion() < COOLDOWNS_KNOWN_FROM or not profile.Cooldown then delay(BLIND_PAUSE) end
@@ -133,4 +132,6 @@ Attacks.macro = macro(100, function()
       if profile.pvpMode and tryOnPlayer(rule) or TRIES[rule.category](rule, profile, survey) then return end
     end
   end
-end)
+end
+
+macro(100, Attacks.run)

@@ -10,7 +10,6 @@ local REOPENED_SLOTS = {InventorySlotRight, InventorySlotLeft, InventorySlotAmmo
 local KEPT_OPEN_SLOTS = {InventorySlotBack, InventorySlotAmmo, InventorySlotFinger, InventorySlotNeck, InventorySlotLeft,
                          InventorySlotRight}
 local PURSE_AFTER, FIRST_OPENING_AFTER, BETWEEN_OPENINGS = 500, 700, 250
-local FRAME_HEIGHT, PAGED_FRAME_HEIGHT = 31, 55
 
 storage.renameContainers = Forms.withDefaults(storage.renameContainers, {
   enabled = false, height = 170, purse = true,
@@ -74,11 +73,8 @@ end
 local function shrinkAll()
   for _, container in ipairs(Ulvane.openContainers()) do
     local window = container.window
-    if window then
-      local grid = window:childById("contentsPanel")
-      local row = grid and grid:cellSize().height + grid:cellSpacing() or 0
-      window:setContentHeight(row + (container:hasPages() and PAGED_FRAME_HEIGHT or FRAME_HEIGHT))
-    end
+    -- The least height is that of one row, with the buttons for pages if it has any. A minimised window is on.
+    if window and not window:isOn() then window:setHeight(window:getMinimumHeight()) end
   end
 end
 

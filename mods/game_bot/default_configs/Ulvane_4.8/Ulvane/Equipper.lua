@@ -7,7 +7,6 @@ dofile("/Ulvane/parts/equip_window.lua")
 local Forms, Bags, Equipment = Ulvane.Forms, Ulvane.Bags, Ulvane.Equipment
 
 local EQUIPS_BY_ID_FROM = 910 -- the client's version
-local LAST_NON_ITEM = 100
 local PAUSE = 200
 
 local function isValid(rule)
@@ -57,8 +56,7 @@ local function apply(rule)
   local worn = wornIds()
   for i, position in ipairs(Equipment.positions) do
     local id = rule.data[i]
-    local isMissing = type(id) == "number" and id > LAST_NON_ITEM and
-      not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
+    local isMissing = Ulvane.isItemId(id) and not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
     if isMissing and (not rule.visible or findItem(id)) then
       putOn(id, position.slot)
       return delay(PAUSE)

@@ -50,7 +50,7 @@ local function setting(place) return config.settings[place].value end
 -- Whom
 
 local function isOnFriendList(name)
-  for _, friend in ipairs(storage.playerList.friendList) do
+  for _, friend in ipairs(storage.playerList and storage.playerList.friendList or {}) do
     if friend:lower() == name:lower() then return true end
   end
   return false

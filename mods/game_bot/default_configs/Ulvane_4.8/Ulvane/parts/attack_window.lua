@@ -2,7 +2,6 @@
 
 local Forms, Attacks = Ulvane.Forms, Ulvane.Attacks
 
-local LAST_NON_ITEM = 100
 local ANY_NAMES, NO_SPELL = "monster names", "spell name"
 
 -- What an empty form shows.
@@ -56,7 +55,7 @@ local function createForm(ui)
 
   function form.read()
     local kind, id, spell = Attacks.categories[category], ui.itemId:getItemId(), ui.spellName:getText()
-    if kind.isRune and id <= LAST_NON_ITEM then return warn("[AttackBot]: please fill item ID!") end
+    if kind.isRune and not Ulvane.isItemId(id) then return warn("[AttackBot]: please fill item ID!") end
     if not kind.isRune and (spell == "" or spell:lower() == NO_SPELL) then
       return warn("[AttackBot]: please fill spell name!")
     end
@@ -103,6 +102,8 @@ function Ulvane.createAttackWindow(profiles)
   local opened -- the rule that has left the list for the form, and its place
   local insert
 
+  local function resetFields() form.show(BLANK) end
+
   local function putBack()
     if opened then insert(opened.rule, math.min(opened.place, #editor.rules + 1)) end
     opened = nil
@@ -134,23 +135,27 @@ function Ulvane.createAttackWindow(profiles)
     if not rule then return end
     opened = nil
     insert(rule, #editor.rules + 1)
-    form.show(BLANK)
+    resetFields()
   end
 
   function onHide()
     putBack()
     showRules()
-    form.show(BLANK)
+    resetFields()
     profiles.active.attackTable = copyOf(editor.rules)
     profiles.save()
   end
 
-  function editor.loadSettings(profile)
+  local function refreshAttacks(rules)
     editor.rules, opened = {}, nil
     list:destroyChildren()
     updateMoveButtons()
-    for place, rule in ipairs(profile.attackTable) do insert(rule, place) end
-    form.show(BLANK)
+    for place, rule in ipairs(rules) do insert(rule, place) end
+  end
+
+  function editor.loadSettings(profile)
+    refreshAttacks(profile.attackTable)
+    resetFields()
     Forms.bindText(ui.profileName, profile, "name", profiles.showName)
     for id, key in pairs(SWITCHES) do Forms.bindCheck(ui[id], profile, key) end
     for _, key in ipairs({"AntiRsRange", "KillsAmount"}) do Forms.bindValue(ui[key], profile, key) end

@@ -5,6 +5,9 @@ Ulvane.Bags = Bags
 
 local STORAGE_WORDS = {"backpack", "bag", "chess"}
 
+-- Ids up to 100 mean an empty box.
+function Ulvane.isItemId(id) return type(id) == "number" and id > 100 end
+
 -- The ids of a list of ids or of records {id =, count =}, as keys.
 function Bags.idSet(list)
   local ids = {}

@@ -2,7 +2,6 @@
 
 local Forms = Ulvane.Forms
 
-local LAST_NON_ITEM = 100
 local SWITCHES = {"purse", "sort", "forceOpen", "lootBag"}
 
 local function createRow(entry, list)
@@ -41,8 +40,10 @@ function Ulvane.createContainersWindow(config, changed)
     changed()
   end, true, nil, ui.sortList)
 
-  local function editItems(entry)
+  local function edit(entry)
     edited, entry.items = entry, entry.items or {}
+    ui.containerId:setItemId(entry.item)
+    ui.containerName:setText(entry.value)
     ui.sortList:setItems(entry.items)
   end
 
@@ -51,28 +52,26 @@ function Ulvane.createContainersWindow(config, changed)
     for _, entry in ipairs(config.list) do
       local row = createRow(entry, ui.entryList)
       row.remove.onClick = function() Forms.removeRow(row, config.list) end
-      row.onClick = function()
-        ui.containerId:setItemId(entry.item)
-        ui.containerName:setText(entry.value)
-        editItems(entry)
+      row.onClick = function() edit(entry) end
+      row.onFocusChange = function(_, isFocused)
+        if isFocused then edit(entry) end
       end
     end
   end
 
   ui.addItem.onClick = function()
     local id, name = ui.containerId:getItemId(), ui.containerName:getText()
-    local isRefused = id <= LAST_NON_ITEM or name == ""
+    local isRefused = not Ulvane.isItemId(id) or name == ""
     ui.containerId:setOn(isRefused)
     ui.containerName:setOn(isRefused)
     if isRefused then return end
     local place = findItemsInArray(config.list, id) or #config.list + 1
     config.list[place] = config.list[place] or {item = id, enabled = true, min = false, items = {}}
     config.list[place].value = name
-    ui.containerId:setItemId(0)
-    ui.containerName:setText("")
     refresh()
     ui.entryList:getChildren()[place]:focus()
-    editItems(config.list[place])
+    ui.containerId:setItemId(0)
+    ui.containerName:setText("")
     changed()
   end
 

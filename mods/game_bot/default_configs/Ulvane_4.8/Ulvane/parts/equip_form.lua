@@ -2,7 +2,6 @@
 
 local Forms, Equipment = Ulvane.Forms, Ulvane.Equipment
 
-local LAST_NON_ITEM = 100
 local ALONE, RELATIONS = "-", {"-", "and", "or"}
 local RIGHT_BUTTON, WHEEL_UP = 2, 1
 
@@ -15,8 +14,8 @@ end
 
 local function setUpSlot(slot)
   slot.onItemChange = function()
-    slot:setOn(slot:getItemId() > LAST_NON_ITEM)
-    if slot:getItemId() >= LAST_NON_ITEM then slot:setChecked(false) end
+    slot:setOn(Ulvane.isItemId(slot:getItemId()))
+    if slot:isOn() then slot:setChecked(false) end
   end
   slot.onMousePress = function(_, _, button)
     if button ~= RIGHT_BUTTON then return false end

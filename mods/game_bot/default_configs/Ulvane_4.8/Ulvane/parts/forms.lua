@@ -22,7 +22,8 @@ end
 
 -- Windows
 
--- A hidden window that its close button and Escape hide again.
+-- A hidden window that its close button and Escape hide again. `onHide` also runs when the set ends while the window is
+-- open, so that a lost connection loses no rules.
 function Forms.window(style, onHide)
   local window = UI.createWidget(style, rootWidget)
   window:hide()
@@ -31,6 +32,7 @@ function Forms.window(style, onHide)
   window.onVisibilityChange = function(_, visible)
     if onHide and not visible then onHide() end
   end
+  if onHide then onSetEnd(function() window:hide() end) end
   return window
 end
 

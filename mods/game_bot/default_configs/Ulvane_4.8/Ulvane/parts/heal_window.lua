@@ -9,7 +9,6 @@ local ORIGINS = {
 }
 local SIGNS = {{"Below", "<"}, {"Above", ">"}, {"Equal To", "="}}
 local SWITCHES = {"Visible", "Cooldown", "Interval", "Conditions", "Delay", "MessageDelay"}
-local LAST_NON_ITEM = 100
 
 local function offer(box, options)
   for _, option in ipairs(options) do box:addOption(option[1], option[2]) end
@@ -88,7 +87,7 @@ local function addItem(ui, items)
   local id, value = ui.itemId:getItemId(), tonumber(ui.itemValue:getText())
   if not value then
     warn("HealBot: incorrect trigger value!")
-  elseif id <= LAST_NON_ITEM then
+  elseif not Ulvane.isItemId(id) then
     return
   else
     items.add({item = id, value = value})
