@@ -197,7 +197,7 @@ void OldDesign::showRequirements() {
 
 void OldDesign::askToApply() {
   if (!canApply()) return;
-  const request::ApplyImbuement apply{selectedSlot_, selectedImbue_->id, protection_};
+  const request::ApplyImbuement apply{selectedSlot_, selectedImbue_->id, {protection_}};
   confirm(
       tr("Confirm Imbuing Attempt"),
       fmt::format("You are about to imbue your item with \"{}\".\nYour chance to succeed is {}%. It will consume the "

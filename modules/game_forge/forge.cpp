@@ -1,0 +1,260 @@
+#include "engine/base/translate.h"
+#include "engine/html/binding_watch.h"
+#include "modules/game_forge/advice.h"
+#include "modules/game_forge/outcome.h"
+#include "modules/game_mainpanel/toolbar.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_forge {
+namespace {
+
+constexpr int kResultTimeoutMs = 5000, kStepMs = 750, kClearItemMs = 1000, kBonusButtonMs = 150;
+
+std::string priceText(std::uint64_t price) { return groupThousands(price); }
+
+/// The exaltation forge, where items gain tiers. Its window is a template that binds to what is described here.
+class ForgeController : public Controller {
+  OBJECT(ForgeController)
+ public:
+  ForgeController() { tabs_.conversion->isCurrent = true; }
+
+ protected:
+  ServedGames servedGames() const override { return {.features = {Feature::GameForgeConvergence}}; }
+
+  void onGameStart() override {
+    follow<event::ForgeData>([this](const event::ForgeData& data) { tabs_.terms->take(data); });
+    connect(phase(), Session::heard<event::OpenForge>(), [this](const event::OpenForge& lists) {
+      rawOpenForgeData_ = lists;
+      if (!isBusy()) applyLists();
+    });
+    connect(phase(), Session::heard<event::ForgeResult>(), [this](const event::ForgeResult& told) { onResult(told); });
+    connect(phase(), Session::heard<event::ForgeHistory>(),
+            [this](const event::ForgeHistory& page) { tabs_.history->take(page); });
+    if (auto* toolbar = loaded<Toolbar>(); toolbar && !button_)
+      button_ = &toolbar->addToggleButton(this, {"ForgeButton", tr("Open Exaltation Forge"),
+                                                 "/images/options/button-exaltation-forge.png", [this] { toggle(); }});
+  }
+
+  void onGameEnd() override {
+    hide();
+    rawOpenForgeData_.reset();
+    attempt_.reset();
+    tabs_ = {};
+    switchTo("conversion");
+  }
+
+  Value part(Name name) const override {
+    return name == type().name() ? Value(Ref<Object>(const_cast<ForgeController*>(this))) : Value();
+  }
+
+ private:
+  // The window
+
+  void show(bool skipRequest) {
+    if (!session().hasFeature(Feature::GameForgeConvergence)) return hide();
+    resetInfo();
+    if (!hasUi()) loadHtml("game_forge.html");
+    if (!skipRequest) session().send(request::RequestPortableForge{});
+    ui().centerIn();
+    ui().show();
+    ui().raise();
+    ui().focus();
+    if (button_) button_->setOn(true);
+  }
+
+  void hide() {
+    resetInfo();
+    if (button_) button_->setOn(false);
+    destroyUi();
+  }
+
+  void toggle() {
+    switchTo("conversion");
+    isOpen() ? hide() : show(false);
+  }
+
+  bool isOpen() const { return hasUi() && ui().isShown(); }
+  bool isBusy() const { return waitingForResult_ || showResult_ || showBonus_; }
+
+  void resetInfo() {
+    tabs_.fusion->reset();
+    tabs_.transfer->reset();
+    hoverKey_.clear();
+    resetResult();
+  }
+
+  void switchTo(const std::string& name) {
+    currentTab_ = name;
+    tabs_.fusion->isCurrent = name == "fusion";
+    tabs_.transfer->isCurrent = name == "transfer";
+    tabs_.conversion->isCurrent = name == "conversion";
+    tabs_.history->isCurrent = name == "history";
+  }
+
+  void toggleHistoryMenu() {
+    switchTo("history");
+    session().send(request::RequestForgeHistory{0});
+  }
+
+  void applyLists() {
+    if (!rawOpenForgeData_) return;
+    tabs_.terms->dustLimit = rawOpenForgeData_->dustLevel;
+    tabs_.fusion->take(*rawOpenForgeData_);
+    tabs_.transfer->take(*rawOpenForgeData_);
+    if (isOpen()) return;
+    switchTo("fusion");
+    show(true);
+  }
+
+  void handleDescription(const std::string& key) {
+    if (!descriptionOf(tabs_, key).empty()) hoverKey_ = key;
+  }
+
+  std::string formattedPrice() const {
+    return tabs_.itemTab(tabs_.transfer->isCurrent).selected().isPicked() ? priceText(tabs_.price()) : "???";
+  }
+
+  // An attempt and its result
+
+  void forgeAction(bool isTransfer) {
+    const ItemTab& tab = tabs_.itemTab(isTransfer);
+    if (isBusy() || !tab.isReady()) return;
+    const request::SendForgeAction action = tab.request();
+    attempt_ = {isTransfer, tab.isConvergence(), *action.improveChance || *action.reduceTierLoss, tab.dustNeeded(),
+                tab.price()};
+    waitingForResult_ = true;
+    after(kResultTimeoutMs, "timeoutCallback", [this] {
+      waitingForResult_ = false;
+      applyLists();
+    });
+    session().send(action);
+  }
+
+  void onResult(const event::ForgeResult& told) {
+    if (!isOpen()) show(true);
+    if (!hasUi()) return;
+    resetResult();
+    result_ = Outcome::of(told, std::exchange(attempt_, std::nullopt));
+    showResult_ = true;
+    after(kStepMs, "startResultAnimation", [this] { resultSystemEvent(); });
+  }
+
+  void resultSystemEvent() {
+    if (!hasUi() || !showResult_) return;
+    if (result_.step())
+      after(kStepMs, "continueAnimation", [this] { resultSystemEvent(); });
+    else if (!result_.success)
+      after(kClearItemMs, "clearRightItem", [this] { result_.clearRightItem(); });
+  }
+
+  /// The result's button. For a moment after the bonus page has opened it does nothing: a double click leaves it there.
+  void bonusAction() {
+    if (showResult_ && result_.bonus != 0) {
+      showResult_ = false;
+      showBonus_ = true;
+      result_.buttonLabel = "Next";
+      after(kBonusButtonMs, "updateBonusButton", [this] { result_.buttonLabel = "Close"; });
+    } else if (showResult_ || (showBonus_ && result_.buttonLabel == "Close")) {
+      closeResult();
+    }
+  }
+
+  void closeResult() {
+    hide();
+    applyLists();
+  }
+
+  void resetResult() {
+    for (const char* timer :
+         {"timeoutCallback", "startResultAnimation", "continueAnimation", "clearRightItem", "updateBonusButton"})
+      cancelNamed(timer);
+    waitingForResult_ = showResult_ = showBonus_ = false;
+    result_ = {};
+  }
+
+  void after(int ms, const std::string& name, std::function<void()> action) {
+    scheduleNamed(name, std::move(action), ms);
+  }
+
+  Value resultRecord() {
+    Value record = toValue(result_);
+    record.changeRecord().set("bonusAction", toCallable([self = Weak<ForgeController>(this)] { self->bonusAction(); }));
+    return record;
+  }
+
+  Tabs tabs_;
+  std::string currentTab_ = "conversion", hoverKey_;
+  std::optional<event::OpenForge> rawOpenForgeData_;  // the last lists; they wait while a result is awaited or shown
+  std::optional<Attempt> attempt_;                    // until its result comes
+  Outcome result_;
+  bool waitingForResult_ = false, showResult_ = false, showBonus_ = false;
+  Weak<Widget> button_;
+};
+
+std::string getPrice(ForgeController&, const Value& prices, int itemId, int tier, const Value& isConvergence,
+                     const Value& isTransfer) {
+  return priceText(isConvergence.isTrue()
+                       ? convergencePrice(fromValue<TierPrices>(prices), tier, isTransfer.isTrue())
+                       : classPrice(fromValue<ClassPrices>(prices), itemId, tier, isTransfer.isTrue()));
+}
+
+Class& ForgeController::type() {
+  using Self = ForgeController;
+  using Flag = const Value&;
+  static Class c =
+      Class::of<Self>("ForgeController", Controller::type())
+          .property("currentTab", [](Self& self) { return self.currentTab_; })
+          .property("fusion", [](Self& self) { return self.tabs_.fusion; })
+          .property("transfer", [](Self& self) { return self.tabs_.transfer; })
+          .property("conversion", [](Self& self) { return self.tabs_.conversion; })
+          .property("history", [](Self& self) { return self.tabs_.history; })
+          .property("baseSelected", [](Self&) { return Entry(); })
+          .property("rawData", [](Self& self) { return self.tabs_.terms->data; })
+          .property("rawOpenForgeData", [](Self& self) { return self.rawOpenForgeData_; })
+          .property("currentDust", [](Self&) { return Balances::now().dust; })
+          .property("currentSlivers", [](Self&) { return Balances::now().slivers; })
+          .property("currentExaltedCores", [](Self&) { return Balances::now().cores; })
+          .property("rawCurrentGold", [](Self&) { return Balances::now().gold; })
+          .property("currentGold", [](Self&) { return groupThousands(Balances::now().gold); })
+          .property(
+              "currentDustAndMaxLabel",
+              [](Self& self) { return fmt::format("{}/{}", Balances::now().dust, self.tabs_.conversion->dustMax()); })
+          .property("rawPrice", [](Self& self) { return self.tabs_.price(); })
+          .property("formattedPrice", &Self::formattedPrice)
+          .property("description", [](Self& self) { return descriptionOf(self.tabs_, self.hoverKey_); })
+          .property("waitingForResult", [](Self& self) { return self.waitingForResult_; })
+          .property("showResult", [](Self& self) { return self.showResult_; })
+          .property("showBonus", [](Self& self) { return self.showBonus_; })
+          .property("result", &Self::resultRecord)
+          .operation("show", [](Self& self, Flag skipRequest) { self.show(skipRequest.isTrue()); })
+          .operation("hide", &Self::hide)
+          .operation("toggle", &Self::toggle)
+          .operation("updateResourceBalances", [](Self&) { BindingWatch::the().update(); })
+          .operation("toggleConversionMenu", [](Self& self) { self.switchTo("conversion"); })
+          .operation("toggleFusionMenu", [](Self& self) { self.switchTo("fusion"); })
+          .operation("toggleTransferMenu", [](Self& self) { self.switchTo("transfer"); })
+          .operation("toggleHistoryMenu", &Self::toggleHistoryMenu)
+          .operation("handleDescription", &Self::handleDescription)
+          .operation("getColor",
+                     [](Self& self, const std::string& key) { return std::string(colorOf(self.tabs_, key)); })
+          .operation("getPrice", &getPrice)
+          .operation("formatHistoryDate", [](Self&, const Value& time) { return formatHistoryDate(time); })
+          .operation("handleSelect",
+                     [](Self&, ItemTab* tab, const std::optional<Entry>& entry) { needed(tab).handleSelect(entry); })
+          .operation("handleSelectTarget",
+                     [](Self& self, const std::optional<Entry>& entry, Flag isTransfer) {
+                       self.tabs_.itemTab(isTransfer.isTrue()).handleSelectTarget(entry);
+                     })
+          .operation("toggleConvergence",
+                     [](Self& self, Flag isTransfer) { self.tabs_.itemTab(isTransfer.isTrue()).toggleConvergence(); })
+          .operation("forgeAction", [](Self& self, Flag isTransfer) { self.forgeAction(isTransfer.isTrue()); })
+          .operation("resultSystemEvent", &Self::resultSystemEvent)
+          .operation("closeResult", &Self::closeResult);
+  return c;
+}
+
+}  // namespace
+
+MODULE(game_forge, ForgeController, 1121)
+
+}  // namespace qn::game_forge
