@@ -22,7 +22,10 @@ end
 local function keepHeight(window, config)
   window:setHeight(math.max(config.height, window.resizeBorder:getMinimum()))
   window.onGeometryChange = function(_, rect, before)
-    if before.height > 0 and rect.height ~= before.height then config.height = rect.height end
+    if before.height == 0 or rect.height == before.height then return end
+    config.height = rect.height
+    -- While it is centred it would grow at both ends.
+    if window:isShown() then window:removeAnchors() end
   end
 end
 
