@@ -114,7 +114,7 @@ end
 local function openLootBags()
   for _, container in ipairs(Ulvane.openContainers()) do
     for _, item in ipairs(container:getName():lower() == STORE_INBOX_NAME and container:getItems() or {}) do
-      if item:getId() == LOOT_BAG.id then g_session.open(item, container) end
+      if item:getId() == LOOT_BAG.id then g_session.openContainer(item, container) end
     end
   end
 end
@@ -123,7 +123,7 @@ end
 function reopenPurse()
   for _, container in ipairs(Ulvane.openContainers()) do
     local containerName = container:getName():lower()
-    if containerName == LOOT_BAG.name or containerName == STORE_INBOX_NAME then g_session.close(container) end
+    if containerName == LOOT_BAG.name or containerName == STORE_INBOX_NAME then g_session.closeContainer(container) end
   end
   schedule(100, openPurse)
   schedule(1400, openLootBags)

@@ -1,0 +1,42 @@
+-- How this set loots: by distance, as the extras say. The work is done in looter.lua.
+
+local NOT_YOURS = "you are not the owner"
+
+local habits = {triesForOpening = 0}
+
+function habits.mayQueue() return not isInPz() end
+
+-- The farthest first.
+function habits.arrange(queue)
+  for _, entry in ipairs(queue) do entry.dist = distanceFromPlayer(entry.pos) end
+  table.sort(queue, function(a, b) return a.dist > b.dist end)
+end
+
+function habits.current(queue) return queue[storage.extras.lootLast and #queue or 1] end
+function habits.maxDistance() return storage.extras.looting or 40 end
+function habits.openingWait() return storage.extras.lootDelay or 200 end
+function habits.hasRoom(container) return container:hasPages() or not containerIsFull(container) end
+
+-- With every item, the list names those to leave.
+function habits.isWanted(item, isListed, everyItem)
+  if everyItem then return not isListed end
+  return isListed
+end
+
+function habits.itemsTitle(everyItem) return everyItem and "Items to ignore" or "Items to loot" end
+
+local Looting = {habits = habits}
+TargetBot.Looting = Looting
+dofile("/targetbot/looting_panel.lua")
+dofile("/targetbot/looter.lua")
+
+onTextMessage(function(_, text)
+  if Looting.list[1] and TargetBot.isOn() and text:lower():find(NOT_YOURS, 1, true) then Looting.dropCurrent() end
+end)
+
+-- For scripts of your own: the ids of both lists.
+local rebuildTypes = Looting.updateItemsAndContainers
+function Looting.updateItemsAndContainers()
+  rebuildTypes()
+  Ulvane.lootItems, Ulvane.lootConainers = Looting.settings.itemIds, Looting.settings.containerIds
+end

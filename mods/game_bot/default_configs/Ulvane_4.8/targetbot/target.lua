@@ -1,0 +1,32 @@
+-- Which creatures this set looks at, and its profiles by name. The work is done in engine.lua.
+
+TargetBot.Sight = {
+  pathOptions = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true, ignoreCreatures = true},
+
+  crowdSize = function(creatures)
+    local monsters = 0
+    for _, creature in ipairs(creatures) do
+      if creature:isMonster() then monsters = monsters + 1 end
+    end
+    return monsters
+  end,
+
+  isPrey = function(creature) return creature:getHealthPercent() > 0 and Ulvane.isWildMonster(creature) end,
+}
+
+dofile("/targetbot/engine.lua")
+
+function TargetBot.Danger() return TargetBot.lastPass.danger end
+function TargetBot.lootStatus() return TargetBot.lastPass.lootStatus end
+
+function TargetBot.getCurrentProfile() return storage._configs.targetbot_configs.selected end
+
+function TargetBot.setCurrentProfile(profile)
+  local isPlainName = type(profile) == "string" and not profile:find("[/\\]")
+  if not isPlainName or not g_files.exists(TargetBot.profilePath(profile)) then
+    return warn("there is no targetbot profile with that name!")
+  end
+  TargetBot.setOff()
+  storage._configs.targetbot_configs.selected = profile
+  TargetBot.setOn()
+end

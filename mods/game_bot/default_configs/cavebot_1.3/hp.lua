@@ -1,0 +1,147 @@
+-- The tab "HP": healing, support spells, food, and things to keep worn.
+
+local HEALING_SPELLS = {
+  {key = "healing1", default = {on = false, title = "HP%", text = "exura", min = 51, max = 90}},
+  {key = "healing2", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
+}
+local HEALING_ITEMS = {
+  {key = "hpitem1", default = {on = false, title = "HP%", item = 266, min = 51, max = 90}},
+  {key = "hpitem2", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
+  {key = "manaitem1", default = {on = false, title = "MP%", item = 268, min = 51, max = 90}, isMana = true},
+  {key = "manaitem2", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}, isMana = true},
+}
+local SUPPORT_SPELLS = {
+  {
+    key = "manaShield", words = "utamo vita", label = "Mana shield spell:", macro = "mana shield", period = 20,
+    isNeeded = function() return not hasManaShield() and not hasNewManaShield() end,
+  },
+  {
+    key = "hasteSpell", words = "utani hur", label = "Haste spell:", macro = "haste", period = 500,
+    isNeeded = function() return not hasHaste() end,
+  },
+  {
+    key = "antiParalyze", words = "utani hur", label = "Anti paralyze spell:", macro = "anti paralyze", period = 100,
+    isNeeded = isParalyzed,
+  },
+}
+local FOOD = {3582, 3577}
+local FIRST_EQUIP = {item1 = 3052, item2 = 3089, slot = 9}
+local EQUIP_COUNT = 4
+
+local USE_BY_ID_FROM, SUBTYPE_ZERO_FROM = 780, 860
+local NO_ITEM = 100
+
+local version = g_session.getClientVersion()
+
+local function stored(key, default)
+  if type(storage[key]) ~= "table" then storage[key] = default end
+  return storage[key]
+end
+
+local function isInBand(record, value) return record.min <= value and value <= record.max end
+
+local function findInContainers(isWanted)
+  for _, container in pairs(getContainers()) do
+    for _, item in ipairs(container:getItems()) do
+      if isWanted(item:getId()) then return item end
+    end
+  end
+end
+
+-- The target engine, where there is one, spaces spells and item uses.
+
+local function castSpell(words)
+  if TargetBot then TargetBot.saySpell(words) else say(words) end
+end
+
+local function useOnSelf(id, subType)
+  if TargetBot then return TargetBot.useItem(id, subType, player) end
+  local kind = g_types.getThingType(id)
+  if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
+  g_session.useInventoryItemWith(id, player, subType)
+end
+
+setDefaultTab("HP")
+
+-- Healing
+
+UI.Label("Healing spells")
+for _, spell in ipairs(HEALING_SPELLS) do
+  local record = stored(spell.key, spell.default)
+  local healer = macro(20, function()
+    if isInBand(record, hppercent()) then castSpell(record.text) end
+  end)
+  healer.setOn(record.on == true)
+  UI.DualScrollPanel(record, function() healer.setOn(record.on == true) end)
+end
+
+UI.Separator()
+UI.Label("Mana & health potions/runes")
+for _, supply in ipairs(HEALING_ITEMS) do
+  local record = stored(supply.key, supply.default)
+  local healer = macro(20, function()
+    local value = supply.isMana and math.min(100, manapercent()) or hppercent()
+    if isInBand(record, value) then useOnSelf(record.item, record.subType) end
+  end)
+  healer.setOn(record.on == true)
+  UI.DualScrollItemPanel(record, function() healer.setOn(record.on == true and record.item > NO_ITEM) end)
+end
+if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
+
+-- Support spells
+
+UI.Separator()
+for _, spell in ipairs(SUPPORT_SPELLS) do
+  UI.Label(spell.label)
+  UI.TextEdit(storage[spell.key] or spell.words, function(_, words) storage[spell.key] = words end)
+  macro(spell.period, spell.macro, function()
+    if spell.isNeeded() then castSpell(storage[spell.key] or "") end
+  end)
+end
+
+-- Food
+
+UI.Separator()
+UI.Label("Eatable items:")
+local foodGrid = UI.Container(function(_, items) storage.foodItems = items end, true)
+foodGrid:setHeight(35)
+foodGrid:setItems(stored("foodItems", FOOD))
+
+macro(10000, "eat food", function()
+  local foods = storage.foodItems
+  if not foods[1] then return end
+  local food = findInContainers(function(id) return table.findbyfield(foods, "id", id) end)
+  if food then return g_session.use(food) end
+  -- It may lie in a closed bag.
+  if version >= USE_BY_ID_FROM then g_session.useInventoryItem(foods[math.random(#foods)].id) end
+end)
+
+-- Things to keep worn: `item1` and `item2` are the same thing, as it lies and as it is worn.
+
+UI.Separator()
+UI.Label("Auto equip")
+local equips = stored("autoEquip", {})
+for i = 1, EQUIP_COUNT do
+  if type(equips[i]) ~= "table" then
+    local default = i == 1 and FIRST_EQUIP or {item1 = 0, item2 = 0, slot = 0}
+    equips[i] = {on = false, title = "Auto Equip", item1 = default.item1, item2 = default.item2, slot = default.slot}
+  end
+  UI.TwoItemsAndSlotPanel(equips[i], function(_, record) equips[i] = record end)
+end
+
+local function missingItem(record, slot)
+  local function fits(id) return id == record.item1 or id == record.item2 end
+  local worn = getSlot(slot)
+  if not (worn and fits(worn:getId())) then return findInContainers(fits) end
+end
+
+macro(250, function()
+  for _, record in ipairs(equips) do
+    local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
+    local item = record.on and missingItem(record, slot)
+    if item then
+      moveToSlot(item, slot, item:getCount())
+      return delay(1000)
+    end
+  end
+end)

@@ -1,0 +1,26 @@
+-- Where to stand in a fight. The attacks themselves are in attacks.lua.
+
+dofile("/targetbot/attacks.lua")
+dofile("/targetbot/moves.lua")
+
+local Creature, Moves = TargetBot.Creature, TargetBot.Moves
+
+local FINISH_BELOW = 30 -- per cent of health at which a chased monster is neither lured nor kept away
+
+function Creature.walk(target, rule, targets)
+  local isFinishing = rule.chase and target:getHealthPercent() < FINISH_BELOW
+  local wantsMore = (rule.lure or rule.lureCavebot) and targets < Creature.number(rule, "lureCount")
+  if wantsMore and TargetBot.canLure() and not isFinishing and not isTrapped() then
+    if rule.lureCavebot then return TargetBot.allowCaveBot(200) end
+    if Moves.lure(target) then return end
+  end
+
+  local distance = Moves.distanceTo(target)
+  if not distance then return end
+  if isFinishing or rule.chase and not rule.keepDistance then
+    if Moves.chase(target, distance) then return end
+  elseif rule.keepDistance then
+    if Moves.keepDistance(target, distance, Creature.number(rule, "keepDistanceRange")) then return end
+  end
+  if rule.avoidAttacks then Moves.avoidWaves(target) end
+end

@@ -1,0 +1,16 @@
+-- How this set loots: corpses in the order of their deaths. The work is done in looter.lua.
+
+local habits = {triesForOpening = 10}
+
+function habits.mayQueue() return true end
+function habits.arrange(queue) end
+function habits.current(queue) return queue[1] end
+function habits.maxDistance() return 20 end
+function habits.openingWait() return 1000 end
+function habits.hasRoom(container) return container:getItemsCount() < container:getCapacity() end
+function habits.isWanted(item, isListed, everyItem) return isListed or everyItem end
+function habits.itemsTitle(everyItem) return "Items to loot" end
+
+TargetBot.Looting = {habits = habits}
+dofile("/targetbot/looting_panel.lua")
+dofile("/targetbot/looter.lua")

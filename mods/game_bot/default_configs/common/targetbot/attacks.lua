@@ -1,0 +1,104 @@
+-- The attack on the chosen monster, and the timers that space all of the set's spells and item uses.
+
+local Creature = TargetBot.Creature
+local number = Creature.number
+
+local OWN_ATTACK_COOLDOWN_FROM = 1090 -- before this protocol, any spell holds attack spells back
+local USE_BY_ID_FROM = 780
+local SUBTYPE_ZERO_FROM = 860
+local HIGHEST_STRANGER_SHIELD = 2 -- the higher ones are those of your party
+local NO_ITEM = 100
+
+-- Spells and items
+
+local last = {spell = 0, attackSpell = 0, itemUse = 0, runeAttack = 0}
+
+local function isWords(words) return type(words) == "string" and words ~= "" end
+
+local function sayPaced(timer, words, wait)
+  if last[timer] + wait >= now then return false end
+  say(words)
+  last[timer] = now
+  return true
+end
+
+function TargetBot.saySpell(words, wait)
+  if not isWords(words) then return end
+  if g_session.getProtocolVersion() < OWN_ATTACK_COOLDOWN_FROM then last.attackSpell = now end
+  return sayPaced("spell", words, wait or 500)
+end
+
+function TargetBot.sayAttackSpell(words, wait)
+  if isWords(words) then return sayPaced("attackSpell", words, wait or 2000) end
+end
+
+local function usePaced(timer, id, subType, target, wait)
+  if last[timer] + wait >= now then return false end
+  local version, kind = g_session.getClientVersion(), g_types.getThingType(id)
+  if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
+  if version >= USE_BY_ID_FROM then
+    g_session.useInventoryItemWith(id, target, subType)
+  else
+    local item = g_session.findPlayerItem(id, subType)
+    if not item then return false end
+    g_session.useWith(item, target, subType)
+  end
+  last[timer] = now
+  return true
+end
+
+function TargetBot.useItem(id, subType, target, wait) return usePaced("itemUse", id, subType, target, wait or 200) end
+
+function TargetBot.useAttackItem(id, subType, target, wait)
+  return usePaced("runeAttack", id, subType, target, wait or 2000)
+end
+
+-- The attacks of a rule
+
+local function isGroupWorthIt(rule, centre, radius, leastMonsters)
+  local monsters = 0
+  for _, creature in ipairs(g_world.getSpectatorsInRange(centre, false, radius, radius)) do
+    if creature:isMonster() then
+      monsters = monsters + 1
+    elseif creature:isPlayer() and not creature:isLocalPlayer() and not rule.groupAttackIgnorePlayers then
+      if not rule.groupAttackIgnoreParty or creature:getShield() <= HIGHEST_STRANGER_SHIELD then return false end
+    end
+  end
+  return monsters >= leastMonsters
+end
+
+local function isSpell(words) return type(words) == "string" and #words >= 2 end
+
+local function groupSpell(rule)
+  return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and mana() > number(rule, "minManaGroup")
+    and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
+    and TargetBot.sayAttackSpell(rule.groupAttackSpell, number(rule, "groupAttackDelay"))
+end
+
+local function groupRune(rule, target)
+  local rune = number(rule, "groupAttackRune")
+  return rule.useGroupAttackRune and rune > NO_ITEM
+    and isGroupWorthIt(rule, target:getPosition(), number(rule, "groupRuneAttackRadius"), number(rule, "groupRuneAttackTargets"))
+    and TargetBot.useAttackItem(rune, 0, target, number(rule, "groupRuneAttackDelay"))
+end
+
+local function singleSpell(rule)
+  return rule.useSpellAttack and isSpell(rule.attackSpell) and mana() > number(rule, "minMana")
+    and TargetBot.sayAttackSpell(rule.attackSpell, number(rule, "attackSpellDelay"))
+end
+
+local function singleRune(rule, target)
+  local rune = number(rule, "attackRune")
+  return rule.useRuneAttack and rune > NO_ITEM and TargetBot.useAttackItem(rune, 0, target, number(rule, "runeAttackDelay"))
+end
+
+local ATTACKS = {groupSpell, groupRune, singleSpell, singleRune}
+
+function Creature.attack(params, targets, isLooting)
+  local target, rule = params.creature, params.config
+  if g_session.getAttackedCreature() ~= target then g_session.attack(target) end
+  if not isLooting then Creature.walk(target, rule, targets) end
+  for _, try in ipairs(ATTACKS) do
+    if try(rule, target) then return end
+  end
+end

@@ -1,0 +1,175 @@
+-- The target engine: its panel, its profiles, and the pass that chooses a monster ten times a second.
+-- target.lua says in `TargetBot.Sight` which creatures a pass looks at.
+
+local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBot.Sight
+
+local PROFILE_FOLDER = "targetbot_configs"
+local STAYS_ACTIVE = 300 -- ms after the last deed
+local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
+local SEARCH_LIMIT = 7
+
+local lastAction, cavebotAllowance, heldUntil = 0, 0, 0
+local lureEnabled = true
+local selector
+local skippedProfile -- its name, while its file holds something that could not be loaded
+
+-- What the last pass found.
+TargetBot.lastPass = {danger = 0, lootStatus = ""}
+
+local selectorWidget = UI.Config()
+local panel = UI.createWidget("TargetBotPanel")
+TargetBot.targetList = panel.listPanel.list
+Looting.setup()
+
+local function showRow(row, text) panel[row].right:setText(text) end
+
+-- The pass
+
+local function creaturesAround(here)
+  local creatures = g_world.getSpectatorsInRange(here, false, RANGE, RANGE)
+  if Sight.crowdSize(creatures) <= CROWD then return creatures end
+  return g_world.getSpectatorsInRange(here, false, CROWDED_RANGE, CROWDED_RANGE)
+end
+
+-- The params of the best target, the number of targets and the sum of their danger.
+local function survey()
+  local here, isDebugging = pos(), panel.editor.debug:isOn()
+  local best, targets, danger = nil, 0, 0
+  for _, creature in ipairs(creaturesAround(here)) do
+    local hasRule = Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
+    local path = hasRule and findPath(here, creature:getPosition(), SEARCH_LIMIT, Sight.pathOptions)
+    local params = path and Creature.calculateParams(creature, path)
+    if params and params.priority > 0 then
+      targets, danger = targets + 1, danger + params.danger
+      if not best or params.priority > best.priority then best = params end
+      if isDebugging then creature:setText(params.config.name .. "\n" .. params.priority) end
+    end
+  end
+  return best, targets, danger
+end
+
+local function attackStatus(lootStatus)
+  if lootStatus ~= "" then return "Attack & " .. lootStatus end
+  if TargetBot.isCaveBotActionAllowed() then return "Luring using CaveBot" end
+  return lureEnabled and "Attacking" or "Attacking (luring off)"
+end
+
+local engine = macro(100, function()
+  if now < heldUntil then return end
+  local best, targets, danger = survey()
+  TargetBot.walkTo(nil)
+  local isLooting = Looting.process(targets, danger)
+  local lootStatus = Looting.getStatus()
+  TargetBot.lastPass.danger, TargetBot.lastPass.lootStatus = danger, lootStatus
+  showRow("danger", tostring(danger))
+
+  if isInPz() then best = nil end
+  showRow("target", best and best.creature:getName() or "-")
+  showRow("config", best and best.config.name or "-")
+  if best then Creature.attack(best, targets, isLooting) end
+  showRow("status", best and attackStatus(lootStatus) or lootStatus ~= "" and lootStatus or "Waiting")
+  if best or isLooting then
+    TargetBot.walk()
+    lastAction = now
+  end
+end)
+
+-- Profiles
+
+function TargetBot.profilePath(profile) return configDir .. "/" .. PROFILE_FOLDER .. "/" .. profile .. ".json" end
+
+-- False when a part of it had to be skipped.
+local function loadRules(rules)
+  Creature.resetConfigs()
+  if type(rules) ~= "table" then return rules == nil end
+  local loaded = 0
+  for _, rule in ipairs(rules) do
+    if Creature.addConfig(rule) then loaded = loaded + 1 end
+  end
+  return loaded == table.size(rules)
+end
+
+local function loadProfile(profile, isOn, data)
+  isOn = isOn and data ~= nil
+  if data then
+    local hasAllRules = loadRules(data.targeting)
+    local hasAllLooting = Looting.update(data.looting or {})
+    skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
+    heldUntil, lureEnabled = 0, true
+  end
+  showRow("status", isOn and "On" or "Off")
+  engine.setOn(isOn)
+end
+
+local function keepSkippedProfile()
+  local path = TargetBot.profilePath(skippedProfile)
+  local aside, text = path .. "." .. os.time() .. ".broken", g_files.read(path)
+  if text and not g_files.write(aside, text) then return false end
+  info("A part of this profile could not be loaded. Its old file is kept as " .. aside)
+  skippedProfile = nil
+  return true
+end
+
+function TargetBot.save()
+  local profile = selector.getActiveConfigName()
+  if not profile then return info("Add a TargetBot profile first: without one, nothing is saved.") end
+  if profile == skippedProfile and not keepSkippedProfile() then return error("Can't save config " .. profile) end
+  local data = {targeting = {}, looting = {}}
+  for i, entry in ipairs(TargetBot.targetList:getChildren()) do data.targeting[i] = entry.value end
+  Looting.save(data.looting)
+  selector.save(data)
+end
+
+selector = Config.setup(PROFILE_FOLDER, selectorWidget, "json", loadProfile)
+
+-- The editor's buttons
+
+local buttons = panel.editor.buttons
+
+buttons.add.onClick = function()
+  Creature.edit(nil, function(rule)
+    Creature.addConfig(rule, true)
+    TargetBot.save()
+  end)
+end
+
+buttons.edit.onClick = function()
+  local entry = TargetBot.targetList:getFocusedChild()
+  if entry then Creature.editEntry(entry) end
+end
+
+buttons.remove.onClick = function()
+  local entry = TargetBot.targetList:getFocusedChild()
+  if not entry then return end
+  entry:destroy()
+  Creature.resetConfigsCache()
+  TargetBot.save()
+end
+
+panel.editor.debug.onClick = function(toggle)
+  toggle:setOn(not toggle:isOn())
+  if toggle:isOn() then return end
+  for _, creature in ipairs(g_world.getCreatures()) do creature:clearText() end
+end
+
+-- For the route walker and other scripts
+
+-- While this is true, the route waits.
+function TargetBot.isActive() return lastAction + STAYS_ACTIVE > now end
+
+-- Lets the route go on for a moment although monsters are there: they are lured.
+function TargetBot.allowCaveBot(time) cavebotAllowance = now + time end
+function TargetBot.isCaveBotActionAllowed() return cavebotAllowance > now end
+
+function TargetBot.canLure() return lureEnabled end
+function TargetBot.enableLuring() lureEnabled = true end
+function TargetBot.disableLuring() lureEnabled = false end
+
+function TargetBot.isOn() return selector.isOn() end
+function TargetBot.isOff() return selector.isOff() end
+function TargetBot.setOn(on) selector.setOn(on ~= false) end
+function TargetBot.setOff(off) selector.setOn(off == false) end
+
+function TargetBot.delay(time) heldUntil = now + time end
+function TargetBot.setStatus(text) showRow("status", text) end
+function TargetBot.getStatus() return panel.status.right:getText() end

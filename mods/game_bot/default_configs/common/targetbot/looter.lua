@@ -1,0 +1,217 @@
+-- Looting: remembers corpses, walks up to them and empties them into the loot containers.
+-- looting.lua says in `Looting.habits` how this set goes about it.
+
+local Looting = TargetBot.Looting
+local habits = Looting.habits
+
+local MOST_CORPSES = 20
+local NOTICE_DISTANCE = 6
+local MOST_TRIES = 30
+local MOST_ITEM_TRIES = 5
+local FULL_STACK = 100
+local LAST_SLOT = 10
+local LAST_CLOSE_REACH_VERSION = 760
+local CORPSE_MARK = "#000088"
+local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
+
+-- The queue: {pos, creature, container, added, tries}
+Looting.list = {}
+
+local settings = Looting.settings
+local status = ""
+local waitTill, lastFoodConsumption = 0, 0
+local waitingForContainer -- the item type whose window is awaited
+local openedCorpse -- the entry that was last opened
+
+function Looting.getStatus() return status end
+
+local function drop(entry) table.removevalue(Looting.list, entry) end
+
+-- The corpse that was last opened, or else the one that is next.
+function Looting.dropCurrent() drop(waitingForContainer and openedCorpse or habits.current(Looting.list)) end
+
+-- Noticing corpses
+
+local function corpseAt(square)
+  local tile = g_world.getTile(square)
+  local thing = tile and tile:getTopUseThing()
+  return thing and thing:isContainer() and thing or nil
+end
+
+local function queue(square, creatureName)
+  if not settings.containerIds[1] or #Looting.list >= MOST_CORPSES then return end
+  local corpse = corpseAt(square)
+  local way = {ignoreNonPathable = true, ignoreCreatures = true, ignoreCost = true}
+  if not corpse or not findPath(pos(), square, NOTICE_DISTANCE, way) then return end
+  table.insert(Looting.list, {pos = square, creature = creatureName, container = corpse:getId(), added = now, tries = 0})
+  habits.arrange(Looting.list)
+  corpse:mark(CORPSE_MARK)
+end
+
+onCreatureDisappear(function(creature)
+  if not habits.mayQueue() or not TargetBot.isOn() or not creature:isMonster() then return end
+  local rule = TargetBot.Creature.calculateParams(creature, {}).config
+  if not rule or rule.dontLoot then return end
+  local here, square, creatureName = pos(), creature:getPosition(), creature:getName()
+  if not here or not square or here.z ~= square.z or getDistanceBetween(here, square) > NOTICE_DISTANCE then return end
+  schedule(20, function() queue(square, creatureName) end) -- its corpse comes a moment later
+end)
+
+-- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
+onContainerOpen(function(container)
+  if container:getContainerItem():getId() ~= waitingForContainer then return end
+  container.lootContainer = true
+  waitingForContainer = nil
+end)
+
+-- Loot containers
+
+local function open(item, window, wait)
+  g_session.openContainer(item, window)
+  waitTill = now + wait
+end
+
+local function lootBagIn(container)
+  for _, item in ipairs(container:getItems()) do
+    if item:isContainer() and settings.containers[item:getId()] then return item end
+  end
+end
+
+local function unopenedWornContainer(openTypes)
+  for slot = 1, LAST_SLOT do
+    local item = getInventoryItem(slot)
+    if item and item:isContainer() and not openTypes[item:getId()] then return item end
+  end
+end
+
+-- The open loot containers with room. When there is none, one more is opened.
+function Looting.getLootContainers(containers)
+  local withRoom, others, openTypes = {}, {}, {}
+  local nextBag, fullWindow
+  for _, container in pairs(containers) do
+    local id = container:getContainerItem():getId()
+    openTypes[id] = true
+    if container.lootContainer then -- a corpse
+    elseif not settings.containers[id] then
+      table.insert(others, container)
+    elseif habits.hasRoom(container) then
+      table.insert(withRoom, container)
+    elseif lootBagIn(container) then
+      nextBag, fullWindow = lootBagIn(container), container
+    end
+  end
+  if withRoom[1] then return withRoom end
+
+  for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
+  nextBag = nextBag or unopenedWornContainer(openTypes)
+  if nextBag then open(nextBag, fullWindow, WAITS.lootContainer) end
+  return withRoom
+end
+
+-- Emptying a corpse
+
+local function stackWithRoom(lootContainers, id)
+  for _, container in ipairs(lootContainers) do
+    for slot, item in ipairs(container:getItems()) do
+      if item:getId() == id and item:getCount() < FULL_STACK then return container:getSlotPosition(slot - 1) end
+    end
+  end
+end
+
+function Looting.lootItem(lootContainers, item)
+  local stack = item:isStackable() and stackWithRoom(lootContainers, item:getId())
+  if stack then
+    g_session.move(item, stack, item:getCount())
+  else
+    local container = lootContainers[1]
+    g_session.move(item, container:getSlotPosition(container:getItemsCount()), 1)
+  end
+  waitTill = now + WAITS.move
+end
+
+local function isMeal(item)
+  if now - lastFoodConsumption <= WAITS.food or type(storage.foodItems) ~= "table" then return false end
+  for _, food in ipairs(storage.foodItems) do
+    if item:getId() == (type(food) == "table" and food.id or food) then return true end
+  end
+  return false
+end
+
+local function countTry(item)
+  item.lootTries = (item.lootTries or 0) + 1
+  return item.lootTries
+end
+
+function Looting.lootContainer(lootContainers, window)
+  local bag
+  for _, item in ipairs(window:getItems()) do
+    local isListed = settings.items[item:getId()]
+    if item:isContainer() and not isListed then
+      bag = item
+    elseif habits.isWanted(item, isListed, settings.everyItem) then
+      if countTry(item) < MOST_ITEM_TRIES then return Looting.lootItem(lootContainers, item) end
+    elseif isMeal(item) then
+      lastFoodConsumption = now
+      return g_session.use(item)
+    end
+  end
+
+  if bag and countTry(bag) == 1 then
+    waitingForContainer = bag:getId()
+    return open(bag, window, WAITS.bag)
+  end
+  window.lootContainer, waitingForContainer = false, nil
+  g_session.closeContainer(window)
+  drop(openedCorpse)
+end
+
+-- The pass
+
+local function approach(entry)
+  local here = pos()
+  local distance = getDistanceBetween(here, entry.pos)
+  if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
+
+  local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
+  if distance > reach or not g_world.getTile(entry.pos) then
+    entry.tries = entry.tries + 1
+    return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = reach})
+  end
+
+  local corpse = corpseAt(entry.pos)
+  if not corpse then return drop(entry) end
+  waitingForContainer, openedCorpse = corpse:getId(), entry
+  entry.tries = entry.tries + habits.triesForOpening
+  open(corpse, nil, habits.openingWait())
+end
+
+local function rest(text)
+  status = text
+  return false
+end
+
+-- True while looting is busy.
+function Looting.process(targets, danger)
+  if not settings.containerIds[1] or not (settings.itemIds[1] or settings.everyItem) then return rest("") end
+  if danger > settings.maxDanger then return rest("High danger") end
+  if freecap() < settings.minCapacity then
+    Looting.list = {}
+    return rest("No cap")
+  end
+  local entry = habits.current(Looting.list)
+  if not entry then return rest("") end
+  if waitTill > now then return true end
+
+  local containers = getContainers()
+  local lootContainers = Looting.getLootContainers(containers)
+  if not lootContainers[1] then return rest("No space") end
+  status = "Looting"
+  for _, container in pairs(containers) do
+    if container.lootContainer then
+      Looting.lootContainer(lootContainers, container)
+      return true
+    end
+  end
+  approach(entry)
+  return true
+end

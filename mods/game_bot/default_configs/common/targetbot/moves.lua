@@ -1,0 +1,62 @@
+-- The moves of a fight, from which creature_attack.lua chooses. Each gives true when it has named a destination.
+
+local Moves = {}
+TargetBot.Moves = Moves
+
+local SEARCH_LIMIT = 10
+
+-- The steps between you and the target, as if nobody stood in the way. None when no way leads there.
+function Moves.distanceTo(target)
+  local way = {ignoreCreatures = true, ignoreNonPathable = true, ignoreCost = true}
+  local path = findPath(pos(), target:getPosition(), SEARCH_LIMIT, way)
+  return path and #path
+end
+
+local function headFor(square, options)
+  options.ignoreNonPathable = true
+  TargetBot.walkTo(square, SEARCH_LIMIT, options)
+  return true
+end
+
+-- Away from a target that is close, so that it follows.
+function Moves.lure(target)
+  local square = target:getPosition()
+  if not findPath(pos(), square, 5, {ignoreNonPathable = true, precision = 2}) then return false end
+  return headFor(square, {marginMin = 5, marginMax = 6})
+end
+
+function Moves.chase(target, distance)
+  return distance > 1 and headFor(target:getPosition(), {precision = 1})
+end
+
+-- `tether` is a {square, range} that is not to be left.
+function Moves.keepDistance(target, distance, range, tether)
+  if distance == range or distance == range + 1 then return false end
+  return headFor(target:getPosition(), {marginMin = range, marginMax = range + 1, maxDistanceFrom = tether})
+end
+
+-- Onto the first free one of the squares at these offsets.
+function Moves.sidestep(offsets)
+  local here = pos()
+  for _, offset in ipairs(offsets) do
+    local square = {x = here.x + offset[1], y = here.y + offset[2], z = here.z}
+    local tile = g_world.getTile(square)
+    if tile and tile:isWalkable() then
+      TargetBot.walkTo(square, 2, {ignoreNonPathable = true})
+      return true
+    end
+  end
+  return false
+end
+
+function Moves.offsetOf(target)
+  local here, there = pos(), target:getPosition()
+  return there.x - here.x, there.y - here.y
+end
+
+-- Out of the line of a target that stands right beside you.
+function Moves.avoidWaves(target)
+  local dx, dy = Moves.offsetOf(target)
+  if math.abs(dx) + math.abs(dy) ~= 1 then return false end
+  return Moves.sidestep(dx ~= 0 and {{0, -1}, {0, 1}} or {{-1, 0}, {1, 0}})
+end

@@ -1,0 +1,21 @@
+-- One step at a time: each pass of the target engine names a destination afresh, and takes one step towards it.
+
+local dest, maxDist, params
+
+-- The options are those of findPath. Without a square, the destination is forgotten.
+function TargetBot.walkTo(square, limit, options)
+  dest, maxDist, params = square, limit, options or {}
+end
+
+local function isCloseEnough(distance)
+  if params.precision and distance <= params.precision then return true end
+  return params.marginMin and params.marginMax and distance >= params.marginMin and distance <= params.marginMax
+end
+
+function TargetBot.walk()
+  if not dest or player:isWalking() then return end
+  local here = pos()
+  if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
+  local path = getPath(here, dest, maxDist, params)
+  if path and path[1] then walk(path[1]) end
+end
