@@ -42,6 +42,7 @@ void Containers::onOpen(Player& player, const request::OpenContainer& open) {
 }
 
 void Containers::open(Player& player, Ref<Item> container, std::optional<std::uint8_t> number) {
+  if (withholding(player, *container)) throw Refusal("You are not the owner.");
   opening(player, container);
   if (!number)
     for (const auto& [used, item] : player.open)

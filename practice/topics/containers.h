@@ -18,6 +18,8 @@ class Containers : public Topic {
   void remove(Item& container, const Item& item);
   void changed(const Item& container, const Item& item);
 
+  /// Whoever claims it says that he may not open this one, since it is another's.
+  Claim<const Player&, const Item&> withholding;
   /// A handler may put another container in place of the one that he opens.
   Hook<Player&, Ref<Item>&> opening;
   /// Whoever claims it says that he reaches this container, which lies neither on the map nor in another.

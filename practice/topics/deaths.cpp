@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/data.h"
 #include "practice/topics/blessings.h"
+#include "practice/topics/containers.h"
 #include "practice/topics/inhabitants.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/walking.h"
@@ -14,7 +15,7 @@ namespace qn::practice {
 namespace {
 
 // Milliseconds.
-constexpr int kCorpseLasts = 5 * 60'000;
+constexpr int kCorpseLasts = 5 * 60'000, kCorpseIsKillers = 10'000;
 constexpr int kBlowCounts = 60'000;  // towards an unfair fight
 constexpr int kTriesAgainAfter = 5000;
 
@@ -23,6 +24,12 @@ constexpr std::uint16_t kWakingEffect = 10;
 /// When each player last hurt him.
 struct Assailants {
   std::map<std::uint32_t, std::int64_t> last;
+};
+
+/// Of a corpse: who alone may open it, and until when.
+struct Booty {
+  std::uint32_t owner = 0;
+  std::int64_t until = 0;
 };
 
 class Deaths : public Topic {
@@ -36,6 +43,10 @@ class Deaths : public Topic {
     game().hurt.add([](const Hit& hit) {
       if (hit.target.player() && hit.source && hit.source != &hit.target && hit.source->player())
         hit.target.state<Assailants>().last[hit.source->id()] = clockMillis();
+    });
+    topic<Containers>().withholding.add([](const Player& player, const Item& container) {
+      const Booty* booty = container.findState<Booty>();
+      return booty && booty->owner != player.id() && clockMillis() < booty->until;
     });
     game().stepping.add([](Player& player, const Position&) { return player.health() == 0; });
   }
@@ -69,9 +80,14 @@ class Deaths : public Topic {
     if (!dead.monster || dead.monster->corpse == 0) return;
 
     const Ref<Item> corpse = game().newItem(dead.monster->corpse);
-    for (const MapLoot& loot : dead.monster->loot)
-      if (randomNumber(1, 100) <= loot.chance && corpse->contents().size() < corpse->capacity())
-        corpse->add(game().newItem(loot.item, randomNumber(1, loot.count)));
+    Item* holder = corpse.get();  // what follows a bag in the list lies in it
+    for (const MapLoot& loot : dead.monster->loot) {
+      if (randomNumber(1, 100) > loot.chance || holder->contents().size() >= holder->capacity()) continue;
+      const Ref<Item> item = game().newItem(loot.item, randomNumber(1, loot.count));
+      holder->add(item);
+      if (item->isContainer()) holder = item.get();
+    }
+    if (killer) corpse->state<Booty>() = {killer->id(), clockMillis() + kCorpseIsKillers};
     game().addItem(dead.position(), corpse);
     scheduleEvent(
         this, [this, corpse, at = dead.position()] { game().removeItem(at, *corpse); }, kCorpseLasts);
@@ -83,6 +99,7 @@ class Deaths : public Topic {
     for (const Ref<Item>& item : corpse.contents()) {
       if (!list.empty()) list += ", ";
       list += counted(item->count(), item->type().name());
+      if (!item->contents().empty()) list += ", " + listOf(*item);
     }
     return list.empty() ? "nothing" : list;
   }

@@ -32,6 +32,9 @@ void Deliveries::start() {
   game().usingItem.add([this](Player& player, const Place& place) {
     if (place.item->id() == kMagicGoldConverter) {
       convertAll(player, place);
+    } else if (const auto next = place.isOnMap() ? std::nullopt : convertedTo(*place.item)) {
+      topic<Belongings>().take(player, place, Item::kFullStack);
+      topic<Belongings>().give(player, game().newItem(*next));
     } else if (place.item->id() == kPremiumScroll) {
       topic<Belongings>().take(player, place);
       addPremiumDays(player, kDaysOfScroll);

@@ -29,13 +29,17 @@ void Inhabitants::populate() {
     for (int i = 0; i < each.count; ++i) spawn(each);
 }
 
-Creature* Inhabitants::spawn(const MapSpawn& spawn) {
+Creature* Inhabitants::spawn(const MapSpawn& spawn, const Creature* master) {
   const auto& monsters = game().land().town().monsters;
   const auto monster = std::ranges::find(monsters, spawn.race, &MapMonster::race);
   if (monster == monsters.end()) return nullptr;
   CreatureData data{.name = spawn.race, .type = CreatureType::Monster, .healthPercent = 100, .speed = monster->speed};
   for (const Race& race : game().land().types().racesByName(spawn.race))
     if (race.name == spawn.race) data.outfit = race.outfit.value_or(Outfit());
+  if (master) {
+    data.type = CreatureType::SummonOther;
+    data.masterId = master->id();
+  }
   const auto creature = make<Creature>(std::move(data), monster->health);
   creature->monster = &*monster;
   creature->spawn = &spawn;

@@ -7,8 +7,8 @@ namespace qn::practice {
 /// Citizens and monsters come into the town and stroll around their homes, while a player can see them.
 class Inhabitants : public Topic {
  public:
-  /// One more of a spawn's kind. None when there is no room for it.
-  Creature* spawn(const MapSpawn& spawn);
+  /// One more of a spawn's kind, with a master as his summon. None when there is no room for it.
+  Creature* spawn(const MapSpawn& spawn, const Creature* master = nullptr);
 
  private:
   struct Inhabitant {

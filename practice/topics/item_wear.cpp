@@ -19,6 +19,7 @@ constexpr Lasting kLasting[] = {
     {3053, 600},    // time ring
     {3081, 0, 5},   // stone skin amulet
 };
+constexpr std::uint16_t kLifeRing = 3052, kWornLifeRing = 3089;
 constexpr int kTicksInSecond = 10;
 
 Lasting leftOf(const Item& item) {
@@ -36,6 +37,12 @@ Place wornAt(const Player& player, InventorySlot slot) {
 }  // namespace
 
 void ItemWear::start() {
+  game().itemMoved.add([this](Player& player, const Item& item, const Place&, Place to) {
+    const bool isWorn = to.slot == InventorySlot::Finger && !to.container;
+    if (item.id() != (isWorn ? kLifeRing : kWornLifeRing)) return;
+    to.item = const_cast<Item*>(&item);
+    topic<Belongings>().become(player, to, isWorn ? kWornLifeRing : kLifeRing);
+  });
   game().describingItem.add([](const Item& item, ItemData& data) {
     const Lasting left = leftOf(item);
     data.duration = left.seconds;

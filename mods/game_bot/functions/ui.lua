@@ -50,6 +50,8 @@ function UI.Config(parent) return UI.createWidget("BotConfig", parent) end
 
 -- A grid of items
 
+local ROW_HEIGHT = 32
+
 local function isSameList(a, b)
   if #a ~= #b then return false end
   for i, item in ipairs(a) do
@@ -119,7 +121,8 @@ function UI.Container(callback, unique, parent, widget)
     isFilling = false
     remembered = list
     area:updateLayout()
-    if widget.scroll then widget.scroll:setValue(widget.scroll:getMaximum()) end
+    -- To the row of the last item: a grid of one row would show only empty slots at its very end.
+    if widget.scroll then widget.scroll:setValue(math.floor(math.max(0, #list - 1) / 5) * ROW_HEIGHT) end
   end
 
   widget.setItems({})

@@ -12,7 +12,7 @@ local ORDERS = {
 setDefaultTab("Cave")
 
 importStyle([[
-CaveBotControlPanel < Panel
+CaveBotControlPanel < UIWidget
   layout:
     type: verticalBox
     fit-children: true
@@ -24,7 +24,7 @@ CaveBotControlPanel < Panel
 
   BotSeparator
 
-  Panel
+  UIWidget
     id: buttons
     layout:
       type: grid

@@ -51,7 +51,8 @@ end
 local function fitHeight(window)
   local content = window.content
   local needed = math.max(heightOf(content.left), heightOf(content.right))
-  window:setHeight(math.min(window.frameHeight + needed, rootWidget:getHeight() - 20))
+  local frame = window:getHeight() - content:getHeight()
+  window:setHeight(math.min(frame + needed, rootWidget:getHeight() - 20))
 end
 
 -- Starts from `rule`, or from the defaults. On OK the callback gets a new rule.

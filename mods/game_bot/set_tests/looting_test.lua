@@ -1,0 +1,126 @@
+-- A player writes a rule and says what to loot; either set then kills, loots and eats.
+drive.atVersions(860, 1525)
+local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
+local world, await = hunter.world, hunter.await
+local GOLD, MEAT, BAG, BACKPACK, APPLE, RAT_CORPSE = 3031, 3577, 2853, 2854, 3585, 4011
+local MISSILE_RUNE = 3174
+local player = hunter.enter("Rowan")
+world:setLevel("Rowan", 60)
+
+local function gold() return player:getItemsCount(GOLD) end
+local function saved() return json.decode(g_files.read(hunter.profilePath("mine"))) end
+local function isDone() return hunter.run("return not TargetBot.isActive() and not TargetBot.Looting.list[1]") end
+
+local function wearBackpack(contents)
+  world:give("Rowan", {id = BACKPACK, contents = contents}, InventorySlotBack)
+  drive.pause(100)
+  for _, container in pairs(g_session.getOpenContainers()) do g_session.closeContainer(container) end
+  drive.pause(100)
+end
+
+local function killChief(x, y)
+  local chief = hunter.monster("Goblin Chief", x, y)
+  await(function() return g_session.getAttackedCreature() == chief end)
+  world:setHealth(chief:getId(), 1)
+  await(function() return hunter.run("return TargetBot.Looting.list[1]") end)
+end
+
+for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
+  hunter.goHome()
+  wearBackpack({{id = GOLD, count = 5}})
+  local run = hunter.open(set)
+  local page = hunter.tab("Target")
+
+  -- With mouse and keys
+  drive.click(page:descendantById("botConfig").add)
+  drive.press("Ctrl+A")
+  drive.write("mine")
+  drive.press("Enter")
+  drive.click(page:descendantById("editor").buttons.add)
+  local editor = rootWidget:getFocusedChild()
+  drive.click(editor.ok)
+  assert(not editor:isDestroyed(), "a rule needs a name")
+  drive.click(editor.name)
+  drive.write("Rat, goblin*")
+  drive.click(editor.content.left.priority.scroll.incrementButton)
+  drive.click(editor.ok)
+  local rule = saved().targeting[1]
+  assert(rule.regex == "^rat$|^goblin.*$" and rule.priority == 2 and rule.chase and rule.dontLoot == false)
+
+  g_session.openContainer(player:getInventoryItem(InventorySlotBack))
+  local window = await(function() return g_session.getContainer(0) end)
+  local looting = page:descendantById("everyItem"):getParent()
+  drive.drag(window.itemsPanel:getChildren()[1], looting.items.items:getChildren()[1])
+  looting.containers.items:getChildren()[1]:setItemId(BACKPACK)
+  looting.minCapacityPanel.value:setText("x")
+  assert(saved().looting.items[1].id == GOLD and saved().looting.containers[1].id == BACKPACK)
+  assert(saved().looting.minCapacity == 0 and saved().looting.maxDanger == 10)
+  drive.click(page:descendantById("botConfig").switch)
+
+  -- The chief's meat is eaten and his bag is searched for its gold.
+  run("storage.foodItems = {{id = " .. MEAT .. ", count = 1}}")
+  local uses = #drive.requests("use")
+  killChief(4, 0)
+  drive.shot("bot-looting-" .. set .. ".png")
+  await(isDone)
+  assert(gold() > 5 and player:getItemsCount(BAG) == 0 and not g_session.getContainer(1))
+  assert(drive.requests("use")[uses + 1].thing.itemId == MEAT)
+
+  -- A closed backpack is opened, and when it is full, the one inside it.
+  local full = {{id = BACKPACK}}
+  for i = 2, 20 do full[i] = {id = APPLE} end
+  wearBackpack(full)
+  killChief(-2, 1)
+  await(function() return gold() > 0 and isDone() end)
+  assert(g_session.getContainer(0):getItemsCount() == 1 and not g_session.getContainer(1))
+
+  -- A corpse two squares away
+  hunter.goHome()
+  local before = gold()
+  hunter.hunt({{name = "goblin chief"}}, {items = {GOLD}, containers = {BACKPACK}, minCapacity = 0})
+  local chief = hunter.monster("Goblin Chief", 0, -4)
+  drive.pause(200)
+  world:setHealth(chief:getId(), 0)
+  await(function() return gold() > before and isDone() end)
+
+  -- What holds looting back
+  for _, case in ipairs {
+    {looting = {maxDanger = 0}, status = "Attack & High danger"},
+    {looting = {minCapacity = 100000}, status = "Attack & No cap"},
+  } do
+    case.looting.items, case.looting.containers = {GOLD}, {BACKPACK}
+    hunter.hunt({{name = "rat"}}, case.looting)
+    local rat = hunter.monster("Rat", 5, 3)
+    await(function() return run("return TargetBot.getStatus()") == case.status end)
+    run("TargetBot.setOff()")
+    world:setHealth(rat:getId(), 0)
+    drive.pause(100)
+  end
+
+  -- A profile with a rule that cannot be read is kept before it is replaced.
+  drive.expectLog("Invalid targetbot creature config (missing name)")
+  hunter.hunt({{name = "rat"}, {priority = 7}}, {})
+  local written = g_files.read(hunter.profilePath("test"))
+  drive.click(looting.everyItem)
+  local kept
+  for _, path in ipairs(g_files.listFiles("/bot/" .. set .. "/targetbot_configs")) do
+    if path:ends(".broken") then kept = g_files.read(path) end
+  end
+  assert(kept == written and json.decode(g_files.read(hunter.profilePath("test"))).looting.everyItem)
+  assert(looting.labelToLoot:getText() == (set == "Ulvane_4.8" and "Items to ignore" or "Items to loot"))
+end
+
+-- The larger set gives up a corpse that is another's.
+hunter.goHome()
+hunter.hunt({{name = "rat"}}, {items = {GOLD}, containers = {BACKPACK}, minCapacity = 0})
+hunter.run("TargetBot.delay(8000) onTextMessage(function(_, text) refused = refused or text == 'You are not the owner.' end)")
+local mira = drive.join("Mira")
+world:moveTo("Mira", hunter.at(2, 1))
+local rat = hunter.monster("Rat", 1, 1)
+world:setHealth(rat:getId(), 1)
+world:give("Mira", MISSILE_RUNE)
+mira.send("useInventoryItemWith", {itemId = MISSILE_RUNE, target = {creatureId = rat:getId()}})
+await(function() return hunter.run("return TargetBot.Looting.list[1]") end)
+assert(hunter.run("return TargetBot.Looting.list[1].container") == RAT_CORPSE)
+hunter.run("TargetBot.delay(0)")
+await(function() return hunter.run("return refused") and isDone() end, 2000)
