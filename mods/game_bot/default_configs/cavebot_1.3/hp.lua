@@ -56,7 +56,7 @@ end
 
 local function useOnSelf(id, subType)
   if TargetBot then return TargetBot.useItem(id, subType, player) end
-  local kind = g_types.getThingType(id)
+  local kind = g_world.createItem(id)
   if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
   g_session.useInventoryItemWith(id, player, subType)
 end

@@ -34,7 +34,7 @@ end
 
 local function usePaced(timer, id, subType, target, wait)
   if last[timer] + wait >= now then return false end
-  local version, kind = g_session.getClientVersion(), g_types.getThingType(id)
+  local version, kind = g_session.getClientVersion(), g_world.createItem(id)
   if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
   if version >= USE_BY_ID_FROM then
     g_session.useInventoryItemWith(id, target, subType)

@@ -1,0 +1,91 @@
+-- The smaller set's tabs "Main", "HP" and "Tools", and its wall timer.
+drive.atVersions(860, 1525)
+local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
+local world, await, said = hunter.world, hunter.await, hunter.said
+local GOLD, PLATINUM, POTION, FLASK, HAM, RING, WORN_RING, WALL_RUNE, BACKPACK = 3031, 3035, 266, 283, 3582, 3052, 3089, 3180, 2854
+local player = hunter.enter("Mira")
+world:setLevel("Mira", 60)
+hunter.goHome()
+local run = hunter.open("cavebot_1.3")
+
+local tabs = {}
+for i, tab in ipairs(hunter.sets.part("botTabs"):getChildren()) do tabs[i] = tab:getText() end
+assert(table.concat(tabs, " ") == "Main Cave Target HP Tools")
+assert(drive.findText("Config version: 1.3", hunter.tab("Main")))
+drive.clickText("Forum")
+assert(hunter.sets.messages()[1]:starts("Forum has no address"))
+
+local function toggle(tab, text)
+  local switch = assert(drive.findText(text, hunter.tab(tab)), text)
+  local row = switch:getParent():getId() == "content" and switch or switch:getParent()
+  row:getParent():ensureChildVisible(row)
+  drive.click(switch)
+end
+
+local function carry(contents)
+  world:give("Mira", {id = BACKPACK, contents = contents}, InventorySlotBack)
+  drive.pause(100)
+  g_session.openContainer(player:getInventoryItem(InventorySlotBack))
+  drive.pause(100)
+end
+
+local function amount(id) return player:getItemsCount(id) end
+local function setHealth(percent) world:setHealth("Mira", math.floor(player:getMaxHealth() * percent / 100)) end
+
+-- Healing, each inside its band
+carry({{id = POTION, count = 5}, {id = HAM}, {id = RING}, {id = WALL_RUNE, count = 2}})
+toggle("HP", "51% <= HP% <= 90%")
+setHealth(40)
+drive.pause(1000)
+assert(said("exura") == 0)
+setHealth(80)
+await(function() return player:getHealthPercent() > 90 end)
+assert(said("exura") > 0)
+toggle("HP", "51% <= HP% <= 90%")
+
+run("storage.hpitem1.on = true storage.autoEquip[1].on = true reload()")
+drive.pause(100)
+setHealth(60)
+await(function() return amount(POTION) < 5 end)
+await(function() return amount(WORN_RING) == 1 end)
+setHealth(100)
+
+world:setMana("Mira", player:getMaxMana())
+for macro, state in pairs({haste = "hasHaste()", ["mana shield"] = "hasManaShield() or hasNewManaShield()"}) do
+  toggle("HP", macro)
+  await(function() return run("return " .. state) end, 3000)
+end
+local casts = #drive.requests("talk")
+toggle("HP", "eat food")
+drive.shot("bot-hp.png")
+await(function() return amount(HAM) == 0 end)
+assert(#drive.requests("talk") == casts)
+
+-- A wall counts down, and goes on counting when it is seen again.
+local square = hunter.at(2, 0)
+g_session.useInventoryItemWith(WALL_RUNE, g_world.getTile(square):getGround())
+local function secondsLeft() return math.round(g_world.getTile(square):getCountdown() / 1000) end
+await(function() return secondsLeft() == 20 end)
+world:moveTo("Mira", hunter.at(30, 0))
+drive.pause(13900)
+hunter.goHome()
+assert(secondsLeft() == 5, secondsLeft())
+drive.pause(5100)
+assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
+
+-- Tools
+carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}})
+for _, macro in ipairs {"Exchange money", "Stack items", "drop items"} do toggle("Tools", macro) end
+await(function() return amount(PLATINUM) == 1 and amount(GOLD) == 30 and amount(FLASK) == 0 end)
+
+local function writeScript(button, script)
+  toggle("Tools", button)
+  rootWidget:getFocusedChild().text:setText(script)
+  drive.clickText("Ok")
+  drive.pause(100)
+end
+drive.expectLog("Ingame edior error:")
+writeScript("Ingame hotkey editor", "nothing.here()")
+writeScript("Ingame macro editor", "macro(1000, 'Greet', function() say('good day') end)")
+toggle("Tools", "Greet")
+await(function() return said("good day") > 0 end)
