@@ -45,7 +45,7 @@ bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
   // Who stays keeps his button, so that neither a press nor the scrolling is lost.
   std::erase_if(entries_, [this](const auto& listed) {
     CreatureButton& button = *listed.second.button;
-    if (fits(*button.creature())) return false;
+    if (fits(needed(button.creature()))) return false;
     buttons_->giveBack(button);
     return true;
   });
@@ -82,14 +82,14 @@ void CreatureList::layOut(bool isDescending) {
 
 void CreatureList::updateDistances() {
   if (sort_.type != SortType::Distance) return;
-  for (Entry* entry : order_) entry->distance = distanceTo(*entry->button->creature());
+  for (Entry* entry : order_) entry->distance = distanceTo(needed(entry->button->creature()));
   sortAll();
 }
 
 void CreatureList::updateVisibility() {
   const auto* screen = loaded<GameInterface>();
   reach_ = screen ? screen->mapPanel().reach() : Size();
-  for (const Entry* entry : order_) entry->button->setVisible(isInReach(*entry->button->creature()));
+  for (const Entry* entry : order_) entry->button->setVisible(isInReach(needed(entry->button->creature())));
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {
