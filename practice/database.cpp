@@ -22,6 +22,7 @@ CREATE TABLE IF NOT EXISTS accounts (
   id INTEGER PRIMARY KEY,
   name TEXT NOT NULL UNIQUE COLLATE NOCASE,
   premium_until INTEGER NOT NULL DEFAULT 0,
+  coins INTEGER NOT NULL DEFAULT 0 CHECK (coins >= 0),
   points INTEGER NOT NULL DEFAULT 0 CHECK (points >= 0),
   points_second INTEGER NOT NULL DEFAULT 0 CHECK (points_second >= 0));
 CREATE TABLE IF NOT EXISTS players (
@@ -45,6 +46,14 @@ CREATE TABLE IF NOT EXISTS shop_history (
   count INTEGER NOT NULL,
   counterpart TEXT);
 CREATE INDEX IF NOT EXISTS shop_history_by_account ON shop_history (account, id);
+CREATE TABLE IF NOT EXISTS store_history (
+  id INTEGER PRIMARY KEY,
+  account INTEGER NOT NULL,
+  time INTEGER NOT NULL,
+  amount INTEGER NOT NULL,
+  coinType INTEGER NOT NULL,
+  description TEXT NOT NULL);
+CREATE INDEX IF NOT EXISTS store_history_by_account ON store_history (account, id);
 CREATE TABLE IF NOT EXISTS change_name_history (
   player_id INTEGER NOT NULL, last_name TEXT NOT NULL, current_name TEXT NOT NULL, changed_name_in INTEGER NOT NULL);
 COMMIT;

@@ -9,7 +9,9 @@ namespace {
 constexpr std::int64_t kDay = 86'400;
 
 // What the accounts for practice begin with. All others are free and have nothing.
-constexpr std::int64_t kFirstPremiumDays = 365, kFirstPoints = 25'000, kFirstSecondPoints = 500;
+constexpr std::int64_t kFirstPremiumDays = 365, kFirstCoins = 2000, kFirstPoints = 25'000, kFirstSecondPoints = 500;
+
+const char* columnOf(ResourceType coins) { return coins == ResourceType::TransferableCoins ? "points" : "coins"; }
 
 Sex sexByLook(const Outfit& outfit) {
   return (outfit.type >= 136 && outfit.type <= 142) || outfit.type == 146 ? Sex::Female : Sex::Male;
@@ -21,9 +23,10 @@ void Roster::enroll(const std::string& account, const std::vector<std::string>& 
   characters_.read(firstNames);
   database_.transaction([&] {
     const bool isRich = account == kAccount || account == kGuardedAccount;
-    database_.execute("INSERT OR IGNORE INTO accounts (name, premium_until, points, points_second) VALUES (?, ?, ?, ?)",
-                      isRich ? List{account, unixTime() + kFirstPremiumDays * kDay, kFirstPoints, kFirstSecondPoints}
-                             : List{account, 0, 0, 0});
+    database_.execute(
+        "INSERT OR IGNORE INTO accounts (name, premium_until, coins, points, points_second) VALUES (?, ?, ?, ?, ?)",
+        isRich ? List{account, unixTime() + kFirstPremiumDays * kDay, kFirstCoins, kFirstPoints, kFirstSecondPoints}
+               : List{account, 0, 0, 0, 0});
     const std::int64_t accountId = accountNamed(account);
     for (const std::string& firstName : firstNames) {
       const Character& character = characters_.firstNamed(firstName);
@@ -65,6 +68,28 @@ std::int64_t Roster::premiumUntil(std::int64_t account) const {
 void Roster::addPremiumDays(std::int64_t account, int days) {
   database_.execute("UPDATE accounts SET premium_until = max(premium_until, ?) + ? WHERE id = ?",
                     {unixTime(), days * kDay, account});
+}
+
+std::uint64_t Roster::coinsOf(std::int64_t account, ResourceType kind) const {
+  return database_.scalar(fmt::format("SELECT {} FROM accounts WHERE id = ?", columnOf(kind)), {account}).whole();
+}
+
+bool Roster::addCoins(std::int64_t account, ResourceType kind, std::int64_t amount) {
+  const std::string sql =
+      fmt::format("UPDATE accounts SET {0} = {0} + ?1 WHERE id = ?2 AND {0} + ?1 >= 0", columnOf(kind));
+  return database_.execute(sql, {amount, account}) > 0;
+}
+
+void Roster::rename(std::uint32_t character, const std::string& name) {
+  database_.transaction([&] {
+    const Value before = database_.scalar("SELECT name FROM players WHERE id = ?", {character});
+    database_.execute("UPDATE players SET name = ? WHERE id = ?", {name, character});
+    for (const char* table : {"player_deaths", "player_deaths_backup"})
+      for (const char* column : {"killed_by", "mostdamage_by"})
+        database_.execute(fmt::format("UPDATE {0} SET {1} = ? WHERE {1} = ?", table, column), {name, before});
+    database_.execute("INSERT INTO change_name_history VALUES (?, ?, ?, ?)", {character, before, name, unixTime()});
+    return true;
+  });
 }
 
 Sex Roster::sexOf(std::uint32_t character) const {

@@ -26,7 +26,13 @@ class Roster {
   /// In seconds since 1970.
   std::int64_t premiumUntil(std::int64_t account) const;
   void addPremiumDays(std::int64_t account, int days);
+  /// Of the store's two kinds. The transferable ones are also the shop's points.
+  std::uint64_t coinsOf(std::int64_t account, ResourceType kind) const;
+  /// False, and nothing changed, when they would fall below 0 or the account has no row.
+  bool addCoins(std::int64_t account, ResourceType kind, std::int64_t amount);
 
+  /// In all tables. The running game knows the old name until his next login.
+  void rename(std::uint32_t character, const std::string& name);
   Sex sexOf(std::uint32_t character) const;
   void setSex(std::uint32_t character, Sex sex);
   /// 1 for players, 2 for game masters; none for one who was taken out of all groups.

@@ -97,7 +97,7 @@ void Inventory::onGameStart() {
   controls_->startGame(phase());
   isShrunk_ = settings().get(kShrunk, false);
   showView();
-  for (Widget* button : ui().descendantsById("blessings"))
+  for (Widget* button : blessingsButtons())
     button->setVisible(session().clientVersion() >= kFirstWithBlessings);
   fullView().find("purseButton").setVisible(session().hasFeature(Feature::GamePurseSlot));
   askAboutWeapon();

@@ -23,7 +23,9 @@ class Inventory : public MainColumnPanel {
   Widget& iconsPanelOn() const { return fullView().find("icons"); }
   Widget& iconsPanelOff() const { return shrunkView().find("icons"); }
 
-  /// Of the view that is shown. Whoever keeps the blessings gives it its icon and its tooltip.
+  /// Those of both views. Whoever keeps the blessings gives them their icon and their tooltip.
+  std::vector<Widget*> blessingsButtons() const { return ui().descendantsById("blessings"); }
+  /// Of the view that is shown.
   Widget& blessingsButton() const { return currentView().find("blessings"); }
   Signal<"onBlessingsClick"> blessingsClicked;
   /// Frames the slots while the adventurer's blessing lasts.

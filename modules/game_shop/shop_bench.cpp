@@ -25,7 +25,8 @@ struct FullShop : ModuleGame {
     shop().show();
   }
   void say(const char* action, const Record& data) {
-    server(event::ExtendedOpcode{GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", data}})});
+    // Past the wire, since one message holds only some 500 offers.
+    session().channel().onExtendedOpcode(nullptr, GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", data}}));
   }
   static Shop& shop() { return *loaded<Shop>(); }
 };

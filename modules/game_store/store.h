@@ -1,21 +1,74 @@
 #pragma once
 
-#include <string>
-
+#include "engine/protocol/messages/store.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
 
-/// The store, in which coins buy the server's offers.
+namespace game_store {
+class ImageSource;
+class StoreDialogs;
+struct Coins;
+}  // namespace game_store
+
+/// The store, in which coins buy the server's offers. All that it shows belongs to one game; its window is made when that
+/// game first needs it.
 class Store : public Controller {
   OBJECT(Store)
  public:
-  virtual void show() = 0;
-  virtual void hide() = 0;
-  virtual void toggle() = 0;
+  Store();
+  ~Store() override;
+
+  /// Nothing happens outside a game.
+  void show();
+  void hide();
+  void toggle();
   /// Shows it, and opens a category and then one inside it as soon as the server has named them. It goes only as far
   /// as the names exist.
-  virtual void showCategory(const std::string& category, const std::string& subCategory) = 0;
+  void showCategory(const std::string& category, const std::string& subCategory);
+  /// These show it at the offers to which other windows lead.
+  void showPremiumBoost();
+  void showUsefulThings(UsefulOffer offer);
+
+ protected:
+  void onInit() override;
+  void onGameStart() override;
+  void onGameEnd() override;
+  void onTerminate() override { onGameEnd(); }
+
+ private:
+  friend class game_store::StoreDialogs;
+
+  Widget& window();
+  void showPanel(std::string_view page);
+  game_store::StoreDialogs& dialogs() const;
+
+  void onParseStoreGetCoin(const event::ParseStoreGetCoin& balance);
+  /// Without a word of the server about them, they are the player's resources.
+  game_store::Coins getCoinsBalance();
+  void showCoins();
+  void getCoinsWebsite();
+
+  void onParseStoreGetCategories(const event::ParseStoreGetCategories& list);
+  void openCategory(Widget& element);
+  void openWantedCategory();
+  void setCategoriesEnabled(bool on);
+  void search();
+
+  void onParseStoreCreateHome(const event::ParseStoreCreateHome& home);
+  void changeImagenHome(const std::string& direction);
+  void onParseStoreCreateProducts(const event::ParseStoreCreateProducts& list);
+  void onParseStoreOfferDescriptions(const event::ParseStoreOfferDescriptions& description);
+  void chooseOffert();
+
+  void toggleTransferHistory();
+  void onParseStoreGetHistory(const event::ParseStoreGetHistory& history);
+  void requestTransactionHistory(const Ref<Widget>& button);
+
+  struct OfGame;
+  /// Throws outside a game.
+  OfGame& game() const { return needed(game_.get()); }
+  Ref<OfGame> game_;
 };
 
 }  // namespace qn

@@ -10,7 +10,7 @@ constexpr const char* kPage = R"(<!doctype html>
 <h1>Practice coins</h1>
 <p>Nothing is sold for real money here. The account "practice" begins with coins enough to try every kind of offer, and
 can give some to the account "free" by sending them to Pip.</p>
-<p>The balances are the columns "points" and "points_second" of the table "accounts" in the world's file world.db.</p>
+<p>The balances are the columns "coins", "points" (those that can be transferred) and "points_second" of the table "accounts" in the world's file world.db.</p>
 )";
 
 class CoinPage : public Routes {

@@ -7,7 +7,6 @@
 #include "practice/topics/deliveries.h"
 #include "practice/topics/parties.h"
 #include "practice/topics/progress.h"
-#include "practice/topics/walking.h"
 #include "practice/topics/wardrobe.h"
 
 namespace qn::practice {
@@ -59,10 +58,7 @@ std::optional<int> freeBackpackSlots(Self& self) {
   return backpack ? std::optional(Deliveries::freeSlots(*backpack)) : std::nullopt;
 }
 
-void goToTemple(Self& self) {
-  topic<Walking>(self).stop(self.player());
-  self.game().move(self.player(), self.game().land().town().temple);
-}
+void goToTemple(Self& self) { topic<Deliveries>(self).takeToTemple(self.player()); }
 
 bool addMount(Self& self, std::uint16_t mountId) {
   return topic<Wardrobe>(self).giveMount(self.player(), mountId + kMountIdToLook);

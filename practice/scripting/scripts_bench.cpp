@@ -17,7 +17,7 @@ struct ScriptedWorld {
       Character character = *game.characters().withId(1001);
       character.id = id;
       if (id > 1001) character.name = fmt::format("Buyer {}", id);
-      game.database().execute("INSERT OR IGNORE INTO accounts VALUES (?, ?, 0, 0, 0)", {id, character.name});
+      game.database().execute("INSERT OR IGNORE INTO accounts (id, name) VALUES (?, ?)", {id, character.name});
       game.database().execute("INSERT OR IGNORE INTO players VALUES (?1, ?1, ?2, 1, 1)", {id, character.name});
       const auto player = make<Player>(character, game.land().types());
       game.enter(player, game.land().town().temple);

@@ -59,7 +59,7 @@ class Deaths : public Topic {
     const auto killers =
         std::ranges::count_if(std::exchange(player.state<Assailants>().last, {}),
                               [](const auto& blow) { return clockMillis() - blow.second < kBlowCounts; });
-    const bool isBlessed = topic<Blessings>().useUp(player) > 0;
+    const bool isBlessed = topic<Blessings>().count(player) > 0;
     player.send(event::Death{isBlessed ? DeathKind::Blessed : DeathKind::Regular,
                              static_cast<std::uint8_t>(killers > 1 ? 100 / killers : 100)});
     suggestScreenshot(player, killers > 0 ? Moment::DeathByPlayer : Moment::DeathByMonster);
@@ -68,6 +68,7 @@ class Deaths : public Topic {
   void wake(Player& player) {
     if (player.health() > 0) return;
     game().move(player, game().land().town().temple);
+    topic<Blessings>().payForDeath(player);
     game().setHealth(player, player.maxHealth());
     game().setMana(player, player.maxMana());
     game().showEffect(player.position(), kWakingEffect, &player);

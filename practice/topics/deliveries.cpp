@@ -1,13 +1,17 @@
 #include "practice/topics/deliveries.h"
 
+#include "engine/base/clock.h"
+#include "practice/stored_values.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/item_wear.h"
+#include "practice/topics/progress.h"
+#include "practice/topics/walking.h"
 
 namespace qn::practice {
 namespace {
 
 constexpr std::uint16_t kGoldConverter = 26378, kMagicGoldConverter = 31181, kPremiumScroll = 16101;
-constexpr int kDaysOfScroll = 30;
+constexpr int kDaysOfScroll = 30, kMostAtOnce = 10'000;
 constexpr std::uint32_t kUsualCharges = 100;
 constexpr std::pair<std::uint16_t, std::uint16_t> kNextCoin[] = {{3031, 3035}, {3035, 3043}};
 
@@ -58,14 +62,35 @@ int Deliveries::freeSlots(const Item& container) {
   return free;
 }
 
-bool Deliveries::addItems(Player& player, std::uint16_t itemId, int count) {
-  const Ref<Item>& backpack = player.worn[static_cast<std::size_t>(InventorySlot::Back)];
-  if (!backpack || count < 1) return false;
+std::vector<Ref<Item>> Deliveries::newItems(std::uint16_t itemId, int count) const {
   const int stack = game().newItem(itemId)->isStackable() ? Item::kFullStack : 1;
-  if ((count - 1) / stack >= freeSlots(*backpack)) return false;
   std::vector<Ref<Item>> items;
   for (; count > 0; count -= stack) items.push_back(game().newItem(itemId, std::min(count, stack)));
-  return addAll(player, items);
+  return items;
+}
+
+bool Deliveries::addItems(Player& player, std::uint16_t itemId, int count) {
+  return count > 0 && count <= kMostAtOnce && addAll(player, newItems(itemId, count));
+}
+
+void Deliveries::sendToInbox(Player& player, const std::map<std::uint16_t, int>& counts) {
+  std::vector<Ref<Item>> items;
+  for (const auto& [itemId, count] : counts) std::ranges::move(newItems(itemId, count), std::back_inserter(items));
+  const Ref<Item> inbox = player.purse();
+  if (!inbox || inbox->contents().size() + items.size() > inbox->capacity())
+    throw Refusal("There is not enough room in your store inbox.");
+  for (const Ref<Item>& item : items) topic<Belongings>().put(player, {.container = inbox}, item);
+}
+
+void Deliveries::addBoost(Player& player, int seconds) {
+  StoredValues& stored = player.state<StoredValues>();
+  stored.values[StoredValues::kBoostEnd] = std::max(stored.get(StoredValues::kBoostEnd), unixTime()) + seconds;
+  topic<Progress>().boostChanged(player);
+}
+
+void Deliveries::takeToTemple(Player& player) {
+  topic<Walking>().stop(player);
+  game().move(player, game().land().town().temple);
 }
 
 bool Deliveries::addChargedItem(Player& player, std::uint16_t itemId, std::uint32_t charges) {

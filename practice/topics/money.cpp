@@ -27,6 +27,8 @@ struct Balances {
 };
 DESCRIBE(Balances, all)
 
+bool isOfAccount(ResourceType kind) { return kind == Coins || kind == TransferableCoins; }
+
 struct ToldGold {
   std::uint64_t carried = 0;
 };
@@ -115,6 +117,7 @@ void Money::credit(std::uint32_t characterId, std::uint64_t gold) {
 std::uint64_t Money::balance(const Player& player, ResourceType kind) const {
   if (kind == BankBalance) return player.money();
   if (kind == GoldEquipped) return carried(player);
+  if (isOfAccount(kind)) return game().roster().coinsOf(game().roster().accountOf(player.id()), kind);
   if (const auto* balances = player.findState<Balances>())
     for (const Balance& each : balances->all)
       if (each.kind == kind) return each.amount;
@@ -125,6 +128,14 @@ std::uint64_t Money::balance(const Player& player, ResourceType kind) const {
 void Money::setBalance(Player& player, ResourceType kind, std::uint64_t amount) {
   if (kind == BankBalance) return game().setMoney(player, amount);
   if (kind == GoldEquipped) throw std::invalid_argument("carried gold follows the coins");
+  if (isOfAccount(kind)) {
+    Roster& roster = game().roster();
+    const std::int64_t account = roster.accountOf(player.id());
+    roster.addCoins(account, kind, static_cast<std::int64_t>(amount - balance(player, kind)));
+    for (const Ref<Player>& each : game().players())
+      if (roster.accountOf(each->id()) == account) send(*each, kind);
+    return;
+  }
   std::vector<Balance>& all = player.state<Balances>().all;
   std::erase_if(all, [kind](const Balance& each) { return each.kind == kind; });
   all.push_back({kind, amount});
@@ -143,7 +154,7 @@ void Money::spend(Player& player, ResourceType kind, std::uint64_t amount, const
 
 void Money::send(Player& player, ResourceType kind) const {
   player.send(event::ResourcesBalanceChange{balance(player, kind), kind});
-  if (kind == Coins || kind == TransferableCoins)
+  if (isOfAccount(kind))
     player.send(event::ParseStoreGetCoin{static_cast<std::uint32_t>(balance(player, Coins)),
                                          static_cast<std::uint32_t>(balance(player, TransferableCoins))});
 }

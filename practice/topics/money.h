@@ -34,7 +34,7 @@ class Money : public Topic {
   // Balances of any kind. BankBalance is Game's money; GoldEquipped can only be read.
 
   /// In start(): from now on this kind is sent at login, and a character who never had it begins with so much. Coins
-  /// and TransferableCoins are kept from the start, and also sent as the store's ParseStoreGetCoin.
+  /// and TransferableCoins belong to his account (see Roster), and are also sent as the store's ParseStoreGetCoin.
   void keep(ResourceType kind, std::uint64_t atFirst = 0) { atFirst_[kind] = atFirst; }
   std::uint64_t balance(const Player& player, ResourceType kind) const;
   void setBalance(Player& player, ResourceType kind, std::uint64_t amount);
@@ -49,7 +49,7 @@ class Money : public Topic {
   void start() override;
   void login(Player& player) override;
 
-  std::map<ResourceType, std::uint64_t> atFirst_{{ResourceType::Coins, 2000}, {ResourceType::TransferableCoins, 1000}};
+  std::map<ResourceType, std::uint64_t> atFirst_{{ResourceType::Coins, 0}, {ResourceType::TransferableCoins, 0}};
 };
 
 }  // namespace qn::practice

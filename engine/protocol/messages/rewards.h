@@ -32,7 +32,7 @@ struct OpenRewardWall {
   std::uint32_t nextRewardTime = 0;
   std::uint8_t dayStreakDay = 0, wasDailyRewardTaken = 0;
   std::string errorMessage;
-  std::uint16_t tokens = 0;
+  std::uint32_t tokens = 0;
   std::uint32_t timeLeft = 0;
   std::uint16_t dayStreakLevel = 0;
   std::optional<std::uint8_t> canGetReward;  // 2 when it can be claimed

@@ -72,8 +72,8 @@ Softens your next death, which uses it up. Each blessing lessens the loss of ski
 
 -- The longer lists ------------------------------------------------------------------------------------------------------
 
-local BLESSINGS = {"Blessing of the Dawn", "Blessing of the Hearth", "Blessing of the Tide", "Blessing of the Oak",
-                   "Blessing of the Stars"}
+local BLESSINGS = {"Wisdom of Solitude", "Spark of the Phoenix", "Fire of the Suns", "Spiritual Shielding",
+                   "Embrace of Quend"}
 
 -- Name, item, then count and price of the small and of the large pack
 local POTIONS = {

@@ -1,0 +1,262 @@
+#include "modules/game_rewardwall/reward_wall.h"
+
+#include "engine/protocol/messages/store.h"
+#include "engine/toolkit/layout_loader.h"
+#include "modules/game_mainpanel/toolbar.h"
+#include "modules/game_statsbars/stats_bars.h"
+#include "modules/game_store/store.h"
+#include "modules/gamelib/conditions.h"
+
+namespace qn {
+
+using namespace game_rewardwall;
+
+namespace {
+
+constexpr int RESTING_AREA_ZONE = 1;
+constexpr int kClaimResetMilliseconds = 2000;
+constexpr const char* kClaimReset = "claimReset";
+
+struct Warning {
+  int id;
+  const char *title, *text;
+};
+constexpr Warning BOX_CONFIGS[] = {
+    {1, "Warning", "Sorry, you have already taken your daily reward or you are unable to collect it"},
+    {4, "Warning: No Sufficient Instant Reward Access",
+     "Remember! you can always collect your daily reward for free by visiting a reward shrine!\nyou do not have an "
+     "Instant Reward Access.\nVisit the store to buy more!"},
+};
+
+}  // namespace
+
+MODULE(game_rewardwall, RewardWall, 1330)
+
+Class& RewardWall::type() {
+  using Self = RewardWall;
+  static Class c = Class::of<Self>("RewardWall", Controller::type())
+                       .operation("toggle", &Self::toggle)
+                       .operation("onClickToggle", &Self::toggle)
+                       .operation("show", &Self::show)
+                       .operation("hide", &Self::hide)
+                       .operation("requestRewardWall", &Self::requestRewardWall)
+                       .operation("onClickshowHistory", &Self::onClickshowHistory)
+                       .operation("onClickPickReward", &Self::onClickPickReward)
+                       .operation("onClickBtnOk", &Self::onClickBtnOk)
+                       .operation("destroyPickReward", &Self::destroyPickReward)
+                       .operation("managerMessageBoxWindow", &Self::managerMessageBoxWindow)
+                       .operation("refreshAllPickRewardRows",
+                                  [](Self& self) {
+                                    if (self.game_.choice) self.game_.choice->refresh();
+                                  })
+                       .operation("onPickRewardQtyClick",
+                                  [](Self& self, const Ref<Widget>& widget, const std::string& action) {
+                                    if (const auto choice = self.game_.choice) choice->change(*widget, action);
+                                  })
+                       .operation("onClickSendStoreRewardWall",
+                                  [](Self&) {
+                                    if (auto* store = loaded<Store>()) store->showPremiumBoost();
+                                  })
+                       .operation("onClickSendStoreJoker", [](Self&) {
+                         if (auto* store = loaded<Store>()) store->showUsefulThings(UsefulOffer::InstantReward);
+                       });
+  return c;
+}
+
+void RewardWall::onInit() { LayoutLoader::the().importStyle("styles/style"); }
+
+void RewardWall::onGameStart() {
+  if (auto* toolbar = loaded<Toolbar>())
+    button_ = &toolbar->addToggleButton(
+        this, {"rewardWall", tr("Open Reward Wall"), "/images/options/button_reward_wall", [this] { toggle(); }, 21});
+
+  follow<event::RestingArea>([this](const event::RestingArea& area) { onRestingArea(area); });
+  connect(phase(), Session::heard<event::OpenRewardWall>(), [this](const event::OpenRewardWall& s) { onOpen(s); });
+  connect(phase(), Session::heard<event::CloseRewardWall>(), [this] { onClose(); });
+  connect(phase(), Session::heard<event::ServerError>(), [this](const event::ServerError& e) { onServerError(e); });
+  connect(phase(), Session::heard<event::DailyReward>(), [this](const event::DailyReward& rewards) {
+    if (hasUi()) view().showRewards(rewards);
+  });
+  connect(phase(), Session::heard<event::DailyRewardState>(), [this](const event::DailyRewardState& collection) {
+    if (hasUi()) view().showCollectionState(collection.state);
+  });
+  connect(phase(), Session::heard<event::RewardHistory>(), [this](const event::RewardHistory& history) {
+    if (hasUi()) view().showHistory(history);
+  });
+  connect(phase(), Session::heard<event::ParseStoreGetPurchaseStatus>(), [this] {
+    if (isShown() && !game_.claimPending) requestRewardWall(true);
+  });
+}
+
+void RewardWall::onGameEnd() {
+  closeBox();
+  destroyPickReward(false);
+  if (button_) button_->setOn(false);
+  if (game_.zone == RESTING_AREA_ZONE) onRestingArea({});
+  game_ = {};
+}
+
+// The wall
+
+WallView& RewardWall::view() {
+  if (hasUi() && game_.view) return *game_.view;
+  if (!session().isOnline()) throw std::runtime_error("there is no game");
+  game_.view = make<WallView>(loadUi("/game_rewardwall/game_rewardwall"));
+  game_.view->onDayOver = [this] { requestRewardWall(false); };
+  if (const auto* rewards = session().latest<event::DailyReward>()) game_.view->showRewards(*rewards);
+  if (const auto* collection = session().latest<event::DailyRewardState>())
+    game_.view->showCollectionState(collection->state);
+  return *game_.view;
+}
+
+void RewardWall::toggle() { isShown() ? hide(true) : show(); }
+
+void RewardWall::show() {
+  if (!session().isOnline()) return;
+  if (!isShown()) requestRewardWall(false);
+  bringToFront();
+}
+
+void RewardWall::bringToFront() {
+  view().showPremium();
+  game_.hearsErrors = true;
+  ui().show();
+  ui().raise();
+  ui().focus();
+  if (button_) button_->setOn(true);
+}
+
+void RewardWall::hide(bool forGood) {
+  if (forGood) game_.hearsErrors = false;
+  if (button_) button_->setOn(false);
+  if (!hasUi()) return;
+  view().stopCountdowns();
+  view().setHistoryShown(false);
+  ui().hide();
+}
+
+void RewardWall::requestRewardWall(bool quiet) {
+  if (session().send(request::RequestRewardWall())) game_.pendingWallRequests.push_back(quiet);
+}
+
+void RewardWall::reopen() {
+  closeBox();
+  requestRewardWall(false);
+  bringToFront();
+}
+
+void RewardWall::onClickshowHistory() {
+  view().setHistoryShown(!view().isHistoryShown());
+  session().send(request::RequestRewardHistory());
+}
+
+// Messages
+
+void RewardWall::onOpen(const event::OpenRewardWall& state) {
+  std::deque<bool>& requests = game_.pendingWallRequests;
+  const bool isQuiet = !requests.empty() && requests.front();
+  if (!requests.empty()) requests.pop_front();
+  if (isQuiet && (game_.claimPending || !isShown())) return;
+
+  cancelNamed(kClaimReset);
+  game_.claimPending = false;
+  game_.isAtShrine = state.bonusShrines == 1;
+  view().showState(state);
+  isQuiet ? view().showPremium() : bringToFront();
+}
+
+void RewardWall::onClose() {
+  hide(!game_.claimPending);
+  if (!game_.claimPending) return;
+  const auto reset = [this] {
+    game_.claimPending = false;
+    if (!isShown()) game_.hearsErrors = false;
+  };
+  scheduleNamed(kClaimReset, reset, kClaimResetMilliseconds);
+}
+
+void RewardWall::onServerError(const event::ServerError& failure) {
+  if (!game_.hearsErrors) return;
+  game_.claimPending = false;
+  view();
+  const auto goOn = [this] { reopen(); };
+  displayGeneralBox3(ui().text(), failure.text, {{tr("ok"), goOn}}, goOn, goOn);
+}
+
+void RewardWall::onRestingArea(const event::RestingArea& area) {
+  auto* bars = loaded<StatsBars>();
+  if (std::exchange(game_.zone, area.zone) == area.zone || !bars) return;
+  const auto show = [&](Widget& icon) { icon.setTooltip(area.text); };
+  if (area.zone == RESTING_AREA_ZONE)
+    bars->processIcon(kRewardsIcon, show, true);
+  else
+    bars->processIcon("condition_Rewards", [](Widget& icon) { icon.destroy(); });
+}
+
+// Claims
+
+void RewardWall::onClickPickReward(const Ref<Widget>& button) {
+  const DayReward* reward = view().collectable(*button);
+  if (!reward || reward->kind == BundleType::None || game_.claimPending) return;
+  if (reward->kind != BundleType::Items) {
+    if (game_.isAtShrine) return claim({});
+    const auto cancel = [this] { closeBox(); };
+    const auto accept = [this] { claim({}); };
+    displayGeneralBox3("Confirm Daily Reward", "Claiming this reward will use 1 Instant Reward Access. Continue?",
+                       {{tr("Cancel"), cancel}, {tr("OK"), accept}}, accept, cancel);
+    return;
+  }
+  if (!game_.choice || !game_.choice->window()) {
+    const auto& values = needed(session().localPlayer()).values();
+    game_.choice = make<RewardChoice>(*openLayoutModal("/game_rewardwall/styles/pickreward"), reward->items,
+                                      values.premium ? reward->premium : reward->free, values.freeCapacity);
+    hide(false);
+  }
+  needed(game_.choice->window()).raise();
+  needed(game_.choice->window()).focus();
+}
+
+void RewardWall::onClickBtnOk() {
+  if (game_.choice && !game_.choice->chosen().empty()) claim(game_.choice->chosen());
+}
+
+void RewardWall::claim(Ordered<std::uint16_t, std::uint8_t> choice) {
+  if (std::exchange(game_.claimPending, true)) return;
+  hide(false);
+  session().send(request::ClaimDailyReward{!game_.isAtShrine, std::move(choice)});
+  closeBox();
+  destroyPickReward(false);
+}
+
+void RewardWall::destroyPickReward(bool reopens) {
+  if (const Ref<RewardChoice> choice = std::exchange(game_.choice, nullptr)) choice->destroy();
+  if (reopens) reopen();
+}
+
+// Boxes
+
+MessageBox& RewardWall::displayGeneralBox3(const std::string& title, const std::string& message,
+                                           const std::vector<BoxButton>& buttons, const BoxAction& enter,
+                                           const BoxAction& escape) {
+  closeBox();
+  const Ref<MessageBox> box = displayGeneralBox(title, message, buttons, enter, escape);
+  for (const Ref<Widget>& button : box->find("holder").children())
+    button->setId(replaceAll(toLower(button->text()), " ", "_"));
+  game_.generalBox = box;
+  return *box;
+}
+
+void RewardWall::closeBox() {
+  if (game_.generalBox) game_.generalBox->destroy();
+}
+
+void RewardWall::managerMessageBoxWindow(int id) {
+  const auto warning = std::ranges::find(BOX_CONFIGS, id, &Warning::id);
+  if (warning == std::end(BOX_CONFIGS) || !session().isOnline()) return;
+  const auto goOn = [this] { destroyPickReward(true); };
+  hide(false);
+  destroyPickReward(false);
+  displayGeneralBox3(warning->title, warning->text, {{tr("cancel"), goOn}, {tr("ok"), goOn}}, goOn, goOn);
+}
+
+}  // namespace qn

@@ -1,0 +1,143 @@
+#include "modules/game_store/store_dialogs.h"
+
+#include "engine/toolkit/library/scroll_bar.h"
+#include "modules/game_store/store.h"
+#include "modules/gamelib/amounts.h"
+
+namespace qn::game_store {
+namespace {
+
+constexpr std::size_t kShortestRecipient = 3;
+
+// The status box's strip of frames
+constexpr int kFrameSize = 108, kFrames = 12;
+constexpr int kFrameMilliseconds = 120, kStatusMilliseconds = 2000;
+
+/// Escape and the close button end it; Enter and the Ok button run the action.
+void bindButtons(Widget& dialog, const std::function<void()>& ok) {
+  const auto cancel = [&dialog] { dialog.destroy(); };
+  connect(&dialog, dialog.find("closeButton").clicked, cancel);
+  connect(&dialog, dialog.find("buttonOk").clicked, ok);
+  auto& window = dynamic_cast<WindowWidget&>(dialog);
+  connect(&dialog, window.escapePressed, cancel);
+  connect(&dialog, window.enterPressed, ok);
+  dialog.focus();
+}
+
+}  // namespace
+
+void StoreDialogs::destroy() {
+  for (auto* dialog : {&acceptWindow_, &processingWindow_, &messageBox_, &changeNameWindow_, &transferPointsWindow_})
+    close(*dialog);
+  Object::destroy();
+}
+
+void StoreDialogs::close(Weak<Widget>& dialog) {
+  if (const Weak<Widget> open = std::exchange(dialog, {})) open->destroy();
+}
+
+Widget& StoreDialogs::replace(Weak<Widget>& dialog, const Ref<Widget>& next) {
+  close(dialog);
+  dialog = next;
+  return needed(dialog.get());
+}
+
+// Purchases
+
+void StoreDialogs::buy(const Offer& offer, const Product& product) {
+  close(acceptWindow_);
+  if (product.configurable || product.name == "Character Name Change") return displayChangeName(offer, product);
+  if (product.name == "Hireling Apprentice") return showError("not yet, UI missing");
+
+  const char* coins = offer.coinType == Transferable ? "transferable coins" : "regular coins";
+  const auto yes = [self = Weak<StoreDialogs>(this), offer] { self->accept(offer); };
+  const auto no = [](MessageBox& box) { box.cancel(); };
+  const Ref<MessageBox> box = displayGeneralSHOPBox(
+      tr("Confirmation of Purchase"),
+      fmt::format("Do you want to buy the product \"{}\" for {} {}?", product.name, offer.price, coins),
+      fmt::format("{}x {}\nPrice: {} {}", std::max<int>(offer.count, 1), product.name, offer.price, coins),
+      {{tr("Buy"), yes}, {tr("Cancel"), no}}, yes, no);
+  images_->createProductImage(replace(acceptWindow_, box).find("Box"), product.picture);
+}
+
+void StoreDialogs::accept(const Offer& offer) {
+  close(acceptWindow_);
+  if (!store_.getCoinsBalance().cover(offer)) return showError(tr("You don't have enough coins"));
+  session().send(request::BuyStoreOffer{offer.id, CLIENT_STORE_OFFER_OTHER});
+  store_.hide();
+  const auto done = [](MessageBox& box) { box.ok(); };
+  replace(processingWindow_, displayGeneralBox("Processing purchase.", "Your purchase is being processed",
+                                               {{tr("ok"), done}}, done, done));
+}
+
+void StoreDialogs::displayChangeName(const Offer& offer, const Product& product) {
+  store_.hide();
+  Widget& dialog = replace(changeNameWindow_, store_.openLayoutModal("/game_store/style/changename"));
+  const ClientOfferType type =
+      containsIgnoringCase(product.name, "hireling") ? CLIENT_STORE_OFFER_HIRELING : CLIENT_STORE_OFFER_NAMECHANGE;
+  bindButtons(dialog, [&dialog, id = offer.id, type] {
+    session().send(request::BuyStoreOffer{id, type, dialog.find("transferPointsText").text()});
+    dialog.destroy();
+  });
+}
+
+void StoreDialogs::showError(const std::string& text) {
+  close(processingWindow_);
+  store_.tell(store_.window().text(), text);
+}
+
+void StoreDialogs::showStatus(const std::string& text) {
+  close(processingWindow_);
+  store_.hide();
+  Widget& box = replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root()));
+  box.find("Box").setText(text);
+  box.focus();
+  connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
+  connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
+}
+
+void StoreDialogs::acknowledgeStatus(Widget& box) {
+  Widget& button = box.find("buttonAnimation");
+  if (!button.isEnabled()) return;
+  button.setEnabled(false);
+  Widget& animation = box.find("animation");
+  const auto nextFrame = [&animation, frame = std::make_shared<int>(0)] {
+    animation.change(&Looks::imageClip,
+                     Rect{kFrameSize * std::min((*frame)++, kFrames - 1), 0, kFrameSize, kFrameSize});
+  };
+  cycleEvent(&animation, nextFrame, kFrameMilliseconds);
+  const auto goOn = [this] {
+    close(messageBox_);
+    store_.showPremiumBoost();
+  };
+  scheduleEvent(&box, goOn, kStatusMilliseconds);
+}
+
+// Gifts
+
+void StoreDialogs::transferPoints() {
+  const std::uint64_t resource =
+      needed(session().localPlayer()).resourceBalance(ResourceType::TransferableCoins).value_or(0);
+  const auto balance = static_cast<std::int64_t>(
+      std::min<std::uint64_t>(resource ? resource : store_.getCoinsBalance().transferable, UINT32_MAX));
+  Widget& dialog = replace(transferPointsWindow_, store_.openLayoutModal("/game_store/style/transferpoints"));
+  dialog.find("giftable").setText(groupThousands(balance));
+
+  auto& bar = dialog.find<ScrollBar>("amountBar");
+  const std::int64_t most = balance / kTransferStep * kTransferStep, least = std::min(most, kTransferStep);
+  bar.setRange(static_cast<double>(least), static_cast<double>(most));
+  bar.setValue(static_cast<double>(least));
+  const auto showAmount = [&dialog, &bar] { dialog.find("amount").setText(groupThousands(nearestLot(bar.value()))); };
+  connect(&dialog, bar.valueChanged, showAmount);
+  showAmount();
+
+  bindButtons(dialog, [&dialog, &bar, balance] {
+    const std::string recipient(trim(dialog.find("transferPointsText").text()));
+    const std::int64_t amount = nearestLot(bar.value());
+    if (recipient.size() < kShortestRecipient || amount < 1 || amount > balance) return;
+    session().send(request::TransferCoins{recipient, static_cast<std::uint32_t>(amount)});
+    dialog.destroy();
+  });
+}
+
+}  // namespace qn::game_store

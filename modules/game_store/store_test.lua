@@ -1,0 +1,119 @@
+-- The player browses the store, buys, renames his character and gives coins away.
+drive.atVersions(1525, 1332)
+local player = drive.enterGame("Rowan")
+local world = drive.world()
+
+local function window() return drive.find("storeWindow") end
+local function details() return drive.find("productDetails") end
+local function coins() return drive.find("lblQuendCoins"):getText() .. " " .. drive.find("lblQuendTransfer"):getText() end
+local function category(name) drive.clickText(name, "listCategory") end
+local function buyButton(place) return details().StackOffers:getChildren()[place or 1].btnBuy end
+local function description()
+  local lines = {}
+  for place, line in ipairs(drive.find("descriptionScrollArea"):getChildren()) do lines[place] = line.text:getText() end
+  return table.concat(lines, "|")
+end
+local function acknowledge(status)
+  assert(drive.findText(status), status)
+  drive.click("buttonAnimation")
+  drive.pause(1200)
+  drive.shot("store-status.png")
+  drive.pause(800)
+  assert(window():isVisible() and not drive.find("buttonAnimation"))
+end
+local function banner()
+  assert(drive.waitFor(function() return (drive.find("HomeImagen"):getImageSource() or ""):find("/downloads/") end))
+  return drive.find("HomeImagen"):getImageSource()
+end
+
+g_session.use(player:getInventoryItem(InventorySlotPurse))
+drive.pause()
+local gifts = g_session.getContainer(0):getSize()
+
+modules.game_mainpanel.toggleStore()
+assert(coins() == "2,000 (Including: 25,000")
+local first = banner()
+drive.click("nextImagen")
+assert(banner() ~= first)
+drive.click("prevImagen")
+assert(banner() == first)
+drive.shot("store-home.png")
+
+-- A product of the home page leads to its list.
+drive.clickText("Strong Mana Potion", "HomeProductos")
+assert(details().lblName:getText() == "Strong Mana Potion" and description():find("will be sent to your Store inbox"))
+category("Consumables")
+drive.shot("store-potions.png")
+drive.click(buyButton(2))
+assert(drive.findText('Do you want to buy the product "Health Potion" for 11 regular coins?'))
+drive.shot("store-confirmation.png")
+drive.press("Enter")
+acknowledge("You have purchased 300x Health Potion for 11 coins.")
+assert(coins() == "1,989 (Including: 25,000")
+assert(g_session.getContainer(0):getSize() == gifts + 3)
+
+-- What he owns goes dark, and says why.
+category("Cosmetics")
+drive.click(buyButton())
+drive.clickText("Buy")
+acknowledge("You have purchased Unicorn for 870 coins.")
+category("Mounts")
+assert(not buyButton():isEnabled() and description():find("currently not available"))
+drive.move("tooltipOverlay")
+drive.pause(1000)
+drive.shot("store-mounts.png")
+
+drive.click("SearchEdit")
+drive.write("name CH")
+drive.press("Enter")
+assert(buyButton():getText() == "Configurable")
+for _, attempt in ipairs({"mira", "Rowan of Ash"}) do
+  modules.game_store.show()
+  drive.click(buyButton())
+  drive.write(attempt)
+  drive.press("Enter")
+  if attempt == "mira" then
+    assert(drive.findText("This name is taken."))
+    drive.press("Enter")
+  end
+end
+acknowledge("You have purchased Character Name Change for 250 coins.")
+
+drive.click("transferPoints")
+drive.write(" Pip ")
+drive.find("amountBar"):setValue(38)
+assert(drive.find("transferPointsWindow").amount:getText() == "50")
+drive.shot("store-transfer.png")
+drive.press("Enter")
+acknowledge("You have transferred 50 coins to Pip.")
+assert(coins() == "869 (Including: 24,950")
+
+for _ = 1, 12 do g_session.transferCoins("Pip", 25) end
+drive.pause()
+acknowledge("You have transferred 25 coins to Pip.")
+drive.clickText("History", window())
+drive.shot("store-history.png")
+drive.click("btnNextPage")
+assert(drive.findText("Page 2/2") and drive.findText("300x Health Potion"))
+drive.clickText("History", window())
+assert(drive.find("panelItem"):isVisible())
+
+-- An error frees the categories; a picture's name leads nowhere else.
+g_session.requestStoreOffers("None such")
+drive.pause()
+drive.press("Enter")
+drive.send("onParseStoreCreateHome", {banners = {{image = "../accounts.json"}}})
+assert(drive.find("HomeImagen"):getImageSource():find("dynamic%-image%-error"))
+
+-- The next game begins anew.
+drive.logOut()
+world:runScript("db.execute('UPDATE accounts SET coins = 0, points = 6')")
+drive.enterGame("Rowan of Ash")
+assert(not window())
+modules.game_store.show()
+drive.pause()
+category("Consumables")
+assert(coins() == "0 (Including: 6" and buyButton(1):isEnabled() and not buyButton(2):isEnabled())
+g_session.buyStoreOffer(drive.requests("buyStoreOffer")[1].offerId, 0)
+drive.pause()
+assert(drive.findText("You do not have enough coins.") and coins() == "0 (Including: 6")
