@@ -66,6 +66,8 @@ void Depots::start() {
     if (isLocker(container) || container.id() == kChest || container.isDepotBox())
       window.name.front() = static_cast<char>(std::toupper(window.name.front()));
   });
+  offer("deliver",
+        [this](const std::string& name, const KeptItem& item) { deliver(game().player(name).id(), {item}); });
   game().carriedChanged.add([this](Player& player) {
     if (isAtLocker(player)) keep(player);
   });

@@ -10,12 +10,11 @@ local function loadFolder(folder, layouts, scripts)
   end
 end
 
-CaveBot = CaveBot or {} -- TODO: goes when new_cavebot_lib.lua is written
-
 setDefaultTab("Cave")
 CaveBot.Extensions = {}
 loadFolder("/cavebot/", {"cavebot", "config", "editor"}, {
   "actions", "config", "editor", "example_functions", "recorder", "walking", "minimap",
+  "additions", "searches", "unstuck",
   -- Extensions
   "sell_all", "depositor", "buy_supplies", "d_withdraw", "supply_check", "travel", "doors", "pos_check", "withdraw",
   "inbox_withdraw", "lure", "bank", "clear_tile", "tasker", "imbuing", "stand_lure",

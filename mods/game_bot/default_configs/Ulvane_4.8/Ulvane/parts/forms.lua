@@ -42,6 +42,13 @@ function Forms.show(window)
   window:focus()
 end
 
+-- For a dialog that a click has opened: that click may still raise the window behind it.
+function Forms.showSoon(dialog)
+  schedule(50, function()
+    if not dialog:isDestroyed() then Forms.show(dialog) end
+  end)
+end
+
 -- A button that swaps a window's rules and its settings. Gives a function that shows the rules again.
 function Forms.twoPages(button, rulesPage, settingsPage)
   local function turn(toSettings)

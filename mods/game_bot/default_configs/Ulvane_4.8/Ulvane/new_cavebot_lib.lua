@@ -1,0 +1,321 @@
+-- The steps from which the route's larger actions are made. None of them waits: each gives true when its goal holds,
+-- and otherwise asks the game for the next thing. Its action answers "retry" and calls it again.
+
+-- From which side each locker is used.
+local LOCKERS = {
+  [3497] = {x = 0, y = -1},
+  [3498] = {x = 1, y = 0},
+  [3499] = {x = 0, y = 1},
+  [3500] = {x = -1, y = 0},
+}
+local DEPOT_CHEST, INBOX = 3502, 12902
+
+local SEARCH_RANGE = 20
+local MOST_APPROACHES = 20  -- then another locker is chosen
+local NOTABLE_PING, LONGEST_PING_DELAY = 150, 2000
+
+CaveBot = {Status = "waiting"}
+
+-- Reading a waypoint's value
+
+-- What stands between its commas, without the blanks around it.
+function CaveBot.Fields(value)
+  local fields = value:split(",")
+  for i, field in ipairs(fields) do fields[i] = field:trim() end
+  return fields
+end
+
+-- The position in three fields, from the first one unless another is named; nil when they are no numbers.
+function CaveBot.PositionIn(fields, first)
+  first = first or 1
+  local x, y, z = tonumber(fields[first]), tonumber(fields[first + 1]), tonumber(fields[first + 2])
+  return x and y and z and {x = x, y = y, z = z}
+end
+
+function CaveBot.HasWord(fields, word)
+  for _, field in ipairs(fields) do
+    if field:lower() == word then return true end
+  end
+  return false
+end
+
+-- Two functions for an action, of which one writes to the log and one warns. Both give their second argument back:
+--   if not npc then return log("NPC not found", false) end
+function CaveBot.Reporters(action)
+  local function through(write)
+    return function(text, result)
+      write("CaveBot[" .. action .. "]: " .. text)
+      return result
+    end
+  end
+  return through(print), through(warn)
+end
+
+function CaveBot.PingDelay(multiplier)
+  if ping() > NOTABLE_PING then delay(math.floor(math.min(ping() * (multiplier or 1), LONGEST_PING_DELAY))) end
+end
+
+-- Containers
+
+-- The open ones, by their numbers; with `accepts` only those for which it gives true.
+function CaveBot.Containers(accepts)
+  local open, numbers, list = getContainers(), {}, {}
+  for number in pairs(open) do table.insert(numbers, number) end
+  table.sort(numbers)
+  for _, number in ipairs(numbers) do
+    if not accepts or accepts(open[number]) then table.insert(list, open[number]) end
+  end
+  return list
+end
+
+-- Whether its name contains one of these texts in lower case.
+function CaveBot.IsNamed(container, ...)
+  local name = container:getName():lower()
+  for _, part in ipairs({...}) do
+    if name:find(part, 1, true) then return true end
+  end
+  return false
+end
+
+local function named(first, second, third)
+  return CaveBot.Containers(function(container) return CaveBot.IsNamed(container, first, second, third) end)
+end
+
+function CaveBot.FindItemIn(container, id)
+  for _, item in ipairs(container:getItems()) do
+    if item:getId() == id then return item end
+  end
+end
+
+-- Behind the container's last item: the whole stack, or at most `count` pieces.
+function CaveBot.MoveInto(item, container, count)
+  local pieces = item:isStackable() and math.min(item:getCount(), count or math.huge) or 1
+  return g_session.move(item, container:getSlotPosition(container:getItemsCount()), pieces)
+end
+
+-- A backpack with room for what is withdrawn.
+function CaveBot.FindDestination()
+  local fitting = CaveBot.Containers(function(container)
+    return not containerIsFull(container) and not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
+  end)
+  return fitting[#fitting]
+end
+
+-- As itemAmount, without what only lies in the depot's open windows.
+function CaveBot.CarriedAmount(id)
+  local amount = itemAmount(id)
+  for _, container in ipairs(named("depot", "locker", "your inbox")) do
+    for _, item in ipairs(container:getItems()) do
+      if item:getId() == id then amount = amount - item:getCount() end
+    end
+  end
+  return amount
+end
+
+local function closeAll(containers)
+  for _, container in ipairs(containers) do g_session.closeContainer(container) end
+  return true
+end
+
+function CaveBot.CloseDepotContainers() return closeAll(named("depot", "locker")) end
+
+-- Loot
+
+-- Whether a profile's name stays inside its folder.
+function CaveBot.IsPlainName(name) return name ~= nil and not tostring(name):find("[/\\]") end
+
+local function lootList(key)
+  local selection = storage._configs and storage._configs.targetbot_configs
+  local name = selection and selection.selected
+  if not name then warn("[Ulvane] Please create a new TargetBot config and reset bot") end
+  local text = CaveBot.IsPlainName(name) and g_files.read(configDir .. "/targetbot_configs/" .. name .. ".json")
+  local looting = text and Config.parse(text).looting
+  local ids = {}
+  if type(looting) ~= "table" or type(looting[key]) ~= "table" then return ids end
+  for _, entry in ipairs(looting[key]) do ids[#ids + 1] = type(entry) == "table" and entry.id or tonumber(entry) end
+  return ids
+end
+
+local function setOf(ids)
+  local set = {}
+  for _, id in ipairs(ids) do set[id] = true end
+  return set
+end
+
+function CaveBot.GetLootItems() return lootList("items") end
+function CaveBot.GetLootContainers() return lootList("containers") end
+
+-- The first item with one of these ids that is not in the depot yet.
+function CaveBot.FindLootItem(ids)
+  local isLoot = setOf(ids)
+  for _, container in ipairs(CaveBot.Containers()) do
+    if not CaveBot.IsNamed(container, "depot", "your inbox") then
+      for _, item in ipairs(container:getItems()) do
+        if isLoot[item:getId()] then return item end
+      end
+    end
+  end
+end
+
+function CaveBot.HasLootItems() return CaveBot.FindLootItem(CaveBot.GetLootItems()) and true end
+
+function CaveBot.GetOpenedLootContainers(asList)
+  local isForLoot = setOf(CaveBot.GetLootContainers())
+  local open = CaveBot.Containers(function(container) return isForLoot[container:getContainerItem():getId()] end)
+  return asList and open or #open
+end
+
+function CaveBot.CloseLootContainer()
+  local first = CaveBot.GetOpenedLootContainers(true)[1]
+  return not first or g_session.closeContainer(first)
+end
+
+function CaveBot.CloseAllLootContainers() return closeAll(CaveBot.GetOpenedLootContainers(true)) end
+
+function CaveBot.OpenLootContainer()
+  local isWanted, open = setOf(CaveBot.GetLootContainers()), CaveBot.Containers()
+  for _, container in ipairs(open) do isWanted[container:getContainerItem():getId()] = nil end
+  for _, container in ipairs(open) do
+    for _, item in ipairs(container:getItems()) do
+      if isWanted[item:getId()] then return g_session.openContainer(item) end
+    end
+  end
+  return true
+end
+
+-- Walking
+
+function CaveBot.MatchPosition(position, distance) return getDistanceBetween(pos(), position) <= (distance or 1) end
+
+function CaveBot.GoTo(position, precision)
+  return CaveBot.walkTo(position, SEARCH_RANGE, {ignoreCreatures = true, precision = precision or 3})
+end
+
+function CaveBot.ReachNPC(name)
+  local position
+  for _, creature in ipairs(getSpectators()) do
+    if creature:isNpc() and creature:getName():lower() == name:lower() then position = creature:getPosition() end
+  end
+  if not position then return end
+  if CaveBot.MatchPosition(position, 3) then return true end
+  CaveBot.GoTo(position, 3)
+end
+
+-- The depot
+
+local chosenLocker, approaches = nil, 0
+
+local function lockerOn(tile)
+  for _, item in ipairs(tile:getItems()) do
+    if LOCKERS[item:getId()] then return item end
+  end
+end
+
+local function isFreeAndReachable(locker, position)
+  local side = LOCKERS[locker:getId()]
+  local access = g_world.getTile({x = position.x + side.x, y = position.y + side.y, z = position.z})
+  return access and #access:getCreatures() == 0 and
+         findPath(pos(), position, SEARCH_RANGE, {ignoreCreatures = true, precision = 1}) ~= nil
+end
+
+local function nearestFreeLocker()
+  local best, bestDistance = nil, math.huge
+  for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
+    local locker = lockerOn(tile)
+    local position = locker and tile:getPosition()
+    if locker and distanceFromPlayer(position) < bestDistance and isFreeAndReachable(locker, position) then
+      best, bestDistance = position, distanceFromPlayer(position)
+    end
+  end
+  return best
+end
+
+local function forgetLocker() chosenLocker, approaches = nil, 0 end
+
+function CaveBot.ReachDepot()
+  for _, tile in ipairs(getNearTiles(pos())) do
+    if lockerOn(tile) then
+      forgetLocker()
+      return true
+    end
+  end
+  if approaches > MOST_APPROACHES then forgetLocker() end
+  chosenLocker = chosenLocker or nearestFreeLocker()
+  if not chosenLocker then return end
+  if CaveBot.MatchPosition(chosenLocker, 1) then
+    forgetLocker()
+    return true
+  end
+  approaches = approaches + 1
+  return CaveBot.GoTo(chosenLocker, 1)
+end
+
+function CaveBot.OpenLocker()
+  if getContainerByName("Locker") then return true end
+  for _, tile in ipairs(getNearTiles(pos())) do
+    local locker = lockerOn(tile)
+    if locker then
+      local top = tile:getTopUseThing()
+      if top:isNotMoveable() then return g_session.openContainer(locker) end
+      g_session.move(top, pos(), top:getCount())
+    end
+  end
+end
+
+local function openInLocker(name, id, replacesLocker)
+  if getContainerByName(name) then return true end
+  local locker = getContainerByName("Locker")
+  if not locker then return CaveBot.OpenLocker() end
+  local item = CaveBot.FindItemIn(locker, id)
+  return item and g_session.openContainer(item, replacesLocker and locker or nil)
+end
+
+function CaveBot.OpenDepotChest() return openInLocker("Depot chest", DEPOT_CHEST, true) end
+function CaveBot.OpenInbox() return openInLocker("Your inbox", INBOX, false) end
+
+function CaveBot.ReachAndOpenDepot() return CaveBot.ReachDepot() and CaveBot.OpenDepotChest() and true or false end
+function CaveBot.ReachAndOpenInbox() return CaveBot.ReachDepot() and CaveBot.OpenInbox() and true or false end
+
+function CaveBot.OpenDepotBox(number)
+  local chest = getContainerByName("Depot chest")
+  if not chest then return CaveBot.ReachAndOpenDepot() end
+  if named("depot box")[1] then return true end
+  local box = chest:getItems()[number]
+  return box and g_session.openContainer(box)
+end
+
+-- The slot counts from 0. What is dropped on a depot box lands inside it.
+function CaveBot.StashItem(item, slot, destination)
+  destination = destination or getContainerByName("Depot chest")
+  if not destination then return false end
+  return g_session.move(item, destination:getSlotPosition(slot), item:getCount())
+end
+
+-- From this depot box, or without one from the inbox. The destination is a container or its name, and optional.
+function CaveBot.WithdrawItem(id, amount, boxNumber, destination)
+  if type(destination) == "string" then destination = getContainerByName(destination) end
+  local source = named("depot box", "your inbox")[1]
+  if not source then
+    if not boxNumber then return CaveBot.ReachAndOpenInbox() end
+    CaveBot.OpenDepotBox(boxNumber)
+    return
+  end
+  local missing = amount - CaveBot.CarriedAmount(id)
+  if missing <= 0 then return true end
+  local item = CaveBot.FindItemIn(source, id)
+  destination = destination or CaveBot.FindDestination()
+  if item and destination then CaveBot.MoveInto(item, destination, missing) end
+end
+
+-- Talking
+
+function CaveBot.TalkDelay() return storage.extras and storage.extras.talkDelay or 1000 end
+
+function CaveBot.Conversation(...)
+  for i, phrase in ipairs({...}) do
+    schedule((i - 1) * CaveBot.TalkDelay(), function() NPC.say(tostring(phrase)) end)
+  end
+end
+
+function CaveBot.OpenNpcTrade() CaveBot.Conversation("hi", "trade") end
+function CaveBot.Travel(destination) CaveBot.Conversation("hi", destination, "yes") end

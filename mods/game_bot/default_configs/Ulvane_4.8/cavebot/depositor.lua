@@ -1,0 +1,98 @@
+-- Waypoint "depositor": stashes the loot in the depot.   no   or   yes (also from the backpacks inside the loot backpacks)
+
+local FIRST_SUPPORTED_VERSION = 960
+local SLOT_OF_STACKABLES, SLOT_OF_OTHERS = 1, 0  -- in the depot chest, where "Stashing Settings" name no box
+
+local log, complain = CaveBot.Reporters("Depositor")
+
+local lootIds = nil  -- read once for a job
+local hasClosedLootContainers = false
+
+local function obeyControlPanel()
+  local flags = storage.caveBot or {}
+  if flags.backStop then
+    flags.backStop = false
+    CaveBot.setOff()
+  elseif flags.backTrainers then
+    flags.backTrainers = false
+    CaveBot.gotoLabel("toTrainers")
+  elseif flags.backOffline then
+    flags.backOffline = false
+    CaveBot.gotoLabel("toOfflineTraining")
+  end
+end
+
+local function finish(result)
+  lootIds, hasClosedLootContainers = nil, false
+  CaveBot.CloseDepotContainers()
+  obeyControlPanel()
+  return result
+end
+
+-- The target engine opens them again, from the outermost one.
+local function closeLootContainers()
+  CaveBot.CloseAllLootContainers()
+  delay(3000)
+end
+
+local function openNextBackpack()
+  for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
+    local backpack = CaveBot.FindItemIn(container, container:getContainerItem():getId())
+    if backpack then
+      g_session.openContainer(backpack, container)
+      delay(100)
+      return "retry"
+    end
+  end
+  log("all items stashed, no backpack to open next, proceeding")
+  closeLootContainers()
+  return finish(true)
+end
+
+local function stash(item, chest)
+  local slot = getStashingIndex(item:getId()) or (item:isStackable() and SLOT_OF_STACKABLES or SLOT_OF_OTHERS)
+  statusMessage("[Depositer] stashing item: " .. item:getId() .. " to depot: " .. slot + 1)
+  CaveBot.StashItem(item, slot, chest)
+end
+
+local function deposit(value, retries)
+  if g_session.getClientVersion() < FIRST_SUPPORTED_VERSION then
+    return finish(complain("unsupported Quend version, will be added in near future", false))
+  end
+  if retries == 0 then lootIds, hasClosedLootContainers = nil, false end
+  lootIds = lootIds or CaveBot.GetLootItems()
+  if #lootIds == 0 then return finish(log("no items in loot list. Wrong TargetBot Config? Proceeding", true)) end
+  delay(70)
+
+  local item = CaveBot.FindLootItem(lootIds)
+  if value:lower() == "yes" then
+    if not hasClosedLootContainers then
+      hasClosedLootContainers = true
+      closeLootContainers()
+      return "retry"
+    end
+    if not item then return openNextBackpack() end
+  end
+  if retries == 0 and not item then return finish(log("no items to stash, proceeding", true)) end
+  if retries > 400 then return finish(log("Depositor actions limit reached, proceeding", true)) end
+
+  if not CaveBot.ReachAndOpenDepot() then return "retry" end
+  CaveBot.PingDelay(2)
+  local chest = getContainerByName("Depot chest")
+  if not chest then return "retry" end
+  if not item then return finish(true) end
+  stash(item, chest)
+  return "retry"
+end
+
+CaveBot.Extensions.Depositor = {
+  setup = function()
+    local isSupported = g_session.getClientVersion() >= FIRST_SUPPORTED_VERSION
+    CaveBot.registerAction("depositor", "#002FFF", deposit)
+    CaveBot.Editor.registerAction("depositor", "depositor", {
+      value = "no", title = "Depositor", validation = "(yes|Yes|YES|no|No|NO)",
+      description = isSupported and "No - just deposit \n Yes - also reopen loot containers" or
+                    "currently not supported, will be added in near future",
+    })
+  end,
+}

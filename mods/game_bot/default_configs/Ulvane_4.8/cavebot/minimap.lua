@@ -1,0 +1,12 @@
+-- An entry in the minimap's menu that adds the clicked square to the route. It ends with the set.
+
+if not modules.game_minimap then return end
+
+modules.game_bot.connect(modules.game_minimap.getMiniMapUi(), {
+  onMenuOpen = function(menu, position)
+    menu:addOption(tr("Add CaveBot GoTo"), function()
+      CaveBot.addAction("goto", CaveBot.positionText(position), true)
+      CaveBot.save()
+    end)
+  end,
+})

@@ -1,0 +1,49 @@
+-- Waypoint "sellall":   Marga   or   Marga,yes,3577 (slowly, and never item 3577). The sell exceptions always hold.
+
+local log = CaveBot.Reporters("SellAll")
+
+local capacityBeforeSelling = nil
+
+-- The value's fields, those that are numbers as numbers, and then the sell exceptions.
+local function exceptionsOf(fields)
+  local list = {}
+  for i, field in ipairs(fields) do list[i] = tonumber(field) or field end
+  for _, entry in ipairs(storage.cavebotSell or {}) do
+    local id = type(entry) == "table" and entry.id or entry
+    if not table.find(list, id) then table.insert(list, id) end
+  end
+  return list
+end
+
+local function sellAll(value, retries)
+  if retries == 0 then capacityBeforeSelling = nil end
+  local fields = CaveBot.Fields(value)
+  local trader, isSlow = fields[1], CaveBot.HasWord(fields, "yes")
+  if not getCreatureByName(trader) then return log("NPC not found! skipping", false) end
+  if retries > 10 then return log("can't sell, skipping", false) end
+  if freecap() == capacityBeforeSelling then return log("Sold everything, proceeding", true) end
+
+  delay(800)
+  if not CaveBot.ReachNPC(trader) then return "retry" end
+  if not NPC.isTrading() then
+    CaveBot.OpenNpcTrade()
+    delay(2 * CaveBot.TalkDelay())
+    return "retry"
+  end
+
+  capacityBeforeSelling = freecap()
+  local exceptions = exceptionsOf(fields)
+  table.dump(exceptions)
+  modules.game_npctrade.sellAll(isSlow, exceptions)
+  return log(isSlow and "Sold All with delay" or "Sold All without delay", "retry")
+end
+
+CaveBot.Extensions.SellAll = {
+  setup = function()
+    CaveBot.registerAction("SellAll", "#C300FF", sellAll)
+    CaveBot.Editor.registerAction("sellall", "sell all", {
+      value = "NPC", title = "Sell All",
+      description = "NPC Name, 'yes' if sell with delay, exceptions: id separated by comma",
+    })
+  end,
+}

@@ -1,0 +1,227 @@
+-- The kinds of waypoints, and the built-in ones.
+--
+-- An action is a function(value, retries, prev) that answers true (done), false (failed) or "retry" (call me again).
+-- `retries` counts its own "retry" answers in a row, `prev` is the answer of the waypoint before it.
+
+local FARTHEST_USE = 7  -- squares
+local STAIR_COLORS = {first = 210, last = 213}  -- on the minimap
+local DARKEST_TEXT = 100  -- of 255; darker colours cannot be read in the list
+local NAMED_COLORS = {red = "#FF0000", green = "#00A000", blue = "#0000FF"}
+
+CaveBot.Actions = {}
+
+-- How problems are told, and the word with which some of the texts begin.
+CaveBot.report, CaveBot.reportWord = error, "Error"
+
+function CaveBot.positionText(position) return position.x .. "," .. position.y .. "," .. position.z end
+
+-- The registry
+
+function CaveBot.registerAction(action, color, callback)
+  action = action:lower()
+  if CaveBot.Actions[action] then return CaveBot.report("Duplicated acction: " .. action) end
+  CaveBot.Actions[action] = {color = color, callback = callback}
+end
+
+local shownColors = {}
+
+-- The colour of a kind's rows and button: its own, made lighter where it would vanish on the dark ground.
+function CaveBot.colorOf(action)
+  local color = CaveBot.Actions[action].color
+  if shownColors[color] then return shownColors[color] end
+  local r, g, b = (NAMED_COLORS[color] or color):match("^#(%x%x)(%x%x)(%x%x)$")
+  if not r then return color end
+  r, g, b = tonumber(r, 16), tonumber(g, 16), tonumber(b, 16)
+  local function lighter(part) return math.floor(part + (255 - part) * 0.45) end
+  local isDark = 0.3 * r + 0.59 * g + 0.11 * b < DARKEST_TEXT
+  shownColors[color] = isDark and string.format("#%02X%02X%02X", lighter(r), lighter(g), lighter(b)) or color
+  return shownColors[color]
+end
+
+local function isRegistered(action)
+  if not CaveBot.Actions[action] then CaveBot.report("Invalid cavebot action: " .. action) end
+  return CaveBot.Actions[action] ~= nil
+end
+
+local function fillRow(row, action, value)
+  value = tostring(value)
+  row.action, row.value = action, value
+  row:setText(action .. ":" .. value:match("^[^\n]*"))
+  row:setColor(CaveBot.colorOf(action))
+  return row
+end
+
+local function openEditDialog(row)
+  -- Later, when the click has moved the focus: the dialog is to have it.
+  schedule(20, function()
+    if not CaveBot.Editor or row:isDestroyed() then return end
+    CaveBot.Editor.edit(row.action, row.value, function(action, value)
+      if row:isDestroyed() then return end
+      CaveBot.editAction(row, action, value)
+      CaveBot.save()
+    end)
+  end)
+end
+
+function CaveBot.addAction(action, value, focus)
+  action = action:lower()
+  if not isRegistered(action) then return end
+  local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action, value or "")
+  row.onDoubleClick = openEditDialog
+  if focus then
+    CaveBot.actionList:focusChild(row)
+    CaveBot.actionList:ensureChildVisible(row)
+  end
+  return row
+end
+
+function CaveBot.editAction(row, action, value)
+  action = action:lower()
+  if not isRegistered(action) then return end
+  if not row.action or not row.value then
+    return CaveBot.report("Invalid cavebot action widget, has missing action or value")
+  end
+  return fillRow(row, action, value or "")
+end
+
+-- Labels, pauses and words
+
+CaveBot.registerAction("label", "yellow", function() return true end)
+
+CaveBot.registerAction("gotolabel", "#FFFF55", function(value) return CaveBot.gotoLabel(value) end)
+
+CaveBot.registerAction("delay", "#AAAAAA", function(value, retries)
+  if retries > 0 then return true end
+  CaveBot.delay(tonumber(value))
+  return "retry"
+end)
+
+CaveBot.registerAction("say", "#FF55FF", function(value)
+  say(value)
+  return true
+end)
+
+-- Functions
+
+-- What a function's text has beside the set's names. It is one line, so that errors name the text's own lines.
+local function functionPrefix(retries, prev)
+  local statements = {
+    "local retries, prev = " .. retries .. ", " .. tostring(prev),
+    "local delay, gotoLabel = CaveBot.delay, CaveBot.gotoLabel",
+    "local function macro() CaveBot.report('Macros inside cavebot functions are not allowed') end",
+  }
+  for name in pairs(CaveBot.Extensions) do
+    if name:match("^[%a_][%w_]*$") then table.insert(statements, "local " .. name .. " = CaveBot.Extensions." .. name) end
+  end
+  return table.concat(statements, "; ") .. "; "
+end
+
+CaveBot.registerAction("function", "red", function(value, retries, prev)
+  local works, result = pcall(function() return load(functionPrefix(retries, prev) .. value)() end)
+  if works then return result end
+  CaveBot.report(CaveBot.reportWord .. " in cavebot function:\n" .. tostring(result))
+  return false
+end)
+
+-- Using things
+
+local NUMBER, COMMA = "(%d+)", "%s*,%s*"
+local POSITION = NUMBER .. COMMA .. NUMBER .. COMMA .. NUMBER
+
+local function toPosition(x, y, z) return {x = tonumber(x), y = tonumber(y), z = tonumber(z)} end
+
+local function useCarried(value, complaint)
+  if not tonumber(value) then
+    CaveBot.report(complaint .. value)
+    return false
+  end
+  use(tonumber(value))
+  return true
+end
+
+local function useThingAt(position, act)
+  if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
+  local tile = g_world.getTile(position)
+  local thing = tile and tile:getTopUseThing()
+  if not thing then return false end
+  act(thing)
+  CaveBot.delay(CaveBot.Config.get("useDelay") + CaveBot.Config.get("ping"))
+  return true
+end
+
+CaveBot.registerAction("use", "#FFB272", function(value)
+  local x, y, z = value:match(POSITION)
+  if x then return useThingAt(toPosition(x, y, z), use) end
+  return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
+end)
+
+CaveBot.registerAction("usewith", "#EEB292", function(value)
+  local id, x, y, z = value:match(NUMBER .. COMMA .. POSITION)
+  if id then return useThingAt(toPosition(x, y, z), function(thing) useWith(tonumber(id), thing) end) end
+  return useCarried(value, "Invalid cavebot usewith action value. It should be (itemid,x,y,z) or item id, is: ")
+end)
+
+-- Going somewhere
+
+-- What `goto` asks on its way. Put your own functions here to make it cleverer.
+local Goto = {
+  range = function() return 40 end,
+  searchOptions = {},                            -- added to those of its path searches
+  arrived = function() end,
+  gaveUp = function() end,
+  breakThrough = function(target) end,           -- no way at all: true when it has done something about that
+  fightThrough = function(target, path) end,     -- true: it deals with a creature in the way; false: it cannot
+}
+CaveBot.Goto = Goto
+
+local function acrossFields(options)
+  options.ignoreNonPathable = true
+  for name, value in pairs(Goto.searchOptions) do options[name] = value end
+  return options
+end
+
+local function giveUp()
+  Goto.gaveUp()
+  return false
+end
+
+local function isStairs(position)
+  local color = g_world.getMinimapColor(position)
+  return color >= STAIR_COLORS.first and color <= STAIR_COLORS.last
+end
+
+-- The longer it has tried, the farther from the target it is willing to end.
+local function startWalking(target, retries)
+  if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, 40) then return true end
+  if CaveBot.walkTo(target, Goto.range(), acrossFields({})) then return true end
+  return retries >= 3 and CaveBot.walkTo(target, 50, acrossFields({precision = isStairs(target) and 0 or retries - 1}))
+end
+
+CaveBot.registerAction("goto", "green", function(value, retries)
+  local x, y, z, precision = value:match(POSITION .. ",?%s*(%d?)")
+  if not x then
+    CaveBot.report("Invalid cavebot goto action value. It should be position (x,y,z), is: " .. value)
+    return false
+  end
+  local target, here, range = toPosition(x, y, z), pos(), Goto.range()
+  local byMapClick = CaveBot.Config.get("mapClick")
+  local dx, dy = math.abs(target.x - here.x), math.abs(target.y - here.y)
+  if retries >= (byMapClick and 5 or 100) or target.z ~= here.z or dx + dy > range then return giveUp() end
+
+  -- The precision counts north and south only. Stored routes rely on that.
+  if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
+    Goto.arrived()
+    return true
+  end
+
+  local path = findPath(here, target, range, acrossFields({ignoreCreatures = true, precision = 1}))
+  if not path then return Goto.breakThrough(target) and "retry" or giveUp() end
+  local fights = Goto.fightThrough(target, path)
+  if fights == false then return false end
+  if fights then retries = 0 end
+
+  if startWalking(target, retries) then return "retry" end
+  if not byMapClick and retries >= 5 or CaveBot.Config.get("skipBlocked") then return giveUp() end
+  CaveBot.walkTo(target, range, acrossFields({ignoreCreatures = true, precision = 1}))
+  return "retry"
+end)

@@ -1,0 +1,204 @@
+-- The route engine: runs the waypoints of the list one after another, and keeps the list in the route's file.
+
+local FOLDER = "cavebot_configs"
+
+local selectorWidget = UI.Config()
+local ui = UI.createWidget("CaveBotPanel")
+local list = ui.listPanel.list
+CaveBot.actionList = list
+
+local selector, waypointMacro
+local actionRetries, prevActionResult = 0, true
+local retriedRow = nil
+local lastConfig = ""
+local isLoading = false
+local hasSkipped = false  -- the file holds something that the list does not
+
+local function extensionNames()
+  local names = {}
+  for name in pairs(CaveBot.Extensions) do table.insert(names, name) end
+  table.sort(names)
+  return names
+end
+
+-- Running
+
+function CaveBot.currentRow() return list:getFocusedChild() or list:firstChild() end
+
+-- Gives true when the row is to run again.
+local function runAction(row)
+  local name = row.action
+  local action = CaveBot.Actions[name]
+  if not action then return CaveBot.report("Invalid cavebot action: " .. tostring(name)) end
+  CaveBot.resetWalking()
+  local works, result = pcall(action.callback, row.value, actionRetries, prevActionResult)
+  if not works then
+    CaveBot.report(CaveBot.reportWord .. " while executing cavebot action (" .. name .. "):\n" .. tostring(result))
+  elseif result == "retry" then
+    return true
+  elseif type(result) == "boolean" then
+    prevActionResult = result
+  else
+    CaveBot.report("Invalid return from cavebot action (" .. name .. '), should be "retry", false or true, is: ' ..
+                   tostring(result))
+  end
+end
+
+-- One turn of the route.
+function CaveBot.step()
+  if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then return CaveBot.resetWalking() end
+  if CaveBot.doWalking() then return end
+  local row, profile = CaveBot.currentRow(), lastConfig
+  if not row then return end
+
+  if row ~= retriedRow then actionRetries = 0 end
+  local runsAgain = runAction(row)
+  if profile ~= lastConfig then return end  -- the action has chosen another route, which begins at its first row
+  if runsAgain then
+    actionRetries, retriedRow = actionRetries + 1, row
+    return
+  end
+
+  actionRetries = 0
+  if list:getFocusedChild() ~= row then row, prevActionResult = CaveBot.currentRow(), true end
+  if row then list:focusChild(row:nextSibling() or list:firstChild()) end
+end
+
+function CaveBot.isOn() return selector.isOn() end
+function CaveBot.isOff() return selector.isOff() end
+function CaveBot.setOn(value) selector.setOn(value ~= false) end
+function CaveBot.setOff(value) selector.setOn(value == false) end
+
+function CaveBot.delay(ms) waypointMacro.delay = math.max(waypointMacro.delay or 0, math.floor(now + ms)) end
+
+function CaveBot.gotoLabel(label)
+  label = label:lower()
+  for _, row in ipairs(list:getChildren()) do
+    if row.action == "label" and row.value:lower() == label then
+      list:focusChild(row)
+      return true
+    end
+  end
+  return false
+end
+
+-- The route's file
+
+function CaveBot.profilePath(name) return configDir .. "/" .. FOLDER .. "/" .. name .. ".cfg" end
+
+local function copyAside(name)
+  local path = CaveBot.profilePath(name)
+  local text, copy = g_files.read(path), path .. "." .. os.time() .. ".broken"
+  if text and not g_files.write(copy, text) then return false end
+  info("The route as it was is kept as " .. copy)
+  return true
+end
+
+function CaveBot.save()
+  local name = selector and selector.getActiveConfigName()
+  if isLoading or not name then return end
+  if hasSkipped and not copyAside(name) then return CaveBot.report("Can't save config " .. CaveBot.profilePath(name)) end
+  hasSkipped = false
+
+  local records = {}
+  for i, row in ipairs(list:getChildren()) do records[i] = {row.action, row.value} end
+  if CaveBot.Config then table.insert(records, {"config", json.encode(CaveBot.Config.save())}) end
+  local extensions = {}
+  for extensionName, extension in pairs(CaveBot.Extensions) do
+    local data = extension.onSave and extension.onSave()
+    if type(data) == "table" then extensions[extensionName] = data end
+  end
+  table.insert(records, {"extensions", json.encode(extensions, 2)})
+  selector.save(records)
+end
+
+local function decode(text, what)
+  local works, data = pcall(json.decode, text)
+  if works and type(data) == "table" then return data end
+  hasSkipped = true
+  CaveBot.report(CaveBot.reportWord .. " while parsing CaveBot " .. what .. " from config:\n" .. tostring(data))
+end
+
+local function tellExtensions(name, enabled, data)
+  for extensionName, extension in pairs(CaveBot.Extensions) do
+    if extension.onConfigChange then extension.onConfigChange(name, enabled, data[extensionName]) end
+  end
+end
+
+-- Every flip of the switch reads the file again. Rows that are as the file has them stay, so that it takes no time.
+local function fillList(waypoints)
+  local rows, kept = list:getChildren(), 0
+  for i, row in ipairs(rows) do
+    local waypoint = waypoints[i]
+    if not waypoint or waypoint[1] ~= row.action or waypoint[2] ~= row.value then break end
+    kept = i
+  end
+  if kept == 0 then list:destroyChildren() end
+  for i = list:childCount(), kept + 1, -1 do rows[i]:destroy() end
+  for i = kept + 1, #waypoints do
+    if not CaveBot.addAction(waypoints[i][1], waypoints[i][2]) then hasSkipped = true end
+  end
+end
+
+local function takeRecords(name, enabled, records)
+  local waypoints, settings, extensions = {}, nil, nil
+  for _, record in ipairs(records) do
+    if type(record) ~= "table" or #record ~= 2 then
+      hasSkipped = true
+    elseif record[1] == "config" then
+      settings = decode(record[2], "settings")
+    elseif record[1] == "extensions" then
+      extensions = decode(record[2], "extensions")
+    else
+      waypoints[#waypoints + 1] = record
+    end
+  end
+  fillList(waypoints)
+  if extensions then tellExtensions(name, enabled, extensions) end
+  if CaveBot.Config then CaveBot.Config.onConfigChange(name, enabled, settings) end
+end
+
+local function loadProfile(name, enabled, records)
+  if enabled and CaveBot.Recorder.isOn() then
+    CaveBot.Recorder.disable()
+    return CaveBot.setOff()
+  end
+
+  local focusedPlace = name == lastConfig and list:childPosition(list:getFocusedChild())
+  -- Filling a control raises its change signal, whose handler would save the route half loaded.
+  isLoading, hasSkipped = true, name ~= nil and records == nil
+  local works, failure = pcall(takeRecords, name, enabled, records or {})
+  isLoading = false
+  if not works then
+    hasSkipped = true
+    CaveBot.report(failure)
+  end
+
+  actionRetries, prevActionResult = 0, true
+  CaveBot.resetWalking()
+  waypointMacro.setOn(enabled and records ~= nil)
+  waypointMacro.delay = nil
+  list:focusChild(focusedPlace and list:childAt(focusedPlace) or nil)
+  lastConfig = name or ""
+end
+
+-- Setting up
+
+local function bindToggle(toggle, panel)
+  toggle.onClick = function()
+    if not panel then return end
+    toggle:setOn(not toggle:isOn())
+    if toggle:isOn() then panel.show() else panel.hide() end
+  end
+end
+
+if CaveBot.Editor then CaveBot.Editor.setup() end
+if CaveBot.Config then CaveBot.Config.setup() end
+for _, name in ipairs(extensionNames()) do
+  if CaveBot.Extensions[name].setup then CaveBot.Extensions[name].setup() end
+end
+
+waypointMacro = macro(20, CaveBot.step)
+selector = Config.setup(FOLDER, selectorWidget, "cfg", loadProfile)
+bindToggle(ui.showEditor, CaveBot.Editor)
+bindToggle(ui.showConfig, CaveBot.Config)

@@ -1,0 +1,68 @@
+-- Writes a route from what the player does himself: his steps, and the things that he uses on the map.
+
+local WAYPOINT_SPACING = 5  -- squares that may lie between two recorded points
+local NOT_ON_MAP = 65535    -- the x of what is worn or lies in a container
+
+-- `exactSuffix` ends the value of a goto from which stairs, a ladder or a teleport were taken.
+local Recorder = {exactSuffix = ""}
+CaveBot.Recorder = Recorder
+
+local isRecording = nil  -- until the first start
+local lastPos = nil
+
+local function record(action, position, before, after)
+  CaveBot.addAction(action, (before or "") .. CaveBot.positionText(position) .. (after or ""), true)
+  lastPos = position
+end
+
+local function isOnMap(position) return position and position.x ~= NOT_ON_MAP end
+
+local function recordStep(new, old)
+  if not new or not old then return end
+  if not lastPos then
+    record("goto", old)
+  elseif new.z ~= old.z or getDistanceBetween(new, old) > 1 then
+    record("goto", old, "", Recorder.exactSuffix)
+  elseif getDistanceBetween(new, lastPos) > WAYPOINT_SPACING then
+    record("goto", new)
+  end
+end
+
+local function recordUse(position)
+  if isOnMap(position) then record("use", position) end
+end
+
+local function recordUseWith(_, itemId, target)
+  if target and target:isItem() and isOnMap(target:getPosition()) then
+    record("usewith", target:getPosition(), itemId .. ",")
+  end
+end
+
+local function whileRecording(handler)
+  return function(...)
+    if isRecording and CaveBot.isOff() then handler(...) end
+  end
+end
+
+function Recorder.isOn() return isRecording end
+
+function Recorder.enable()
+  CaveBot.setOff()
+  if isRecording == nil then
+    onPlayerPositionChange(whileRecording(recordStep))
+    onUse(whileRecording(recordUse))
+    onUseWith(whileRecording(recordUseWith))
+  end
+  CaveBot.Editor.ui.autoRecording:setOn(true)
+  isRecording, lastPos = true, nil
+end
+
+function Recorder.disable()
+  if isRecording then isRecording = false end
+  CaveBot.Editor.ui.autoRecording:setOn(false)
+  CaveBot.save()
+end
+
+onSetEnd(function()
+  if isRecording then Recorder.disable() end
+end)

@@ -1,0 +1,143 @@
+-- The larger set's errands in town: the depot, the bank, a trader, a task and the shrine.
+local version = drive.atVersions(860, 1525)
+local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
+local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
+local GOLD, APPLE, SWORD, ROPE, MEAT, BAG = 3031, 3585, 3264, 3003, 3577, 21411
+local world = drive.world()
+world:keepPeace()
+local player = drive.enterGame("Rowan")
+world:setLevel("Rowan", 100)
+routes.openBackpack()
+g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({looting = {items = {{id = GOLD}, {id = ROPE}}}}))
+local run = routes.open("Ulvane_4.8")
+run("TargetBot.setCurrentProfile('loot') TargetBot.setOff()")
+local function standAt(place)
+  world:moveTo("Rowan", place)
+  drive.pause(1000)
+end
+
+-- The bank: all but 1,000 gold go to Mira, however slowly he talks.
+standAt(at(69, 105))
+world:setMoney("Rowan", 1234567)
+drive.expectLog("CaveBot[Bank] transferred 1233567 gold to: Mira")
+run("storage.extras.talkDelay = 300")
+assert(play("bank:transfer,Gerold,Mira,1000") and world:balanceOf("Rowan", 0) == 1000)
+drive.expectLog("CaveBot[Bank] Not enough gold to transfer! proceeding")
+assert(play("bank:transfer,Gerold,Mira,1000"))
+drive.expectLog("CaveBot[Bank]: incorrect value!")
+drive.expectLog("incorrect action type! should be withdraw/deposit/transfer, is: rob")
+local said = routes.said()
+for _, value in ipairs({"withdraw,Gerold", "transfer,Gerold,Mira", "transfer,Gerold,Mira,all", "rob,Gerold"}) do
+  assert(not play("bank:" .. value) and routes.said() == said, value)
+end
+
+-- A trader gets all but the exceptions.
+standAt(at(82, 105))
+world:give("Rowan", {id = MEAT, count = 3})
+local exceptions = drive.find("sellExceptions")
+assert(#exceptions:getItems() == 2)
+exceptions.items:childAt(3):setItemId(APPLE)
+assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) == 10)
+
+if version == 860 then
+  drive.expectLog("CaveBot[Depositor]: unsupported Quend version, will be added in near future")
+  assert(not play("depositor:no"))
+  return
+end
+
+-- Where the rope is to be stashed
+routes.press("Stashing Settings")
+local stashing = drive.find("depositerPanel")
+drive.doubleClick(stashing.title)
+local row = stashing.DepositerList:firstChild()
+drive.drag(routes.slotOf(ROPE), row.item)
+routes.answer("5")
+assert(row.slot:getText() == "Stash to depot: 5" and run("return getStashingIndex(3003)") == 4)
+drive.click(stashing.addEntry)
+drive.expectLog("[Depositer Panel] Item already added!")
+drive.drag(routes.slotOf(ROPE), stashing.DepositerList:lastChild().item)
+assert(stashing.DepositerList:lastChild().item:getItemId() == 0)
+drive.shot("bot-stashing.png")
+drive.doubleClick(stashing.DepositerList:lastChild().name)
+assert(#run("return storage.specialDeposit.items") == 1)
+drive.click(stashing.CloseButton)
+
+-- "Back & Stop": Mira stands at the nearest locker, and somebody has left an apple on each.
+standAt(at(80, 93))
+local mira = drive.join("Mira")
+world:moveTo("Mira", at(83, 91))
+for _, x in ipairs({75, 76, 77, 83, 84, 85}) do world:place(at(x, 92), APPLE) end
+routes.press("Back & Stop")
+routes.start("label:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)")
+routes.waitForStop()
+assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
+assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
+assert(not run("return storage.caveBot.backStop"))
+mira.leave()
+assert(play("withdraw:5,3003,1\nwithdraw:2,3031,30") and countIn("backpack", ROPE) == 1 and countIn("backpack", GOLD) == 30)
+
+-- A box is emptied into a shopping bag that has one slot left, and into the bag inside it.
+local function giveBags()
+  local contents = {{id = BAG}}
+  for i = 2, 19 do contents[i] = {id = 2954} end
+  world:give("Rowan", {id = BAG, contents = contents})
+  drive.pause(100)
+  for _, item in ipairs(routes.window("backpack"):getItems()) do
+    if item:getId() == BAG then return g_session.openContainer(item), drive.pause(100) end
+  end
+end
+giveBags()
+assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 7)
+assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limit reached") == 1)
+
+-- The same by the switch of the tab "Tools", also while the chest is open.
+g_session.closeContainer(routes.window("shopping bag"))
+world:deliver("Rowan", {id = SWORD})
+giveBags()
+assert(play("function:return CaveBot.OpenInbox() and getContainerByName('your inbox') and true or 'retry'"))
+assert(play("function:return CaveBot.OpenDepotBox(2) and getContainerByName('Depot box II') and true or 'retry'"))
+drive.clickText("Tools", "botTabs")
+routes.press("Depot Withdraw")
+drive.pause(1000)
+assert(routes.window("Depot box II"):getItemsCount() == 0 and countIn("shopping bag", SWORD) == 1)
+drive.clickText("Depot Withdraw")
+
+-- A task is taken, its kills are counted, and it is reported.
+standAt(at(107, 129))
+local money = world:balanceOf("Rowan", 0)
+assert(not play("tasker:1,rats,some,rat") and not run("return storage.caveBotTasker.inProgress"))
+local CHECK = "tasker:2,hunt,done\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\nlabel:done\ntasker:3\nlabel:end"
+assert(play("follow:Sergeant Holt\ntasker:1, Rats, 2, rat, giant rat"))
+for killed, race in ipairs({"Rat", "Giant Rat"}) do
+  play(CHECK)
+  assert(logged("task in progress, left: " .. 3 - killed .. " rats") == 1)
+  standAt(at(100, 135))
+  local rat = world:addMonster(race, at(100, 136))
+  drive.pause(100)
+  g_session.attack(g_world.getCreature(rat))
+  assert(drive.waitFor(function() return run("return storage.caveBotTasker.count") == killed end, 60000))
+end
+standAt(at(107, 129))
+play("follow:Sergeant Holt\n" .. CHECK)
+assert(logged("task completed: rats") == 1 and world:balanceOf("Rowan", 0) == money + 20)
+
+-- The shrine. However it ends, the equipment manager is on again.
+local function isManaged() return run("return EquipManager.isOn()") end
+drive.expectLog("CaveBot[Imbuing] shrine not found! proceeding")
+assert(not play("imbuing:3276") and isManaged())
+drive.expectLog("warn while executing cavebot action (imbuing)")
+play("imbuing:name")
+assert(isManaged())
+standAt(at(100, 84))
+world:give("Rowan", 3276)
+drive.expectLog("CaveBot[Imbuing] Using shrine on item: 3276")
+drive.expectLog("CaveBot[Imbuing] item not found! skipping: 3556")
+drive.expectLog("CaveBot[Imbuing] used shrine on all items, proceeding")
+routes.start("imbuing:3276,3556")
+assert(drive.waitFor(function() return logged("Using shrine") == 1 end, 10000) and not isManaged())
+drive.pause(500)
+drive.shot("bot-imbuing.png")
+run("CaveBot.setOff()")
+drive.pause(600)
+assert(isManaged())
+assert(play("imbuing:3276,3556") and isManaged())
