@@ -165,7 +165,10 @@ void Style::add(const Condition& condition, const Attribute& attribute) {
     const Name property = attribute.property();
     Value resting = attributes_.get(attribute.name());
     if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
-    if (!resting.isNone() || property.isEmpty())
+    // The value of an expression is only its text: the attribute itself is kept.
+    if (const auto own = std::ranges::find(own_, attribute.name(), &Attribute::name); own != own_.end())
+      known->forms.push_back({{}, *own});
+    else if (!resting.isNone() || property.isEmpty())
       known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
   }
   known->forms.insert(known->forms.begin(), {condition, attribute});
