@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kFarthest = 3;  // squares
 
-struct Errand {
+struct CorpseErrand {
   std::optional<request::OpenContainer> wanted;
 };
 
@@ -19,25 +19,25 @@ class CorpseErrands : public Topic {
   void start() override { claim(&CorpseErrands::onOpen); }
 
   bool onOpen(Player& player, const request::OpenContainer& open) {
-    player.state<Errand>().wanted.reset();
+    player.state<CorpseErrand>().wanted.reset();
     const Position& at = open.item.pos;
     if (!at.isOnMap() || isNear(player.position(), at) || !isInReach(game(), player.position(), at, kFarthest))
       return false;
     if (!topic<Belongings>().findInSight(player, open.item).item->has(ThingAttribute::LyingCorpse)) return false;
-    player.state<Errand>().wanted = open;
+    player.state<CorpseErrand>().wanted = open;
     return true;
   }
 
   void tick() override {
     for (const Ref<Player>& player : game().players())
-      if (player->state<Errand>().wanted && !topic<Walking>().isWalking(*player))
+      if (player->state<CorpseErrand>().wanted && !topic<Walking>().isWalking(*player))
         player->attempt([&] { goOn(*player); });
   }
 
   void goOn(Player& player) {
-    const request::OpenContainer open = *std::exchange(player.state<Errand>().wanted, std::nullopt);
+    const request::OpenContainer open = *std::exchange(player.state<CorpseErrand>().wanted, std::nullopt);
     if (const auto step = stepTowards(game(), player, open.item.pos)) {
-      player.state<Errand>().wanted = open;
+      player.state<CorpseErrand>().wanted = open;
       return topic<Walking>().walkAlong(player, {&*step, 1});
     }
     topic<Containers>().open(player, topic<Belongings>().find(player, open.item).item, open.container);

@@ -1,13 +1,8 @@
 -- Loads the route walker into the tab "Cave" and the target engine into the tab "Target".
 
 local function loadFolder(folder, layouts, scripts)
-  local function isThere(path) return g_files.exists(configDir .. path) end -- TODO: goes when every file is written
-  for _, name in ipairs(layouts) do
-    if isThere(folder .. name .. ".qnui") then importStyle(folder .. name .. ".qnui") end
-  end
-  for _, name in ipairs(scripts) do
-    if isThere(folder .. name .. ".lua") then dofile(folder .. name .. ".lua") end
-  end
+  for _, name in ipairs(layouts) do importStyle(folder .. name .. ".qnui") end
+  for _, name in ipairs(scripts) do dofile(folder .. name .. ".lua") end
 end
 
 setDefaultTab("Cave")
