@@ -108,7 +108,9 @@ void ScrollArea::ensureChildVisible(Widget* child) {
 }
 
 void ScrollArea::onChildFocusChange(Widget* now, Widget*, FocusReason reason) {
-  if (reason == FocusReason::Mouse || reason == FocusReason::Keyboard) ensureChildVisible(now);
+  // A pressed button inside the child must stay under the mouse, or its click is lost.
+  const bool isClicked = reason == FocusReason::Mouse && now && now->isPressed();
+  if (isClicked || reason == FocusReason::Keyboard) ensureChildVisible(now);
 }
 
 }  // namespace qn

@@ -31,7 +31,7 @@ local function after(row, more)
 end
 after("label:startHunt", "lure:start\ngoto:1089,1113,8\nrushlure:1093,1112,8,2000,yes\nlure:stop\nfunction:useWith(268, player) return true")
 after("depositor:no", "withdraw:1,236,30\ninwithdraw:3447,20")
-after("goto:1081,1099,7", "goto:1082,1103,7,0\nopendoors:1082,1104,7\ngoto:1082,1105,7,0\nsellall:Marga\ngoto:1082,1101,7")
+after("goto:1081,1099,7", "goto:1083,1103,7,0\nopendoors:1083,1104,7\ngoto:1083,1105,7,0\nsellall:Marga\ngoto:1083,1101,7")
 after("bank:deposit,Gerold", "bank:withdraw,Gerold,40")
 routes.start(route)
 
