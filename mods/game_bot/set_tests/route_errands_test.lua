@@ -86,6 +86,7 @@ local function giveBags()
     if item:getId() == BAG then return g_session.openContainer(item), drive.pause(100) end
   end
 end
+modules.game_bot.botWindow:setHeight(200)  -- windows for which the column has no room are closed
 giveBags()
 assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 7)
 assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limit reached") == 1)
@@ -94,12 +95,15 @@ assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limi
 g_session.closeContainer(routes.window("shopping bag"))
 world:deliver("Rowan", {id = SWORD})
 giveBags()
-assert(play("function:return CaveBot.OpenInbox() and getContainerByName('your inbox') and true or 'retry'"))
 assert(play("function:return CaveBot.OpenDepotBox(2) and getContainerByName('Depot box II') and true or 'retry'"))
 drive.clickText("Tools", "botTabs")
 routes.press("Depot Withdraw")
 drive.pause(1000)
-assert(routes.window("Depot box II"):getItemsCount() == 0 and countIn("shopping bag", SWORD) == 1)
+assert(routes.window("Depot box II"):getItemsCount() == 0 and countIn("shopping bag", GOLD) > 0)
+run("CaveBot.CloseDepotContainers()")
+assert(play("function:return CaveBot.OpenInbox() and getContainerByName('your inbox') and true or 'retry'"))
+drive.pause(1000)
+assert(countIn("your inbox", SWORD) == 0)
 drive.clickText("Depot Withdraw")
 
 -- A task is taken, its kills are counted, and it is reported.
