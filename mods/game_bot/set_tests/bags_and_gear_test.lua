@@ -1,0 +1,138 @@
+-- The larger set keeps bags, quiver, coins and equipment in order.
+drive.atVersions(860, 1525)
+local me = assert(loadstring(g_files.read("/mods/game_bot/set_tests/tool_player.lua")))()("Wren")
+local world, player = drive.world(), me.player
+local isNew = g_session.getClientVersion() > 860
+local RED_BACKPACK, QUIVER, POTION, FLASK = 2858, 2859, 266, 283
+local ARROW, BOLT, LIFE_RING, MIGHT_RING = 3447, 3446, 3052, 3048
+local function opened(id) return me.run("return getContainerByItem(" .. id .. ")") end
+local function amountIn(container, id)
+  local amount = 0
+  for _, item in ipairs(container:getItems()) do amount = amount + (item:getId() == id and item:getCount() or 0) end
+  return amount
+end
+local function worn(slot) return player:getInventoryItem(slot) and player:getInventoryItem(slot):getId() end
+
+-- A named container is reopened, retitled, minimised and sorted into.
+world:give("Wren", RED_BACKPACK)
+local ui = me.setUp("Tools", "renameContainers", "containersWindow")
+drive.click(ui.addItem)
+assert(ui.containerName:isOn() and #me.storage.renameContainers.list == 4)
+me.type(ui.containerName, "Potions")
+ui.containerId:setItemId(RED_BACKPACK)
+drive.click(ui.addItem)
+local row = ui.entryList:getFocusedChild()
+drive.click(row)
+assert(row:getText() == "Potions" and ui.containerId:getItemId() == RED_BACKPACK)
+ui.sortList.items:firstChild():setItemId(POTION)
+drive.click(row:childById("state"))
+drive.click(ui.sort)
+drive.click(ui.purse)
+drive.shot("bot-containers.png")
+drive.click(ui.closeButton)
+me.press("Tools", "Open Minimised")
+me.press("Tools", "Reopen All")
+me.await(function() return opened(RED_BACKPACK) and amountIn(opened(RED_BACKPACK), POTION) == 5 end)
+local window = opened(RED_BACKPACK).window
+assert(window.miniwindowTitle:getText() == "Potions" and window:isOn())
+local height = opened(2854).window:getHeight()
+me.press("Tools", "Minimise All")
+assert(opened(2854).window:getHeight() < height)
+
+me.storage.renameContainers.forceOpen = true
+g_session.closeContainer(opened(RED_BACKPACK):getId())
+me.await(function() return opened(RED_BACKPACK) and opened(RED_BACKPACK).window ~= window end)
+
+-- Trash and coins
+world:give("Wren", FLASK)
+me.press("Tools", "Dropper")
+me.await(function() return me.run("return isOnTile(" .. FLASK .. ", pos())") end)
+world:give("Wren", {id = 3031, count = 50})
+me.press("Tools", "Exchange money")
+me.await(function() return me.run("return itemAmount(3035) == 1 and itemAmount(3031) == 0") end)
+
+-- The quiver
+world:give("Wren", {id = QUIVER, contents = {{id = BOLT, count = 7}}}, InventorySlotRight)
+world:give("Wren", {id = ARROW, count = 40})
+drive.pause(100)
+g_session.openContainer(player:getInventoryItem(InventorySlotRight))
+drive.pause(100)
+local slot = modules.game_inventory.getSlot5()
+assert(slot:childById("count"):getText() == (isNew and "7" or ""))
+me.press("Tools", "Quiver Manager")
+me.await(function() return amountIn(opened(QUIVER), ARROW) == 40 and amountIn(opened(QUIVER), BOLT) == 0 end)
+assert(slot:childById("count"):getText() == (isNew and "40" or ""))
+
+-- A rule with two conditions, made from what is worn
+world:give("Wren", MIGHT_RING)
+ui = me.setUp("HP", "EquipperPanel", "equipWindow")
+drive.click(ui.cloneEq)
+assert(ui.body:getItemId() == worn(InventorySlotBody))
+ui.finger:setItemId(MIGHT_RING)
+drive.click(ui.feet, "right")
+drive.click(ui.useSecondCondition)
+drive.choose("and")
+drive.click(ui.condition.nex)
+drive.wheel(ui.condition.description, "up")
+assert(ui.condition.description:getText() == "Health precent is below:", "the other's kind is skipped")
+me.type(ui.condition.spinbox, "50")
+drive.click(ui.optionalCondition.nex)
+me.type(ui.optionalCondition.spinbox, "99")
+drive.expectLog("Please fill profile name!")
+drive.click(ui.add)
+me.type(ui.profileName, "Hurt")
+drive.click(ui.add)
+
+me.type(ui.profileName, "hurt")
+assert(ui.add:getText() == "Add Rule")
+drive.move(ui.ruleRows:firstChild())
+assert(ui.finger:getItemId() == MIGHT_RING and ui.feet:isChecked())
+drive.doubleClick(ui.ruleRows:firstChild())
+assert(ui.add:getText() == "Overwrite" and ui.condition.spinbox:getValue() == 50)
+drive.shot("bot-equipment.png")
+drive.click(ui.add)
+drive.click(ui.bossList)
+drive.expectLog("[Equipper] Boss already added!")
+for _, name in ipairs({"Old Bear", "old bear"}) do
+  me.type(ui.bossName, name)
+  drive.click(ui.addBoss)
+end
+drive.click(ui.closeButton)
+assert(#me.storage.EquipperPanel.rules == 1 and #me.storage.EquipperPanel.bosses == 1)
+
+-- A record without bosses keeps its rules.
+me.storage.EquipperPanel.bosses = nil
+me.load()
+assert(#slot:descendantsById("count") == 1, "the former set's label is gone")
+me.press("HP", "EQ Manager")
+drive.pause(1000)
+assert(not worn(InventorySlotFinger))
+world:setHealth("Wren", 100)
+me.await(function() return worn(InventorySlotFinger) == MIGHT_RING and not worn(InventorySlotFeet) end)
+me.press("HP", "EQ Manager")
+
+-- A spent ring is replaced.
+world:give("Wren", LIFE_RING)
+world:give("Wren", LIFE_RING)
+me.press("HP", "Auto Equip")
+me.await(function() return amountIn(opened(2854), MIGHT_RING) == 1 end)
+local function spareRings() return amountIn(opened(2854), LIFE_RING) end
+drive.pause(3000)
+assert(spareRings() == 1)
+me.press("HP", "Auto Equip")
+g_session.move(player:getInventoryItem(InventorySlotFinger), player:getPosition(), 1)
+me.press("HP", "Auto Equip")
+me.await(function() return spareRings() == 0 and worn(InventorySlotFinger) end)
+
+-- The advert, and a trader
+g_session.joinChannel(5)
+me.press("Tools", "Send message on trade")
+me.await(function()
+  local talk = drive.requests("talkInChannel")[1]
+  return talk and talk.text == me.storage.autoTradeMessage
+end, 61000)
+world:moveTo("Wren", {x = 1090, y = 1147, z = 7})
+drive.pause(100)
+me.run("attack(getCreatureByName('Fenna'))")
+me.await(function() return me.run("return NPC.isTrading()") end)
+assert(not me.sets.status(), me.sets.status())
