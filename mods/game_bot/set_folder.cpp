@@ -76,7 +76,8 @@ std::optional<std::string> packSet(const std::string& name) {
   ArchiveEntries entries;
   for (const std::string& path : Files::the().listFiles(folder)) {
     const std::string entry = path.substr(folder.size() + 1);
-    if (std::ranges::count(entry, '/') > 1) continue;
+    const bool isCode = entry.ends_with(".lua") || entry.ends_with(".qnui");  // without which the set does not run
+    if (std::ranges::count(entry, '/') > 1 && !isCode) continue;
     if (auto content = Files::the().read(path)) entries[entry] = *std::move(content);
   }
   return packZip(entries);

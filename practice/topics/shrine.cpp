@@ -11,7 +11,7 @@
 namespace qn::practice {
 namespace {
 
-constexpr std::uint16_t kShrine = 25060, kAltar = 25061, kBlankScroll = 51442, kImbuedScroll = 51443;
+constexpr std::uint16_t kShrines[] = {25060, 25061, 25182, 25183}, kBlankScroll = 51442, kImbuedScroll = 51443;
 constexpr int kChoiceSince = 1510;  // from then on nothing fails
 constexpr std::uint32_t kDuration = 20 * 3600, kClearCost = 1500;
 
@@ -109,7 +109,7 @@ class Shrine : public Topic {
   void login(Player& player) override { player.state<Visit>() = {}; }
 
   Workshop& workshop() const { return topic<Workshop>(); }
-  static bool isShrine(const Place& place) { return place.item->id() == kShrine || place.item->id() == kAltar; }
+  static bool isShrine(const Place& place) { return std::ranges::count(kShrines, place.item->id()) > 0; }
 
   static void checkImbuable(const Player& player, const Item& item) {
     if (imbuementPictures(item).empty()) throw Refusal("This item cannot be imbued.");

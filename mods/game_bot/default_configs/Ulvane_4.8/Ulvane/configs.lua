@@ -12,21 +12,22 @@ end
 
 local folder = profileFolder(math.max(1, g_settings.getNumber("profile", 1))) .. "/"
 
+-- The table, or nil and what is wrong.
 local function decodeObject(text)
-  assert(text, "the file cannot be read")
-  local content = json.decode(text)
+  if not text then return nil, "the file cannot be read" end
+  local works, content = pcall(json.decode, text)
+  if not works then return nil, content end
   -- An empty table may have been written as an empty list.
-  assert(type(content) == "table" and #content == 0, "the file holds no JSON object")
+  if type(content) ~= "table" or #content > 0 then return nil, "the file holds no JSON object" end
   return content
 end
 
 local function read(file)
   local path = folder .. file
   if not g_files.exists(path) then return {} end
-  local works, result = pcall(decodeObject, g_files.read(path))
-  if works then return result end
-  assert(false, "Error while reading config file (" .. path .. "). To fix this problem you can delete " .. file ..
-    ". Details: " .. result)
+  local content, failure = decodeObject(g_files.read(path))
+  return assert(content, failure and "Error while reading config file (" .. path ..
+    "). To fix this problem you can delete " .. file .. ". Details: " .. failure)
 end
 
 HealBotConfig = read("HealBot.json")
@@ -44,7 +45,7 @@ function UlvaneConfigSave(kindName)
   local kind = type(kindName) == "string" and KINDS[kindName:lower()]
   if not kind then return end
   local works, text = pcall(json.encode, kind.content(), 2)
-  if not works then assert(false, "Error while saving config. it won't be saved. Details: " .. text) end
+  assert(works, not works and "Error while saving config. it won't be saved. Details: " .. text)
   assert(#text <= MAX_BYTES, "config file is too big, above 100MB, it won't be saved")
   local path = folder .. kind.file
   if not g_files.write(path, text) then error("Error while saving config: " .. path .. " cannot be written") end

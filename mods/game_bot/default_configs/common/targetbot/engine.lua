@@ -9,7 +9,7 @@ local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
 local SEARCH_LIMIT = 7
 
 local lastAction, cavebotAllowance, heldUntil = 0, 0, 0
-local lureEnabled = true
+local lureEnabled, isDebugging = true, false
 local selector
 local skippedProfile -- its name, while its file holds something that could not be loaded
 
@@ -33,7 +33,7 @@ end
 
 -- The params of the best target, the number of targets and the sum of their danger.
 local function survey()
-  local here, isDebugging = pos(), panel.editor.debug:isOn()
+  local here = pos()
   local best, targets, danger = nil, 0, 0
   for _, creature in ipairs(creaturesAround(here)) do
     local hasRule = Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
@@ -54,8 +54,7 @@ local function attackStatus(lootStatus)
   return lureEnabled and "Attacking" or "Attacking (luring off)"
 end
 
-local engine = macro(100, function()
-  if now < heldUntil then return end
+function TargetBot.runPass()
   local best, targets, danger = survey()
   TargetBot.walkTo(nil)
   local isLooting = Looting.process(targets, danger)
@@ -72,6 +71,10 @@ local engine = macro(100, function()
     TargetBot.walk()
     lastAction = now
   end
+end
+
+local engine = macro(100, function()
+  if now >= heldUntil then TargetBot.runPass() end
 end)
 
 -- Profiles
@@ -146,11 +149,18 @@ buttons.remove.onClick = function()
   TargetBot.save()
 end
 
-panel.editor.debug.onClick = function(toggle)
-  toggle:setOn(not toggle:isOn())
-  if toggle:isOn() then return end
-  for _, creature in ipairs(g_world.getCreatures()) do creature:clearText() end
+local function showPriorities(on)
+  if isDebugging and not on then
+    for _, creature in ipairs(g_world.getCreatures()) do creature:clearText() end
+  end
+  isDebugging = on
 end
+
+panel.editor.debug.onClick = function(toggle)
+  showPriorities(not isDebugging)
+  toggle:setOn(isDebugging)
+end
+onSetEnd(function() showPriorities(false) end)
 
 -- For the route walker and other scripts
 

@@ -28,7 +28,10 @@ function Looting.getStatus() return status end
 local function drop(entry) table.removevalue(Looting.list, entry) end
 
 -- The corpse that was last opened, or else the one that is next.
-function Looting.dropCurrent() drop(waitingForContainer and openedCorpse or habits.current(Looting.list)) end
+function Looting.dropCurrent()
+  drop(waitingForContainer and openedCorpse or habits.current(Looting.list))
+  waitingForContainer = nil
+end
 
 -- Noticing corpses
 

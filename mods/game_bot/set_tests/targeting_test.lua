@@ -1,0 +1,172 @@
+-- Whom either set attacks, with what, and where it stands meanwhile.
+drive.atVersions(860, 1525)
+local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
+local world, await, at = hunter.world, hunter.await, hunter.at
+local RUNE, GROUP_SPELL = 3174, "exevo flam hur"
+local player = hunter.enter("Mira")
+local run
+
+local present = {}
+local function dummy(...)
+  present[#present + 1] = hunter.dummy(...)
+  return present[#present]
+end
+
+local function clear()
+  run("TargetBot.setOff()")
+  g_session.cancelAttackAndFollow()
+  for _, creature in ipairs(present) do world:setHealth(creature:getId(), 0) end
+  present = {}
+  hunter.goHome()
+end
+
+local function status() return run("return TargetBot.getStatus()") end
+local function awaitTarget(creature) await(function() return g_session.getAttackedCreature() == creature end) end
+local function awaitStatus(text) await(function() return status() == text end, 2000) end
+
+local function settles(isRight)
+  await(isRight)
+  drive.pause(1500)
+  assert(isRight())
+end
+
+local function playCommonRules(firstPriority)
+  -- Priorities, and the toggle that shows them
+  local near, far = dummy("Small Imp", 1, 0), dummy("Big Imp ", -3, 2)
+  dummy("Imps", 0, 1)
+  hunter.hunt({{name = "*imp"}, {name = "big*", priority = 20, danger = 4}, {name = "(", priority = 99}, {name = ","}})
+  awaitTarget(far)
+  local page = hunter.tab("Target")
+  drive.click(page:descendantById("debug"))
+  drive.pause(200)
+  assert(near:getText() == "*imp\n" .. firstPriority, near:getText())
+  assert(run("return TargetBot.Danger()") == 5 and run("return TargetBot.isActive()"))
+  drive.shot("bot-targeting-" .. hunter.set .. ".png")
+  drive.click(page:descendantById("debug"))
+  assert(near:getText() == "")
+
+  -- A rule is changed by a double click, and removed.
+  local list = run("return TargetBot.targetList")
+  drive.doubleClick(list:getChildren()[2])
+  drive.pause(50)
+  local editor = rootWidget:getFocusedChild()
+  assert(editor.content.left.priority.text:getText() == "Priority: 10")
+  editor.content.left.priority.scroll:setValue(0)
+  editor.content.left.maxDistance.scroll:setValue(1)
+  drive.click(editor.content.right.chase)
+  drive.click(editor.ok)
+  await(function() return g_session.getAttackedCreature() == near end)
+  drive.click(list:getChildren()[1])
+  drive.click(page:descendantById("editor").buttons.remove)
+  awaitStatus("Waiting")
+  assert(#json.decode(g_files.read(hunter.profilePath("test"))).targeting == 3)
+  clear()
+
+  -- Places
+  for _, case in ipairs {
+    {rule = {chase = true}, from = {5, 2}, is = function(d) return d == 1 end},
+    {rule = {keepDistance = true, keepDistanceRange = 3}, from = {1, 0}, is = function(d) return d == 3 or d == 4 end},
+    {rule = {lure = true, lureCount = 2}, from = {1, 0}, is = function(d) return d >= 5 end, keepsMoving = true},
+    {rule = {avoidAttacks = true}, from = {0, 1}, is = function() return table.equals(player:getPosition(), at(-1, 0)) end},
+  } do
+    local imp = dummy("Imp", case.from[1], case.from[2])
+    case.rule.name = "imp"
+    hunter.hunt({case.rule})
+    local wait = case.keepsMoving and await or settles
+    wait(function() return case.is(hunter.distanceTo(imp)) end)
+    clear()
+  end
+
+  -- The route may go on until three are there.
+  hunter.hunt({{name = "imp", lureCavebot = true, lureCount = 3}})
+  dummy("Imp", 2, 0)
+  dummy("Imp", 2, 1)
+  awaitStatus("Luring using CaveBot")
+  run("TargetBot.disableLuring()")
+  awaitStatus("Attacking (luring off)")
+  run("TargetBot.enableLuring()")
+  dummy("Imp", 2, 2)
+  awaitStatus("Attacking")
+  assert(not run("return TargetBot.isCaveBotActionAllowed()"))
+  clear()
+end
+
+drive.expectLog('The search expression "^($" is not valid')
+
+run = hunter.open("cavebot_1.3")
+playCommonRules(4)
+
+-- A rune for one, a spell for a group unless a player stands near.
+dummy("Imp", 2, 0)
+hunter.hunt({{
+  name = "imp", useRuneAttack = true, attackRune = RUNE, useGroupAttack = true, groupAttackSpell = GROUP_SPELL,
+  minManaGroup = 0, groupAttackRadius = 2,
+}})
+drive.pause(4500)
+assert(#drive.requests("useInventoryItemWith") == 3 and hunter.said(GROUP_SPELL) == 0)
+dummy("Stranger", -2, 0, {type = CreatureTypePlayer})
+dummy("Imp", 2, 1)
+drive.pause(1000)
+assert(hunter.said(GROUP_SPELL) == 0)
+world:setHealth(table.remove(present, 2):getId(), 0)
+await(function() return hunter.said(GROUP_SPELL) == 1 end, 1000)
+clear()
+
+run = hunter.open("Ulvane_4.8")
+playCommonRules(11)
+
+-- Dynamic luring: on at one, off only at three, and still off at two.
+hunter.hunt({{name = "imp", dynamicLure = true, lureMin = 1, lureMax = 3}})
+for count, expected in ipairs {"Luring using CaveBot", "Luring using CaveBot", "Attacking"} do
+  dummy("Imp", 2, count - 1)
+  drive.pause(500)
+  assert(status() == expected)
+end
+world:setHealth(table.remove(present):getId(), 0)
+drive.pause(500)
+assert(status() == "Attacking")
+clear()
+
+-- Beside the monster, facing it
+dummy("Imp", 1, 1)
+hunter.hunt({{name = "imp", faceMonster = true}})
+settles(function() return table.equals(player:getPosition(), at(1, 0)) and player:getDirection() == South end)
+clear()
+
+-- The distance is kept within reach of the anchor.
+local imp = dummy("Imp", 1, 0)
+hunter.hunt({{name = "imp", keepDistance = true, keepDistanceRange = 3, anchor = true, anchorRange = 3}})
+settles(function() return hunter.distanceTo(imp) >= 3 end)
+clear()
+
+-- Away from a tree, to where all eight neighbours are free
+dummy("Imp", -1, 0)
+hunter.hunt({{name = "imp", rePosition = true, rePositionAmount = 7}})
+settles(function() return run("return getWalkableTilesCount(pos())") == 8 end)
+clear()
+
+-- No arrows where a stranger stands.
+imp = dummy("Imp", 2, 0)
+hunter.hunt({{name = "imp", diamondArrows = true, rpSafe = true}})
+awaitTarget(imp)
+dummy("Stranger", 4, 1, {type = CreatureTypePlayer})
+awaitTarget(nil)
+clear()
+
+-- A summon is no target.
+if g_session.getClientVersion() >= 960 then
+  world:give("Mira", RUNE)
+  local mage = hunter.monster("Skeleton Mage", 3, 3)
+  hunter.hunt({{name = "skeleton mage"}, {name = "skeleton", priority = 10}})
+  run("useWith(" .. RUNE .. ", getCreatureByName('Skeleton Mage'))")
+  await(function() return run("return getCreatureByName('Skeleton')") end)
+  drive.pause(500)
+  assert(g_session.getAttackedCreature() == mage and run("return getMonsters()") == 1)
+end
+
+-- Profiles by name
+drive.expectLog("there is no targetbot profile with that name!")
+run("TargetBot.setCurrentProfile('../targetbot_configs/Town_rats')")
+assert(run("return TargetBot.getCurrentProfile()") == "test")
+run("TargetBot.setCurrentProfile('Town_rats')")
+assert(run("return TargetBot.isOn() and TargetBot.targetList:getChildCount() == 3 and Ulvane.lootItems[1] == 3031"))
