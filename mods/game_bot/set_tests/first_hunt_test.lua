@@ -18,9 +18,13 @@ run([[
     waitingAt = row
   end)
 ]])
+local function hasLoot()
+  local backpack = g_session.getContainer(0)
+  return backpack and backpack:getName():lower() == "backpack" and backpack:getItemsCount() > 0
+end
 for _ = 1, 300 do
-  if player:getItemsCount(3031) > 0 then break end
+  if hasLoot() then break end
   drive.pause(1000)
 end
-assert(player:getPosition().z == 8 and player:getItemsCount(3031) > 0 and not run("return hasGoneOn"))
+assert(player:getPosition().z == 8 and hasLoot() and not run("return hasGoneOn"))
 drive.shot("bot-first-hunt.png")

@@ -125,6 +125,7 @@ assert(drive.waitFor("charactersWindow"))
 drive.doubleClick(drive.findText("Mira", drive.find("charactersWindow")))
 await(function() return g_session.isOnline() end)
 drive.pause(100)
+run = hunter.open("Ulvane_4.8")
 run("relogOnCharacter('WRE')")
 await(function() return g_session.isOnline() and g_session.getCharacterName() == "Wren" end)
 

@@ -2,8 +2,9 @@
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world, await, at = hunter.world, hunter.await, hunter.at
-local RUNE, GROUP_SPELL = 3174, "exevo flam hur"
+local RUNE, BLANK_RUNE, GROUP_SPELL = 3174, 3147, "harmless words"
 local player = hunter.enter("Mira")
+world:give("Mira", BLANK_RUNE, InventorySlotLeft) -- in place of her wand: the targets are to last
 local run
 
 local present = {}
@@ -99,7 +100,7 @@ playCommonRules(4)
 -- A rune for one, a spell for a group unless a player stands near.
 dummy("Imp", 2, 0)
 hunter.hunt({{
-  name = "imp", useRuneAttack = true, attackRune = RUNE, useGroupAttack = true, groupAttackSpell = GROUP_SPELL,
+  name = "imp", useRuneAttack = true, attackRune = BLANK_RUNE, useGroupAttack = true, groupAttackSpell = GROUP_SPELL,
   minManaGroup = 0, groupAttackRadius = 2,
 }})
 drive.pause(4500)
@@ -169,4 +170,4 @@ drive.expectLog("there is no targetbot profile with that name!")
 run("TargetBot.setCurrentProfile('../targetbot_configs/Town_rats')")
 assert(run("return TargetBot.getCurrentProfile()") == "test")
 run("TargetBot.setCurrentProfile('Town_rats')")
-assert(run("return TargetBot.isOn() and TargetBot.targetList:getChildCount() == 3 and Ulvane.lootItems[1] == 3031"))
+assert(run("return TargetBot.isOn() and #TargetBot.targetList:getChildren() == 3 and Ulvane.lootItems[1] == 3031"))
