@@ -2,13 +2,15 @@
 local version = drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
-local GOLD, APPLE, SWORD, ROPE, MEAT, BAG = 3031, 3585, 3264, 3003, 3577, 21411
+local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
-g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({looting = {items = {{id = GOLD}, {id = ROPE}}}}))
+g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({
+  looting = {items = {{id = GOLD}, {id = ROPE}}, containers = {{id = BACKPACK}}},
+}))
 local run = routes.open("Ulvane_4.8")
 run("TargetBot.setCurrentProfile('loot') TargetBot.setOff()")
 local function standAt(place)
@@ -106,6 +108,17 @@ drive.pause(1000)
 assert(countIn("your inbox", SWORD) == 0)
 drive.clickText("Depot Withdraw")
 
+-- With "yes" the depositor also goes through the bags inside the loot bags.
+run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
+world:give("Rowan", {id = BACKPACK, contents = {{id = BACKPACK, contents = {{id = ROPE}}}, {id = GOLD, count = 7}}}, 3)
+routes.start("depositor:Yes\nfunction:CaveBot.setOff() return true")
+drive.pause(500)
+routes.openBackpack()
+routes.waitForStop()
+assert(logged("all items stashed, no backpack to open next") == 1 and not routes.window("backpack"))
+routes.openBackpack()
+assert(routes.window("backpack"):getItemsCount() == 1 and play("withdraw:5,3003,1") and countIn("backpack", ROPE) == 1)
+
 -- A task is taken, its kills are counted, and it is reported.
 standAt(at(107, 129))
 local money = world:balanceOf("Rowan", 0)
@@ -140,7 +153,7 @@ drive.expectLog("CaveBot[Imbuing] used shrine on all items, proceeding")
 routes.start("imbuing:3276,3556")
 assert(drive.waitFor(function() return logged("Using shrine") == 1 end, 10000) and not isManaged())
 drive.pause(500)
-drive.shot("bot-imbuing.png")
+assert(drive.findText("Imbue Item"), "the shrine has not opened its window")
 run("CaveBot.setOff()")
 drive.pause(600)
 assert(isManaged())

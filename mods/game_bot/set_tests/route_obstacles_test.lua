@@ -67,6 +67,10 @@ assert(play("goto:1100,1162,7,0") and player:getItemsCount(RUNE) == runes - 1)
 local rat = world:addCreature({name = "Rat", type = 1, healthPercent = 5, outfit = {type = 21}}, at(100, 164))
 assert(play("goto:1100,1166,7,0") and isAt(at(100, 166)) and not g_world.getCreature(rat))
 
+-- A rush lure switches the target engine on at its square, and as it is told after the next waypoint.
+assert(play("lure:START\nrushlure:1100,1168,7,500,no\nfunction:wasFighting = TargetBot.isOn() return true"))
+assert(isAt(at(100, 168)) and run("return wasFighting and TargetBot.isOff()"))
+
 -- There by boat; a position check sends the route back until it has sailed.
 standAt(at(101, 171))
 assert(play([[

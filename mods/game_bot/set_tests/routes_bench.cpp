@@ -3,6 +3,7 @@
 
 #include "engine/protocol/messages/containers.h"
 #include "engine/system/data.h"
+#include "mods/game_bot/set_folder.h"
 #include "mods/game_bot/test_bot.h"
 
 namespace qn::game_bot {
@@ -11,9 +12,10 @@ namespace {
 /// The larger set, with a route of 2,000 rows and 300 kinds of loot.
 struct RouteGame : ModuleGame {
   RouteGame() {
-    loadBot();
+    loadAll();
     play(1525);
     pass(30);
+    copyMissingSets("/mods/game_bot/default_configs");
     std::string route;
     for (int row = 0; row < 2000; ++row) route += fmt::format("label:place {}\n", row);
     List loot;
@@ -56,7 +58,7 @@ BENCHMARK_CAPTURE(routeOf2000Rows, loadedAnew,
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, save,
                   "local row, n = CaveBot.currentRow(), 0 "
-                  "return function() n = n + 1 CaveBot.editAction(row, 'label', n) CaveBot.save() end",
+                  "return function() n = n + 1 row.value = tostring(n) CaveBot.save() end",
                   "limit 5 ms")
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, oneRun, "CaveBot.setOn() return CaveBot.step", "limit 20 us")

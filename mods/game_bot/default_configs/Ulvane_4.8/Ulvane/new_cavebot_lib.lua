@@ -96,7 +96,8 @@ end
 -- A backpack with room for what is withdrawn.
 function CaveBot.FindDestination()
   local fitting = CaveBot.Containers(function(container)
-    return not containerIsFull(container) and not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
+    return not containerIsFull(container) and
+           not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
   end)
   return fitting[#fitting]
 end

@@ -6,7 +6,7 @@ local SWITCHES = {"capSwitch", "staminaSwitch", "SoftBoots", "imbues"}
 local THRESHOLDS = {"capValue", "staminaValue"}
 local OLD_ITEM_SLOTS = 6
 
--- They would be taken for something else in the file: the first names the current profile, the second marks an old file.
+-- In the file the first names the current profile, and the second marks the oldest form, which is not read.
 local RESERVED_NAMES = {currentProfile = true, item1 = true, [""] = true}
 
 setDefaultTab("Cave")

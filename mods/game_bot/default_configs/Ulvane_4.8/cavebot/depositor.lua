@@ -1,4 +1,4 @@
--- Waypoint "depositor": stashes the loot in the depot.   no   or   yes (also from the backpacks inside the loot backpacks)
+-- Waypoint "depositor": stashes the loot in the depot.   no   or   yes (also from the bags inside the loot bags)
 
 local FIRST_SUPPORTED_VERSION = 960
 local SLOT_OF_STACKABLES, SLOT_OF_OTHERS = 1, 0  -- in the depot chest, where "Stashing Settings" name no box

@@ -1,4 +1,5 @@
--- Waypoint "lure": "start" switches the target engine off, so that the route drags monsters along; "stop" lets it fight.
+-- Waypoint "lure": "start" switches the target engine off, so that the route drags monsters along.
+-- "stop" lets it fight again.
 
 local ORDERS = {
   start = function() TargetBot.setOff() end,

@@ -73,7 +73,9 @@ end
 function CaveBot.getFirstWaypointBeforeLabel(label)
   local rows = rowsAndFocus()
   for place, row in ipairs(rows) do
-    if row.action == "label" and row.value:lower() == label:lower() then return focusNearGoto(rows, place - 1, 1) ~= nil end
+    if row.action == "label" and row.value:lower() == label:lower() then
+      return focusNearGoto(rows, place - 1, 1) ~= nil
+    end
   end
   return false
 end

@@ -30,7 +30,9 @@ local function resetTask()
   storage.caveBotTasker = {inProgress = false, monster = "", monster2 = "", taskName = "", count = 0, max = 0}
 end
 
-local function invalid() return log("data validation failed! incorrect data, check cavebot/tasker for more info", false) end
+local function invalid()
+  return log("data validation failed! incorrect data, check cavebot/tasker for more info", false)
+end
 
 local function take(fields)
   if #fields ~= 4 and #fields ~= 5 then

@@ -56,7 +56,9 @@ local function breakFurniture(target)
   for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
     local thing = tile:getTopThing()
     local distance = isBreakable(thing, tile) and getDistanceBetween(target, tile:getPosition())
-    if distance and distance < bestDistance and canGetBeside(tile:getPosition()) then best, bestDistance = thing, distance end
+    if distance and distance < bestDistance and canGetBeside(tile:getPosition()) then
+      best, bestDistance = thing, distance
+    end
   end
   if best then useWith(DISINTEGRATE_RUNE, best) end
   return best ~= nil

@@ -1,4 +1,5 @@
--- A place for your own way of bringing loot to the depot. A function waypoint calls it: return Depositer.run(retries, prev)
+-- A place for your own way of bringing loot to the depot.
+-- A function waypoint calls it: return Depositer.run(retries, prev)
 
 local Depositer = {}
 CaveBot.Extensions.Depositer = Depositer

@@ -1,4 +1,5 @@
--- A place for your own way of buying supplies. A function waypoint calls it: return Supply.run(retries, prev)
+-- A place for your own way of buying supplies.
+-- A function waypoint calls it: return Supply.run(retries, prev)
 
 local Supply = {}
 CaveBot.Extensions.Supply = Supply

@@ -111,7 +111,9 @@ local function functionPrefix(retries, prev)
     "local function macro() CaveBot.report('Macros inside cavebot functions are not allowed') end",
   }
   for name in pairs(CaveBot.Extensions) do
-    if name:match("^[%a_][%w_]*$") then table.insert(statements, "local " .. name .. " = CaveBot.Extensions." .. name) end
+    if name:match("^[%a_][%w_]*$") then
+      table.insert(statements, "local " .. name .. " = CaveBot.Extensions." .. name)
+    end
   end
   return table.concat(statements, "; ") .. "; "
 end

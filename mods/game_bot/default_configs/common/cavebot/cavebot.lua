@@ -46,7 +46,9 @@ end
 
 -- One turn of the route.
 function CaveBot.step()
-  if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then return CaveBot.resetWalking() end
+  if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
+    return CaveBot.resetWalking()
+  end
   if CaveBot.doWalking() then return end
   local row, profile = CaveBot.currentRow(), lastConfig
   if not row then return end
@@ -97,7 +99,9 @@ end
 function CaveBot.save()
   local name = selector and selector.getActiveConfigName()
   if isLoading or not name then return end
-  if hasSkipped and not copyAside(name) then return CaveBot.report("Can't save config " .. CaveBot.profilePath(name)) end
+  if hasSkipped and not copyAside(name) then
+    return CaveBot.report("Can't save config " .. CaveBot.profilePath(name))
+  end
   hasSkipped = false
 
   local records = {}
