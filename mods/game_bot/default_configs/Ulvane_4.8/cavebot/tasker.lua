@@ -10,7 +10,8 @@ Replace all of this text by one line. Its first number says what the waypoint do
 3  reports the task:
    3
 
-The tasker only checks that some NPC is near, not which one. Put a pos check before it.
+The tasker only checks that some NPC is near, not which one.
+Put a pos check before it.
 
 Examples:
 2, startHunt, taskDone
