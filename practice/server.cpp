@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
+#include "practice/made_files.h"
 #include "practice/scripting/server_scripts.h"
 #include "practice/server_key.h"
 #include "practice/switched_features.h"
@@ -61,6 +62,7 @@ Server::Server(const Options& options)
                           DiskFolder(options.made + "/practice"), [this](Player& player) { kick(player); }})}),
       listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
       web_(std::make_unique<WebService>(*this, options.port ? options.port + kWebPort - kPort : 0)) {
+  game_->state<MadeFiles>().folder = DiskFolder(options.made + "/practice");
   game_->characters().read(accounts_.characters());
   for (const Account& account : accounts_.all()) game_->roster().enroll(account.name, account.characters);
   topics_.hear<request::Ping>([](Player& player, const auto&) { player.send(event::PingBack()); });

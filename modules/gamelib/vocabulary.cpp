@@ -120,8 +120,9 @@ void publishMarket(ScriptHost& host) {
 
   family<MarketAction>(host, "MarketAction");
   family<MarketOfferState>(host, "MarketOfferState");
-  family<MarketCategory>(host, "MarketCategory",
-                         {{"First", toValue(kFirstMarketCategory)}, {"Last", toValue(kLastMarketCategory)}});
+  family<MarketCategory>(
+      host, "MarketCategory",
+      {{"First", toValue(kFirstMarketCategory)}, {"Last", toValue(kLastMarketCategory)}, {"WeaponsAll", 32}});
   family<MarketFilter>(host, "MarketFilters",
                        {{"First", toValue(MarketFilter::Vocation)}, {"Last", toValue(MarketFilter::Depot)}});
   using enum MarketRequest;  // too wide for enumNames

@@ -113,6 +113,7 @@ void makeWorld(const std::string& source, const std::string& out) {
   write(out + "/practice/town.map", writeTown(town));
   fmt::print("{}: {} floors, {} places, {} citizens, {} kinds of squares\n", town.name, town.floors.size(),
              town.places.size(), town.citizens.size(), town.stacks.size());
+  write(out + "/practice/proficiencies.json", texts[3]);
   write(out + "/practice/data/XML/mounts.xml", mountList(things));
   write(out + "/mods/game_bot/default_configs/Ulvane_4.8/Ulvane/items.lua", itemTablesScript(thingRows));
   write(out + kStamp, stamp);

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "modules/game_proficiency/proficiency.h"
+#include "modules/game_proficiency/training.h"
+#include "modules/game_proficiency/weapons.h"
+
+namespace qn::game_proficiency {
+
+/// The window in which the player looks through the weapons and chooses their perks, with its buttons in the toolbar
+/// and the stats bar. The list of weapons is made when it is first opened.
+class WeaponProficiency : public Proficiency {
+  OBJECT(WeaponProficiency)
+ public:
+  void updateTopBarProficiency() override;
+  /// Without a weapon: on the one in the left hand.
+  void requestOpenWindow(Item* weapon) override;
+
+  const ProficiencyData& data() const { return data_; }
+  /// The file of the present version. False, with no entries left, when there is none or it cannot be read.
+  bool loadProficiencyJson(bool skipItemCache);
+
+ protected:
+  ServedGames servedGames() const override { return {.features = {Feature::GameProficiency}}; }
+  void onGameStart() override;
+  void onGameEnd() override;
+  Value part(Name name) const override;
+
+ private:
+  void reset();
+  void onTrainingChange(int itemId);
+  void initTopBarProficiency();
+  void updateProficiencyHighlight();
+
+  // The window
+  bool isOpen() const { return hasUi() && ui().isShown(); }
+  void createWindow();
+  void show();
+  void hide();
+  void toggle();
+  /// False when it asks first.
+  bool onCloseWindow();
+
+  // The list
+  void createItemCache();
+  void ensureItemCache();
+  const MarketItem* findMarketItem(int itemId) const;
+  /// The most experience first.
+  std::vector<const MarketItem*> sorted(int category) const;
+  void toggleFilterOption(Widget* button);
+  void refreshItemList();
+  void narrowItemList();
+  void fillBox(Widget& box, const MarketItem& weapon) const;
+  void autoSelectItem();
+
+  // The selected weapon
+  void selectItem(MarketItem weapon);
+  const ProficiencyEntry* selectedEntry() const;
+  /// The saved ones, with the pending choices in their place.
+  Perks chosenPerks() const;
+  void displayPerks();
+  void updateApplyButtonState();
+  void onPerkClick(Widget& icon);
+  void applyPendingSelections();
+  void onOkClick();
+  void onResetClick();
+
+  ProficiencyData data_;
+  Training training_;
+  std::optional<std::vector<MarketItem>> itemList_;  // by name
+  WeaponFilters filters_;
+  std::optional<MarketItem> selected_;
+  Perks pendingSelections_;  // only what differs from the saved perks
+  Ref<Item> firstItemRequested_;
+  bool allProficiencyRequested_ = false, isListStale_ = false;
+  bool isSettingUp_ = false;  // what the controls report meanwhile is not the player's doing
+  Weak<Widget> button_, warningWindow_;
+  Ref<Object> topBar_;  // owns the handler of the present layout's button
+};
+
+}  // namespace qn::game_proficiency
