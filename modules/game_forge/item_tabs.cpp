@@ -28,6 +28,8 @@ Class& ItemTab::type() {
                        .property("isConvergence", &ItemTab::isConvergence)
                        .property("selected", &ItemTab::selected)
                        .property("selectedTarget", &ItemTab::selectedTarget)
+                       .property("selectedKey", [](ItemTab& self) { return self.selected_.key; })
+                       .property("selectedTargetKey", [](ItemTab& self) { return self.selectedTarget_.key; })
                        .property("dustLabel", &ItemTab::dustNeeded)
                        .operation("handleSelect", &ItemTab::handleSelect);
   return c;

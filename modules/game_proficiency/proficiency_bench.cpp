@@ -72,6 +72,9 @@ void theAnswerFor1000Weapons(benchmark::State& state) {
     game.pass(0);
     root().updateLayout();
   }
+  const Value listed = runScript("return #modules.game_proficiency.itemList[32]");
+  if (listed != Value(kWeapons) || runScript("return modules.game_proficiency.cacheList[1000]").isNone())
+    state.SkipWithError("the weapons are not listed");
   state.SetLabel("limit: 20 ms");
 }
 BENCHMARK(theAnswerFor1000Weapons)->Unit(benchmark::kMillisecond);

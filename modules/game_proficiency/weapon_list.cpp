@@ -151,8 +151,8 @@ void WeaponProficiency::refreshItemList() {
   auto& list = ui().find<ListView>("itemList");
   const auto marked = std::ranges::find(listed, selected_ ? selected_->originalId : 0);
   const ListView::Index index = marked == listed.end() ? ListView::Index() : marked - listed.begin();
-  list.setItems(listed, std::identity(), [this](Widget& box, int itemId) {
-    if (const MarketItem* weapon = findMarketItem(itemId)) fillBox(box, *weapon);
+  list.setItems(listed, std::identity(), [self = Weak<WeaponProficiency>(this)](Widget& box, int itemId) {
+    if (const MarketItem* weapon = self->findMarketItem(itemId)) self->fillBox(box, *weapon);
   });
   if (list.selectedIndex() != index) list.select(index);
   ui().find("noWeapons").setVisible(listed.empty());

@@ -145,7 +145,8 @@ void WeaponProficiency::selectItem(MarketItem weapon) {
   if (warningWindow_) warningWindow_->destroy();
   selected_ = weapon;
   pendingSelections_.clear();
-  buildBoard(ui(), weapon, selectedEntry(), [this](Widget& icon) { onPerkClick(icon); });
+  buildBoard(ui(), weapon, selectedEntry(),
+             [self = Weak<WeaponProficiency>(this)](Widget& icon) { self->onPerkClick(icon); });
   displayPerks();
   Training::askAbout(weapon.originalId);
 }

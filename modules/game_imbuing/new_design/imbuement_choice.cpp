@@ -12,16 +12,17 @@ void showAmount(Widget& label, const std::string& text, bool isCovered) {
   label.change(&Looks::color, Color::parse(isCovered ? "#C0C0C0" : "#C04040"));
 }
 
-void hintAt(Widget& control, Widget& area, std::function<std::string()> text) {
-  connect(&area, control.hoverChanged, [&area, text](bool isOver) { area.setText(isOver ? text() : ""); });
-  for (const Ref<Widget>& part : control.children()) hintAt(*part, area, text);
+void hintAt(Design& design, Widget& control, Widget& area, std::function<std::string()> text) {
+  connect(&design, control.hoverChanged,
+          [shown = Weak<Widget>(&area), text](bool isOver) { shown->setText(isOver ? text() : ""); });
+  for (const Ref<Widget>& part : control.children()) hintAt(design, *part, area, text);
 }
 
 void ImbuementChoice::setUp() {
   Widget &hints = panel().find("itensDetails"), &apply = panel().find(about_.applyButton);
   for (std::size_t row = 0; const Ref<Widget>& each : panel().find("requiredItems").children())
-    hintAt(*each, hints, [this, row = row++] { return sourceHint(row); });
-  hintAt(apply, hints,
+    hintAt(design_, *each, hints, [this, row = row++] { return sourceHint(row); });
+  hintAt(design_, apply, hints,
          [] { return tr("Apply the selected imbuement. This will consume the required astral sources and gold."); });
   connect(&design_, apply.clicked, [this] { askToApply(); });
 }

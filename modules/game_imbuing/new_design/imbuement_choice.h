@@ -47,6 +47,6 @@ class ImbuementChoice {
 /// In red when it is more than the player has.
 void showAmount(Widget& label, const std::string& text, bool isCovered);
 /// The text stands in the area while the mouse is over the control or a part of it.
-void hintAt(Widget& control, Widget& area, std::function<std::string()> text);
+void hintAt(Design& design, Widget& control, Widget& area, std::function<std::string()> text);
 
 }  // namespace qn::game_imbuing

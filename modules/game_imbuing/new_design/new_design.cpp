@@ -33,8 +33,8 @@ void NewDesign::setUp(Widget& window) {
   scrollChoice_.setUp();
   window.find<ItemView>("itemScroll").showItem(kBlankScroll, 1);
   Widget &hints = window.find("cleanImbuementsDetails"), &clear = window.find("clear");
-  hintAt(window.find("time"), hints, [] { return tr("Show the time the imbuement is still active for."); });
-  hintAt(clear, hints,
+  hintAt(*this, window.find("time"), hints, [] { return tr("Show the time the imbuement is still active for."); });
+  hintAt(*this, clear, hints,
          [] { return tr("Your needs have changed? Click here to clear the imbuement from your item for a fee."); });
   connect(this, clear.clicked, [this] { askToClear(); });
 }
