@@ -2,11 +2,13 @@
 
 #include "engine/base/text.h"
 #include "engine/toolkit/layout_loader.h"
+#include "modules/game_cyclopedia/tab/character/achievement_table.h"
 #include "modules/game_cyclopedia/tab/items/items_tab.h"
 #include "modules/game_cyclopedia/tabs.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/item_worth.h"
 
 namespace qn {
@@ -21,6 +23,22 @@ constexpr std::pair<const char*, Extra> kExtras[] = {{"GoldBase", kGold},
                                                      {"CharmsBase", kCharmPoints},
                                                      {"CharmsBase1410", kEchoes},
                                                      {"BestiaryTrackerButton", kTrackerButton}};
+
+std::map<int, Record> achievementsById() {
+  std::map<int, Record> rows;
+  for (const Achievement& one : achievements()) {
+    rows[one.id] = {{"name", one.name}, {"grade", one.grade}, {"points", one.points}, {"description", one.description}};
+    if (one.secret) rows[one.id].set("secret", true);
+  }
+  return rows;
+}
+
+std::map<int, Record> elementsByNumber() {
+  std::map<int, Record> rows;
+  for (const ElementLook& look : elementLooks())
+    rows[static_cast<int>(look.element)] = {{"id", look.name}, {"path", look.picture}};
+  return rows;
+}
 
 /// An operation of a tab, as a script calls it on the module.
 class TabOperation final : public Callable {
@@ -39,6 +57,8 @@ MODULE(game_cyclopedia, Cyclopedia, 1060)
 
 Class& Cyclopedia::type() {
   static Class c = Class::of<Cyclopedia>("Cyclopedia", Controller::type())
+                       .property("ACHIEVEMENTS", [](Cyclopedia&) { return achievementsById(); })
+                       .property("clientCombat", [](Cyclopedia&) { return elementsByNumber(); })
                        .operation("show", &Cyclopedia::show)
                        .operation("hide", &Cyclopedia::hide)
                        .operation("toggle", &Cyclopedia::toggle)
@@ -141,6 +161,11 @@ void Cyclopedia::openItem(const Value& item) {
   const Running own(this);
   show("items");
   if (auto* items = tab<ItemsTab>()) items->showHits(name, type ? type->record().id : 0);
+}
+
+bool Cyclopedia::expectsDetailOf(std::uint16_t itemId) const {
+  const auto* items = tab<ItemsTab>();
+  return isVisible() && items && items->hasJustAskedAbout(itemId);
 }
 
 void Cyclopedia::selectWindow(const std::string& key, bool isBackButtonPress) {

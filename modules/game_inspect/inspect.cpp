@@ -2,8 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/html/binding_watch.h"
-#include "engine/modules/module_loader.h"
-#include "engine/protocol/messages/wheel.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/creature_view.h"
@@ -11,6 +9,7 @@
 #include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_inspect/inspection.h"
 #include "modules/game_proficiency/proficiency.h"
+#include "modules/game_wheel/wheel.h"
 #include "modules/gamelib/item_worth.h"
 
 namespace qn::game_inspect {
@@ -37,7 +36,7 @@ class InspectController : public Controller {
   void onGameStart() override {
     connect(phase(), Session::heard<event::ItemDetail>(), [this](const event::ItemDetail& detail) {
       const auto* cyclopedia = loaded<Cyclopedia>();
-      if (!cyclopedia || !cyclopedia->isVisible()) onInspection(detail);
+      if (!cyclopedia || !cyclopedia->expectsDetailOf(detail.item.id)) onInspection(detail);
     });
     connect(phase(), Session::heard<event::CharacterInspection>(),
             [this](const event::CharacterInspection& character) { onInspection(character); });
@@ -139,7 +138,7 @@ class InspectController : public Controller {
   bool isItemProficiencyable() const {
     return activeItem() && loaded<Proficiency>() && activeItem()->thingType().equipment().proficiencyId > 0;
   }
-  bool hasWheel() const { return state_ && state_->creatureId != 0 && ModuleLoader::the().find("game_wheel"); }
+  bool hasWheel() const { return state_ && state_->creatureId != 0 && loaded<Wheel>(); }
 
   // What the player does
 
@@ -162,7 +161,7 @@ class InspectController : public Controller {
     if (isItemProficiencyable()) loaded<Proficiency>()->requestOpenWindow(activeItem());
   }
   void showWheel() {
-    if (state_ && state_->creatureId != 0) session().send(request::RequestWheel{state_->creatureId});
+    if (hasWheel()) loaded<Wheel>()->showWheelOf(state_->creatureId);
   }
   void copyInformation() {
     if (state_) Window::the().setClipboardText(state_->active().asText());
@@ -179,6 +178,13 @@ Class& InspectController::type() {
           .property(
               "pendingCreatureId", [](Self& self) { return self.pendingCreatureId_; },
               [](Self& self, std::optional<std::uint32_t> id) { self.pendingCreatureId_ = id.value_or(0); })
+          .operation("onInspection",
+                     [](Self& self, const Value& answer) {
+                       if (!answer.isRecord() && !answer.isTable()) return;
+                       if (fromValue<Record>(answer).has("item"))
+                         return self.onInspection(fromValue<event::ItemDetail>(answer));
+                       self.onInspection(fromValue<event::CharacterInspection>(answer));
+                     })
           .operation("show", &Self::show)
           .operation("hide", &Self::hide)
           .operation("toggle", &Self::toggle)

@@ -1,5 +1,5 @@
 -- The player inspects a weapon on the ground and another character.
-local FIRE_BLADE = 3276
+local FIRE_BLADE, PEAR = 3276, 3584
 drive.atVersions(860, 1525)
 local player = drive.enterGame("Mira")
 drive.world():keepPeace()
@@ -30,7 +30,9 @@ assert(drive.find("selectedName"):getText() == "fire blade")
 drive.clickText("Armors")
 drive.clickText("blue robe")
 assert(heading() == "You are inspecting: fire blade")
-drive.press("Escape")
+drive.send("onItemDetail", {inspectionType = 3, item = {id = PEAR}, itemName = "pear"})
+assert(heading() == "You are inspecting: pear", "what it has not asked for is shown")
+modules.game_cyclopedia.hide()
 drive.click(drive.find("inspectWindow"):descendantById("closeButton"))
 assert(not drive.find("inspectWindow"))
 

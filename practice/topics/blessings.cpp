@@ -47,6 +47,8 @@ void Blessings::start() {
   });
 }
 
+const char* Blessings::nameOf(int blessing) { return kNames[blessing - 1]; }
+
 bool Blessings::has(Player& player, int blessing) const {
   return std::ranges::count(player.state<Held>().numbers, blessing) > 0;
 }
@@ -57,7 +59,7 @@ void Blessings::give(Player& player, int blessing) {
   if (blessing < 1 || blessing > kCount) throw std::out_of_range(fmt::format("there is no blessing {}", blessing));
   if (has(player, blessing)) return;
   player.state<Held>().numbers.push_back(blessing);
-  note(player, fmt::format("Received the {}.", kNames[blessing - 1]));
+  note(player, fmt::format("Received the {}.", nameOf(blessing)));
   send(player);
 }
 

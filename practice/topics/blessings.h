@@ -10,6 +10,8 @@ class Blessings : public Topic {
  public:
   static constexpr int kCount = 5;
 
+  static const char* nameOf(int blessing);
+
   bool has(Player& player, int blessing) const;
   int count(Player& player) const;
   /// Throws for a number that is none of them.

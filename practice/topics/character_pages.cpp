@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/character.h"
 #include "engine/protocol/messages/player.h"
+#include "practice/topics/blessings.h"
 #include "practice/topics/depots.h"
 #include "practice/topics/item_wear.h"
 #include "practice/topics/money.h"
@@ -249,8 +250,11 @@ class CharacterPages : public Topic {
   }
 
   event::ParseCyclopediaStoreSummary storeSummaryOf(Player& player) const {
+    decltype(event::ParseCyclopediaStoreSummary::blessings) blessings;
+    for (int number = 1; number <= Blessings::kCount; ++number)
+      blessings.push_back({Blessings::nameOf(number), topic<Blessings>().has(player, number)});
     return {.storeXpBoost = 5400,
-            .blessings = {{"Blessing of the Hearth", 2}, {"Blessing of the Road", 1}},
+            .blessings = std::move(blessings),
             .permanentPreySlots = 1,
             .preyWildcards = static_cast<std::uint16_t>(topic<Money>().balance(player, ResourceType::PreyWildcards)),
             .instantRewardAccesses = 3,

@@ -32,7 +32,7 @@ struct MenuGroup {
   std::vector<MenuEntry> entries;
 };
 
-const CharacterPage kOverview{"InfoBase", "overview", setUpOverview};
+const CharacterPage kOverview{"InfoBase", "overview", setUpOverview, {{0, Badges}, {0, Appearances}}};
 
 // clang-format off
 const MenuGroup kMenu[] = {

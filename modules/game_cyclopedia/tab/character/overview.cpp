@@ -22,14 +22,26 @@ void showEquipment(Widget& panel, const LocalPlayer& player) {
   }
 }
 
+/// What only the server knows gets its line once it has answered.
 void createCharacterDescription(Widget& list, const LocalPlayer& player) {
-  const std::pair<const char*, std::string> lines[] = {{"Level", std::to_string(player.values().level)},
-                                                       {"Vocation", tr(vocationName(player.vocation()))},
-                                                       {"loyaltyTitle", "?"},
-                                                       {"Prey", "?"},
-                                                       {"Outfit", "?"}};
-  for (const auto& [label, value] : lines)
-    Widget::createNeeded("CharacterDescriptionLine", &list)->setText(tr(label) + ": " + value);
+  for (const char* label : {"Level", "Vocation", "Loyalty Title", "Outfit"}) {
+    const Ref<Widget> line = Widget::createNeeded("CharacterDescriptionLine", &list);
+    line->setId(label);
+    line->hide();
+  }
+  const auto say = [&list](const char* label, const std::string& value) {
+    list.find(label).setText(tr(label) + ": " + value);
+    list.find(label).setVisible(!value.empty());
+  };
+  say("Level", std::to_string(player.values().level));
+  say("Vocation", tr(vocationName(player.vocation())));
+  connect(&list, Session::heard<event::CharacterBadges>(),
+          [say](const event::CharacterBadges& account) { say("Loyalty Title", account.loyaltyTitle.value_or("")); });
+  connect(&list, Session::heard<event::CharacterAppearances>(),
+          [say, worn = player.outfit().type](const event::CharacterAppearances& owned) {
+            for (const auto& [lookType, name] : owned.outfits)
+              if (lookType == worn) say("Outfit", name);
+          });
 }
 
 /// It is on while the outfit is shown.

@@ -119,20 +119,25 @@ void CharmsTab::load(const event::CharmData& data) {
   if (!charms_.empty()) {
     const auto again = std::ranges::find(charms_, std::exchange(redirect_, std::nullopt),
                                          [](const event::Charm& charm) { return std::optional(charm.id); });
-    selectCharm(again == charms_.end() ? charms_.front() : *again);
+    const std::vector<event::Charm> listed = charmsOfCategory();
+    selectCharm(again != charms_.end() ? *again : listed.empty() ? charms_.front() : listed.front());
   }
   page().find("detail").setVisible(shown_.has_value());
   listCharms();
 }
 
-void CharmsTab::listCharms() {
+std::vector<event::Charm> CharmsTab::charmsOfCategory() const {
   const auto category = page().find("MajorCharms").isChecked() ? CharmCategory::Major : CharmCategory::Minor;
   std::vector<event::Charm> listed = charms_;
   if (hasTiers_)
     std::erase_if(listed, [&](const event::Charm& charm) { return charmType(charm.id)->category != category; });
+  return listed;
+}
+
+void CharmsTab::listCharms() {
   auto& list = page().find<ListView>("CharmList");
   list.select({});
-  list.setItems(std::move(listed), &event::Charm::id,
+  list.setItems(charmsOfCategory(), &event::Charm::id,
                 [self = Weak<CharmsTab>(this)](Widget& item, const event::Charm& charm) {
                   if (self) self->fillCharm(item, charm);
                 });

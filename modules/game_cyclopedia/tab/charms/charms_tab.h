@@ -19,6 +19,8 @@ class CharmsTab : public Tab {
   };
 
   void load(const event::CharmData& data);
+  /// All of them where charms have no tiers.
+  std::vector<event::Charm> charmsOfCategory() const;
   void listCharms();
   void fillCharm(Widget& item, const event::Charm& charm) const;
   void selectCharm(const event::Charm& charm);

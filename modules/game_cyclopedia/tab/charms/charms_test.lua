@@ -20,6 +20,7 @@ end
 
 modules.game_cyclopedia.show("charms")
 drive.pause()
+assert(drive.findText(drive.find("InformationBase"):getText(), "CharmList"), "it opens on a charm that is listed")
 pick("Wound")
 confirm(offer(), "Do you want to unlock the Charm Wound? This will cost you 240 Charm Points?")
 assert(drive.find("InformationBase"):getText() == "Wound")

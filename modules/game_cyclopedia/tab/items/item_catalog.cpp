@@ -102,13 +102,6 @@ bool ItemFilter::passes(const ThingType& type) const {
   return classification == kAnyClass || equipment.classification == std::max(classification, 0);
 }
 
-bool isSearchHit(std::string_view name, std::string_view text) {
-  const std::size_t start = name.find(text);
-  if (start == name.npos) return false;
-  const std::string_view rest = name.substr(start + text.size());
-  return rest.empty() || rest.front() == ' ';
-}
-
 ItemCatalog::ItemCatalog() {
   for (ThingType* type : ThingTypes::the().itemTypes(ThingCategory::Item, ThingAttribute::Market))
     if (type->record().market) entries_.push_back({type, toLower(type->cyclopediaName())});
@@ -127,9 +120,14 @@ ItemCatalog::Types ItemCatalog::inCategory(int categoryId, const ItemFilter& fil
 
 ItemCatalog::Types ItemCatalog::search(std::string_view text, const ItemFilter& filter) const {
   const std::string wanted = toLower(trim(text));
-  Types types;
-  for (const Entry& entry : entries_)
-    if (isSearchHit(entry.name, wanted) && filter.passes(*entry.type)) types.push_back(entry.type);
+  Types types, withinWords;
+  for (const Entry& entry : entries_) {
+    const std::size_t start = entry.name.find(wanted);
+    if (start == entry.name.npos || !filter.passes(*entry.type)) continue;
+    const std::size_t end = start + wanted.size();
+    (end == entry.name.size() || entry.name[end] == ' ' ? types : withinWords).push_back(entry.type);
+  }
+  std::ranges::move(withinWords, std::back_inserter(types));
   return types;
 }
 

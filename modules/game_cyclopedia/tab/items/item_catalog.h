@@ -29,9 +29,6 @@ struct ItemFilter {
   bool passes(const ThingType& type) const;
 };
 
-/// Whether the first place at which the name holds the text is at the end of a word. Both are in lower case.
-bool isSearchHit(std::string_view name, std::string_view text);
-
 /// All items that the market knows, as they are when this is made.
 class ItemCatalog {
  public:
@@ -40,7 +37,7 @@ class ItemCatalog {
   ItemCatalog();
   /// By name.
   Types inCategory(int categoryId, const ItemFilter& filter) const;
-  /// By id.
+  /// The names that hold the text. First come those in which it ends a word; else they are by id.
   Types search(std::string_view text, const ItemFilter& filter) const;
 
  private:
@@ -54,6 +51,7 @@ class ItemCatalog {
 struct SaleLines {
   std::vector<std::string> selling, buying;  // as the traders see it
 };
+DESCRIBE(SaleLines, selling, buying)
 /// One line for each trader, with his first price.
 SaleLines formatSaleData(const std::vector<NpcSale>& sales);
 

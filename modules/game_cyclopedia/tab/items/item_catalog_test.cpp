@@ -5,13 +5,6 @@
 namespace qn::game_cyclopedia {
 namespace {
 
-TEST(ItemCatalog, ASearchEndsWithAWord) {
-  EXPECT_TRUE(isSearchHit("spear", "pear"));
-  EXPECT_TRUE(isSearchHit("fire blade", "fire"));
-  EXPECT_FALSE(isSearchHit("white pearl", "pear"));
-  EXPECT_FALSE(isSearchHit("pearl pear", "pear"));
-}
-
 TEST(ItemCatalog, AVocationSeesWhatItMayUse) {
   const auto forDruids =
       make<ThingType>(ThingCategory::Item, ThingRecord{.market = MarketData{.restrictVocation = 0b1000}});

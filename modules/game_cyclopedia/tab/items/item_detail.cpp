@@ -64,7 +64,6 @@ void ItemDetail::show(Ref<ThingType> type) {
   showTraders();
   showItemPrice();
   showLists();
-  session().send(request::InspectObject{InspectionType::Cyclopedia, itemId()});
 }
 
 void ItemDetail::loadItemDetail(const ItemData& item, const std::vector<event::Description>& descriptions) {

@@ -1,5 +1,6 @@
 #include "modules/game_cyclopedia/tab/items/items_tab.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/scoped_flag.h"
 #include "engine/base/text.h"
 #include "engine/toolkit/library/combo_box.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr const char* kFilterButtons[] = {"LevelButton", "VocationButton", "H1Button", "H2Button"};
 constexpr int kHighestClass = 4;
+constexpr int kAnsweredWithinMs = 3000;
 
 int idOf(const Ref<ThingType>& type) { return type->id(); }
 
@@ -34,6 +36,14 @@ Class& ItemsTab::type() {
                      [](ItemsTab& tab, int number) {
                        if (tab.isShown()) tab.page().find<ComboBox>("ItemFilter").setCurrentOptionByData(number);
                      })
+          .operation("formatSaleData",
+                     [](ItemsTab&, std::optional<std::vector<NpcSale>> sales) {
+                       return formatSaleData(sales.value_or(std::vector<NpcSale>()));
+                     })
+          .operation("compareItems",
+                     [](ItemsTab&, ThingType& a, ThingType& b) {
+                       return toLower(a.cyclopediaName()) < toLower(b.cyclopediaName());
+                     })
           .operation("hasHandedFilter", [](ItemsTab&, int id) { return hasHandedFilter(id); })
           .operation("hasClassificationFilter", [](ItemsTab&, int id) { return hasClassificationFilter(id); });
   return c;
@@ -48,7 +58,7 @@ void ItemsTab::onShow(Widget& page) {
                       [](Widget& row, const ItemCategory& category) { row.setText(tr(category.name)); });
   connect(&page, categories.selectionChanged, [this] { onCategoryChange(); });
   connect(&page, itemList().selectionChanged, [this] {
-    if (const auto* type = itemList().selected<Ref<ThingType>>(); type && !isSetting_) detail_->show(*type);
+    if (const auto* type = itemList().selected<Ref<ThingType>>(); type && !isSetting_) showDetail(*type);
   });
   connect(&page, cyclopedia().items().trackingChanged, [this] { itemList().refresh(); });
 
@@ -157,12 +167,24 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
     const ScopedFlag setting(isSetting_);
     page().find<ListView>("CategoryList").selectKey(category_ && !isSearch ? Value(*category_) : Value());
     page().find("noItems").setVisible(types.empty() && (isSearch || category_));
-    page().find("noItems").setText(isSearch ? tr("No name has a word that ends like this.") : tr("No items."));
+    page().find("noItems").setText(isSearch ? tr("No item has such a name.") : tr("No items."));
     itemList().setItems(std::move(types), idOf,
                         [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); });
     itemList().selectKey(shown ? Value(shown->id()) : Value());
   }
-  if (shown && detail_ && shown->id() != detail_->itemId()) detail_->show(shown);
+  if (shown && detail_ && shown->id() != detail_->itemId()) showDetail(shown);
+}
+
+void ItemsTab::showDetail(Ref<ThingType> type) {
+  const std::uint16_t id = type->record().id;
+  detail_->show(std::move(type));
+  askedAt_[id] = clockMillis();
+  session().send(request::InspectObject{InspectionType::Cyclopedia, id});
+}
+
+bool ItemsTab::hasJustAskedAbout(std::uint16_t itemId) const {
+  const auto asked = askedAt_.find(itemId);
+  return asked != askedAt_.end() && clockMillis() - asked->second < kAnsweredWithinMs;
 }
 
 }  // namespace qn::game_cyclopedia

@@ -16,6 +16,8 @@ class ItemsTab : public Tab {
  public:
   /// Lists the hits, and shows the item of that id among them; else the one of that very name; else the first.
   void showHits(const std::string& text, std::uint16_t wantedId = 0);
+  /// Whether a description of this item that comes now answers the tab's own question.
+  bool hasJustAskedAbout(std::uint16_t itemId) const;
 
  protected:
   void onShow(Widget& page) override;
@@ -31,6 +33,9 @@ class ItemsTab : public Tab {
   void applyFilters();
   ListView& itemList() const;
   void fillRow(Widget& row, const ThingType& type) const;
+  void showDetail(Ref<ThingType> type);
+
+  std::map<std::uint16_t, std::int64_t> askedAt_;  // by item id
 
   // Of the page
   std::optional<ItemCatalog> catalog_;

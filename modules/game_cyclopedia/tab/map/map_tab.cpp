@@ -65,7 +65,8 @@ void MapTab::onGameStart() {
 }
 
 void MapTab::onShow(Widget& page) {
-  if (loaded<MinimapWindow>()) game_minimap::saveExploredMapBehind();
+  game_minimap::saveExploredMapBehind();
+  if (!loaded<MinimapWindow>()) game_minimap::loadExploredMap();  // nobody else has
   wireControls(page);
   loadMap();
   loadMarks();
@@ -81,13 +82,22 @@ void MapTab::onShow(Widget& page) {
     connect(&page, player->positionChanged, [this] { followCharacter(); });
 }
 
+void MapTab::onHide() {
+  const auto zoom = std::exchange(keptZoom_, std::nullopt);
+  if (!zoom || !isShown()) return;
+  map().setZoom(*zoom);
+  map().save();
+}
+
 void MapTab::wireControls(Widget& page) {
   views_ = make<RadioGroup>();
   for (const char* id : {"SurfaceCheck", "MapCheck"}) views_->addWidget(page.find(id));
   connect(&page, views_->selectionChanged, [this] { updateViewMode(); });
   connect(&page, page.find<ScrollBar>("SeparatorScroll").valueChanged, [this] { updateViewMode(); });
-  for (const auto& direction : kDirections)
+  for (const auto& direction : kDirections) {
     connect(&page, page.find(direction.arrow).clicked, [this](Widget& arrow, Point) { pan(arrow.id(), kArrowStep); });
+    connect(&page, page.find(direction.rose).clicked, [this](Widget& point, Point) { pan(point.id(), 1); });
+  }
   connect(&page, page.find("upLayer").clicked, [this] { changeFloor(-1); });
   connect(&page, page.find("downLayer").clicked, [this] { changeFloor(1); });
   connect(&page, page.find("zoomIn").clicked, [this] { map().zoomIn(); });
@@ -177,6 +187,7 @@ void MapTab::loadMarks() {
   if (auto* window = loaded<MinimapWindow>()) return map().shareMarksWith(window->minimap());
   const int zoom = map().zoom();
   map().load();
+  keptZoom_ = map().zoom();
   map().setZoom(zoom);
 }
 

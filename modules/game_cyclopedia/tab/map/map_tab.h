@@ -16,6 +16,7 @@ class MapTab : public Tab {
  protected:
   void onGameStart() override;
   void onShow(Widget& page) override;
+  void onHide() override;
 
  private:
   game_minimap::Minimap& map() const;
@@ -38,6 +39,7 @@ class MapTab : public Tab {
 
   int virtualFloor_ = 7;
   std::uint16_t loadedFloors_ = 0;  // as bits
+  std::optional<int> keptZoom_;     // the minimap's, while the tab keeps the marks in its place
   Ref<RadioGroup> views_;
 };
 
