@@ -220,6 +220,27 @@ TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
   EXPECT_EQ(files.read(file), "{broken");
 }
 
+TEST_F(ScriptSetTest, StorageKeepsNumbersAndTextsApartAsKeys) {
+  ASSERT_TRUE(startSet(""));
+  run(R"(storage.t = {{[3031] = "a", ["3031"] = "b", ["[3031]"] = "c", ["[[3031]"] = "d", [-0.5] = "e", ["[x]"] = "f"},
+                      {"g", nil, "h"}, {"i", "j"}})");
+  bot().refresh();
+  run("keyed, holed, list = storage.t[1], storage.t[2], storage.t[3]");
+  EXPECT_EQ(
+      text(R"(keyed[3031] .. keyed["3031"] .. keyed["[3031]"] .. keyed["[[3031]"] .. keyed[-0.5] .. keyed["[x]"] ..
+                    holed[1] .. holed[3] .. table.concat(list))"),
+      "abcdefghij");
+}
+
+TEST_F(ScriptSetTest, SlowWorkIsReportedWithItsPlace) {
+  ASSERT_TRUE(startSet("macro(1000, 'Heavy', function() work() end).setOn()\nonTalk(function() work() end)"));
+  bot().runningSet()->define("work", [] { passTime(150); });
+  expectLog("Slow macro (150ms): Heavy - /bot/test/main.lua:1");
+  expectLog("Slow onTalk (150ms): /bot/test/main.lua:2");
+  pass(1200);
+  talk("hello");
+}
+
 TEST_F(ScriptSetTest, ConfigsTakeTheFormOfTheirValueAndBrokenOnesAreKept) {
   files.write("/bot/test/c/bad.json", "{oops");
   ASSERT_TRUE(startSet(R"(

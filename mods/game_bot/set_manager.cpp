@@ -2,6 +2,7 @@
 
 #include "engine/base/ownership.h"
 #include "engine/base/translate.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
@@ -26,6 +27,12 @@ std::string downloadNameOf(const std::string& hash) {
   const bool isPlain =
       hash.size() <= kLongestPlainHash && encodedQueryValue(hash) == hash && hash.find('.') == hash.npos;
   return (isPlain ? hash : sha256(hash)) + ".zip";
+}
+
+/// The service answers in words of its own. Where no hash can be told among them, all of them.
+std::string hashIn(const std::string& message) {
+  const auto found = regexSearch(message, "[0-9a-fA-F]{16,}");
+  return found.size() == 1 ? found.front().front() : message;
 }
 
 }  // namespace
@@ -100,7 +107,9 @@ void SetManager::upload() {
 void SetManager::showUploaded(const std::string& name, const Value& reply, const HttpError& failure) {
   const Value &refusal = reply.record().get("error"), &message = reply.record().get("message");
   if (!failure && !refusal.isTrue() && message.isTrue()) {
-    bot_.tell(tr("Succesful config upload"), tr("Config %s has been uploaded.", name) + "\n" + message.asText());
+    const std::string text = message.asText();
+    bot_.tell(tr("Succesful config upload"), tr("Config %s has been uploaded.", name) + "\n" + text)
+        .addButton({tr("Copy"), [hash = hashIn(text)] { Window::the().setClipboardText(hash); }});
     return;
   }
   const std::string reason = failure.value_or(refusal.isTrue() ? refusal.asText() : tr("The service gave no answer."));
@@ -131,10 +140,11 @@ void SetManager::download() {
 }
 
 void SetManager::askForName(const std::string& hash, const std::string& archive) {
-  const std::string description = "Config with hash " + hash + " has been downloaded. Enter name for new config.\n" +
-                                  "Warning: if config with same name already exist, it will be overwritten!\n\n" +
-                                  tr("This is a stranger's program, which can do all that you can do in the game. It "
-                                     "stays off until you switch it on.");
+  const std::string description =
+      "Config with hash " + hash + " has been downloaded. Enter name for new config.\n" +
+      "Warning: if config with same name already exist, it will be overwritten!\n\n" +
+      tr("This is a stranger's program, which can do all that you can do, and could steal your "
+         "account. It stays off until you switch it on.");
   const auto named = [this, archive, bot = Weak<Bot>(&bot_)](const std::string& name) {
     if (!bot || !unpack(name, archive)) return;
     bot->refresh();

@@ -42,7 +42,9 @@ end
 
 run("saveConfig()")
 upload()
-local hash = shown("has been uploaded"):match("%x+$")
+shown("has been uploaded")
+drive.clickText("Copy")
+local hash = g_window.clipboardText()
 assert(table.find(drive.world():webRequests(), "/configs.php?config=my_set%26co"))
 drive.shot("bot-manager.png")
 drive.clickText("Ok")

@@ -1,6 +1,7 @@
 #include "mods/game_bot/storage_file.h"
 
 #include "engine/base/log.h"
+#include "engine/base/record_keys.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "mods/game_bot/set_folder.h"
@@ -8,8 +9,51 @@
 namespace qn::game_bot {
 
 namespace {
+
 constexpr std::size_t kLargestFile = 100 * 1024 * 1024;
+constexpr int kDeepest = 100;  // tables within tables
+
+// JSON has only texts as names. The number 3031 as a key is written "[3031]", and a text that could be taken for such a
+// name gets one more "[" in front.
+
+/// The number in "[3031]", "[[3031]" and so on.
+std::optional<double> bracketedNumber(std::string_view name) {
+  if (!name.starts_with('[') || !name.ends_with(']')) return std::nullopt;
+  name.remove_prefix(name.find_first_not_of('['));
+  name.remove_suffix(1);
+  return toNumber(name);
 }
+
+Value withTextKeys(const Value& value, int depth = 0) {
+  if (!value.isTable()) return value;
+  if (depth > kDeepest) throw std::runtime_error("a table is nested too deeply");
+  auto pairs = LiveTable(value).pairs();
+  const bool isList = std::ranges::all_of(pairs, [length = std::ssize(pairs)](const auto& pair) {
+    return pair.first.isWhole() && pair.first.whole() >= 1 && pair.first.whole() <= length;
+  });
+  for (auto& [key, content] : pairs) {
+    content = withTextKeys(content, depth + 1);
+    if (key.isNumber() && !isList)
+      key = "[" + exactText(key) + "]";
+    else if (key.isText() && bracketedNumber(key.text()))
+      key = "[" + key.text();
+  }
+  return tableOf(std::move(pairs));
+}
+
+void restoreKeys(const LiveTable& table) {
+  std::vector<std::pair<Value, Value>> renamed;
+  for (const auto& [key, content] : table.pairs()) {
+    if (content.isTable()) restoreKeys(LiveTable(content));
+    const auto number = key.isText() ? bracketedNumber(key.text()) : std::nullopt;
+    if (!number) continue;
+    table.set(key, {});
+    renamed.emplace_back(key.text().starts_with("[[") ? Value(key.text().substr(1)) : Value(*number), content);
+  }
+  for (const auto& [key, content] : renamed) table.set(key, content);
+}
+
+}  // namespace
 
 StorageFile::StorageFile(const std::string& setName, int profile)
     : folder_(setFolder(setName)), path_(fmt::format("{}/storage/profile_{}.json", folder_, profile)) {}
@@ -21,7 +65,9 @@ LiveTable StorageFile::read() const {
   try {
     const auto text = files.read(path_);
     if (!text) throw std::runtime_error("the file cannot be read");
-    return LiveTable(jsonDecode(*text));
+    const LiveTable storage(jsonDecode(*text));
+    restoreKeys(storage);
+    return storage;
   } catch (const std::exception& failure) {
     throw std::runtime_error(
         fmt::format("Error while reading storage ({}). To fix this problem you can delete storage.json. Details: {}",
@@ -33,7 +79,7 @@ void StorageFile::write(const LiveTable& storage) const {
   const std::string notSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
   std::string text;
   try {
-    text = jsonEncode(storage.asValue(), 2);
+    text = jsonEncode(withTextKeys(storage.asValue()), 2);
   } catch (const std::exception& failure) {
     throw std::runtime_error(notSaved + failure.what());
   }

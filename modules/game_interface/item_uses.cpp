@@ -30,7 +30,7 @@ Item* WantedItem::find() const { return session().findPlayerItem(id, subType); }
 
 void WantedItem::use() const {
   if (serverFinds())
-    session().send(request::UseInventoryItem{id});
+    session().send(request::UseInventoryItem{id, subType});
   else if (const Item* found = find())
     session().send(request::Use{found->reference()});
 }

@@ -8,7 +8,7 @@
 namespace qn::game_bot {
 namespace {
 
-constexpr int kFirstWithNpcMode = 810, kFirstWithUseById = 780;  // client versions
+constexpr int kFirstWithNpcMode = 810;  // client version
 
 /// Whether the time has passed since the stamp of this name, which then becomes now.
 bool takeTurn(ScriptSet& set, const char* stamp, double timeout) {
@@ -37,20 +37,6 @@ Value channelId(std::string_view name) {
   return {};
 }
 
-void useCarried(std::uint16_t itemId, std::int16_t subType) {
-  if (session().clientVersion() >= kFirstWithUseById)
-    session().send(request::UseInventoryItem{itemId, subType});
-  else if (const Item* item = session().findPlayerItem(itemId, subType))
-    session().send(request::Use{item->reference()});
-}
-
-void useCarriedWith(std::uint16_t itemId, const Thing& target, std::int16_t subType) {
-  if (session().clientVersion() >= kFirstWithUseById)
-    session().send(request::UseInventoryItemWith{itemId, target.reference(), subType});
-  else if (const Item* item = session().findPlayerItem(itemId, subType))
-    session().send(request::UseWith{item->reference(), target.reference(), subType});
-}
-
 void moveItem(const Item& item, const Position& to, std::optional<int> count) {
   const auto pieces = static_cast<std::uint16_t>(std::clamp(count.value_or(item.count()), 1, 0xFFFF));
   session().send(request::Move{item.reference(), to, pieces});
@@ -70,7 +56,7 @@ bool saySpell(ScriptSet& set, const std::string& words, double timeout) {
 
 bool useRune(ScriptSet& set, std::uint16_t itemId, const Thing* target, double timeout) {
   if (!takeTurn(set, "lastRuneUse", timeout)) return false;
-  if (target) useCarriedWith(itemId, *target);
+  if (target) WantedItem{itemId}.useOn(*target);
   return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/game/session.h"
 #include "mods/game_bot/script_set.h"
+#include "modules/game_interface/item_uses.h"
 
 // What scripts and panels make the character do.
 
@@ -15,11 +16,6 @@ void sayToNpcs(const std::string& text);
 void sayInChannel(std::uint16_t channel, const std::string& text);
 /// The number of the open channel of this name, or the name of such a conversation; else none.
 Value channelId(std::string_view name);
-
-// With a carried item of this id, wherever it lies; sub-type -1 means any.
-
-void useCarried(std::uint16_t itemId, std::int16_t subType = -1);
-void useCarriedWith(std::uint16_t itemId, const Thing& target, std::int16_t subType = -1);
 
 /// Without a count, the whole stack.
 void moveItem(const Item& item, const Position& to, std::optional<int> count = {});

@@ -98,7 +98,7 @@ void addTalk(ScriptSet& set) {
 
 void use(const Value& thing, SubType subType) {
   if (thing.isNumber())
-    useCarried(fromValue<std::uint16_t>(thing), subType.value_or(-1));
+    WantedItem{fromValue<std::uint16_t>(thing), subType.value_or(-1)}.use();
   else if (const Thing* used = fromValue<Thing*>(thing))
     session().send(request::Use{used->reference()});
 }
@@ -106,7 +106,7 @@ void use(const Value& thing, SubType subType) {
 void useWith(const Value& thing, Thing* target, SubType subType) {
   if (!target) return;
   if (thing.isNumber())
-    useCarriedWith(fromValue<std::uint16_t>(thing), *target, subType.value_or(-1));
+    WantedItem{fromValue<std::uint16_t>(thing), subType.value_or(-1)}.useOn(*target);
   else if (const Thing* used = fromValue<Thing*>(thing))
     session().send(request::UseWith{used->reference(), target->reference(), subType.value_or(-1)});
 }
@@ -114,8 +114,8 @@ void useWith(const Value& thing, Thing* target, SubType subType) {
 void addUseAndCombat(ScriptSet& set) {
   set.define("use", use);
   set.define("useWith", useWith);
-  set.define("useRune", [&set](std::uint16_t itemId, Thing* target, std::optional<double> timeout) {
-    return useRune(set, itemId, target, timeout.value_or(kDefaultPace));
+  set.define("useRune", [&set](std::optional<std::uint16_t> itemId, Thing* target, std::optional<double> timeout) {
+    return useRune(set, itemId.value_or(0), itemId ? target : nullptr, timeout.value_or(kDefaultPace));
   });
   set.define("attack", [](Creature* creature) { session().attack(creature); });
   set.define("cancelAttack", [] { session().attack(nullptr); });

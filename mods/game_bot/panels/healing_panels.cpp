@@ -25,7 +25,9 @@ void buildHaste(ScriptSet& set, Widget& parent) {
 
 void buildManaShield(ScriptSet& set, Widget& parent) {
   const auto run = [&set, lastsUntil = std::int64_t{0}]() mutable {
-    if (character().hasState(PlayerState::ManaShield) && set.now() <= lastsUntil) return;
+    const LocalPlayer& player = character();
+    const bool isShielded = player.hasState(PlayerState::ManaShield) || player.hasState(PlayerState::NewManaShield);
+    if (isShielded && set.now() <= lastsUntil) return;
     if (saySpell(set, "utamo vita", 200)) lastsUntil = set.now() + kRenewsShieldAfter;
   };
   set.macro(100, "Auto Mana Shield", run, &parent);
@@ -135,7 +137,7 @@ void buildEating(ScriptSet& set, Widget& parent) {
   const Stored record(set, id);
   addItemsPanel(id, tr("Auto eating"), record, {kMushroom, 0, 0, 0, 0}, parent);
   set.macro(15'000, "", [record] {
-    if (const auto foods = storedItems(record); record.isEnabled() && !foods.empty()) useCarried(randomOf(foods));
+    if (const auto foods = storedItems(record); record.isEnabled() && !foods.empty()) WantedItem{randomOf(foods)}.use();
   });
 }
 

@@ -136,7 +136,7 @@ RouteWalker::Outcome RouteWalker::use(const RouteCommand& command) {
   const Thing* thing = tile ? tile->topUseThing() : nullptr;
   if (!thing) return Outcome::MoveOn;
   if (isWithItem)
-    useCarriedWith(fromValue<std::uint16_t>(numbers->front()), *thing);
+    WantedItem{fromValue<std::uint16_t>(numbers->front())}.useOn(*thing);
   else
     session().send(request::Use{thing->reference()});
   set_.delay(kAfterAction);

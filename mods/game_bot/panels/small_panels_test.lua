@@ -63,15 +63,19 @@ assert(drive.waitFor(function() return not player:hasState(PlayerStates.Paralyze
 toggle("Auto Haste")
 drive.pause(45000)
 assert(player:hasState(PlayerStates.Haste))
+toggle("Auto Haste")
 toggle("Auto Mana Shield")
-assert(drive.waitFor(function() return said("utamo vita") end))
+assert(drive.waitFor(function() return run("return hasManaShield() or hasNewManaShield()") end))
+local spoken = count("talk")
+drive.pause(3000)
+assert(count("talk") == spoken, "a shield that is up is not cast again")
 
 toggle("Auto equip")
 assert(drive.waitFor(function() return player:getInventoryItem(InventorySlotFinger) end))
 toggle("Auto eating")
 local mushrooms = player:getItemsCount(3725)
 assert(drive.waitFor(function() return player:getItemsCount(3725) < mushrooms end, 16000))
-for _, title in ipairs {"Anti Paralyze", "Auto Haste", "Auto Mana Shield", "Auto eating"} do toggle(title) end
+for _, title in ipairs {"Anti Paralyze", "Auto Mana Shield", "Auto eating"} do toggle(title) end
 
 -- Tools
 toggle("Tools")

@@ -40,7 +40,8 @@ void buildAttackItem(ScriptSet& set, Widget& parent) {
   bindItem(panel, "item", record, "item");
   set.macro(500, "", [record] {
     if (!record.isEnabled() || record.whole("item") < kFirstItemId) return;
-    if (const Creature* target = targetInSight()) useCarriedWith(fromValue<std::uint16_t>(record.get("item")), *target);
+    if (const Creature* target = targetInSight())
+      WantedItem{fromValue<std::uint16_t>(record.get("item"))}.useOn(*target);
   });
 }
 
