@@ -171,9 +171,9 @@ Class& EnterGameModule::type() {
           .operation("doLogin", [](Self& self) { self.account_->login(); })
           .operation("doRegister", [](Self& self) { self.account_->registerAccount(); })
           .operation("setAccountName",
-                     [](Self& self, const Value& name) { self.window_->setAccountName(decrypted(name)); })
+                     [](Self& self, const Value& name) { self.window_->setAccountName(decryptedName(name)); })
           .operation("setPassword",
-                     [](Self& self, const Value& password) { self.window_->setPassword(decrypted(password)); })
+                     [](Self& self, const Value& password) { self.window_->setPassword(decryptedPassword(password)); })
           .operation("setHttpLogin",
                      [](Self& self, const Value& on) { self.window_->setHttpLogin(on.flag() || !on.text().empty()); })
           .operation("clearAccountFields", [](Self& self) { self.window_->clearAccount(); })

@@ -8,6 +8,7 @@
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/secret_text.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/client_assets/client_assets.h"
 #include "modules/gamelib/client_versions.h"
@@ -101,10 +102,10 @@ void LoginWindow::show() {
 
 LoginForm LoginWindow::form() const {
   const ComboBox::Option* version = part<ComboBox>("clientComboBox").currentOption();
-  return {.host = std::string(trim(part("serverHostTextEdit").text())),
-          .server = {numberIn(part("serverPortTextEdit").text()), version ? numberIn(version->text) : 0,
+  return {.host = std::string(trim(publicText(part("serverHostTextEdit")))),
+          .server = {numberIn(publicText(part("serverPortTextEdit"))), version ? numberIn(version->text) : 0,
                      part("httpLoginBox").isChecked()},
-          .account = part("accountNameTextEdit").text(),
+          .account = publicText(part("accountNameTextEdit")),
           .password = part("accountPasswordTextEdit").text(),
           .isRemembered = part("rememberEmailBox").isChecked(),
           .isAutomatic = part("autoLoginBox").isChecked(),
@@ -126,12 +127,10 @@ void LoginWindow::setServer(const std::string& host, const ServerEntry& server) 
 }
 
 void LoginWindow::fillIn(const RememberedAccount& account) {
-  for (const auto& [id, text] :
-       {std::pair("accountNameTextEdit", account.name), std::pair("accountPasswordTextEdit", account.password)}) {
-    auto& field = part<TextEdit>(id);
-    field.setText(text);
-    field.moveCursorToEnd();
-  }
+  auto& name = part<TextEdit>("accountNameTextEdit");
+  name.setText(account.name);
+  name.moveCursorToEnd();
+  setPassword(account.password);
   part("autoLoginBox").setChecked(account.isAutomatic);
 }
 
@@ -151,7 +150,12 @@ void LoginWindow::setAccountName(const std::string& name) {
   isFilling_ = false;
 }
 
-void LoginWindow::setPassword(const std::string& password) { part("accountPasswordTextEdit").setText(password); }
+void LoginWindow::setPassword(const std::string& password) {
+  auto& field = part<TextEdit>("accountPasswordTextEdit");
+  field.setPassword(true);  // a script may have made it an ordinary field, to read what comes
+  field.setText(password);
+  field.moveCursorToEnd();
+}
 
 void LoginWindow::setServerInfo(const std::string& text) {
   part("serverInfoLabel").setText(text);

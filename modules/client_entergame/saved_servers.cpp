@@ -5,11 +5,34 @@
 
 namespace qn::client_entergame {
 
+namespace {
+
 constexpr const char* kServers = "ServerList";
+constexpr std::string_view kPasswordMark = "password\n";  // no field of one line can hold it
+
+std::string plainText(const Value& stored) {
+  return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
+}
+
+}  // namespace
 
 const Record& savedServers() { return settings().node(kServers); }
 
-std::string encrypted(const std::string& text) { return SystemServices::the().encryptCredential(text); }
+std::string encryptedName(const std::string& name) { return SystemServices::the().encryptCredential(name); }
+
+std::string encryptedPassword(const std::string& password) {
+  return SystemServices::the().encryptCredential(std::string(kPasswordMark) + password);
+}
+
+std::string decryptedName(const Value& stored) {
+  const std::string text = plainText(stored);
+  return text.starts_with(kPasswordMark) ? "" : text;
+}
+
+std::string decryptedPassword(const Value& stored) {
+  const std::string text = plainText(stored);
+  return text.starts_with(kPasswordMark) ? text.substr(kPasswordMark.size()) : text;
+}
 
 void changeServer(const std::string& host, const Record& fields) {
   Record server = savedServers().get(host).record();
@@ -23,10 +46,6 @@ void removeServer(const std::string& host) {
   if (servers.remove(host)) settings().set(kServers, servers);
 }
 
-std::string decrypted(const Value& stored) {
-  return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
-}
-
 void saveServer(const std::string& host, const ServerEntry& server) {
   // What was remembered for a host makes an entry without a port.
   if (savedServers().get(host).record().has("port")) return;
@@ -35,19 +54,19 @@ void saveServer(const std::string& host, const ServerEntry& server) {
 
 std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
   const Record server = savedServers().get(host).record();
-  RememberedAccount account{decrypted(server.get("account")), decrypted(server.get("password")),
+  RememberedAccount account{decryptedName(server.get("account")), decryptedPassword(server.get("password")),
                             Config::asFlag(server.get("autologin"))};
   // These belong to the last host, and no other must get them.
-  if (const std::string last = decrypted(settings().value("account"));
+  if (const std::string last = decryptedName(settings().value("account"));
       !last.empty() && account.name.empty() && settings().value("host").text() == host)
-    account = {last, decrypted(settings().value("password"))};
+    account = {last, decryptedPassword(settings().value("password"))};
   if (account.name.empty()) return std::nullopt;
   return account;
 }
 
 void rememberAccount(const std::string& host, const RememberedAccount& account) {
-  const Record fields{{"account", encrypted(account.name)},
-                      {"password", encrypted(account.password)},
+  const Record fields{{"account", encryptedName(account.name)},
+                      {"password", encryptedPassword(account.password)},
                       {"autologin", account.isAutomatic}};
   changeServer(host, fields);
   for (const auto& [key, value] : fields) settings().set(key, value);

@@ -31,8 +31,13 @@ void rememberAccount(const std::string& host, const RememberedAccount& account);
 void forgetAccount(const std::string& host);
 /// Only "account" and "password".
 void forgetLastAccount();
-std::string encrypted(const std::string& text);
-/// Empty for what cannot be decrypted.
-std::string decrypted(const Value& stored);
+
+// What cannot be decrypted gives the empty text. So does a password that is offered as a name: scripts can move stored
+// texts about, and can read the name's field.
+
+std::string encryptedName(const std::string& name);
+std::string encryptedPassword(const std::string& password);
+std::string decryptedName(const Value& stored);
+std::string decryptedPassword(const Value& stored);
 
 }  // namespace qn::client_entergame

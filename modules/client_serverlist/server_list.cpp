@@ -43,11 +43,11 @@ Class& ServerList::type() {
                         const Value& httpLogin) { return self.add(host, port, protocol, httpLogin.flag()); })
           .operation("setServerAccount",
                      [](Self&, Text host, Text account) {
-                       changeServer(host, {{"account", encrypted(account)}});
+                       changeServer(host, {{"account", encryptedName(account)}});
                      })
           .operation("setServerPassword",
                      [](Self&, Text host, Text password) {
-                       changeServer(host, {{"password", encrypted(password)}});
+                       changeServer(host, {{"password", encryptedPassword(password)}});
                      })
           .operation("setServerAutologin",
                      [](Self&, Text host, const Value& on) {
