@@ -3,6 +3,8 @@
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/item_worth.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_forge {
 namespace {
 

@@ -5,6 +5,8 @@
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_forge {
 namespace {
 

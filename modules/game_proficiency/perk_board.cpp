@@ -6,6 +6,8 @@
 #include "modules/game_proficiency/perks.h"
 #include "modules/gamelib/amounts.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_proficiency {
 namespace {
 

@@ -6,6 +6,9 @@
 #include "engine/base/translate.h"
 #include "rules/spells.h"
 
+#include <fmt/format.h>
+#include <algorithm>
+
 // The cells of the sheets are drawn by pictures.py, in the order of these tables.
 
 namespace qn::game_proficiency {

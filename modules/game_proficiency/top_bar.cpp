@@ -4,6 +4,8 @@
 #include "modules/game_proficiency/weapons.h"
 #include "modules/game_statsbars/stats_bars.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_proficiency {
 namespace {
 

@@ -3,6 +3,8 @@
 #include "modules/game_proficiency/perks.h"
 #include "modules/game_proficiency/weapon_proficiency.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_proficiency {
 namespace {
 

@@ -11,6 +11,8 @@
 #include "practice/topics/money.h"
 #include "practice/topics/workshop.h"
 
+#include <fmt/format.h>
+
 namespace qn::practice {
 namespace {
 

@@ -8,6 +8,8 @@
 #include "rules/imbuement_icons.h"
 #include "rules/imbuement_sources.h"
 
+#include <fmt/format.h>
+
 namespace qn::practice {
 namespace {
 

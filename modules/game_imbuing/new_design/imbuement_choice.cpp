@@ -5,6 +5,8 @@
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_imbuing {
 
 void showAmount(Widget& label, const std::string& text, bool isCovered) {

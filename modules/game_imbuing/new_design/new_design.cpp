@@ -6,6 +6,8 @@
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_imbuing {
 namespace {
 

@@ -9,6 +9,8 @@
 #include "modules/gamelib/amounts.h"
 #include "rules/imbuement_icons.h"
 
+#include <fmt/format.h>
+
 namespace qn::game_imbuing {
 namespace {
 
