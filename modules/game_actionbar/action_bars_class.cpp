@@ -3,6 +3,8 @@
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_editor.h"
 #include "modules/game_actionbar/slot_keys.h"
+#include "modules/game_hotkeys/key_actions.h"
+#include "modules/game_interface/item_uses.h"
 
 namespace qn {
 
@@ -23,6 +25,30 @@ int shownAmong(int firstBar, int count) {
   return shown;
 }
 
+std::vector<Widget*> widgetsOf(const Bars* bars, bool onlyShown) {
+  std::vector<Widget*> widgets;
+  for (int bar = 1; bars && bar <= kBars; ++bar)
+    if (!onlyShown || isBarShown(bar)) widgets.push_back(&bars->bar(bar)->widget());
+  return widgets;
+}
+
+Record useTypes() {
+  Record numbers;
+  for (int number = 1; !useTypeName(UseType(number)).empty(); ++number)
+    numbers.set(useTypeName(UseType(number)), number);
+  return numbers;
+}
+
+Text getActionName(Number number) {
+  const std::string_view name = useTypeName(UseType(number.value_or(0)));
+  return name.empty() ? Text() : Text(name);
+}
+
+Value getActionBarSpecialAction(const Text& id) {
+  const SpecialAction* special = specialActionNamed(id.value_or(""));
+  return special ? Value(Record{{"id", special->id}, {"text", tr(special->text)}}) : Value();
+}
+
 }  // namespace
 
 Class& ActionBars::type() {
@@ -41,6 +67,13 @@ Class& ActionBars::type() {
   static Class c =
       Class::of<ActionBars>("ActionBars", Controller::type())
           .property("ApiJson", [](ActionBars& self) { return self.store_; })
+          .property("UseTypes", [](ActionBars&) { return useTypes(); })
+          .operation("getActionName", [](ActionBars&, Number number) { return getActionName(number); })
+          .operation("getActionBarSpecialAction", [](ActionBars&, Text id) { return getActionBarSpecialAction(id); })
+          .operation("translateVocation",
+                     [](ActionBars&, std::uint8_t vocation) {
+                       return static_cast<int>(translateVocation(Vocation(vocation)));
+                     })
           // Sets
           .operation("selectHotkeySet",
                      [](ActionBars& self, Text name) { return self.selectHotkeySet(name.value_or("")); })
@@ -53,13 +86,14 @@ Class& ActionBars::type() {
           .operation("removeHotkeySet",
                      [](ActionBars& self, Text name) { return self.removeHotkeySet(name.value_or("")); })
           // Bars
-          .property("actionBars",
-                    [](ActionBars& self) {
-                      std::vector<Widget*> widgets;
-                      for (int bar = 1; self.bars_ && bar <= kBars; ++bar)
-                        widgets.push_back(&self.bars_->bar(bar)->widget());
-                      return widgets;
-                    })
+          .property("actionBars", [](ActionBars& self) { return widgetsOf(self.bars_.get(), false); })
+          .property("activeActionBars",
+                    [](ActionBars& self) { return widgetsOf(self.editor_ ? self.bars_.get() : nullptr, true); })
+          .operation("moveActionButtons",
+                     [](ActionBars& self, Widget& arrow) {
+                       for (int bar = 1; self.bars_ && bar <= kBars; ++bar)
+                         if (arrow.isInside(&self.bars_->bar(bar)->widget())) self.bars_->bar(bar)->scroll(arrow.id());
+                     })
           .operation("hasAnyActiveActionBar", [](ActionBars& self) { return self.editor_ && shownAmong(1, kBars) > 0; })
           .operation("getActiveBottomBars",
                      [](ActionBars& self) { return self.bars_ ? shownAmong(1, kBarsOfSide) : 0; })
@@ -101,6 +135,10 @@ Class& ActionBars::type() {
                      })
           .operation("onExecuteAction",
                      [](ActionBars&, SlotButton& slot, bool isPress) { onExecuteAction(slot, isPress); })
+          .operation("use_item_at_cursor_position",
+                     [](ActionBars&, SlotButton* slot) {
+                       return slot && slot->action().isItem() && WantedItem{slot->action().itemId}.useAtPointer();
+                     })
           .operation("executeSpecialAction", [](ActionBars&, Text id) { perform(Action::ofSpecial(id.value_or(""))); })
           .operation("translateDisplayHotkey",
                      [](ActionBars&, const std::string& key) { return translateDisplayHotkey(key); })
@@ -132,6 +170,18 @@ Class& ActionBars::type() {
           .operation("assignHotkey",
                      [](ActionBars& self, SlotButton& slot) { self.editor().assignHotkey(slot.place().slot); })
           // Multi-actions
+          .operation("hasMultiActions",
+                     [](ActionBars&, const Value& subs) {
+                       return SlotContent::ofRecord({{"multiActions", subs.plain()}}).isMulti();
+                     })
+          .operation("resolveMultiUseType",
+                     [](ActionBars&, const Value& use) { return std::string(useTypeName(itemUseOf(use))); })
+          .operation("persistMultiSlot",
+                     [](ActionBars& self, int bar, int slot, int index, const Value& record) {
+                       const Action action = Action::ofRecord(record.plain().record());
+                       if (index != 0 && (action.isEmpty() || action.canBeSubAction()))
+                         self.store_->assign({{bar, slot}, index}, action);
+                     })
           .operation("assignMultiAction",
                      [](ActionBars& self, SlotButton& slot, bool skipConversion) {
                        self.editor().assignMultiAction(slot.place().slot, skipConversion);
