@@ -1,6 +1,7 @@
 #include "modules/game_actionbar/action_bars.h"
 
 #include "engine/base/log.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/classes.h"
@@ -37,6 +38,7 @@ void ActionBars::onInit() {
     tell(tr("Action Bars"),
          tr("There is no hotkey set to keep this in. Add a key preset in the options and choose it."));
   });
+  connect(this, Window::the().focusChanged, [this] { store_->meetOthers(); });
   followPresets();
 }
 

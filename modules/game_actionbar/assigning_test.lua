@@ -24,9 +24,10 @@ if drive.restarted then
 end
 
 assert(Keybind.copyPreset("Druid", "Copy") and Keybind.selectPreset("Copy") and Keybind.renamePreset("Copy", "Hunt"))
-for _, option in ipairs {"actionBarShowBottom2", "actionBarShowLeft1", "allActionBar46", "actionBarShowRight1"} do
-  setOption(option, true)
-end
+modules.client_options.openOptionsCategory("Interface", "Action Bars")
+for _, box in ipairs {"actionBarShowBottom2", "allActionBar46", "actionBarShowLeft1"} do drive.click(box) end
+drive.press("Escape")
+setOption("actionBarShowRight1", true)
 assert(drive.find("4.1"):isVisible() and not drive.find("7.1"):isVisible(), "the right side is off")
 assert(drive.find("bottomLock"):getHeight() == 70 and drive.find("gameLeftActionPanel"):getWidth() == 37)
 

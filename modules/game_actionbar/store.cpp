@@ -64,6 +64,9 @@ void Store::load() {
   file_.writeCompactly();
   if (file_->isEmpty()) createDefaultSettings();
   findCurrentSet();
+  // Of two clients, one may have written this file last and the other the settings. The preset leads.
+  const KeyPresets& presets = keybind().presets();
+  if (presets.has(current_) && sets().has(presets.current())) current_ = presets.current();
 }
 
 bool Store::loadData(const std::string& path) {
@@ -100,6 +103,10 @@ void Store::learnFromOthers() {
   if (file_->isEmpty()) file_.change() = before;  // it was damaged or deleted meanwhile
   findCurrentSet();
   if (!(currentSet() == shown)) setChanged();
+}
+
+void Store::meetOthers() {
+  if (isLoaded_ && file_.save()) learnFromOthers();
 }
 
 bool Store::mayChange() {

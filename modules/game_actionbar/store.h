@@ -21,6 +21,8 @@ class Store : public Object {
   /// Whether there is a current set.
   bool bootstrap();
   void saveData() { file_.save(); }
+  /// Writes what is changed here and reads what another client has changed: for when the player goes between them.
+  void meetOthers();
 
   // Slots of the current set. Without one, a change is refused: false.
 

@@ -1,5 +1,7 @@
 #include "modules/game_actionbar/store.h"
 
+#include "engine/graphics/window.h"
+#include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_moves.h"
 #include "modules/module_test.h"
 
@@ -13,9 +15,13 @@ struct ActionStoreTest : ModuleTest {
   static std::string withSet(const std::string& set) {
     return R"({"stray": 1, "profiles": ["A"], "hotkeyOptions": {"hotkeySets": {"A": )" + set + "}}}";
   }
+  static std::filesystem::path file() { return Files::the().writeFolder() + Store::kFile; }
+  /// Real clients do not write within one tick of the disk's clock.
+  void ageFile() { last_write_time(file(), last_write_time(file()) + std::chrono::seconds(++writes)); }
   static Action say(const char* text) { return Action::ofText(text, true); }
 
   Ref<Store> store = make<Store>();
+  int writes = 0;
 };
 
 TEST_F(ActionStoreTest, TheDefaultsSuitTheirVocations) {
@@ -75,9 +81,7 @@ TEST_F(ActionStoreTest, TwoClientsKeepEachOthersWork) {
   ASSERT_TRUE(store->bootstrap() && other->setCurrentHotkeySetName("Knight"));
   other->assign({{3, 1}}, say("other"));
   other->saveData();
-  // Real clients do not write within one tick of the disk's clock.
-  const auto file = std::filesystem::path(Files::the().writeFolder()) / "settings/clientoptions.json";
-  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::seconds(1));
+  ageFile();
   store->saveData();
   EXPECT_NE(written().find("other"), std::string::npos);
   store->assign({{3, 1}}, say("mine"));
@@ -88,6 +92,37 @@ TEST_F(ActionStoreTest, TwoClientsKeepEachOthersWork) {
     later->setCurrentHotkeySetName(set);
     EXPECT_EQ(later->content({3, 1}).own.text, text);
   }
+}
+
+TEST_F(ActionStoreTest, APlayerGoesQuicklyBetweenTwoClients) {
+  load({"game_interface", "game_actionbar"});
+  Store& own = loaded<ActionBars>()->store();
+  own.assign({{3, 1}}, say("first"));
+  Window::the().focusChanged(false);
+  store->assign({{3, 2}}, say("second"));
+  store->saveData();
+  ageFile();
+  Window::the().focusChanged(true);
+  EXPECT_EQ(own.content({3, 1}).own.text + own.content({3, 2}).own.text, "firstsecond");
+}
+
+TEST_F(ActionStoreTest, BeginsWithTheSetOfThePreset) {
+  const auto other = make<Store>();
+  other->assign({{3, 1}}, say("druid"));
+  other->setCurrentHotkeySetName("Knight");
+  other->saveData();
+  EXPECT_EQ(store->content({3, 1}).own.text, "druid");
+}
+
+TEST_F(ActionStoreTest, AFailedWriteIsReportedAndMadeUpFor) {
+  store->assign({{3, 1}}, say("precious"));
+  std::filesystem::remove_all(file().parent_path());
+  ASSERT_TRUE(Files::the().write("/settings", "in the way"));
+  expectLog("Cannot write");
+  store->saveData();
+  Files::the().removeFile("/settings");
+  store->saveData();
+  EXPECT_NE(written().find("precious"), std::string::npos);
 }
 
 TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
