@@ -171,6 +171,12 @@ const Character* Characters::withId(std::uint32_t id) const {
   return nullptr;
 }
 
+std::vector<const Character*> Characters::all() const {
+  std::vector<const Character*> characters;
+  for (const auto& [firstName, each] : known_) characters.push_back(&each.character);
+  return characters;
+}
+
 void Characters::save(const Character& character) {
   const auto found = std::ranges::find(known_, character.id, [](const auto& each) { return each.second.character.id; });
   const bool isKnown = found != known_.end();

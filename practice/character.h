@@ -31,7 +31,7 @@ struct Character {
   std::optional<std::uint32_t> health, mana;  // none: full
   std::uint64_t money = 0;                    // gold in the bank
   Perks perks;
-  Record topics;                              // see TopicStates
+  Record topics;  // see TopicStates
 
   // What follows from level, vocation and perks.
   std::uint32_t maxHealth() const;
@@ -59,6 +59,7 @@ class Characters {
   /// As he was last kept; none for one who is not known. The case of a name does not matter.
   const Character* named(std::string_view name) const;
   const Character* withId(std::uint32_t id) const;
+  std::vector<const Character*> all() const;
   /// Throws for one who was not read.
   const Character& firstNamed(const std::string& firstName) const { return known_.at(firstName).character; }
   void rename(const std::string& firstName, const std::string& name) { known_.at(firstName).character.name = name; }

@@ -54,12 +54,12 @@ int clientVersionOf(int protocolVersion) {
 Server::Server(const Options& options)
     : folder_(options.folder),
       made_(options.made),
+      sources_(options.sources.empty() ? DiskFolder() : DiskFolder(options.sources)),
       key_(readKey(folder_)),
       accounts_(folder_),
       game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),
-      topics_(*game_, {make<ServerScripts>(ServerScripts::Options{
-                          options.sources.empty() ? DiskFolder() : DiskFolder(options.sources),
-                          DiskFolder(options.made + "/practice"), [this](Player& player) { kick(player); }})}),
+      topics_(*game_, {make<ServerScripts>(ServerScripts::Options{sources_, DiskFolder(options.made + "/practice"),
+                                                                  [this](Player& player) { kick(player); }})}),
       listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
       web_(std::make_unique<WebService>(*this, options.port ? options.port + kWebPort - kPort : 0)) {
   game_->state<MadeFiles>().folder = DiskFolder(options.made + "/practice");

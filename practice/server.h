@@ -30,9 +30,9 @@ DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay, w
 class Server : public Object {
  public:
   struct Options {
-    std::string folder;  // where accounts and characters are kept
-    std::string made;    // the folder that make-practice has filled
-    int port = kPort;    // 0 takes any free one, and so does the web service then
+    std::string folder;        // where accounts and characters are kept
+    std::string made;          // the folder that make-practice has filled
+    int port = kPort;          // 0 takes any free one, and so does the web service then
     std::string sources = {};  // the project's folder, with the scripts that run in the world; empty: none do
   };
   /// Throws when the port is taken or the world was not made.
@@ -44,6 +44,7 @@ class Server : public Object {
   int webPort() const { return web_->port(); }
   const DiskFolder& folder() const { return folder_; }
   const DiskFolder& made() const { return made_; }
+  const DiskFolder& sources() const { return sources_; }
   const RsaKey& key() const { return key_; }
   Accounts& accounts() { return accounts_; }
   /// As they are called now.
@@ -76,7 +77,7 @@ class Server : public Object {
   void leave(Player& player);
   void tick();
 
-  DiskFolder folder_, made_;
+  DiskFolder folder_, made_, sources_;
   RsaKey key_;
   Accounts accounts_;
   Ref<Game> game_;

@@ -261,6 +261,9 @@ std::string ElementStyle::filledIn(std::string value) const {
 bool ElementStyle::isHarmless(const Declaration& declaration) {
   const std::string& name = declaration.name;
   if (name == "appearance" || name == "position" || name == "pointer-events") return false;
+  // These could name a file, also by way of a variable.
+  if (name == "background-image" || (name == "background" && declaration.value.find('(') != std::string::npos))
+    return false;
   return PropertyReaders::all().contains(name) || name.starts_with("margin-") || name.starts_with("padding-") ||
          name.starts_with("border-");
 }

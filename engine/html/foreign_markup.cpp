@@ -15,6 +15,8 @@ constexpr std::string_view kAttributes[] = {"style", "width",       "height",   
                                             "align", "valign",      "border",      "title",   "vspace",  "hspace",
                                             "color", "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
 
+constexpr std::string_view kLinkCall = "self:openContentLink(";
+
 template <std::size_t N>
 bool isIn(const std::string_view (&list)[N], std::string_view name) {
   return std::ranges::find(list, name) != std::end(list);
@@ -22,15 +24,24 @@ bool isIn(const std::string_view (&list)[N], std::string_view name) {
 
 }  // namespace
 
+bool isWebAddress(std::string_view text) {
+  return equalsIgnoringCase(text.substr(0, 7), "http://") || equalsIgnoringCase(text.substr(0, 8), "https://");
+}
+
 void keepOnlyLooks(HtmlNode& page) {
   std::vector<HtmlNode> kept;
   for (HtmlNode& node : page.children) {
-    if (node.tag == "script" || node.tag == "style") continue;
+    if (node.tag == "script" || node.tag == "style" || node.tag == "title") continue;
     keepOnlyLooks(node);
     if (!node.isText() && !isIn(kElements, node.tag)) {
       std::ranges::move(node.children, std::back_inserter(kept));
       continue;
     }
+    // Nothing runs on a click; followForeignLink reads the one call that a link may make.
+    for (auto& [name, value] : node.attributes)
+      if (node.tag == "a" && name == "onclick" && value.starts_with(kLinkCall)) name = "href";
+    if (const std::string* source = node.attribute("src"); node.tag == "img" && !(source && isWebAddress(*source)))
+      continue;
     std::erase_if(node.attributes, [](const auto& attribute) { return !isIn(kAttributes, attribute.first); });
     node.name = node.tag;
     kept.push_back(std::move(node));
@@ -39,10 +50,9 @@ void keepOnlyLooks(HtmlNode& page) {
 }
 
 void followForeignLink(Widget& clicked, const std::string& link) {
-  constexpr std::string_view begin = "self:openContentLink(";
   const std::string_view text = trim(link);
-  if (!text.starts_with(begin) || !text.ends_with(')')) return;
-  const auto number = toNumber(text.substr(begin.size(), text.size() - begin.size() - 1));
+  if (!text.starts_with(kLinkCall) || !text.ends_with(')')) return;
+  const auto number = toNumber(text.substr(kLinkCall.size(), text.size() - kLinkCall.size() - 1));
   const Ref<HtmlPage> page = HtmlPage::of(clicked);
   if (!number || !page || !page->controller()) return;
   const Value which(roundToWhole(*number));

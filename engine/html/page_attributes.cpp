@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/html/element_events.h"
+#include "engine/html/foreign_markup.h"
 #include "engine/html/page_compiler.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/library/check_box.h"
@@ -22,8 +23,6 @@ constexpr std::string_view kNotForWidgets[] = {"id",          "class",  "style",
                                                "alt",         "rel",    "target", "align",   "valign",  "cellpadding",
                                                "cellspacing", "vspace", "hspace", "border",  "bgcolor", "colspan",
                                                "rowspan",     "width",  "height", "selected"};
-
-bool isWebAddress(std::string_view text) { return text.starts_with("http://") || text.starts_with("https://"); }
 
 /// As a template means it: "" and the attribute's own name stand for true.
 Value plainValue(std::string_view name, const std::string& text) {

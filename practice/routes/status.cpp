@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "practice/routes.h"
+#include "practice/routes/news.h"
 
 namespace qn::practice {
 namespace {
@@ -29,6 +30,7 @@ class Status : public Routes {
       const std::string& type = request.get("type").text();
       if (type == "cacheinfo") return {{"playersonline", server().game().players().size()}};
       if (type == "eventschedule") return {{"lastupdatetimestamp", unixTime()}, {"eventlist", events()}};
+      if (type == "news") return newsDocument(server(), address());
       if (type == "boostedcreature") return boosted();
       return {{"errorCode", 3}, {"errorMessage", "The practice world knows nothing of that."}};
     });

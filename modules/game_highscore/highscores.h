@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/protocol/messages/quests.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// The world's ranking, a page at a time. The window is made when a game first needs it, and its filters are those of
+/// that game's first reply.
+class Highscores : public Controller {
+  OBJECT(Highscores)
+ public:
+  /// With the first page. Nothing happens in a game without highscores.
+  void show();
+  void hide();
+  void toggle() { hasUi() && ui().isShown() ? hide() : show(); }
+
+ protected:
+  void onGameStart() override;
+  void onGameEnd() override { last_.reset(); }
+
+ private:
+  /// With the chosen filters; the buttons wait for the reply.
+  void highscoreRequest(int page, std::uint8_t type = 0);
+  void onReply(const event::Highscores& reply);
+  void fillFilters(const event::Highscores& reply);
+  int page() const { return last_ ? last_->page : 0; }
+  int pageCount() const { return last_ ? last_->pageCount : 0; }
+
+  std::optional<event::Highscores> last_;
+  Weak<Widget> button_;
+};
+
+}  // namespace qn

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "modules/game_mainpanel/docked_window.h"
+#include "modules/game_prey/slot_view.h"
+#include "modules/modulelib/controller.h"
+
+namespace qn {
+
+/// The three prey slots: their dialog, and in games without a task board their tracker. The server owns all of it; this
+/// shows what it reports and sends the player's choices. The dialog is made when a game first needs it.
+class Prey : public Controller {
+  OBJECT(Prey)
+ public:
+  /// Each time it asks the server anew.
+  void show();
+  void hide();
+  void toggle() { hasUi() && ui().isShown() ? hide() : show(); }
+  void toggleTracker();
+
+  const std::array<game_prey::PreySlot, game_prey::kSlots>& slots() const { return game_.slots; }
+  Signal<"onSlotChange", int> slotChanged;
+
+ protected:
+  void onGameStart() override;
+  void onGameEnd() override;
+
+ private:
+  void hearSlots();
+  /// For each message that gives a slot another state.
+  template <class Message>
+  void hearState(game_prey::PreySlot::State state, void (*take)(game_prey::PreySlot&, const Message&));
+  void addTracker();
+
+  void buildDialog();
+  void connectSlot(int slot);
+  Widget& panel(int slot) const;
+  void refresh(int slot);
+  void refreshPrices();
+  game_prey::Purse purse(int slot) const;
+  void onHover(const std::string& id);
+  void showMessage(const std::string& title, const std::string& text);
+
+  void send(int slot, game_prey::Action action, std::uint16_t number = 0);
+  void choose(int slot);
+  void rerollList(int slot);
+  void spendWildcards(int slot, int count, game_prey::Action action);
+  void setOption(int slot, game_prey::Option option, bool on);
+  /// The dialog waits out of sight for the answer.
+  void askFirst(const std::string& title, const std::string& text, std::function<void()> yes);
+
+  struct OfGame {
+    std::array<game_prey::PreySlot, game_prey::kSlots> slots;
+    std::uint32_t rerollPrice = 0;
+    Weak<Widget> button, infoBox;
+    Weak<DockedWindow> tracker;
+  };
+  OfGame game_;
+};
+
+}  // namespace qn

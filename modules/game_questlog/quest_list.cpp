@@ -1,0 +1,51 @@
+#include "modules/game_questlog/quest_list.h"
+
+#include <algorithm>
+
+namespace qn::game_questlog {
+
+void QuestList::set(const std::vector<event::Quest>& quests) {
+  rows_.clear();
+  for (const event::Quest& quest : quests) rows_.push_back({quest.questId, quest.name, quest.completed});
+  sort();
+}
+
+void QuestList::togglePin(std::uint16_t id) {
+  if (const auto row = std::ranges::find(rows_, id, &QuestRow::id); row != rows_.end())
+    row->pin = row->pin ? 0 : ++lastPin_;
+  sort();
+}
+
+void QuestList::toggleHidden(std::uint16_t id) {
+  if (const auto row = std::ranges::find(rows_, id, &QuestRow::id); row != rows_.end()) row->isHidden = !row->isHidden;
+}
+
+void QuestList::sortBy(std::string_view order) {
+  constexpr std::string_view kOrders[] = {"Alphabetically (A-Z)", "Alphabetically (Z-A)", "Completed on Top",
+                                          "Completed on Bottom"};
+  if (const auto found = std::ranges::find(kOrders, order); found != std::end(kOrders))
+    order_ = static_cast<Order>(found - kOrders);
+  sort();
+}
+
+void QuestList::sort() {
+  std::ranges::stable_sort(rows_, [this](const QuestRow& a, const QuestRow& b) {
+    if (a.pin != b.pin) return a.pin > b.pin;
+    if (order_ >= CompletedOnTop && a.isComplete != b.isComplete) return a.isComplete == (order_ == CompletedOnTop);
+    return order_ == Descending ? a.name > b.name : a.name < b.name;
+  });
+}
+
+std::vector<QuestRow> QuestList::shown(const Filter& filter) const {
+  std::vector<QuestRow> shown;
+  for (const QuestRow& row : rows_)
+    if ((filter.showsComplete || !row.isComplete) && row.isHidden == filter.showsHidden &&
+        (!filter.isFound || filter.isFound(row.name)))
+      shown.push_back(row);
+  return shown;
+}
+
+std::size_t QuestList::completed() const { return std::ranges::count_if(rows_, &QuestRow::isComplete); }
+std::size_t QuestList::hidden() const { return std::ranges::count_if(rows_, &QuestRow::isHidden); }
+
+}  // namespace qn::game_questlog

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/protocol/messages/quests.h"
+
+namespace qn::game_questlog {
+
+struct QuestRow {
+  std::uint16_t id = 0;
+  std::string name;
+  bool isComplete = false, isHidden = false;
+  int pin = 0;  // 0: not pinned; a later pin has a higher number
+};
+
+/// The character's quests, as the player has arranged them.
+class QuestList {
+ public:
+  /// Without pins and hide marks.
+  void set(const std::vector<event::Quest>& quests);
+  void togglePin(std::uint16_t id);
+  void toggleHidden(std::uint16_t id);
+  /// By one of the four texts of the selector; any other changes nothing.
+  void sortBy(std::string_view order);
+
+  struct Filter {
+    bool showsComplete = true;
+    bool showsHidden = false;  // those alone
+    std::function<bool(const std::string& name)> isFound = {};
+  };
+  /// The pinned ones first.
+  std::vector<QuestRow> shown(const Filter& filter) const;
+  std::size_t completed() const;
+  std::size_t hidden() const;
+
+ private:
+  enum Order { Ascending, Descending, CompletedOnTop, CompletedOnBottom };
+  void sort();
+
+  std::vector<QuestRow> rows_;
+  Order order_ = Ascending;
+  int lastPin_ = 0;
+};
+
+}  // namespace qn::game_questlog

@@ -1,0 +1,216 @@
+#include "modules/game_questlog/quest_log.h"
+
+#include "engine/script/script_host.h"
+#include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/list_view.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/game_mainpanel/toolbar.h"
+
+namespace qn {
+
+using namespace game_questlog;
+
+namespace {
+
+constexpr int kFirstWithTracker = 1280;
+
+void fillQuestRow(Widget& row, const QuestRow& quest) {
+  row.setId(std::to_string(quest.id));
+  row.find("name").setText(quest.name);
+  row.find("complete").setVisible(quest.isComplete);
+  for (const auto& [id, isMarked] : {std::pair{"iconPin", quest.pin > 0}, {"iconShow", quest.isHidden}}) {
+    row.find(id).setOn(isMarked);
+    row.find(id).setVisible(isMarked || row.isChecked());
+  }
+}
+
+void fillMissionRow(Widget& row, const event::Mission& mission) {
+  row.setId(std::to_string(mission.missionId));
+  row.find("name").setText(mission.name);
+}
+
+Value fieldOf(const Value& event, const char* name) {
+  return event.isObject() ? event.object()->get(name) : event.plain().record().get(name);
+}
+
+/// As a pattern of Lua's, in whatever case. Throws for one that is not valid.
+std::function<bool(const std::string&)> finderOf(const std::string& search) {
+  if (search.empty()) return {};
+  const Value find = ScriptHost::the().field(ScriptHost::the().global("string"), "find");
+  return [find, pattern = toLower(search)](const std::string& name) {
+    return needed(find.callable()).call(List{toLower(name), pattern}).isTrue();
+  };
+}
+
+}  // namespace
+
+MODULE(game_questlog, QuestLog, 1350)
+
+Class& QuestLog::type() {
+  using Self = QuestLog;
+  static Class c = Class::of<Self>("QuestLog", Controller::type())
+                       .operation("show", &Self::show)
+                       .operation("hide", &Self::hide)
+                       .operation("close", &Self::hide)
+                       .operation("toggle", &Self::toggle)
+                       .operation("onSearchTextChange", &Self::onSearchTextChange)
+                       .operation("filterQuestList", &Self::onSearchTextChange)
+                       .operation("filterQuestListShowComplete", &Self::showQuests)
+                       .operation("filterQuestListShowHidden", &Self::showQuests)
+                       .operation("onFilterQuestLog",
+                                  [](Self& self, const Value& event) {
+                                    self.game_.quests.sortBy(fieldOf(event, "text").text());
+                                    self.showQuests();
+                                  })
+                       .operation("onCheckChangeQuestTracker",
+                                  [](Self& self, const Value& event) {
+                                    self.onCheckChangeQuestTracker(fieldOf(event, "checked").isTrue());
+                                  })
+                       .operation("toggleMiniWindowsTracker", [](Self& self) {
+                         if (self.game_.tracker) self.game_.tracker->toggle();
+                       });
+  return c;
+}
+
+void QuestLog::onInit() {
+  LayoutLoader::the().importStyle("styles/game_questlog");
+  keybind().add(this, {"Windows", "Show/hide quest Log", ""}, [this] { show(); });
+}
+
+void QuestLog::onGameStart() {
+  if (auto* toolbar = loaded<Toolbar>())
+    button_ = &toolbar->addToggleButton(
+        this, {"questLogButton", tr("Quest Log"), "/images/options/button_questlog", [this] { toggle(); }, 1000});
+  connect(phase(), Session::heard<event::QuestLog>(), [this](const event::QuestLog& log) { onQuestLog(log); });
+  connect(phase(), Session::heard<event::QuestLine>(), [this](const event::QuestLine& line) { onQuestLine(line); });
+  if (session().clientVersion() < kFirstWithTracker) return;
+  game_.tracker = make<QuestTracker>();
+  connect(phase(), game_.tracker->changed, [this] { showMission(); });
+  connect(phase(), game_.tracker->logWanted, [this](std::uint16_t questId, std::uint16_t missionId) {
+    if (questId != 0) game_.wantedQuest = questId, game_.wantedMission = missionId;
+    show();
+  });
+}
+
+void QuestLog::onGameEnd() {
+  hide();
+  if (game_.tracker) game_.tracker->destroy();
+  game_ = {};
+}
+
+// The window
+
+void QuestLog::show() {
+  if (!session().isOnline()) return;
+  if (!hasUi()) buildWindow();
+  session().send(request::RequestQuestLog());
+  ui().show();
+  ui().raise();
+  ui().focus();
+  if (button_) button_->setOn(true);
+}
+
+void QuestLog::hide() {
+  if (hasUi()) ui().hide();
+  if (button_) button_->setOn(false);
+}
+
+ListView& QuestLog::questList() const { return ui().find("areaPanelQuestList").find<ListView>("questList"); }
+ListView& QuestLog::missionList() const { return ui().find("ScrollAreaQuestList").find<ListView>("questList"); }
+
+void QuestLog::buildWindow() {
+  Widget& window = loadHtml("/game_questlog/game_questlog.html");
+  for (const char* id : {"checkboxShowInQuestTracker", "trackerButton"})
+    window.find(id).setVisible(bool(game_.tracker));
+  ListView& quests = questList();
+  connect(&window, quests.rowCreated, [this, &quests](ListView&, Widget& row) {
+    for (const auto& [id, toggle] :
+         {std::pair{"iconPin", &QuestList::togglePin}, {"iconShow", &QuestList::toggleHidden}})
+      connect(&row, row.find(id).clicked, [this, &quests, &row, toggle = toggle] {
+        if (const QuestRow* quest = quests.itemOf<QuestRow>(row)) (game_.quests.*toggle)(quest->id);
+        showQuests();
+      });
+  });
+  connect(&window, quests.selectionChanged, [this] { onQuestSelect(); });
+  connect(&window, missionList().selectionChanged, [this] { showMission(); });
+  showQuests();
+  showMission();
+}
+
+// Quests
+
+void QuestLog::onQuestLog(const event::QuestLog& log) {
+  game_.quests.set(log.quests);
+  if (!hasUi()) return;
+  const Value selected = game_.wantedQuest ? Value(*game_.wantedQuest) : questList().selectedKey();
+  if (std::exchange(game_.wantedQuest, {})) {  // no filter may keep it out of sight
+    ui().find("textEditSearchQuest").setText("");
+    ui().find("checkboxShowComplete").setChecked(true);
+    ui().find("checkboxShowHidden").setChecked(false);
+  }
+  questList().select({});
+  showQuests();
+  questList().selectKey(selected);
+}
+
+void QuestLog::onSearchTextChange(const std::string& text) {
+  try {
+    game_.quests.shown({.isFound = finderOf(text)});
+  } catch (const std::exception&) {
+    return;
+  }
+  game_.search = text;
+  showQuests();
+}
+
+void QuestLog::showQuests() {
+  if (!hasUi()) return;
+  const QuestList::Filter filter{ui().find("checkboxShowComplete").isChecked(),
+                                 ui().find("checkboxShowHidden").isChecked(), finderOf(game_.search)};
+  questList().setItems(game_.quests.shown(filter), &QuestRow::id, fillQuestRow);
+  ui().find("lblCompleteNumber").setText(std::to_string(game_.quests.completed()));
+  ui().find("lblHiddenNumber").setText(std::to_string(game_.quests.hidden()));
+}
+
+void QuestLog::onQuestSelect() {
+  questList().refresh();  // the selected row shows both icons
+  const QuestRow* quest = questList().selected<QuestRow>();
+  ui().find("questName").setText(quest ? quest->name : "");
+  if (quest)
+    session().send(request::RequestQuestLine{quest->id});
+  else
+    missionList().clear();
+}
+
+// Missions
+
+void QuestLog::onQuestLine(const event::QuestLine& line) {
+  if (!hasUi()) return;
+  game_.questId = line.questId;
+  ListView& list = missionList();
+  list.select({});
+  list.setItems(line.missions, &event::Mission::missionId, fillMissionRow);
+  const auto wanted =
+      std::ranges::find(line.missions, std::exchange(game_.wantedMission, {}), &event::Mission::missionId);
+  if (list.count() > 0) list.select(wanted == line.missions.end() ? 0 : wanted - line.missions.begin());
+}
+
+void QuestLog::showMission() {
+  if (!hasUi()) return;
+  const event::Mission* mission = missionList().selected<event::Mission>();
+  ui().find("panelQuestInfo").find("questList").setText(mission ? mission->description : "");
+  Widget& box = ui().find("checkboxShowInQuestTracker");
+  box.setEnabled(mission != nullptr);
+  box.setChecked(mission && game_.tracker && game_.tracker->tracks(mission->missionId));
+}
+
+void QuestLog::onCheckChangeQuestTracker(bool checked) {
+  const event::Mission* mission = missionList().selected<event::Mission>();
+  if (!mission || !game_.tracker || game_.tracker->tracks(mission->missionId) == checked) return;
+  if (checked)
+    game_.tracker->track({mission->missionId, mission->name, mission->description, game_.questId});
+  else
+    game_.tracker->untrack(mission->missionId);
+}
+
+}  // namespace qn

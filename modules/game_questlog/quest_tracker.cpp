@@ -1,0 +1,111 @@
+#include "modules/game_questlog/quest_tracker.h"
+
+#include "engine/game/session.h"
+#include "engine/toolkit/library/popup_menu.h"
+
+namespace qn::game_questlog {
+
+QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name()) {
+  docked_ = DockedWindow::create(this, {.layout = "/game_questlog/styles/tracker",
+                                        .buttonId = "QuestLogTracker",
+                                        .tooltip = tr("Open QuestLog Tracker"),
+                                        .icon = "/images/options/button_questlog_tracker",
+                                        .index = 1001});
+  docked_->addTitleButton(DockedWindow::TitleButton::Menu, [this](Point at) { showMenu(at); });
+  docked_->addTitleButton(DockedWindow::TitleButton::NewWindow, [this](Point) { logWanted(0, 0); });
+
+  connect(this, Session::heard<event::QuestTracker>(), [this](const event::QuestTracker& list) {
+    missions_.removeIf([](const TrackedMission&) { return true; });
+    if (list.missions)
+      for (const event::TrackedMission& mission : *list.missions) take(mission);
+    onServerChange();
+  });
+  connect(this, Session::heard<event::UpdateQuestTracker>(), [this](const event::UpdateQuestTracker& mission) {
+    if (!missions_.has(mission.missionId)) docked_->open();
+    take(mission);
+    onServerChange();
+  });
+  showRows();
+  session().send(missions_.request());
+}
+
+void QuestTracker::destroy() {
+  missions_.save();
+  docked_->destroy();
+  Object::destroy();
+}
+
+void QuestTracker::take(const event::TrackedMission& mission) {
+  missions_.put({mission.missionId, mission.missionName, mission.description, mission.questId});
+}
+
+void QuestTracker::track(const TrackedMission& mission) {
+  docked_->open();
+  missions_.put(mission);
+  onOwnChange();
+}
+
+void QuestTracker::untrack(std::uint16_t missionId) {
+  missions_.removeIf([&](const TrackedMission& each) { return each.missionId == missionId; });
+  onOwnChange();
+}
+
+void QuestTracker::onServerChange() {
+  showRows();
+  changed();
+}
+
+void QuestTracker::onOwnChange() {
+  missions_.save();
+  session().send(missions_.request());
+  onServerChange();
+}
+
+void QuestTracker::showRows() {
+  Widget& list = docked_->window().find("list");
+  list.destroyChildren();
+  for (const TrackedMission& mission : std::vector(missions_.all())) {
+    Widget& row = *Widget::createNeeded("QuestTrackerLabel", &list);
+    row.setId(std::to_string(mission.missionId));
+    row.setField("questId", mission.questId);
+    row.setField("missionId", mission.missionId);
+    row.setTooltip(mission.name);
+    row.find("description").setText(mission.description);
+    row.find("description").setOn(mission.isCompleted());
+    connect(&row, row.mouseReleased, [this, mission](Widget&, Point at, MouseButton button) {
+      if (button == MouseButton::Left) logWanted(mission.questId, mission.missionId);
+      if (button == MouseButton::Right) showRowMenu(mission.missionId, at);
+      return button == MouseButton::Left || button == MouseButton::Right;
+    });
+  }
+}
+
+void QuestTracker::showRowMenu(std::uint16_t missionId, Point at) {
+  const auto menu = Widget::create<PopupMenu>("PopupMenu", nullptr);
+  menu->setGameMenu(true);
+  menu->addOption(tr("remove"), [self = Weak<QuestTracker>(this), missionId] { self->untrack(missionId); });
+  menu->display(at);
+}
+
+void QuestTracker::showMenu(Point at) {
+  const Weak<QuestTracker> self(this);
+  const auto menu = Widget::create<PopupMenu>("PopupMenu", nullptr);
+  menu->setGameMenu(true);
+  menu->addOption(tr("Remove All quest"), [self] {
+    self->missions_.removeIf([](const TrackedMission&) { return true; });
+    self->onOwnChange();
+  });
+  menu->addOption(tr("Remove completed quests"), [self] {
+    if (self->missions_.removeIf(&TrackedMission::isCompleted)) self->onOwnChange();
+  });
+  menu->addSeparator();
+  for (const auto& [text, name] : {std::pair{tr("Automatically track new quests"), TrackedMissions::kAutoTrack},
+                                   {tr("Automatically untrack completed quests"), TrackedMissions::kAutoUntrack}})
+    menu->addCheckBox(text, missions_.isOn(name), [self, name = name](bool on) {
+      self->missions_.setOn(name, on);
+      self->onOwnChange();
+    });
+  menu->display(at);
+}
+
+}  // namespace qn::game_questlog

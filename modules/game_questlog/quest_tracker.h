@@ -1,0 +1,36 @@
+#pragma once
+
+#include "modules/game_mainpanel/docked_window.h"
+#include "modules/game_questlog/tracked_missions.h"
+
+namespace qn::game_questlog {
+
+/// The side window with the missions that the character follows, kept in step with the server. It lasts for one game.
+class QuestTracker : public Object {
+ public:
+  QuestTracker();
+  void destroy() override;
+
+  bool tracks(std::uint16_t missionId) const { return missions_.has(missionId); }
+  /// These are the player's doing: the list is saved and sent.
+  void track(const TrackedMission& mission);
+  void untrack(std::uint16_t missionId);
+  void toggle() { docked_->toggle(); }
+
+  Signal<"onChange"> changed;
+  /// The player asks for the quest log, at this mission when its ids are not 0.
+  Signal<"onLogWanted", std::uint16_t, std::uint16_t> logWanted;
+
+ private:
+  void take(const event::TrackedMission& mission);
+  void onServerChange();
+  void onOwnChange();
+  void showRows();
+  void showRowMenu(std::uint16_t missionId, Point at);
+  void showMenu(Point at);
+
+  TrackedMissions missions_;
+  Ref<DockedWindow> docked_;
+};
+
+}  // namespace qn::game_questlog
