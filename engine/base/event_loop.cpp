@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/held_clock.h"
 #include "engine/base/log.h"
+#include "engine/base/statistics.h"
 
 namespace qn {
 
@@ -90,6 +91,7 @@ void EventLoop::runEvent(Event& event) {
   event.executed_ = event.period_ == 0;
   const std::int64_t start = realMicros();
   try {
+    const Probe probe(Work::Timer, event.place_.file_name(), event.place_.line());
     callback();
   } catch (const std::exception& failure) {
     error("{}:{}: {}", event.place_.file_name(), event.place_.line(), failure.what());
@@ -131,12 +133,18 @@ void EventLoop::turn(std::int64_t longestSleepMs) {
   auto& context = sockets_->context;
   const std::int64_t sleep = std::min(untilNextDue(), longestSleepMs * 1000);
   CallStack stack;
+  const std::int64_t before = freshMicros();
   if (sleep > 0) {
     releaseClock();
     sleepUntilArrival(context, sleep);
   }
+  Statistics::countTurn(freshMicros() - before);
   advanceClock();
-  context.poll();
+  {
+    const Probe probe(Work::Loop, "network and input");
+    context.poll();
+  }
+  const Probe probe(Work::Loop, "timers");
   runDue();
 }
 
@@ -145,6 +153,7 @@ void EventLoop::run() {
   std::int64_t untilFrame = 0;
   while (!stopped_) {
     turn(untilFrame < 0 ? 60'000 : untilFrame);
+    const Probe probe(Work::Loop, "frame");
     untilFrame = frame_ ? frame_() : -1;
   }
 }

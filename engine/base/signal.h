@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "engine/base/convert.h"
+#include "engine/base/probe.h"
 
 namespace qn {
 
@@ -106,7 +107,8 @@ class SlotFor : public Slot {
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
       static const Value none;
       return Value(run(argument<A>(I < values.size() ? values[I] : none)...));
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
 };
 
@@ -184,6 +186,7 @@ class SignalFor : public SignalBase {
       if constexpr (sizeof...(A) > 0)
         if (slot->only_ && !concerns(slot->only_, arguments...)) continue;
       Running code(slot->code_.get());
+      const Probe probe(Work::Handler, name);
       try {
         if (static_cast<SlotFor<A...>*>(slot)->run(arguments...)) return true;
       } catch (const std::exception& failure) {

@@ -50,6 +50,7 @@ void Window::setScreenShader(const std::string& name) {
 
 void Window::Private::draw() {
   CallStack stack;
+  const Probe probe(Work::Renderer, "whole frame");
   renderer->setTarget(nullptr, pixels());
   renderer->clear({0, 0, 0});
   if (paint) paint();
@@ -99,6 +100,7 @@ std::int64_t Window::Private::frame() {
   }
   if (!DryDrawing::isOn) {
     DriverTime measured;
+    const Probe probe(Work::Renderer, "swap");
     SDL_GL_SwapWindow(handle);
   }
   ++frames;

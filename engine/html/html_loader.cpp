@@ -82,20 +82,21 @@ Ref<HtmlPage> HtmlLoader::loadText(const std::string& text, const std::string& s
   return nullptr;
 }
 
+void HtmlLoader::gatherRules(const HtmlNode& in, const std::string& source, std::vector<StyleRule>& rules) const {
+  for (const HtmlNode& node : in.children) {
+    std::vector<StyleRule> more;
+    if (node.tag == "style") more = parseStyleSheet(node.text, source, node.line);
+    if (const std::string* file = node.attribute("href"); file && node.tag == "link") more = rulesOf(*file, source);
+    std::ranges::move(more, std::back_inserter(rules));
+    gatherRules(node, source, rules);
+  }
+}
+
 Ref<const PageTemplate> HtmlLoader::compile(const std::string& text, const std::string& source,
                                             const Object* controller) const {
   const HtmlNode page = parseHtml(text);
   auto rules = std::make_shared<std::vector<StyleRule>>(global_);
-  auto gather = [&](auto& gather, const HtmlNode& in) -> void {
-    for (const HtmlNode& node : in.children) {
-      std::vector<StyleRule> more;
-      if (node.tag == "style") more = parseStyleSheet(node.text, source, node.line);
-      if (const std::string* file = node.attribute("href"); file && node.tag == "link") more = rulesOf(*file, source);
-      std::ranges::move(more, std::back_inserter(*rules));
-      gather(gather, node);
-    }
-  };
-  gather(gather, page);
+  gatherRules(page, source, *rules);
 
   const Ref<PageTemplate> made = qn::make<PageTemplate>();
   const std::size_t slash = source.rfind('/');

@@ -9,6 +9,8 @@
 
 namespace qn {
 
+struct HtmlNode;
+
 /// Makes windows from HTML templates, whose code and bindings work with a controller:
 ///
 ///     <window id="shop" title="Shop" onescape="self:close()">
@@ -34,6 +36,9 @@ class HtmlLoader : public Object {
   /// path begins beside the controller's module. Start the page once you know its root.
   Ref<HtmlPage> load(std::string_view path, Object* controller, Widget* parent);
   Ref<HtmlPage> loadText(const std::string& text, const std::string& source, Object* controller, Widget* parent);
+
+  /// Adds what the "style" and "link" elements of some markup say.
+  void gatherRules(const HtmlNode& in, const std::string& source, std::vector<StyleRule>& rules) const;
 
  private:
   struct Known {

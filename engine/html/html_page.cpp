@@ -2,6 +2,7 @@
 
 #include "engine/html/element_events.h"
 #include "engine/html/foreign_markup.h"
+#include "engine/html/html_loader.h"
 #include "engine/html/html_node.h"
 #include "engine/html/list_repeat.h"
 #include "engine/html/page_binding.h"
@@ -58,6 +59,15 @@ HtmlPage* HtmlPage::of(const Widget& widget) {
   for (const Widget* w = &widget; w; w = w->parent())
     if (const PageElement* element = PageElement::of(*w)) return static_cast<HtmlPage*>(element->page.get());
   return nullptr;
+}
+
+std::string HtmlPage::sourceOf(const Widget& widget) {
+  for (const Widget* w = &widget; w && PageElement::of(*w); w = w->parent()) {
+    const auto* part = static_cast<const PagePart*>(PageElement::of(*w)->part.get());
+    if (const HtmlPage* page = of(*w); page && part && part->line > 0)
+      return page->template_->source + ":" + std::to_string(part->line);
+  }
+  return widget.source();
 }
 
 void HtmlPage::destroy() {
@@ -227,9 +237,15 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   if (const PageElement* element = PageElement::of(parent); element && element->row)
     around.rowNames = *element->row->names;
   if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
-  PageCompiler compiler(*template_->rules, {template_->source, controllerName(controller()), isForeign});
-  HtmlNode page = parseHtml(toUtf8(markup));
-  if (isForeign) keepOnlyLooks(page);
+  HtmlNode page = parseHtml(isForeign ? toUtf8(markup) : mixedToUtf8(markup));
+  std::vector<StyleRule> rules;  // the template's and the markup's own, when it has some
+  if (isForeign)
+    keepOnlyLooks(page);
+  else
+    HtmlLoader::the().gatherRules(page, template_->source, rules);
+  if (!rules.empty()) rules.insert(rules.begin(), template_->rules->begin(), template_->rules->end());
+  PageCompiler compiler(rules.empty() ? *template_->rules : rules,
+                        {template_->source, controllerName(controller()), isForeign, true});
   compiler.names() = template_->names;
   auto parts = compiler.compile(page.children, around);
   template_->names = std::move(compiler.names());

@@ -28,6 +28,9 @@ class HtmlPage : public Object {
   Object* controller() const { return controller_.get(); }
   /// The page that a widget belongs to, or none.
   static HtmlPage* of(const Widget& widget);
+  /// As Widget::source, but of an element its own line in the template; of words and of what was inserted, that of
+  /// the element around them.
+  static std::string sourceOf(const Widget& widget);
   void destroy() override;
 
   /// Runs the template's scripts and fills its lists. Whoever loads a page does this once it knows the root.
@@ -35,7 +38,8 @@ class HtmlPage : public Object {
   /// Runs those scripts that have come with elements since.
   void runScripts();
 
-  /// Builds markup as if it stood in the template, as the parent's child at a position. Gives the top widget.
+  /// Builds markup as if it stood in the template, as the parent's child at a position. Gives the top widget. Its
+  /// own "style" and "link" hold for it alone; it may be a file's UTF-8.
   Ref<Widget> insert(const std::string& markup, Widget& parent, std::size_t position);
   Ref<Widget> append(const std::string& markup, Widget& parent) {
     return insert(markup, parent, parent.children().size());

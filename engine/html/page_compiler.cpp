@@ -74,6 +74,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
 
   Ref<PagePart> part = new PagePart;
   part->place = placeOf(node);
+  if (!options_.isInserted) part->line = node.line;
   const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
   if (node.tag == "script") {

@@ -12,9 +12,10 @@ namespace qn {
 class PageCompiler {
  public:
   struct Options {
-    std::string source;      // the file
-    std::string controller;  // the module's name, for reports
-    bool isForeign = false;  // from a server or another player: markup to look at, in which nothing is run
+    std::string source;       // the file
+    std::string controller;   // the module's name, for reports
+    bool isForeign = false;   // from a server or another player: markup to look at, in which nothing is run
+    bool isInserted = false;  // into a page that is there
   };
   /// The rules in their order; they must outlive it.
   PageCompiler(const std::vector<StyleRule>& rules, Options options) : rules_(rules), options_(std::move(options)) {}

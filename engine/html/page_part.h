@@ -84,6 +84,7 @@ struct PagePart : Counted {
   std::unique_ptr<const RepeatRule> repeat;  // then all else here is empty
   std::vector<Ref<const PagePart>> children;
   TemplatePlace place;
+  int line = 0;  // in the template; 0 for words, and for markup that came later
 };
 
 }  // namespace qn

@@ -52,6 +52,14 @@ class Function final : public Callable {
     lua_State* L = runningState;
     const int top = lua_gettop(L);
     if (!lua_checkstack(L, static_cast<int>(arguments.size()) + 4)) throw std::runtime_error("too many arguments");
+    lua_Debug place;
+    place.source = "";
+    place.linedefined = 0;
+    if (Probe::isOn()) {
+      held_.push(L);
+      lua_getinfo(L, ">S", &place);
+    }
+    const Probe probe(Work::Script, place.source, static_cast<unsigned>(std::max(place.linedefined, 0)));
     held_.push(L);
     for (const Value& argument : arguments) lua::push(L, argument);
     lua::call(L, static_cast<int>(arguments.size()), 1);

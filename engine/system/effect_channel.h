@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <set>
 
 #include "engine/system/sound.h"
 #include "engine/system/sound_device.h"
@@ -13,7 +14,11 @@ class EffectChannel final : public SoundChannel {
  public:
   explicit EffectChannel(SoundDevice& device) : device_(device) {}
 
-  void play(const std::string& file, double fade, double gain) override;
+  void play(const std::string& file, double fade, double gain) override { play(file, fade, SoundCue{gain}); }
+  void play(const std::string& file, double fade, SoundCue cue);
+  /// By their paths. They wait while the channel is off, and end with a stop.
+  void setLoops(std::map<std::string, SoundCue> loops);
+  double level() const;
   void queue(const std::string& file, double fade) override;
   void stop(double fade) override;
   std::vector<Playing> playing() const override;
@@ -29,19 +34,24 @@ class EffectChannel final : public SoundChannel {
     SoundDevice::Chunk sound;
     Mix_Chunk played;
     std::string path;
-    double gain;
+    SoundCue cue;
+    bool repeats;
   };
   struct Queued {
     std::string path;
     double fade;
   };
-  void start(const std::string& path, double fade, double gain);
+  void start(const std::string& path, double fade, SoundCue cue, bool repeats = false);
+  void startLoops();
+  void cut(double fade);
 
   SoundDevice& device_;
   int stops_ = 0;                                 // what is still being decoded when it is stopped is never heard
   int decoding_ = 0;                              // sounds that will begin soon
   std::map<int, std::unique_ptr<Voice>> voices_;  // by the mixer's number
   std::deque<Queued> queue_;
+  std::map<std::string, SoundCue> loops_;
+  std::set<std::string> begunLoops_;  // they play, are being decoded, or cannot be played
 };
 
 }  // namespace qn

@@ -81,28 +81,39 @@ class Parser {
       int indent;
     };
     std::vector<Open> open{{&root, -1}};
+    const auto closeFrom = [&](int indent) {
+      while (open.back().indent >= indent) {
+        const int lastLine = open.back().node->lastLine;
+        open.pop_back();
+        open.back().node->lastLine = lastLine;
+      }
+    };
     while (next_ < lines_.size()) {
       const std::string_view line = lines_[next_++], text = trim(line);
       if (text.empty() || isComment(text)) continue;
       const int indent = indentOf(line);
-      while (open.back().indent >= indent) open.pop_back();
+      closeFrom(indent);
       MarkupNode& node = open.back().node->children.emplace_back();
       open.push_back({&node, indent});
 
       const std::size_t colon = text.find(':');
       node.line = static_cast<int>(next_);
+      node.lastLine = node.line;
+      node.indent = indent;
       node.tag = unescaped(trim(text.substr(0, colon)));
       if (colon == text.npos) continue;
       node.isProperty = true;
       const std::string_view value = trim(text.substr(colon + 1));
-      node.value = value.starts_with('|') ? block(value, indent) : unescaped(value);
+      node.isBlock = value.starts_with('|');
+      node.value = node.isBlock ? block(value, indent, node.lastLine) : unescaped(value);
     }
+    closeFrom(0);
     return root;
   }
 
  private:
   /// The lines after a property that are indented deeper than it; blank ones and comments do not end them.
-  std::string block(std::string_view opening, int indent) {
+  std::string block(std::string_view opening, int indent, int& lastLine) {
     std::string text;
     std::size_t blankLines = 0;
     int common = -1;  // the first line's indentation, which the others share
@@ -125,6 +136,7 @@ class Parser {
       text.append(std::exchange(blankLines, 0), '\n');
       line.remove_prefix(static_cast<std::size_t>(std::min(deep, common)));
       text += line;
+      lastLine = static_cast<int>(next_) + 1;
     }
     if (common < 0) return opening == "|" || opening == "|-" || opening == "|+" ? "" : std::string(opening);
     if (opening == "|+") text.append(blankLines + 1, '\n');

@@ -25,6 +25,9 @@ struct MarkupNode {
   bool isProperty = false;
   int line = 0;
   std::vector<MarkupNode> children;
+  int indent = 0;
+  int lastLine = 0;      // of all that is nested under it, a value of several lines included
+  bool isBlock = false;  // its value begins with "|"
 
   /// The first property of this name, or none.
   const MarkupNode* property(std::string_view name) const;

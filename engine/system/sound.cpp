@@ -6,7 +6,7 @@
 
 namespace qn {
 
-DESCRIBE(SoundChannel::Playing, file, gain, repeats)
+DESCRIBE(SoundChannel::Playing, file, gain, repeats, pan, role)
 
 struct Sound::Private {
   explicit Private(Sound& sound)
@@ -19,6 +19,12 @@ struct Sound::Private {
           }
         }) {
     for (auto& channel : effects) channel = make<EffectChannel>(device);
+  }
+
+  /// None for the music.
+  EffectChannel* effectsOf(SoundKind kind) const {
+    const std::size_t index = static_cast<std::size_t>(kind) - 1;
+    return index < effects.size() ? effects[index].get() : nullptr;
   }
 
   SoundDevice device;
@@ -49,7 +55,7 @@ Class& Sound::type() {
                        .operation("stopAll", &Sound::stopAll)
                        .operation("setEnabled", &Sound::setEnabled)
                        .operation("playNumbered", [](Sound& sound, int number) { sound.playNumbered(number); })
-                       .operation("level", &Sound::level)
+                       .operation("level", [](Sound& sound) { return sound.level(); })
                        .signal(&Sound::devicesFound);
   return c;
 }
@@ -73,9 +79,8 @@ Sound::Sound() : p_(new Private(*this)) {}
 Sound::~Sound() { stopAll(); }
 
 SoundChannel* Sound::channel(SoundKind kind) {
-  const auto number = static_cast<std::size_t>(kind);
   if (kind == SoundKind::Music) return p_->music.get();
-  return number < kSoundKinds ? p_->effects[number - 1].get() : nullptr;
+  return p_->effectsOf(kind);
 }
 
 std::vector<SoundChannel*> Sound::channels() const {
@@ -107,6 +112,15 @@ void Sound::setEnabled(bool on) {
 
 double Sound::level() const { return p_->device.level(); }
 
+double Sound::level(SoundKind kind) const {
+  if (const EffectChannel* effects = p_->effectsOf(kind)) return effects->level();
+  if (p_->music->playing().empty()) return 0;
+  // The mixer does not hand out the music alone: it is what the effects leave of the whole.
+  double rest = level();
+  for (const auto& effects : p_->effects) rest -= effects->level();
+  return std::max(rest, 0.0);
+}
+
 const std::vector<std::string>& Sound::devices() {
   p_->device.open();
   return p_->names;
@@ -114,9 +128,23 @@ const std::vector<std::string>& Sound::devices() {
 
 void Sound::useDevice(const std::string& name) { p_->device.use(name == "(auto-select)" ? "" : name); }
 
-void Sound::playNumbered(int number, SoundKind kind, double gain) {
+std::string Sound::numberedFile(int number) const {
   const std::string name = "/" + std::to_string(number), own = findSound(numbered_ + name);
-  channel(kind)->play(own.empty() ? "/sounds" + name : own, 0, gain);
+  return own.empty() ? findSound("/sounds" + name) : own;
+}
+
+void Sound::playNumbered(int number, SoundKind kind, SoundCue cue) {
+  if (EffectChannel* effects = p_->effectsOf(kind))
+    effects->play(numberedFile(number), 0, cue);
+  else
+    p_->music->play(numberedFile(number), 0, cue.gain);
+}
+
+void Sound::setLoops(SoundKind kind, const std::map<int, SoundCue>& loops) {
+  std::map<std::string, SoundCue> byFile;
+  for (const auto& [number, cue] : loops)
+    if (std::string file = numberedFile(number); !file.empty()) byFile.emplace(std::move(file), cue);
+  if (EffectChannel* effects = p_->effectsOf(kind)) effects->setLoops(std::move(byFile));
 }
 
 }  // namespace qn

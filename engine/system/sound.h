@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -15,6 +16,16 @@ enum class SoundKind {
 };
 // clang-format on
 constexpr std::size_t kSoundKinds = 12;
+
+/// Why something sounds.
+enum class SoundRole { Plain, Interface, Server, ServerSecondary, Item };
+
+/// How a sound is heard.
+struct SoundCue {
+  double gain = 1;  // on top of its channel's
+  double pan = 0;   // -1 is left, 1 right
+  SoundRole role = SoundRole::Plain;
+};
 
 /// One of the kinds of sound, with a volume of its own. Files are named with or without their extension; one that is
 /// missing or broken is silent.
@@ -36,6 +47,8 @@ class SoundChannel : public Object {
     std::string file;
     double gain;
     bool repeats;
+    double pan = 0;
+    SoundRole role = SoundRole::Plain;
   };
   virtual std::vector<Playing> playing() const = 0;
 
@@ -69,6 +82,10 @@ class Sound : public Object {
   bool isEnabled() const { return enabled_; }
   /// How loud the whole is at this moment, 0 to 1.
   double level() const;
+  double level(SoundKind kind) const;
+  /// In percent. Only a note for those who show it: the channels' gains include it.
+  int masterVolume() const { return masterVolume_; }
+  void setMasterVolume(int percent) { masterVolume_ = percent; }
 
   /// Their full names, empty until they are known: devicesFound tells.
   const std::vector<std::string>& devices();
@@ -77,7 +94,11 @@ class Sound : public Object {
 
   /// Numbered sounds of the game's data, such as clicks (2774, 2785); those that it lacks are in "/sounds", or silent.
   void loadNumbered(const std::string& folder) { numbered_ = folder; }
-  void playNumbered(int number, SoundKind kind = SoundKind::Interface, double gain = 1);
+  void playNumbered(int number, SoundKind kind = SoundKind::Interface, SoundCue cue = {.role = SoundRole::Interface});
+  /// Empty for one that is missing.
+  std::string numberedFile(int number) const;
+  /// These numbered sounds repeat on a channel from now on, and no others; those that play already go on.
+  void setLoops(SoundKind kind, const std::map<int, SoundCue>& loops);
 
  private:
   std::vector<SoundChannel*> channels() const;
@@ -85,6 +106,7 @@ class Sound : public Object {
   struct Private;
   std::unique_ptr<Private> p_;
   std::string numbered_ = "/sounds";
+  int masterVolume_ = 100;
   bool enabled_ = true;
 };
 

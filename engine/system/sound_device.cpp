@@ -27,16 +27,22 @@ constexpr int kVoices = 32;
 SoundDevice* current = nullptr;
 
 /// Written by the sound system's own thread.
-std::atomic<int> loudest = 0;
+std::atomic<int> loudest = 0, loudestOfVoice[kVoices];
 
-void measure(void*, Uint8* bytes, int length) {
+int peakOf(const Uint8* bytes, int length) {
   int peak = 0;
   for (int i = 0; i + 1 < length; i += 2) {
     Sint16 sample;
     std::memcpy(&sample, bytes + i, 2);
     peak = std::max(peak, std::abs(int{sample}));
   }
-  loudest = peak;
+  return peak;
+}
+
+void measure(void*, Uint8* bytes, int length) { loudest = peakOf(bytes, length); }
+
+void measureVoice(int number, void* bytes, int length, void*) {
+  loudestOfVoice[number] = peakOf(static_cast<const Uint8*>(bytes), length);
 }
 
 struct Opened {
@@ -113,6 +119,14 @@ void SoundDevice::beside(Work work, Then then) {
 }
 
 double SoundDevice::level() const { return isOpen() ? std::min(loudest / 32767.0, 1.0) : 0; }
+
+void SoundDevice::watchVoice(int number) {
+  loudestOfVoice[number] = 0;
+  Mix_UnregisterEffect(number, measureVoice);
+  Mix_RegisterEffect(number, measureVoice, nullptr, nullptr);
+}
+
+double SoundDevice::voiceLevel(int number) { return std::min(loudestOfVoice[number] / 32767.0, 1.0); }
 
 void SoundDevice::open() {
   constexpr int kMillisUntilNextTry = 30'000;  // somebody may have plugged one in

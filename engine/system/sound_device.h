@@ -40,6 +40,10 @@ class SoundDevice {
   /// The loudest sample of the latest piece, 0 to 1.
   double level() const;
 
+  /// Measures what is played next on one of the mixer's voices, before its volume.
+  static void watchVoice(int number);
+  static double voiceLevel(int number);
+
   using Chunk = std::shared_ptr<Mix_Chunk>;
   using Music = std::shared_ptr<Mix_Music>;
   /// Opens the device, too, and keeps short sounds for the next time. None for what is no sound, and without a device.

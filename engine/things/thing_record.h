@@ -170,6 +170,7 @@ struct ThingRecord {
   std::uint16_t elevation = 0;    // pixels by which it lifts what lies on it
   std::uint16_t minimapColor = 0;
   std::uint16_t lensHelp = 0;
+  std::uint16_t ambientSound = 0;    // the numbered sound that it makes all the time; 0: none
   std::uint16_t cyclopediaType = 0;  // 0: not in the encyclopaedia
   std::uint8_t capacity = 0;         // places of a container
   std::uint32_t weight = 0;          // hundredths of an ounce
@@ -183,7 +184,8 @@ struct ThingRecord {
   When<Feature::GameIdleAnimations, std::optional<ThingFrames>> walking;
 };
 DESCRIBE(ThingRecord, id, name, description, attributes, groundSpeed, textLength, elevation, minimapColor, lensHelp,
-         cyclopediaType, capacity, weight, meanPrice, light, displacement, equipment, market, frames, walking)
+         ambientSound, cyclopediaType, capacity, weight, meanPrice, light, displacement, equipment, market, frames,
+         walking)
 
 /// A kind of monster.
 struct Race {

@@ -114,6 +114,7 @@ Picture Interface::photograph(Widget* alone, Rect part) {
 
 const Quads& Interface::paint() {
   CallStack stack;
+  const Probe probe(Work::Renderer, "layout and paint of widgets");
   for (int pass = 0; Arranger::isDue() && pass < kMostPasses; ++pass) Arranger::settle();
   InputRouter::the().updateHover();
   InputRouter::the().updateActive();
@@ -135,7 +136,10 @@ void Interface::draw(Window& window) {
   for (auto next = views.begin(); next != views.end(); ++next) {
     const auto [at, view] = *next;
     drawUpTo(at);
-    view->draw();
+    {
+      const Probe probe(Work::Renderer, view->classOf().name().text().c_str());
+      view->draw();
+    }
     if (!Arranger::isDue() && !Canvas::the().isDue()) continue;
     // It has moved children that follow what it draws: they belong to this frame.
     Arranger::settle();

@@ -41,6 +41,8 @@ class Nesting {
   static inline int depth_ = 0;
 };
 
+bool isCode(std::string_view tag) { return tag.starts_with('@') || tag.starts_with('!'); }
+
 bool isStyle(const MarkupNode& node) { return !node.isProperty && node.tag.find('<') != node.tag.npos; }
 
 }  // namespace
@@ -76,19 +78,32 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
   return true;
 }
 
-/// Puts the variables' values in the place of "var(name)".
-void LayoutLoader::fillIn(MarkupNode& node, const std::string& source) const {
-  const bool isCode = node.tag.starts_with('@') || node.tag.starts_with('!');
-  for (int count = 0; count < 100 && !isCode; ++count) {
-    const std::size_t begin = node.value.find("var(");
-    const std::size_t end = begin == node.value.npos ? begin : node.value.find(')', begin);
-    if (end == node.value.npos) break;
-    const std::string name(trim(std::string_view(node.value).substr(begin + 4, end - begin - 4)));
+std::string LayoutLoader::filledIn(std::string text, std::vector<std::string>& unknown) const {
+  for (int count = 0; count < 100; ++count) {
+    const std::size_t begin = text.find("var(");
+    const std::size_t end = begin == text.npos ? begin : text.find(')', begin);
+    if (end == text.npos) break;
+    const std::string name(trim(std::string_view(text).substr(begin + 4, end - begin - 4)));
     auto variable = variables_.find(name);
-    if (variable == variables_.end()) warning("{}:{}: there is no variable \"{}\"", source, node.line, name);
-    node.value.replace(begin, end + 1 - begin, variable == variables_.end() ? std::string() : variable->second);
+    if (variable == variables_.end()) unknown.push_back(name);
+    text.replace(begin, end + 1 - begin, variable == variables_.end() ? std::string() : variable->second);
   }
+  return text;
+}
+
+void LayoutLoader::fillIn(MarkupNode& node, const std::string& source) const {
+  std::vector<std::string> unknown;
+  if (!isCode(node.tag)) node.value = filledIn(std::move(node.value), unknown);
+  for (const std::string& name : unknown)
+    skip(fmt::format("{}:{}: there is no variable \"{}\"", source, node.line, name));
   for (MarkupNode& child : node.children) fillIn(child, source);
+}
+
+void LayoutLoader::skip(std::string why) const {
+  if (skipped_)
+    skipped_->push_back(std::move(why));
+  else
+    warning("{}", why);
 }
 
 std::optional<std::string> LayoutLoader::variable(const std::string& name) const {
@@ -186,14 +201,14 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
           try {
             style->add(condition, Attribute(entry, type, origin));
           } catch (const std::exception& failure) {
-            warning("{}: {}", placeOf(origin, entry), failure.what());
+            skip(placeOf(origin, entry) + ": " + failure.what());
           }
         }
       } else {
         style->add(Attribute(line, type, origin));
       }
     } catch (const std::exception& failure) {
-      warning("{}: {}", placeOf(origin, line), failure.what());
+      skip(placeOf(origin, line) + ": " + failure.what());
     }
   }
   style->finish();
@@ -228,6 +243,20 @@ Ref<Widget> LayoutLoader::loadText(std::string_view text, Widget* parent, const 
   }
 }
 
+LayoutLoader::Preview LayoutLoader::preview(std::string text, Widget& parent, const std::string& source) {
+  CallStack stack;
+  Preview preview;
+  auto* const before = std::exchange(skipped_, &preview.skipped);
+  try {
+    layouts_.erase(source);
+    if (const Ref<const Style> layout = layoutOf(std::move(text), source)) preview.widget = layout->make(&parent);
+  } catch (const std::exception& failure) {
+    preview.failure = failure.what();
+  }
+  skipped_ = before;
+  return preview;
+}
+
 Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& source) {
   Object* code = Running::code();
   Layout& known = layouts_[source];
@@ -254,8 +283,18 @@ Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& sou
 // Widgets by style
 
 namespace {
+
 std::string lastFailure;
+
+Value withVariables(std::string_view name, const Value& value) {
+  if (isCode(name) || value.text().find("var(") == std::string::npos) return value;
+  std::vector<std::string> unknown;
+  std::string text = LayoutLoader::the().filledIn(value.text(), unknown);
+  if (!unknown.empty()) throw std::runtime_error("there is no variable \"" + unknown[0] + "\"");
+  return text;
 }
+
+}  // namespace
 
 const std::string& Widget::failure() { return lastFailure; }
 
@@ -296,14 +335,15 @@ void Widget::applyAttributes(const Record& attributes) {
   Record applied;
   for (const auto& [name, value] : attributes) {
     if (!name.starts_with('$')) {
-      const Attribute attribute(name, value, classOf());
+      const Attribute attribute(name, withVariables(name, value), classOf());
       attribute.set(*this);
       applied.set(attribute.name(), attribute.value());
       continue;
     }
     // Its own states make a style of its own.
     std::vector<Attribute> changes;
-    for (const auto& [changed, to] : fromValue<Record>(value)) changes.emplace_back(changed, to, classOf());
+    for (const auto& [changed, to] : fromValue<Record>(value))
+      changes.emplace_back(changed, withVariables(changed, to), classOf());
     const Ref<const Style> base = style_ ? style_ : Style::ofClass(classOf());
     const Ref<Style> style = new Style(*base, classOf(), base->name(), base->source());
     style->addState(std::string_view(name).substr(1), changes);

@@ -37,6 +37,17 @@ class LayoutLoader : public Object {
   Ref<Widget> display(std::string_view path) { return load(path, &root()); }
   Ref<Widget> loadText(std::string_view text, Widget* parent, const std::string& source = "text");
 
+  /// What became of a layout that is being written. A file of styles alone has neither widget nor failure.
+  struct Preview {
+    Ref<Widget> widget;
+    std::string failure;
+    std::vector<std::string> skipped;  // why some lines were left out, each with its place
+  };
+  /// As loadText, but reads it anew and tells its faults to the caller, not to the log.
+  Preview preview(std::string text, Widget& parent, const std::string& source);
+  /// The text with the variables' values in the place of "var(name)". Unknown ones are named in the list.
+  std::string filledIn(std::string text, std::vector<std::string>& unknown) const;
+
   /// The class that widgets of this style have; empty when there is no such style.
   std::string styleClass(std::string_view styleName);
   /// The style that the code that runs now means by a name; throws when there is none.
@@ -66,11 +77,13 @@ class LayoutLoader : public Object {
                         const StyleOrigin& origin);
   Ref<const Style> styleFor(std::string_view name, const Object* code, const Definition* before = nullptr);
   void fillIn(MarkupNode& node, const std::string& source) const;
+  void skip(std::string why) const;
   Ref<const Style> layoutOf(std::string text, const std::string& source);
 
   std::unordered_map<std::string, std::vector<std::unique_ptr<Definition>>> definitions_;  // in the order of import
   std::unordered_map<std::string, std::string> variables_;
   std::unordered_map<std::string, Layout> layouts_;
+  std::vector<std::string>* skipped_ = nullptr;  // of the preview that is being made
   unsigned generation_ = 1;  // grows with every import: what was made before is made anew when it is next used
 };
 

@@ -42,6 +42,7 @@ void applyVolumes() {
       {SoundKind::Secondary, 100},
   };
   auto& sound = Sound::the();
+  sound.setMasterVolume(o.soundMaster);
   for (auto [kind, volume] : volumes) sound.channel(kind)->setGain(gain(volume, o.soundMaster));
   sound.channel(SoundKind::Music)->setEnabled(!isSilent(o.soundMusic));
   sound.channel(SoundKind::Interface)->setEnabled(o.soundUIsubChannelsInteractions);

@@ -79,14 +79,23 @@ int volumeOn(SoundKind channel, const S& options) {
 
 }  // namespace
 
+double distanceOf(const Position& from, const Position& listener) {
+  return std::hypot(from.x - listener.x, from.y - listener.y);
+}
+
+double panOf(const Position& from, const Position& listener) {
+  return std::clamp((from.x - listener.x) / 10.0, -0.8, 0.8);
+}
+
 std::optional<Playback> playbackOf(const event::SoundEffect& effect, const Position& listener, const S& options) {
-  const Rule* rule = ruleOf(effect);
+  // An impact is heard when the weapon of the same fighter is.
+  const Rule* rule = ruleOf(effect.sound == Impact ? event::SoundEffect{Weapon, effect.source} : effect);
   if (!rule || (rule->heard && !(options.*rule->heard))) return std::nullopt;
   const int volume = std::min(volumeOn(rule->channel, options), 100);
   const Position from = effect.pos.value_or(listener);
-  const double nearness = 1 - std::hypot(from.x - listener.x, from.y - listener.y) / kEarshot;
+  const double nearness = 1 - distanceOf(from, listener) / kEarshot;
   if (volume <= 1 || nearness <= 0 || from.z != listener.z) return std::nullopt;
-  return Playback{rule->channel, volume / 100.0 * nearness};
+  return Playback{effect.secondary ? SoundKind::Secondary : rule->channel, volume / 100.0 * nearness};
 }
 
 }  // namespace qn::game_sounds

@@ -6,6 +6,13 @@
 
 namespace qn::game_sounds {
 
+constexpr int kItemEarshot = 7;  // squares
+
+/// In squares, whatever the floors.
+double distanceOf(const Position& from, const Position& listener);
+/// -1 is left, 1 right; neither ear is ever quite deaf.
+double panOf(const Position& from, const Position& listener);
+
 struct Playback {
   SoundKind channel;
   double gain;  // on top of the channel's

@@ -42,8 +42,9 @@ const Message* as(const MessageKind& kind, const void* body) {
 class Sounds : public Topic {
   void start() override {
     game().hurt.add([this](const Hit& hit) {
-      if (hit.source)
-        play(hit.element == CombatElement::Physical ? GameSound::Weapon : GameSound::AttackSpell, *hit.source);
+      if (!hit.source) return;
+      play(hit.element == CombatElement::Physical ? GameSound::Weapon : GameSound::AttackSpell, *hit.source);
+      play(GameSound::Impact, *hit.source, &hit.target);
     });
     topic<Casting>().cast.add([this](const Cast& cast) {
       const auto& groups = cast.spell.group;
@@ -71,10 +72,12 @@ class Sounds : public Topic {
     });
   }
 
-  void play(GameSound sound, Creature& source) {
+  /// What is heard at a victim's place is secondary.
+  void play(GameSound sound, Creature& source, const Creature* victim = nullptr) {
+    const Position place = victim ? victim->position() : source.position();
     for (const Ref<Player>& player : game().players())
-      if (sees(player->position(), source.position()))
-        player->send(event::SoundEffect{sound, effectSource(*player, &source), source.position()});
+      if (sees(player->position(), place))
+        player->send(event::SoundEffect{sound, effectSource(*player, &source), place, victim != nullptr});
   }
 
   /// News that whichever topic has for a player come with their sound.

@@ -117,6 +117,7 @@ ThingRecord recordOf(const Row& row) {
   record.textLength = row.has("writable") ? 512 : 0;
   record.elevation = row.number("elevation");
   record.minimapColor = row.number("map");
+  record.ambientSound = row.number("sound");
   record.capacity = row.number("slots");
   record.weight = row.number("weight");
   const auto [asked, paid] = row.pair("price");

@@ -48,11 +48,17 @@ def glide(start, end, seconds):
     return faded((np.sin(phase) + 0.3 * np.sin(2 * phase)) * np.exp(-3 * t / seconds))
 
 
+def endless_noise(low, high, seconds):
+    """It is made of whole waves, so its end joins its beginning."""
+    length = len(times(seconds))
+    pitches = np.fft.rfftfreq(length, 1 / RATE)
+    sound = np.fft.irfft(np.fft.rfft(random.normal(size=length)) * ((pitches > low) & (pitches < high)), length)
+    return sound / np.abs(sound).max()
+
+
 def noise(low, high, seconds, fading=5, attack=0.002):
-    t = times(seconds)
-    pitches = np.fft.rfftfreq(len(t), 1 / RATE)
-    sound = np.fft.irfft(np.fft.rfft(random.normal(size=len(t))) * ((pitches > low) & (pitches < high)), len(t))
-    return faded(sound / np.abs(sound).max() * np.exp(-fading * t / seconds), attack, max(attack, 0.01))
+    return faded(endless_noise(low, high, seconds) * np.exp(-fading * times(seconds) / seconds), attack,
+                 max(attack, 0.01))
 
 
 def mix(*parts):
@@ -92,6 +98,17 @@ def anthem():
     return in_hall(mix(*parts))
 
 
+def fire():
+    """A low roar with crackles."""
+    crackles = ((random.uniform(0, 3.9), random.uniform(0.3, 1), noise(1200, 6000, 0.02)) for _ in range(45))
+    return mix((0, 0.3, endless_noise(60, 500, 4)), *crackles)
+
+
+def fountain():
+    drops = ((random.uniform(0, 3.9), 0.25, glide(pitch, pitch * 1.6, 0.04)) for pitch in random.uniform(500, 1300, 60))
+    return mix((0, 0.6, endless_noise(500, 4500, 4)), *drops)
+
+
 # The file's name, how loud it is at its loudest, and the sound. The small numbers are those of GameSound
 # (engine/protocol/messages/sounds.h).
 SOUNDS = [
@@ -122,6 +139,9 @@ SOUNDS = [
     (20, 0.4, phrase("D5 F5 A5", 0.09, 0.35, BELL)),  # team finder
     (21, 0.6, in_hall(phrase("D3 D3 A3", 0.3, 0.45, HORN), 1)),  # raid
     (22, 0.55, in_hall(note("D4", 1.4, BELL), 0.8)),  # system announcement
+    (23, 0.4, mix((0, 1, noise(80, 900, 0.12)), (0, 0.8, glide(120, 60, 0.1)))),  # impact
+    (100, 0.45, fire()),  # from here on what items repeat: "sound" in tools/practice/things.txt
+    (101, 0.3, fountain()),
 ]
 
 folder = pathlib.Path(sys.argv[1]) / "data" / "sounds"

@@ -31,6 +31,7 @@ enum class GameSound : std::uint16_t {
   TeamFinder,
   RaidAnnouncement,
   SystemAnnouncement,
+  Impact,  // of a blow or a spell on its victim
 };
 
 }  // namespace qn
@@ -41,7 +42,8 @@ struct SoundEffect {
   GameSound sound{};
   EffectSource source{};
   std::optional<Position> pos;  // none: not from the map
+  bool secondary = false;       // it goes with another one: the blow that lands after the swing
 };
-DESCRIBE(SoundEffect, sound, source, pos)
+DESCRIBE(SoundEffect, sound, source, pos, secondary)
 
 }  // namespace qn::event

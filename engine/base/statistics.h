@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/probe.h"
+
+namespace qn {
+
+/// Where the time goes, as the probes have measured it since the last resume. It begins paused, and its memory is
+/// bounded: of each kind of work it tells a thousand names apart, and keeps the latest slow entries.
+///
+/// Texts are tables for a font of fixed width; when not `pretty`, their columns are parted by "|" and have no heading.
+class Statistics {
+ public:
+  static constexpr int kSlowMillis = 10;  // from here on, work is kept among the slow entries
+
+  /// Begins anew.
+  static void resume();
+  static void pause() { Probe::isOn_ = false; }
+  static bool isPaused() { return !Probe::isOn_; }
+
+  /// Those that took the most time, with all that they called.
+  static std::string report(Work work, std::size_t most, bool pretty);
+  /// The latest that took at least so long, newest first. Each names the slow script inside it.
+  static std::string slowEntries(Work work, std::size_t most, int leastMillis, bool pretty);
+
+  // The event loop tells these, also during a pause.
+
+  static void countTurn(std::int64_t sleptMicros) { ++turns_, slept_ += sleptMicros; }
+  static std::int64_t turns() { return turns_; }
+  /// The share of the time since the reset in which the loop had nothing to do.
+  static double sleepShare();
+  static void resetSleepTime();
+
+ private:
+  static inline std::int64_t turns_ = 0, slept_ = 0, sleepSince_ = 0;
+};
+
+}  // namespace qn
