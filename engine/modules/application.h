@@ -55,8 +55,10 @@ class Application : public Object {
   void exit();
   /// Ends this process and starts the program anew.
   void restart();
-  /// While it is held open, `exit` and `restart` do nothing: for a test that presses every button.
+  /// While it is held open, `exit` and `restart` do nothing and no tool writes sources: for a test that presses every
+  /// button.
   void holdOpen(bool on) { isHeldOpen_ = on; }
+  bool isHeldOpen() const { return isHeldOpen_; }
   bool isRestarting() const { return restarting_; }
   /// The window's close button: a handler of closeRequested may keep the program open.
   void requestClose();

@@ -15,6 +15,9 @@ function require(name)
   return modules[name]
 end
 
+-- For those that wait to be asked for. Whether it is loaded afterwards.
+loadModule = engine.loadModule
+
 -- The folder of the file whose function calls this one (depth 1), or is so many calls further out.
 function getfsrcpath(depth)
   local source = engine.sourceOf((depth or 2) + 1)

@@ -232,6 +232,8 @@ end
 -- Lays this text over the start-up values, now and at further starts; port 7172 in it becomes the web service's. A test
 -- that installs beside the program restarts with the option "--copy", which gives it a work folder of its own.
 function drive.distribute(text) hands.distribute(text) end
+-- Changes a file of that work folder, as another program would.
+function drive.writeInCopy(path, text) assert(hands.writeInCopy(path, text)) end
 
 -- What a new player does first: he takes the language that is offered, and has the login window before him, with the
 -- practice world's account filled in.

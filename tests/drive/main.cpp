@@ -264,6 +264,9 @@ Value hands() {
       {"modules", toCallable([] { return ModuleLoader::the().modules(); })},
       {"describe", toCallable(describe)},
       {"holdOpen", toCallable([] { Application::the().holdOpen(true); })},
+      {"writeInCopy", toCallable([](std::string path, std::string text) {
+         return DiskFolder(start.folder + "/copy").write(path, text, Keep::Soon);
+       })},
       {"work", toCallable(DriverTime::ownMicros)},
       {"frames", toCallable([&] { return window.frameCount(); })},
       {"memory", toCallable(usedMemory)},
