@@ -140,7 +140,7 @@ void Editor::selectWidget(Widget* widget) {
   window().find<ListView>("treeList").select(item == items.end() ? ListView::Index() : item->number);
 }
 
-void Editor::showSelection() {
+void Editor::showInfo() {
   std::string info = "No widget selected.";
   if (const Widget* widget = selected_.get()) {
     const Rect rect = widget->rect();
@@ -151,6 +151,10 @@ void Editor::showSelection() {
                        rect.height, place);
   }
   setTextAndTooltip(window().find("infoLabel"), info);
+}
+
+void Editor::showSelection() {
+  showInfo();
   panel_.rebuild(window().find("propList"), current_.node);
   refreshSelectionVisuals();
   drawGuides();
@@ -182,6 +186,7 @@ bool Editor::applyAll() {
     }
   }
   refreshSelectionVisuals();
+  showInfo();
   status_.say("Preview applied. Use \"Save to file\" to persist it.");
   return true;
 }

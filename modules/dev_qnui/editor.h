@@ -62,6 +62,7 @@ class Editor {
   /// False also when the stage shows the file with faults.
   bool loadInto(const std::string& path, IndexPath keptPath = {});
   void rebuildTree();
+  void showInfo();
   void showSelection();
   Refusal edit(Qnml& document, const NodeRef& ref) const;
 

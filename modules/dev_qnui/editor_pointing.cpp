@@ -95,6 +95,7 @@ void Editor::pressStage(Point point) {
 void Editor::finishDrag() {
   const std::optional<Drag> drag = std::exchange(drag_, std::nullopt);
   if (!drag || !drag->hasMoved()) return;
+  showInfo();
   const Properties values = drag->result();
   for (const auto& [key, value] : values) panel_.setPendingProperty(key, value);
   if (values.empty())
