@@ -39,9 +39,9 @@ std::uint32_t Item::weight() const {
   return weight;
 }
 
-void Item::add(const Ref<Item>& item) {
+void Item::add(const Ref<Item>& item, bool inFront) {
   item->holder_ = this;
-  contents_.push_back(item);
+  contents_.insert(inFront ? contents_.begin() : contents_.end(), item);
 }
 
 void Item::remove(const Item& item) {

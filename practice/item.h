@@ -52,7 +52,7 @@ class Item : public Counted, public TopicStates {
   const std::vector<Ref<Item>>& contents() const { return contents_; }
   /// The container in which it lies, or none.
   Item* holder() const { return holder_; }
-  void add(const Ref<Item>& item);
+  void add(const Ref<Item>& item, bool inFront = false);
   void remove(const Item& item);
   /// Whether it is this item, or lies in it at any depth.
   bool holds(const Item& item) const;

@@ -27,6 +27,7 @@
 #include "engine/protocol/messages/sounds.h"
 #include "engine/protocol/messages/store.h"
 #include "engine/protocol/messages/tasks.h"
+#include "engine/protocol/messages/timed_square.h"
 #include "engine/protocol/messages/trade.h"
 #include "engine/protocol/messages/vips.h"
 #include "engine/protocol/messages/wheel.h"
@@ -79,6 +80,7 @@ using Events = boost::mp11::mp_list<
     Message<"detachEffect", 53, event::DetachEffect>, Message<"creatureShader", 54, event::CreatureShader>,
     Message<"mapShader", 55, event::MapShader>, Message<"onChangeWorldTime", 72, event::ChangeWorldTime>,
     Message<"onMarkAdded", 73, event::MarkAdded>, Message<"onMarkRemoved", 74, event::MarkRemoved>,
+    Message<"timedSquare", 37, event::TimedSquare>,
     // actions
     Message<"onTeleport", 75, event::Teleport>, Message<"onWalkCancel", 76, event::WalkCancel>,
     // containers

@@ -1,12 +1,16 @@
 #include "engine/view/creature_marks.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/protocol/messages/timed_square.h"
 #include "engine/view/floors_seen.h"
 #include "engine/view/passing.h"
 
 namespace qn {
 namespace {
+
+constexpr std::int64_t kTimedSquareMs = 1000;
 
 Name fieldName() {
   static const Name name("mapMarks");
@@ -48,6 +52,8 @@ void CreatureMarks::publish() {
   operation("getText", [](Creature& creature) { return find(creature) ? find(creature)->text : std::string(); });
   operation("showStaticSquare", [](Creature& creature, Color color) { change(creature).frame = color; });
   operation("hideStaticSquare", [](Creature& creature) { change(creature).frame.reset(); });
+  operation("showsTimedSquare",
+            [](Creature& creature) { return find(creature) && find(creature)->timedSquareUntil > clockMillis(); });
   operation("mark", [](Creature& creature, Color color) { change(creature).mark = color; });
   operation("clearMark", [](Creature& creature) { change(creature).mark.reset(); });
   operation("setOutfitShader",
@@ -71,6 +77,10 @@ void CreatureMarks::publish() {
   operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });
   connect(nullptr, Session::heard<event::CreatureShader>(), [](const event::CreatureShader& told) {
     if (Creature* creature = world().creature(told.creature)) change(*creature).outfitShader = told.name;
+  });
+  connect(nullptr, Session::heard<event::TimedSquare>(), [](const event::TimedSquare& told) {
+    if (Creature* creature = world().creature(told.creature))
+      change(*creature).timedSquareUntil = clockMillis() + kTimedSquareMs;
   });
 }
 

@@ -22,6 +22,8 @@ class CreatureMarks : public Object {
   std::optional<Color> frame;  // of the battle list
   std::optional<Color> mark;   // of scripts
 
+  std::int64_t timedSquareUntil = 0;  // of the clock: the black frame of one who has struck at the player
+
   std::string outfitShader, mountShader, nameShader;
   bool areOutfitColorsDrawn = true;
   Swing bounce;

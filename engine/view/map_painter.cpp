@@ -133,6 +133,10 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
     Painter painter(frames);
     if (marks->frame) painter.outline({0, 0, kSpriteSize, kSpriteSize}, {2, 2, 2, 2}, *marks->frame);
     if (marks->mark) painter.outline({2, 2, kSpriteSize - 4, kSpriteSize - 4}, {2, 2, 2, 2}, *marks->mark);
+    if (marks->timedSquareUntil > now_) {
+      painter.outline({2, 2, kSpriteSize - 4, kSpriteSize - 4}, {2, 2, 2, 2}, Color{0, 0, 0});
+      left_ = std::min(left_, marks->timedSquareUntil - now_);
+    }
     addQuads(out, frames, x, y, {});
   }
   const CreaturePose pose{creature.direction(), creature.isWalking(), creature.walkPhase()};

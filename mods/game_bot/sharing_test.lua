@@ -91,7 +91,7 @@ run([[
 ]])
 drive.pause(100)
 run("BotServer.send('list') BotServer.send('hello', {1, 2})")
-waitForHeard("2 *list")
+waitForHeard("2 *list *hello")
 assert(drive.waitFor(function() return #miraHeard == 1 end) and miraHeard[1].name == "Rowan" and miraHeard[1].message[2] == 2)
 drive.world():sayToTeams('{"type": "message", "id": "7", "name": "x", "topic": "mana"}')
 drive.world():sayToTeams('{"type": "message", "id": 7, "name": {}, "topic": "mana"}')

@@ -1,4 +1,4 @@
-// The relay over which the bots of a team talk: whatever a member of a channel says, the others hear. It asks for no
+// The relay over which the bots of a team talk: whatever a member of a channel says, all hear, he too. It asks for no
 // login; the channel's name is the team's secret.
 
 #include <deque>
@@ -89,7 +89,7 @@ class TeamRelay : public Routes {
   void pass(const Member& from, const Record& said) {
     history_.push_back({from.channel, numbered(from, said.get("topic"), said.get("message"))});
     for (const auto& member : members_)
-      if (member.get() != &from && member->channel == from.channel) member->send(history_.back().message);
+      if (member->channel == from.channel) member->send(history_.back().message);
     if (history_.size() > kMostRemembered) history_.pop_front();
   }
 

@@ -20,6 +20,10 @@ bool fits(const Item& item, InventorySlot slot) {
          item.type().equipment().clothSlot == static_cast<std::uint8_t>(slot);
 }
 
+event::FreeCapacityChange freeCapacityOf(std::int64_t weight) {
+  return {static_cast<double>(std::max<std::int64_t>(weight, 0)) / Item::kOunce};
+}
+
 int roomOnStack(const Item* stack, const Item& item) {
   return stack && stack != &item && stack->isStackable() && stack->id() == item.id() ? Item::kFullStack - stack->count()
                                                                                      : 0;
@@ -70,8 +74,7 @@ void Belongings::sendCapacity(Player& player) const {
 }
 
 void Belongings::sendCarried(Player& player) const {
-  player.send(
-      event::FreeCapacityChange{static_cast<double>(std::max<std::int64_t>(player.freeCapacity(), 0)) / Item::kOunce});
+  player.send(freeCapacityOf(player.freeCapacity()));
   std::map<std::pair<std::uint16_t, std::uint8_t>, std::uint32_t> counts;  // by id and tier
   const auto count = [&](const auto& self, const Item& item) -> void {
     counts[{item.id(), game().describe(item).tier.value}] +=
@@ -211,7 +214,7 @@ Ref<Item> Belongings::remove(Player& player, const Place& from, int count) {
   return item;
 }
 
-void Belongings::insert(Player& player, const Place& to, const Ref<Item>& item) {
+void Belongings::insert(Player& player, const Place& to, const Ref<Item>& item, bool inFront) {
   if (const int more = std::min(roomOnStack(to.item.get(), *item), item->count()); more > 0) {
     to.item->setCount(to.item->count() + more);
     tellOf(player, to);
@@ -219,7 +222,7 @@ void Belongings::insert(Player& player, const Place& to, const Ref<Item>& item) 
     item->setCount(item->count() - more);
   }
   if (to.container) {
-    topic<Containers>().add(*to.container, item);
+    topic<Containers>().add(*to.container, item, inFront);
   } else if (to.slot != InventorySlot::Other) {
     player.worn[static_cast<std::size_t>(to.slot)] = item;
     player.send(event::InventoryChange{to.slot, game().describe(*item)});
@@ -278,8 +281,13 @@ void Belongings::move(Player& player, const Place& from, const Place& to, int co
     return;
   count = item.isStackable() ? std::clamp(count, 1, item.count()) : 1;
   checkRoom(player, item, count, from, to);
+  // What he gains lies first in his bag, and he feels its weight before he sees it there: that is how loot is known.
+  const bool isGained =
+      !player.carries(item) && to.container && !to.container->hasPages() && player.carries(*to.container);
   const Ref<Item> moved = remove(player, from, count);
-  put(player, to, moved);
+  if (isGained) player.send(freeCapacityOf(player.freeCapacity() - moved->weight()));
+  insert(player, to, moved, isGained);
+  game().carriedChanged(player);
   game().itemMoved(player, *moved, from, to);
 }
 

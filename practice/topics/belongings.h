@@ -49,7 +49,7 @@ class Belongings : public Topic {
   void sendCarried(Player& player) const;
   // Unlike take, put and changed, these leave it to the caller to raise carriedChanged when all is in its place.
   Ref<Item> remove(Player& player, const Place& from, int count);
-  void insert(Player& player, const Place& to, const Ref<Item>& item);
+  void insert(Player& player, const Place& to, const Ref<Item>& item, bool inFront = false);
   void tellOf(Player& player, const Place& place);
 };
 

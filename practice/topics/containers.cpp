@@ -119,8 +119,8 @@ void Containers::resized(const Item& container, Message&& message) {
   if (container.holder()) changed(*container.holder(), container);  // it tells how much it holds
 }
 
-void Containers::add(Item& container, const Ref<Item>& item) {
-  container.add(item);
+void Containers::add(Item& container, const Ref<Item>& item, bool inFront) {
+  container.add(item, inFront);
   const auto slot = static_cast<std::uint8_t>(indexOf(container, *item));
   resized(container, [&](std::uint8_t number) { return event::AddItem{number, slot, game().describe(*item)}; });
 }

@@ -14,7 +14,7 @@ class Containers : public Topic {
   Place placeAt(Player& player, const Position& at) const;
 
   // These tell everybody who has the container open.
-  void add(Item& container, const Ref<Item>& item);
+  void add(Item& container, const Ref<Item>& item, bool inFront = false);
   void remove(Item& container, const Item& item);
   void changed(const Item& container, const Item& item);
 

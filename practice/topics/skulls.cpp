@@ -52,7 +52,9 @@ class Skulls : public Topic {
     });
     game().killed.add([this](Creature& dead, Creature* by) {
       if (by && by != &dead && by->player() && dead.player()) suggestScreenshot(*by->player(), Moment::PlayerKill);
-      if (isUnjustified(by, dead)) countKill(*by->player());
+      if (!isUnjustified(by, dead)) return;
+      countKill(*by->player());
+      by->player()->tell(MessageMode::Warning, "Warning! The murder of " + dead.name() + " was not justified.");
     });
   }
 

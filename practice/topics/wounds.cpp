@@ -1,6 +1,7 @@
 // What a hit shows and tells, whoever dealt it, and the crossed swords of those who have lately fought.
 
 #include "engine/protocol/messages/map.h"
+#include "engine/protocol/messages/timed_square.h"
 #include "practice/topic.h"
 #include "practice/wording.h"
 
@@ -23,6 +24,8 @@ class Wounds : public Topic {
       show(hit);
       if (hit.amount > 0) tellOf(hit);
       if (!hit.source) return;
+      if (Player* victim = hit.target.player(); victim && victim != hit.source)
+        victim->send(event::TimedSquare{hit.source->id()});
       crossSwords(*hit.source);
       crossSwords(hit.target);
     });

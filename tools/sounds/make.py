@@ -114,6 +114,13 @@ def fountain():
 SOUNDS = [
     ("startup", 0.8, anthem()),
     ("alarm", 0.9, phrase("A5 E5 A5 E5 A5 E5 A5 E5", 0.2, 0.2, HORN)),  # the bot calls its player
+    # The bot's alarms, each with a rhythm of its own.
+    ("magnum", 0.9, mix(*((0.22 * i, 1, glide(1400, 180, 0.2)) for i in range(2)))),
+    ("Private_Message", 0.8, phrase("D6 A5 D6 F#6", 0.13, 0.5, BELL)),
+    ("Low_Health", 0.9, mix(*((start, 1, glide(330, 110, 0.16)) for start in (0, 0.18, 0.6, 0.78)))),
+    ("Low_Mana", 0.8, phrase("A5 F5 D5 A4", 0.16, 0.22, FLUTE)),
+    ("Player_Attack", 0.9, phrase("E6 F6 E6 F6 E6 F6", 0.09, 0.2, STEEL)),
+    ("Player_Detected", 0.85, mix((0, 1, note("D4", 0.25, HORN)), (0.25, 1, note("D5", 0.6, HORN)))),
     (2774, 0.35, mix((0, 1, noise(900, 3500, 0.03)), (0, 0.6, glide(520, 380, 0.04)))),  # a button
     (2785, 0.3, mix((0, 1, noise(1500, 5000, 0.025)), (0, 0.5, glide(780, 640, 0.03)))),  # a lighter click
     (1, 0.7, mix((0, 0.5, noise(500, 3000, 0.1, 0, 0.05)), (0.08, 1, glide(160, 70, 0.15)),

@@ -110,6 +110,8 @@ void addToolFunctions(ScriptSet& set) {
   set.define("encode",
              [](const Value& data, std::optional<int> indent) { return jsonEncode(data, indent.value_or(2)); });
   set.define("decode", decode);
+  set.define("randomBytes",
+             [](int count) { return randomBytes(static_cast<std::size_t>(std::clamp(count, 0, 4096))); });
   set.define("displayGeneralBox", displayBox);
   set.define("doScreenshot", [&set](const std::optional<std::string>& name) { takeScreenshot(set, name); });
   set.define("getVersion", [] { return std::string(buildInfo().version); });
