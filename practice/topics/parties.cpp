@@ -63,7 +63,7 @@ void Parties::onInvite(Player& player, const request::InviteToParty& invite) {
   if (has(party.invited, guest.id())) return;
   party.invited.push_back(guest.id());
   player.tell(MessageMode::Look, guest.name() + " has been invited.");
-  guest.tell(MessageMode::Look, player.name() + " has invited you to a party.");
+  guest.tell(MessageMode::PartyManagement, player.name() + " has invited you to a party.");
   settle();
 }
 

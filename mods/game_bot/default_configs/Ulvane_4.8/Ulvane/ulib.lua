@@ -170,4 +170,4 @@ dofile("/Ulvane/ulib_items.lua")
 dofile("/Ulvane/ulib_areas.lua")
 
 -- What the tools have in common
-for _, part in ipairs({"forms", "profiles", "bags", "vocations"}) do dofile("/Ulvane/parts/" .. part .. ".lua") end
+for _, part in ipairs({"forms", "profiles", "bags", "vocations", "texts"}) do dofile("/Ulvane/parts/" .. part .. ".lua") end

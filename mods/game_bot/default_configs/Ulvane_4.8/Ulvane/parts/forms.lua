@@ -47,6 +47,13 @@ function Forms.showSoon(dialog)
   schedule(50, function()
     if not dialog:isDestroyed() then Forms.show(dialog) end
   end)
+
+-- An empty popup menu, which closes with the game and with the set.
+function Forms.menu()
+  local menu = g_widgets.createWidget("PopupMenu")
+  menu.botWidget = true
+  menu:setGameMenu(true)
+  return menu
 end
 
 -- A button that swaps a window's rules and its settings. Gives a function that shows the rules again.

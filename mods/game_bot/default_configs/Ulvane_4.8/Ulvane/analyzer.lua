@@ -1,0 +1,117 @@
+-- The hunt analyser: its windows, the hunting session, the summary, and `Analyzer` for your own scripts. Each of the
+-- other windows has its file in "parts", and all share `Ulvane.Hunt`.
+
+local Forms = Ulvane.Forms
+
+-- The main window's buttons, and the styles of the windows that they open.
+local WINDOWS = {
+  {"HuntingAnalyzer", "HuntingAnalyzer"}, {"LootAnalyzer", "LootAnalyzer"}, {"SupplyAnalyzer", "SupplyAnalyzer"},
+  {"ImpactAnalyzer", "ImpactAnalyzer"}, {"XPAnalyzer", "XPAnalyzer"}, {"PartyHunt", "PartyAnalyzerWindow"},
+  {"DropTracker", "DropTracker"}, {"Stats", "CaveBotStats"}, {"BossTracker", "BossTracker"},
+}
+local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds", "settings"}
+local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
+
+Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
+storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
+  {trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {}})
+
+-- `pages` holds the windows' contents by the ids of their buttons. A part adds its functions to the two lists.
+local Hunt = {pages = {}, refreshers = {}, resetters = {}, balanceDesc = "", hourDesc = ""}
+Ulvane.Hunt = Hunt
+Analyzer = {}
+
+dofile("/Ulvane/parts/analyzer_formats.lua")
+dofile("/Ulvane/parts/analyzer_widgets.lua")
+
+-- The session
+
+local launchTime, startExp, uptime
+
+local function beginSession()
+  launchTime, startExp, uptime = now, exp(), 0
+  HuntingSessionStart = Hunt.dateText()
+end
+
+function resetAnalyzerSessionData()
+  beginSession()
+  for _, reset in ipairs(Hunt.resetters) do reset() end
+end
+
+function sessionTime()
+  uptime = math.floor((now - launchTime) / 1000)
+  return niceTimeFormat(uptime)
+end
+
+function hourVal(value) return (value or 0) / math.max(uptime, 1) * 3600 end
+function Hunt.perHour(total) return uptime < RATES_BEGIN_AFTER and total or hourVal(total) end
+function Analyzer.getXpGained() return exp() - startExp end
+
+function bottingLabels(_, _, balance)
+  Hunt.balanceDesc, Hunt.hourDesc = Hunt.goldText(balance), Hunt.goldText(hourVal(balance)) .. "/h"
+  return Hunt.balanceDesc, Hunt.hourDesc
+end
+
+function Hunt.balanceText() return Hunt.balanceDesc .. " (" .. Hunt.hourDesc .. ")" end
+function getHuntingData() return Hunt.totalDmg, Hunt.totalHeal, bottingStats() end
+
+function reportStats()
+  local session = sessionTime()
+  bottingLabels(bottingStats())
+  return "Session Time: " .. session .. ", Exp Gained: " .. format_thousand(Analyzer.getXpGained()) .. ", Exp/h: " ..
+    Analyzer.getXpHour() .. " | Balance: " .. Hunt.balanceText()
+end
+
+beginSession()
+
+-- The windows
+
+local function createWindow(style)
+  local window = UI.createMiniWindow(style)
+  window:hide()
+  return window
+end
+
+local function toggle(window)
+  if window:isShown() then window:close() else window:open() end
+end
+
+local mainWindow = createWindow("MainAnalyzerWindow")
+Hunt.buttons = mainWindow.contentsPanel
+
+for _, entry in ipairs(WINDOWS) do
+  local window, button = createWindow(entry[2]), Hunt.buttons:childById(entry[1])
+  Hunt.pages[entry[1]] = window.contentsPanel
+  button.onClick = function() toggle(window) end
+  window.onVisibilityChange = function() button:setOn(window:isShown()) end
+end
+Hunt.buttons.ResetSession.onClick = function() resetAnalyzerSessionData() end
+
+local toolbarButton = modules.game_mainpanel.addToggleButton("botAnalyzersButton", "Ulvane Analyzers",
+  "/images/options/analyzers", function() toggle(mainWindow) end, false, 999999)
+toolbarButton:setOn(false)
+mainWindow.onVisibilityChange = function() toolbarButton:setOn(mainWindow:isShown()) end
+
+-- The summary
+
+local summary = Hunt.pages.HuntingAnalyzer
+
+Hunt.addFigure(summary, "Session:", sessionTime, "00:00h")
+Hunt.addNumber(summary, "XP Gain:", Analyzer.getXpGained)
+Hunt.addFigure(summary, "XP/h:", function() return Analyzer.getXpHour() end)
+Hunt.addNumber(summary, "Loot:", function() return Hunt.lootWorth end)
+Hunt.addNumber(summary, "Supplies:", function() return Hunt.wasteWorth end)
+Hunt.addFigure(summary, "Balance:", function() return Hunt.balanceText(), Hunt.balance >= 0 and Hunt.GAIN or Hunt.LOSS end)
+Hunt.addNumber(summary, "Damage:", function() return Hunt.totalDmg end)
+Hunt.addNumber(summary, "Damage/h:", function() return damageHour() end)
+Hunt.addNumber(summary, "Healing:", function() return Hunt.totalHeal end)
+Hunt.addNumber(summary, "Healing/h:", function() return healHour() end)
+
+for _, part in ipairs(PARTS) do dofile("/Ulvane/parts/analyzer_" .. part .. ".lua") end
+
+macro(500, function()
+  bottingLabels(bottingStats())
+  for _, refresh in ipairs(Hunt.refreshers) do refresh() end
+end)
+
+setDefaultTab("Main")

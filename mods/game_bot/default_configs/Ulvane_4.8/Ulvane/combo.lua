@@ -1,0 +1,172 @@
+-- ComboBot: strikes when the leader does, attacks his target and follows him, by sight or over the team's channel.
+
+local Forms, Channel = Ulvane.Forms, Ulvane.Channel
+
+local SUDDEN_DEATH = 3155
+local LAST_NON_ITEM = 100
+local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
+local FOLLOWING = {distance = 20, path = {ignoreNonPathable = true, precision = 1, ignoreStairs = false}}
+
+storage.combobot = Forms.withDefaults(storage.combobot, {
+  enabled = false, onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
+  onShootEnabled = false, shootLeader = "", attackSpellEnabled = false, spell = "", attackItemEnabled = false,
+  item = SUDDEN_DEATH, attackLeaderTargetEnabled = false, attack = "", followLeaderEnabled = false, follow = "",
+  commandsEnabled = true, serverEnabled = false, serverLeader = "", serverLeaderTarget = false, serverTriggers = true,
+})
+local config = storage.combobot
+
+local startCombo, leaderTarget, serverTarget = false, nil, nil
+
+-- `role` is the key of a leader's name, such as "sayLeader".
+local function isLeader(role, playerName) return config[role] ~= "" and config[role]:lower() == playerName:lower() end
+local function isInServerMode() return config.enabled and config.serverEnabled end
+
+setDefaultTab("Main")
+dofile("/Ulvane/parts/combo_window.lua")
+dofile("/Ulvane/parts/combo_party.lua")
+
+-- The combo
+
+local function useItemOn(thing)
+  if thing and config.attackItemEnabled and config.item > LAST_NON_ITEM and findItem(config.item) then
+    useWith(config.item, thing)
+  end
+end
+
+local function strike(creature)
+  useItemOn(creature)
+  if config.attackSpellEnabled and #config.spell > 1 then say(config.spell) end
+end
+
+local announcedAt = now
+
+macro(10, function()
+  if not config.enabled then return end
+  if startCombo then
+    startCombo = false
+    strike(target())
+  end
+  if config.serverEnabled and target() and now - announcedAt > ANNOUNCES_EVERY and Channel.isUp() then
+    announcedAt = now
+    Channel.send("target", target():getName())
+  end
+end)
+
+-- "sd, name", "att, name" or "ue"
+local function obey(text)
+  local pieces = text:split(",")
+  local order = #pieces == 2 and pieces[1] or ""
+  local named = #pieces == 2 and getCreatureByName(pieces[2]:trim())
+  if order:find("sd") then
+    if named then useWith(SUDDEN_DEATH, named) end
+  elseif order:find("att") then
+    if named and config.attack == "COMMAND TARGET" then attack(named) end
+  elseif text:find("ue") and config.spell ~= "" then
+    say(config.spell)
+  end
+end
+
+onTalk(function(speaker, _, _, text)
+  if not config.enabled then return end
+  local says, casts = isLeader("sayLeader", speaker), isLeader("castLeader", speaker)
+  if says and config.onSayEnabled and Ulvane.hasPhrase(text, config.sayPhrase) then startCombo = true end
+  if casts and config.onCastEnabled and isAttSpell(text) then startCombo = true end
+  if config.commandsEnabled and (says or casts or isLeader("shootLeader", speaker)) then obey(text) end
+  if config.serverEnabled and isAttSpell(text) then Channel.send("trigger", "start") end
+end)
+
+local function onlyCreatureAt(position)
+  local tile = g_world.getTile(position)
+  local creatures = tile and tile:getCreatures() or {}
+  return #creatures == 1 and creatures[1]
+end
+
+onMissle(function(missile)
+  if not (config.enabled and config.onShootEnabled) or missile.from.z ~= posz() then return end
+  local shooter, hit = onlyCreatureAt(missile.from), onlyCreatureAt(missile.to)
+  if not (shooter and hit and isLeader("shootLeader", shooter:getName())) then return end
+  leaderTarget = hit
+  strike(hit)
+end)
+
+-- The leader's target
+
+local function attackLike(creature)
+  local isInView = creature and getCreatureById(creature:getId())
+  if isInView and not (target() and target():getName() == creature:getName()) then attack(creature) end
+end
+
+macro(10, function()
+  if not (config.enabled and config.attackLeaderTargetEnabled) then return end
+  if config.attack == "LEADER TARGET" then attackLike(leaderTarget) end
+  if config.attack == "SERVER LEADER TARGET" and config.serverEnabled then attackLike(serverTarget) end
+end)
+
+-- Following
+
+local function named(role, isOn) return isOn and config[role] ~= "" and config[role] end
+
+local WHOM_TO_FOLLOW = {
+  ["LEADER TARGET"] = function() return leaderTarget and leaderTarget:isPlayer() and leaderTarget:getName() end,
+  ["SERVER LEADER TARGET"] = function() return named("serverLeader", serverTarget) and serverTarget:getName() end,
+  ["SERVER LEADER"] = function() return named("serverLeader", true) end,
+  ["LEADER"] = function()
+    return named("sayLeader", config.onSayEnabled) or named("castLeader", config.onCastEnabled)
+      or named("shootLeader", config.onShootEnabled)
+  end,
+}
+
+local followedName
+local lastSeen = {} -- where he was, by floor
+
+macro(100, function()
+  local whom = config.enabled and config.followLeaderEnabled and WHOM_TO_FOLLOW[config.follow]
+  followedName = whom and whom()
+  if not followedName then return end
+  local followed = getCreatureByName(followedName)
+  if followed then lastSeen[posz()] = followed:getPosition() end
+  local goal = not player:isWalking() and lastSeen[posz()]
+  if goal and CaveBot.walkTo(goal, FOLLOWING.distance, table.copy(FOLLOWING.path)) then delay(100) end
+end)
+
+onCreaturePositionChange(function(creature, position)
+  if followedName and position and creature:getName():lower() == followedName:lower() then lastSeen[position.z] = position end
+end)
+
+-- Orders over the channel
+
+onUseWith(function(_, id, thing)
+  local position = id == SUDDEN_DEATH and thing and thing:getPosition()
+  if position then Channel.send("useWith", position) end
+end)
+
+local function onOrder(topic, switch, carryOut)
+  Channel.listen(topic, function(sender, message)
+    if isInServerMode() and config[switch] and isLeader("serverLeader", sender) and sender:lower() ~= name():lower() then
+      carryOut(message)
+    end
+  end)
+end
+
+local function isPosition(message)
+  for axis, most in pairs({x = 65535, y = 65535, z = 15}) do
+    local value = type(message) == "table" and message[axis]
+    if type(value) ~= "number" or value < 0 or value > most then return false end
+  end
+  return true
+end
+
+onOrder("trigger", "serverTriggers", function(message)
+  if message == "start" then startCombo = true end
+end)
+
+onOrder("target", "serverLeaderTarget", function(creatureName)
+  if type(creatureName) ~= "string" or target() then return end
+  serverTarget = getCreatureByName(creatureName)
+  if serverTarget then attack(serverTarget) end
+end)
+
+onOrder("useWith", "serverTriggers", function(position)
+  local tile = isPosition(position) and g_world.getTile(position)
+  if tile then useItemOn(tile:getTopUseThing()) end
+end)
