@@ -2,6 +2,7 @@
 
 #include "practice/topics/belongings.h"
 #include "practice/topics/containers.h"
+#include "practice/wording.h"
 
 namespace qn::practice {
 namespace {
@@ -37,13 +38,27 @@ class Using : public Topic {
     return type && (type->has(Ground) || type->has(GroundBorder)) && !type->has(Usable);
   }
   void onUseCarried(Player& player, const request::UseInventoryItem& use) {
-    this->use(player, belongings().findCarried(player, use.itemId));
+    this->use(player, oneOf(player, use.itemId));
   }
   void onUseWith(Player& player, const request::UseWith& use) {
     useWith(player, belongings().find(player, use.thing), use.target);
   }
   void onUseCarriedWith(Player& player, const request::UseInventoryItemWith& use) {
-    useWith(player, belongings().findCarried(player, use.itemId), use.target);
+    useWith(player, oneOf(player, use.itemId), use.target);
+  }
+
+  /// For a use by id. Of what comes in stacks he is told how many he has.
+  Place oneOf(Player& player, std::uint16_t id) {
+    const Place place = belongings().findCarried(player, id);
+    const auto countIn = [id](const auto& self, const auto& items) -> int {
+      int count = 0;
+      for (const Ref<Item>& item : items)
+        if (item) count += (item->id() == id ? item->count() : 0) + self(self, item->contents());
+      return count;
+    };
+    if (const int count = place.item->isStackable() ? countIn(countIn, player.worn) : 1; count > 1)
+      player.tell(MessageMode::HotkeyUse, "Using one of " + counted(count, place.item->type().name()) + "...");
+    return place;
   }
 
   void use(Player& player, const Place& place) {

@@ -6,6 +6,7 @@ local shared = {
   "tr", "Directions", "rootWidget", "json", "base64", "regexSearch",
   "g_keyboard", "g_settings", "g_files", "g_session", "g_world", "g_widgets", "g_sound", "g_window", "g_mouse",
   "g_types", "g_clock",
+  "GameColorizedLootValue", "AutoFocusNone",
   "OutputMessage", "Item", "Creature", "ThingType", "Effect", "Missile", "Player", "Monster", "StaticText",
 }
 for _, name in ipairs(shared) do sandbox[name] = _G[name] end

@@ -18,10 +18,7 @@ for _, file in ipairs(g_files.list(configDir .. "/Ulvane")) do
   if LAYOUT_EXTENSIONS[extension:lower()] then importStyle(extension == "qnui" and path or g_files.read(configDir .. path)) end
 end
 
-for _, name in ipairs(SCRIPTS) do
-  local path = "/Ulvane/" .. name .. ".lua"
-  if g_files.exists(configDir .. path) then dofile(path) end -- TODO: the test goes when every file is written
-end
+for _, name in ipairs(SCRIPTS) do dofile("/Ulvane/" .. name .. ".lua") end
 
 setDefaultTab("Main")
 UI.Separator()

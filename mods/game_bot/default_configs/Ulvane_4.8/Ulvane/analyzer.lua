@@ -66,9 +66,14 @@ beginSession()
 
 -- The windows
 
-local function createWindow(style)
+-- Closed, but where and as high as the player has left it.
+local function createWindow(style, title)
   local window = UI.createMiniWindow(style)
-  window:hide()
+  window.miniwindowTitle:setText(title)
+  if window:getSettings("closed") ~= nil then
+    window:setSettings({closed = true})
+    window:setupOnStart()
+  end
   return window
 end
 
@@ -76,11 +81,12 @@ local function toggle(window)
   if window:isShown() then window:close() else window:open() end
 end
 
-local mainWindow = createWindow("MainAnalyzerWindow")
+local mainWindow = createWindow("MainAnalyzerWindow", tr("Analyzers"))
 Hunt.buttons = mainWindow.contentsPanel
 
 for _, entry in ipairs(WINDOWS) do
-  local window, button = createWindow(entry[2]), Hunt.buttons:childById(entry[1])
+  local button = Hunt.buttons:childById(entry[1])
+  local window = createWindow(entry[2], button:getText())
   Hunt.pages[entry[1]] = window.contentsPanel
   button.onClick = function() toggle(window) end
   window.onVisibilityChange = function() button:setOn(window:isShown()) end

@@ -12,7 +12,7 @@ local TABS = {
   {caption = "Enemies", key = "enemyList", color = "#fc4c4e"},
   {caption = "BlackList", key = "blackList", color = "orange"},
 }
-local RIGHT_BUTTON, ENTER_KEY = 2, modules.game_bot.KeyEnter
+local RIGHT_BUTTON = 2
 
 storage.playerList = Forms.withDefaults(storage.playerList, {
   friendList = {}, enemyList = {}, blackList = {}, groupMembers = true, outfits = false, marks = false, highlight = false,
@@ -122,9 +122,11 @@ for _, tab in ipairs(TABS) do
   ui.tmpTabBar:addTab(tr(tab.caption), panel):applyAttributes({["$checked"] = {color = tab.color}})
   for _, playerName in ipairs(page.names) do addRow(page, playerName) end
   panel.add.onClick = function() addTypedNames(page) end
-  page.edit.onKeyPress = function(_, key)
-    if key == ENTER_KEY then addTypedNames(page) end
-    return key == ENTER_KEY
+end
+
+window.onEnter = function()
+  for _, page in pairs(pages) do
+    if page.edit:isVisible() and page.edit:isFocused() then addTypedNames(page) end
   end
 end
 

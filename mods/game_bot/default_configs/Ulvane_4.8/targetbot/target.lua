@@ -1,5 +1,11 @@
 -- Which creatures this set looks at, and its profiles by name. The work is done in engine.lua.
 
+-- With "Target only pathable mobs", a way that other creatures block is no way.
+local function isReachable(creature)
+  local way = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true}
+  return not storage.extras.reachable or findPath(pos(), creature:getPosition(), 10, way) ~= nil
+end
+
 TargetBot.Sight = {
   pathOptions = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true, ignoreCreatures = true},
 
@@ -11,7 +17,9 @@ TargetBot.Sight = {
     return monsters
   end,
 
-  isPrey = function(creature) return creature:getHealthPercent() > 0 and Ulvane.isWildMonster(creature) end,
+  isPrey = function(creature)
+    return creature:getHealthPercent() > 0 and Ulvane.isWildMonster(creature) and isReachable(creature)
+  end,
 }
 
 dofile("/targetbot/engine.lua")

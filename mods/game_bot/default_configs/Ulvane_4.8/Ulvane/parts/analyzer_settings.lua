@@ -59,7 +59,7 @@ local function frameSlots(container, isOn)
 end
 
 -- Newer games frame items themselves.
-local function areFramesOn() return config.rarityFrames and not g_session.hasFeature(modules.game_bot.GameColorizedLootValue) end
+local function areFramesOn() return config.rarityFrames and not g_session.hasFeature(GameColorizedLootValue) end
 
 local function setFrames()
   prices = {}

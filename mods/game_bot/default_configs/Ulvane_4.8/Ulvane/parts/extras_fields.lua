@@ -71,7 +71,7 @@ end)
 
 local function needsField(tile)
   local top = tile:getTopUseThing()
-  return top and itemId(top) ~= WILD_GROWTH and tile:canShoot() and not isInPz() and tile:isWalkable()
+  return top and itemId(top) ~= WILD_GROWTH and canShoot(tile:getPosition(), REACH.x) and not isInPz() and tile:isWalkable()
     and isInReach(tile:getPosition())
 end
 

@@ -47,6 +47,7 @@ function Forms.showSoon(dialog)
   schedule(50, function()
     if not dialog:isDestroyed() then Forms.show(dialog) end
   end)
+end
 
 -- An empty popup menu, which closes with the game and with the set.
 function Forms.menu()
