@@ -101,7 +101,8 @@ local function isFramed() return slot:getImageSource():find("rarity_blue") ~= ni
 assert(slot:getItemId() == AXE and isFramed() == isOld)
 main:setPosition({x = 400, y = 300})
 drive.pause()
-drive.click(slot, "Ctrl+right")
+drive.click(slot, "right")
+assert(drive.menu())
 assert((drive.findText("Price:", drive.menu()) ~= nil) == isOld)
 drive.press("Escape")
 
