@@ -44,8 +44,7 @@ class DebugInfo : public Controller {
   void onInit() override {
     if (auto* menu = loaded<TopMenu>())
       button_ = &menu->addToggleButton(
-          this, {"debugInfoButton", tr("Debug Info"), "/images/topbuttons/debug", [this] { toggle(); }},
-          TopMenu::kRight);
+          this, {"debugInfoButton", tr("Debug Info"), "/images/topbuttons/debug", [this] { toggle(); }});
     keybind().add(this, {"Debug", "Toggle Stats", "Ctrl+Alt+D"}, [this] { toggle(); });
   }
   void onTerminate() override { Statistics::pause(); }

@@ -17,8 +17,7 @@ class LayoutTools : public Controller {
   void onInit() override {
     if (auto* menu = loaded<TopMenu>())
       button_ = &menu->addToggleButton(
-          this, {"qnuiEditorButton", tr("QNUI Editor"), "/images/topbuttons/buttons", [this] { toggle(); }},
-          TopMenu::kRight);
+          this, {"qnuiEditorButton", tr("QNUI Editor"), "/images/topbuttons/buttons", [this] { toggle(); }});
     keybind().add(this, {"Debug", "Toggle QNUI Editor", "Ctrl+Alt+U"}, [this] { toggle(); });
     inspector_.setToggleAction(
         keybind().add(this, {"Debug", "Toggle QNUI Inspector", "Ctrl+Alt+I"}, [this] { return toggleInspectMode(); }));

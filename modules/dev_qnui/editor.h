@@ -55,7 +55,7 @@ class Editor {
   void editAnchors();
   void addElement();
   void removeElement();
-  /// Removes the widget that the question named, whichever is selected by now.
+  /// Removes the widget that the question named, whichever is selected by now; without a question, the selected one.
   void confirmRemoveElement();
 
  private:
@@ -73,6 +73,7 @@ class Editor {
   Widget* stageWidgetAt(Point point) const;
 
   void insertElement(const std::string& styleName, const Mapping& parent, const IndexPath& keptPath);
+  void deleteNode(Mapping named);
   /// Writes the edited document over the one that was read. Gives the path from the work folder; none for a failure.
   std::optional<std::string> write(const Qnml& edited);
 

@@ -103,13 +103,14 @@ void Editor::removeElement() {
   if (const std::size_t count = widgetChildren(node).size())
     question += fmt::format("\n{} child widget(s) are removed with it.", count);
   module_.ask("Remove element", question,
-              {{"Yes", [this] { confirmRemoveElement(); }}, {"No", [this] { toRemove_ = {}; }}});
+              {{"Yes", [this] { deleteNode(std::exchange(toRemove_, {})); }}, {"No", [this] { toRemove_ = {}; }}});
 }
 
-void Editor::confirmRemoveElement() {
-  const Mapping named = std::exchange(toRemove_, {});
+void Editor::confirmRemoveElement() { deleteNode(toRemove_.node ? std::exchange(toRemove_, {}) : current_); }
+
+void Editor::deleteNode(Mapping named) {
   if (stage_.path().empty()) return status_.say("Load a file first.", true);
-  if (!named.node) return status_.say("Select a widget of the tree first.", true);
+  if (!named.node || named.ref.style) return status_.say("Select a widget of the tree first.", true);
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file.", true);
   Qnml edited = *stage_.document();
   const MarkupNode* node = resolveRef(edited, named.ref);

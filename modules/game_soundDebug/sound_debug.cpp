@@ -26,8 +26,7 @@ Class& SoundDebug::type() {
 void SoundDebug::onInit() {
   if (auto* menu = loaded<TopMenu>())
     button_ = &menu->addToggleButton(
-        this, {"soundDebugButton", tr("Sound Debug"), "/images/topbuttons/audio", [this] { toggle(); }},
-        TopMenu::kRight);
+        this, {"soundDebugButton", tr("Sound Debug"), "/images/topbuttons/audio", [this] { toggle(); }});
   keybind().add(this, {"Debug", "Toggle Sound Debug", "Ctrl+Alt+S"}, [this] { toggle(); });
   connect(this, session().gameEnded, [this] { clearVisuals(); });
 }
