@@ -35,10 +35,20 @@ bool isSearched(std::string_view path) {
          !stem.ends_with("/testing");
 }
 
+/// Goes by the names alone: asking the file tree what each entry is would take as long as the whole search.
+void gatherSearched(const std::string& folder, std::vector<std::string>& files) {
+  for (const std::string& name : Files::the().list(folder).value_or(std::vector<std::string>())) {
+    std::string path = folder + "/" + name;
+    if (!contains(name, "."))
+      gatherSearched(path, files);
+    else if (isSearched(path))
+      files.push_back(std::move(path));
+  }
+}
+
 std::vector<std::string> searchedFiles() {
   std::vector<std::string> files;
-  for (const char* folder : {"/modules", "/mods", "/styles"})
-    std::ranges::copy_if(Files::the().listFiles(folder), std::back_inserter(files), isSearched);
+  for (const char* folder : {"/modules", "/mods", "/styles"}) gatherSearched(folder, files);
   return files;
 }
 
