@@ -47,6 +47,8 @@ Class& KillTasks::type() {
                        .operation("finish", [](KillTasks& self) { self.request("finish"); })
                        .operation("abort", &KillTasks::abort)
                        .operation("onFilterSearch", &KillTasks::showTasks)
+                       .operation("parseOpcode", [](KillTasks& self, const Value&, const Value&,
+                                                    const Value& data) { self.updateTasks(data); })
                        .operation("updateTasks", &KillTasks::updateTasks)
                        .operation("sendOpcode", &KillTasks::sendOpcode)
                        .operation("setTaskConsoleText", &KillTasks::setTaskConsoleText);
@@ -104,6 +106,7 @@ void KillTasks::updateTasks(const Value& message) {
 }
 
 void KillTasks::showTasks() {
+  if (!hasUi()) return;
   auto& list = ui().find<ListView>("selectionList");
   const std::string& filter = ui().find("search").text();
   std::vector<Task> shown;

@@ -19,6 +19,7 @@ using namespace game_compendium;
 namespace {
 
 constexpr int kFirstVersion = 1100;
+constexpr std::size_t kIconInLetters = 8;
 constexpr const char* kImages = "/game_compendium/images/";
 constexpr const char* kHelpTitle = "QNC Solvance";
 
@@ -97,7 +98,10 @@ void Compendium::buildCategoryButtons() {
   Widget& panel = ui().find("categoryPanel");
   panel.destroyChildren();
   for (const Category& category : categories) {
-    Widget& button = needed(createWidgetFromHtml("<ButtonQuend14></ButtonQuend14>", panel).get());
+    // The longer its text, the greater its share of the row.
+    const std::string markup =
+        fmt::format("<ButtonQuend14 style='flex: {} 1 0'></ButtonQuend14>", category.text.size() + kIconInLetters);
+    Widget& button = needed(createWidgetFromHtml(markup, panel).get());
     button.setId(replaceAll(category.id, " ", "_"));
     button.setField("category", category.id);
     button.setText(category.text);

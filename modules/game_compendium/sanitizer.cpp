@@ -27,8 +27,10 @@ bool isWebAddress(string_view text) { return hasAt(text, 0, "http://") || hasAt(
 
 /// Of a word that begins with "<", in whatever case.
 size_t findTag(string_view text, string_view word, size_t from) {
-  while ((from = text.find('<', from)) != npos && !hasAt(text, from, word)) ++from;
-  return from;
+  constexpr char kCaseBit = 0x20;
+  for (; from + word.size() <= text.size(); ++from)
+    if (text[from] == '<' && (text[from + 1] | kCaseBit) == word[1] && hasAt(text, from, word)) return from;
+  return npos;
 }
 
 /// Behind the next closing tag that begins so.
@@ -175,6 +177,11 @@ std::optional<std::pair<char, size_t>> braceReference(string_view text) {
   return std::pair(static_cast<char>(code), static_cast<size_t>(behind - text.data() + 1));
 }
 
+/// Up to the first brace or reference.
+size_t plainLength(string_view text) {
+  return std::ranges::find_if(text, [](char c) { return c == '{' || c == '}' || c == '&'; }) - text.begin();
+}
+
 std::string withBracesApart(string_view text) {
   std::string out;
   out.reserve(text.size());
@@ -183,7 +190,10 @@ std::string withBracesApart(string_view text) {
     out += c;
   };
   for (size_t at = 0; at < text.size();)
-    if (const auto brace = text[at] == '&' ? braceReference(text.substr(at)) : std::nullopt) {
+    if (const size_t plain = plainLength(text.substr(at))) {
+      out += text.substr(at, plain);
+      at += plain;
+    } else if (const auto brace = braceReference(text.substr(at))) {
       add(brace->first);
       out += ' ';
       at += brace->second;

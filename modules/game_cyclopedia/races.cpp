@@ -12,22 +12,11 @@ constexpr int kStepMs = 1000;
 constexpr Color kCovered{0xc0, 0xc0, 0xc0}, kNotCovered{0xd3, 0x3c, 0x3c};
 constexpr const char* kStars[] = {"bronze", "silver", "gold"};
 
-bool isInWord(char c) {
-  const std::string letter(1, c);
-  return (c >= '0' && c <= '9') || toLower(letter) != toUpper(letter);
-}
-
 }  // namespace
 
 std::string raceName(std::uint32_t raceId) {
   const auto race = ThingTypes::the().race(static_cast<int>(raceId));
   return race ? race->name : "?";
-}
-
-std::string capitalized(std::string name) {
-  for (std::size_t i = 0; i < name.size(); ++i)
-    if (i == 0 || !isInWord(name[i - 1])) name[i] = toUpper(name.substr(i, 1))[0];
-  return name;
 }
 
 std::optional<std::uint16_t> raceIdOf(const Value& value) {

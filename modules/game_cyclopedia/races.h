@@ -14,8 +14,6 @@ inline constexpr const char* kImages = "/game_cyclopedia/images/";
 
 /// As the game data spell it; "?" when they have no such race.
 std::string raceName(std::uint32_t raceId);
-/// "cave rat" gives "Cave Rat".
-std::string capitalized(std::string name);
 /// As scripts give it, also as a text; none for what is no race's number.
 std::optional<std::uint16_t> raceIdOf(const Value& value);
 /// It walks on the spot in a creature view; one that the player has never met is a black shape.

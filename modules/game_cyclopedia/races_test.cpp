@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "modules/game_cyclopedia/tab/bestiary/creature_detail.h"
+#include "modules/gamelib/capitals.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -28,7 +29,7 @@ TEST(Sensitivity, HasAWordAndABar) {
   }
 }
 
-TEST(RaceNames, HaveACapitalInEachWord) { EXPECT_EQ(capitalized("half-orc 2nd mcDuff"), "Half-Orc 2nd McDuff"); }
+TEST(RaceNames, HaveACapitalInEachWord) { EXPECT_EQ(capitalizeRuns("half-orc 2nd mcDuff"), "Half-Orc 2nd McDuff"); }
 
 }  // namespace
 }  // namespace qn::game_cyclopedia

@@ -56,6 +56,8 @@ Class& Highscores::type() {
                        .operation("show", &Self::show)
                        .operation("hide", &Self::hide)
                        .operation("toggle", &Self::toggle)
+                       .operation("requestInfo", &Self::requestInfo)
+                       .operation("highscoreRequest", &Self::highscoreRequest)
                        .operation("submit", [](Self& self) { self.highscoreRequest(1); })
                        .operation("showOwnRank", [](Self& self) { self.highscoreRequest(1, kOwnPage); })
                        .operation("nextPage", [](Self& self) { self.highscoreRequest(self.page() + 1); })
@@ -77,13 +79,18 @@ void Highscores::show() {
   if (!session().isOnline() || session().clientVersion() < kFirstVersion) return;
   if (!hasUi()) {
     loadUi("/game_highscore/game_highscore");
-    last_.reset();
+    first_ = last_ = std::nullopt;
   }
   ui().show();
   ui().raise();
   ui().focus();
   if (button_) button_->setOn(true);
-  // The boxes say what the opening request asks for.
+  requestInfo();
+}
+
+void Highscores::requestInfo() {
+  if (!hasUi()) return;
+  // The boxes say what is asked for.
   for (const char* id : {"vocationBox", "categoryBox"})
     if (last_) ui().find<ComboBox>(id).setCurrentIndex(0);
   session().send(requestFor(0, 0, kAllVocations, 1));
@@ -95,13 +102,14 @@ void Highscores::hide() {
 }
 
 void Highscores::highscoreRequest(int page, std::uint8_t type) {
+  if (!hasUi()) return;
   for (const char* id : kButtons) ui().find(id).setEnabled(false);
   std::uint32_t vocation = kAllVocations;
   std::uint8_t category = 0;
-  if (last_) {
-    for (const event::HighscoreVocation& each : last_->vocations)
+  if (first_) {
+    for (const event::HighscoreVocation& each : first_->vocations)
       if (each.name == ui().find("vocationBox").text()) vocation = each.id;
-    for (const event::HighscoreCategory& each : last_->categories)
+    for (const event::HighscoreCategory& each : first_->categories)
       if (each.name == ui().find("categoryBox").text()) category = each.id;
   }
   session().send(requestFor(type, category, vocation, page));
@@ -126,7 +134,8 @@ void Highscores::fillFilters(const event::Highscores& reply) {
 
 void Highscores::onReply(const event::Highscores& reply) {
   if (!hasUi()) return;
-  if (!std::exchange(last_, reply)) fillFilters(reply);
+  if (!first_) fillFilters(first_.emplace(reply));
+  last_ = reply;
   for (const char* id : {"next", "nextLast"}) ui().find(id).setEnabled(reply.page != reply.pageCount);
   for (const char* id : {"prev", "prevLast"}) ui().find(id).setEnabled(reply.page != 1);
   ui().find("ownRankButton").setEnabled(true);

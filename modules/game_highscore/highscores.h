@@ -17,17 +17,19 @@ class Highscores : public Controller {
 
  protected:
   void onGameStart() override;
-  void onGameEnd() override { last_.reset(); }
+  void onGameEnd() override { first_ = last_ = std::nullopt; }
 
  private:
   /// With the chosen filters; the buttons wait for the reply.
   void highscoreRequest(int page, std::uint8_t type = 0);
+  /// The first page of the first category.
+  void requestInfo();
   void onReply(const event::Highscores& reply);
   void fillFilters(const event::Highscores& reply);
   int page() const { return last_ ? last_->page : 0; }
   int pageCount() const { return last_ ? last_->pageCount : 0; }
 
-  std::optional<event::Highscores> last_;
+  std::optional<event::Highscores> first_, last_;  // of the replies; the boxes offer what the first one has listed
   Weak<Widget> button_;
 };
 

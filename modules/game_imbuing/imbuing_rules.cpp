@@ -38,6 +38,4 @@ const event::ImbuedSlot* occupiedSlot(const event::ImbuementItem& item, int slot
   return found != item.activeSlots.end() && found->second.imbuement.id != 0 ? &found->second : nullptr;
 }
 
-std::string capitalize(std::string text) { return text.replace(0, 1, toUpper(text.substr(0, 1))); }
-
 }  // namespace qn::game_imbuing

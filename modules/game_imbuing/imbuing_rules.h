@@ -39,6 +39,5 @@ class OwnedSources {
 std::optional<int> baseLevelOf(const event::Imbuement& imbuement);
 /// None for a slot that is empty, or that the item lacks.
 const event::ImbuedSlot* occupiedSlot(const event::ImbuementItem& item, int slot);
-std::string capitalize(std::string text);
 
 }  // namespace qn::game_imbuing

@@ -17,6 +17,24 @@ namespace {
 
 using SlotState = PreySlot::State;
 
+#define CONSTANT(name) \
+  { #name, name }
+constexpr std::pair<const char*, int> kConstants[] = {CONSTANT(PREY_BONUS_DAMAGE_BOOST),
+                                                      CONSTANT(PREY_BONUS_DAMAGE_REDUCTION),
+                                                      CONSTANT(PREY_BONUS_XP_BONUS),
+                                                      CONSTANT(PREY_BONUS_IMPROVED_LOOT),
+                                                      CONSTANT(PREY_BONUS_NONE),
+                                                      CONSTANT(PREY_ACTION_LISTREROLL),
+                                                      CONSTANT(PREY_ACTION_BONUSREROLL),
+                                                      CONSTANT(PREY_ACTION_MONSTERSELECTION),
+                                                      CONSTANT(PREY_ACTION_REQUEST_ALL_MONSTERS),
+                                                      CONSTANT(PREY_ACTION_CHANGE_FROM_ALL),
+                                                      CONSTANT(PREY_ACTION_OPTION),
+                                                      CONSTANT(PREY_OPTION_UNTOGGLE),
+                                                      CONSTANT(PREY_OPTION_TOGGLE_AUTOREROLL),
+                                                      CONSTANT(PREY_OPTION_TOGGLE_LOCK_PREY)};
+#undef CONSTANT
+
 std::string slotId(int slot) { return fmt::format("slot{}", slot + 1); }
 
 template <class Message>
@@ -49,6 +67,10 @@ Class& Prey::type() {
           .operation("getSmallIconPath", [](Prey&, int type) { return getSmallIconPath(type); })
           .signal(&Prey::slotChanged);
   return c;
+}
+
+void Prey::onInit() {
+  for (const auto& [name, number] : kConstants) setField(name, number);
 }
 
 void Prey::onGameStart() {
@@ -131,6 +153,9 @@ void Prey::addTracker() {
                                                  .buttonId = "preyTrackerButton",
                                                  .tooltip = tr("Prey Tracker"),
                                                  .icon = "/images/options/button_prey"});
+  const MiniWindow& window = game_.tracker->window();
+  window.find("miniwindowTitle").setText("Prey");
+  window.find("miniwindowIcon").change(&Looks::image, Image::load("/images/game/prey/icon-prey-widget"));
   for (int slot = 0; slot < kSlots; ++slot) refresh(slot);
 }
 
@@ -187,29 +212,32 @@ void Prey::connectSlot(int slot) {
     if (auto* store = loaded<Store>()) store->showPremiumBoost();
   });
 
-  for (const char* id : {"list", "entries"}) {
-    auto& list = own.find<ListView>(id);
-    connect(&own, list.selectionChanged, [this, slot] { showChoice(panel(slot), game_.slots[slot]); });
-    connect(&own, list.activated, [this, slot] { choose(slot); });
-  }
+  for (const char* id : {"list", "entries"})
+    connect(&own, own.find<ListView>(id).selectionChanged,
+            [this, slot] { showChoice(panel(slot), game_.slots[slot]); });
   Widget& search = own.find("searchEdit");
   connect(&own, search.textChanged, [this, slot, &search] {
     if (const std::string trimmed(trim(search.text())); trimmed != search.text()) return search.setText(trimmed);
     filterCandidates(panel(slot), game_.slots[slot]);
   });
-
-  const auto describeOnHover = [&](const char* id, std::function<std::string(const PreySlot&)> text) {
-    for (Widget* widget : own.descendantsById(id))
-      connect(&own, widget->hoverChanged, [this, slot, text](Widget&, bool isHovered) {
-        if (isHovered) ui().find("description").setText(text(game_.slots[slot]));
-      });
-  };
-  describeOnHover("pickSpecificPrey", pickSpecificDescription);
-  describeOnHover("bonus", [](const PreySlot& each) { return each.active ? preyDescription(*each.active) : ""; });
+  connect(&own, own.find("bonus").hoverChanged, [this, slot](Widget&, bool isHovered) {
+    if (isHovered) onHover(slot);
+  });
 }
 
-void Prey::onHover(const std::string& id) {
-  if (const char* text = hoverDescription(id)) ui().find("description").setText(text);
+void Prey::onHover(const Value& target) {
+  const auto* widget = target.isObject() ? dynamic_cast<const Widget*>(target.object()) : nullptr;
+  if (!hasUi() || (widget && !widget->isVisible())) return;
+  Widget& description = ui().find("description");
+  const std::string id = widget ? widget->id() : target.text();
+  if (const char* text = hoverDescription(id)) description.setText(text);
+  if (id == "pickSpecificPrey") description.setText(pickSpecificDescription({}));
+  for (int slot = 0; slot < kSlots; ++slot) {
+    const PreySlot& each = game_.slots[slot];
+    if (target == Value(slot)) description.setText(each.active ? preyDescription(*each.active) : "");
+    if (id == "pickSpecificPrey" && widget && widget->isInside(&panel(slot)))
+      description.setText(pickSpecificDescription(each));
+  }
 }
 
 Purse Prey::purse(int slot) const {
@@ -279,8 +307,9 @@ void Prey::setOption(int slot, Option option, bool on) {
 
 void Prey::askFirst(const std::string& title, const std::string& text, std::function<void()> yes) {
   Widget& dialog = ui();
+  Widget& question = confirm(title, text, std::move(yes));
   dialog.hide();
-  connect(&dialog, confirm(title, text, std::move(yes)).destroyed, [&dialog] {
+  connect(&dialog, question.destroyed, [&dialog] {
     if (!session().isOnline()) return;
     dialog.show();
     dialog.raise();

@@ -21,6 +21,7 @@ class Prey : public Controller {
   Signal<"onSlotChange", int> slotChanged;
 
  protected:
+  void onInit() override;
   void onGameStart() override;
   void onGameEnd() override;
 
@@ -37,7 +38,8 @@ class Prey : public Controller {
   void refresh(int slot);
   void refreshPrices();
   game_prey::Purse purse(int slot) const;
-  void onHover(const std::string& id);
+  /// Explains a widget, the widget of an id, or the prey of a slot's number.
+  void onHover(const Value& target);
   void showMessage(const std::string& title, const std::string& text);
 
   void send(int slot, game_prey::Action action, std::uint16_t number = 0);

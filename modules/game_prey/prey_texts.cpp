@@ -21,8 +21,7 @@ const Bonus* bonusOf(int type) { return type >= 0 && type < std::ssize(kBonuses)
 constexpr std::pair<std::string_view, const char*> descriptionTable[] = {
     {"shopPermButton",
      "Go to the Store to purchase the Permanent Prey Slot. Once you have completed the purchase, you can activate a "
-     "prey "
-     "here, no matter if your character is on a free or a Premium account."},
+     "prey here, no matter if your character is on a free or a Premium account."},
     {"shopTempButton", "You can activate this prey whenever your account has Premium Status."},
     {"preyWindow", ""},
     {"noBonusIcon",

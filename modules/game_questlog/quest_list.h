@@ -13,6 +13,9 @@ struct QuestRow {
   int pin = 0;  // 0: not pinned; a later pin has a higher number
 };
 
+/// Whether Lua takes it for a pattern. Lua itself says so only when a match gets as far as the mistake.
+bool isPattern(std::string_view text);
+
 /// The character's quests, as the player has arranged them.
 class QuestList {
  public:

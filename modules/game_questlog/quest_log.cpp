@@ -14,13 +14,13 @@ namespace {
 
 constexpr int kFirstWithTracker = 1280;
 
-void fillQuestRow(Widget& row, const QuestRow& quest) {
+void fillQuestRow(Widget& row, const QuestRow& quest, bool isSelected) {
   row.setId(std::to_string(quest.id));
   row.find("name").setText(quest.name);
   row.find("complete").setVisible(quest.isComplete);
   for (const auto& [id, isMarked] : {std::pair{"iconPin", quest.pin > 0}, {"iconShow", quest.isHidden}}) {
     row.find(id).setOn(isMarked);
-    row.find(id).setVisible(isMarked || row.isChecked());
+    row.find(id).setVisible(isMarked || isSelected);
   }
 }
 
@@ -33,12 +33,16 @@ Value fieldOf(const Value& event, const char* name) {
   return event.isObject() ? event.object()->get(name) : event.plain().record().get(name);
 }
 
-/// As a pattern of Lua's, in whatever case. Throws for one that is not valid.
+/// As a pattern of Lua's, in whatever case.
 std::function<bool(const std::string&)> finderOf(const std::string& search) {
   if (search.empty()) return {};
   const Value find = ScriptHost::the().field(ScriptHost::the().global("string"), "find");
   return [find, pattern = toLower(search)](const std::string& name) {
-    return needed(find.callable()).call(List{toLower(name), pattern}).isTrue();
+    try {
+      return needed(find.callable()).call(List{toLower(name), pattern}).isTrue();
+    } catch (const std::exception&) {  // such as "%1" without a capture
+      return false;
+    }
   };
 }
 
@@ -48,27 +52,37 @@ MODULE(game_questlog, QuestLog, 1350)
 
 Class& QuestLog::type() {
   using Self = QuestLog;
-  static Class c = Class::of<Self>("QuestLog", Controller::type())
-                       .operation("show", &Self::show)
-                       .operation("hide", &Self::hide)
-                       .operation("close", &Self::hide)
-                       .operation("toggle", &Self::toggle)
-                       .operation("onSearchTextChange", &Self::onSearchTextChange)
-                       .operation("filterQuestList", &Self::onSearchTextChange)
-                       .operation("filterQuestListShowComplete", &Self::showQuests)
-                       .operation("filterQuestListShowHidden", &Self::showQuests)
-                       .operation("onFilterQuestLog",
-                                  [](Self& self, const Value& event) {
-                                    self.game_.quests.sortBy(fieldOf(event, "text").text());
-                                    self.showQuests();
-                                  })
-                       .operation("onCheckChangeQuestTracker",
-                                  [](Self& self, const Value& event) {
-                                    self.onCheckChangeQuestTracker(fieldOf(event, "checked").isTrue());
-                                  })
-                       .operation("toggleMiniWindowsTracker", [](Self& self) {
-                         if (self.game_.tracker) self.game_.tracker->toggle();
-                       });
+  static Class c =
+      Class::of<Self>("QuestLog", Controller::type())
+          .operation("show", &Self::show)
+          .operation("hide", &Self::hide)
+          .operation("close", &Self::hide)
+          .operation("toggle", &Self::toggle)
+          .operation("onSearchTextChange", &Self::onSearchTextChange)
+          .operation("filterQuestList", [](Self& self, const Value& text) { self.onSearchTextChange(text.text()); })
+          .operation("sortQuestList",
+                     [](Self& self, const std::string& order) {
+                       self.game_.quests.sortBy(order);
+                       self.showQuests();
+                     })
+          .operation("filterQuestListShowComplete", &Self::showQuests)
+          .operation("filterQuestListShowHidden", &Self::showQuests)
+          .operation("onFilterQuestLog",
+                     [](Self& self, const Value& event) {
+                       self.game_.quests.sortBy(fieldOf(event, "text").text());
+                       self.showQuests();
+                     })
+          .operation("onCheckChangeQuestTracker",
+                     [](Self& self, const Value& event) {
+                       self.onCheckChangeQuestTracker(fieldOf(event, "checked").isTrue());
+                     })
+          .operation("showQuestTracker",
+                     [](Self& self) {
+                       if (self.game_.tracker) self.game_.tracker->open();
+                     })
+          .operation("toggleMiniWindowsTracker", [](Self& self) {
+            if (self.game_.tracker) self.game_.tracker->toggle();
+          });
   return c;
 }
 
@@ -86,6 +100,10 @@ void QuestLog::onGameStart() {
   if (session().clientVersion() < kFirstWithTracker) return;
   game_.tracker = make<QuestTracker>();
   connect(phase(), game_.tracker->changed, [this] { showMission(); });
+  // The click that opened the menu took the keys from the log.
+  connect(phase(), game_.tracker->menuClosed, [this] {
+    if (hasUi() && ui().isShown()) ui().focus();
+  });
   connect(phase(), game_.tracker->logWanted, [this](std::uint16_t questId, std::uint16_t missionId) {
     if (questId != 0) game_.wantedQuest = questId, game_.wantedMission = missionId;
     show();
@@ -124,6 +142,11 @@ void QuestLog::buildWindow() {
     window.find(id).setVisible(bool(game_.tracker));
   ListView& quests = questList();
   connect(&window, quests.rowCreated, [this, &quests](ListView&, Widget& row) {
+    // His missions may have gone on since the quest was selected.
+    connect(&row, row.mousePressed, [this, &row](Widget&, Point, MouseButton button) {
+      if (button == MouseButton::Left && row.isChecked()) requestMissions();
+      return false;
+    });
     for (const auto& [id, toggle] :
          {std::pair{"iconPin", &QuestList::togglePin}, {"iconShow", &QuestList::toggleHidden}})
       connect(&row, row.find(id).clicked, [this, &quests, &row, toggle = toggle] {
@@ -154,11 +177,7 @@ void QuestLog::onQuestLog(const event::QuestLog& log) {
 }
 
 void QuestLog::onSearchTextChange(const std::string& text) {
-  try {
-    game_.quests.shown({.isFound = finderOf(text)});
-  } catch (const std::exception&) {
-    return;
-  }
+  if (!hasUi() || !isPattern(text)) return;
   game_.search = text;
   showQuests();
 }
@@ -167,7 +186,10 @@ void QuestLog::showQuests() {
   if (!hasUi()) return;
   const QuestList::Filter filter{ui().find("checkboxShowComplete").isChecked(),
                                  ui().find("checkboxShowHidden").isChecked(), finderOf(game_.search)};
-  questList().setItems(game_.quests.shown(filter), &QuestRow::id, fillQuestRow);
+  ListView& list = questList();
+  list.setItems(game_.quests.shown(filter), &QuestRow::id, [&list](Widget& row, const QuestRow& quest) {
+    fillQuestRow(row, quest, list.selectedKey() == Value(quest.id));
+  });
   ui().find("lblCompleteNumber").setText(std::to_string(game_.quests.completed()));
   ui().find("lblHiddenNumber").setText(std::to_string(game_.quests.hidden()));
 }
@@ -176,10 +198,11 @@ void QuestLog::onQuestSelect() {
   questList().refresh();  // the selected row shows both icons
   const QuestRow* quest = questList().selected<QuestRow>();
   ui().find("questName").setText(quest ? quest->name : "");
-  if (quest)
-    session().send(request::RequestQuestLine{quest->id});
-  else
-    missionList().clear();
+  quest ? requestMissions() : missionList().clear();
+}
+
+void QuestLog::requestMissions() {
+  if (const QuestRow* quest = questList().selected<QuestRow>()) session().send(request::RequestQuestLine{quest->id});
 }
 
 // Missions
@@ -205,7 +228,7 @@ void QuestLog::showMission() {
 }
 
 void QuestLog::onCheckChangeQuestTracker(bool checked) {
-  const event::Mission* mission = missionList().selected<event::Mission>();
+  const event::Mission* mission = hasUi() ? missionList().selected<event::Mission>() : nullptr;
   if (!mission || !game_.tracker || game_.tracker->tracks(mission->missionId) == checked) return;
   if (checked)
     game_.tracker->track({mission->missionId, mission->name, mission->description, game_.questId});

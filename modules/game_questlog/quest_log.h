@@ -34,6 +34,7 @@ class QuestLog : public Controller {
   void onSearchTextChange(const std::string& text);
   void showQuests();
   void onQuestSelect();
+  void requestMissions();
   void onQuestLine(const event::QuestLine& line);
   void showMission();
   void onCheckChangeQuestTracker(bool checked);

@@ -1,7 +1,6 @@
 #include "modules/game_questlog/quest_tracker.h"
 
 #include "engine/game/session.h"
-#include "engine/toolkit/library/popup_menu.h"
 
 namespace qn::game_questlog {
 
@@ -11,6 +10,9 @@ QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name())
                                         .tooltip = tr("Open QuestLog Tracker"),
                                         .icon = "/images/options/button_questlog_tracker",
                                         .index = 1001});
+  const MiniWindow& window = docked_->window();
+  window.find("miniwindowTitle").setText(tr("Quest Tracker"));
+  window.find("miniwindowIcon").change(&Looks::image, Image::load("/images/topbuttons/icon-questtracker-widget"));
   docked_->addTitleButton(DockedWindow::TitleButton::Menu, [this](Point at) { showMenu(at); });
   docked_->addTitleButton(DockedWindow::TitleButton::NewWindow, [this](Point) { logWanted(0, 0); });
 
@@ -18,10 +20,11 @@ QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name())
     missions_.removeIf([](const TrackedMission&) { return true; });
     if (list.missions)
       for (const event::TrackedMission& mission : *list.missions) take(mission);
+    else
+      missions_.save();
     onServerChange();
   });
   connect(this, Session::heard<event::UpdateQuestTracker>(), [this](const event::UpdateQuestTracker& mission) {
-    if (!missions_.has(mission.missionId)) docked_->open();
     take(mission);
     onServerChange();
   });
@@ -37,6 +40,8 @@ void QuestTracker::destroy() {
 
 void QuestTracker::take(const event::TrackedMission& mission) {
   missions_.put({mission.missionId, mission.missionName, mission.description, mission.questId});
+  // Once the character has had the window, it stays as he has left it.
+  if (const MiniWindow& window = docked_->window(); window.saved("closed").isNone()) docked_->open();
 }
 
 void QuestTracker::track(const TrackedMission& mission) {
@@ -80,17 +85,22 @@ void QuestTracker::showRows() {
   }
 }
 
-void QuestTracker::showRowMenu(std::uint16_t missionId, Point at) {
+Ref<PopupMenu> QuestTracker::newMenu() {
   const auto menu = Widget::create<PopupMenu>("PopupMenu", nullptr);
   menu->setGameMenu(true);
+  connect(this, menu->destroyed, [this] { menuClosed(); });
+  return menu;
+}
+
+void QuestTracker::showRowMenu(std::uint16_t missionId, Point at) {
+  const auto menu = newMenu();
   menu->addOption(tr("remove"), [self = Weak<QuestTracker>(this), missionId] { self->untrack(missionId); });
   menu->display(at);
 }
 
 void QuestTracker::showMenu(Point at) {
   const Weak<QuestTracker> self(this);
-  const auto menu = Widget::create<PopupMenu>("PopupMenu", nullptr);
-  menu->setGameMenu(true);
+  const auto menu = newMenu();
   menu->addOption(tr("Remove All quest"), [self] {
     self->missions_.removeIf([](const TrackedMission&) { return true; });
     self->onOwnChange();

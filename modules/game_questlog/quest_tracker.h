@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_mainpanel/docked_window.h"
 #include "modules/game_questlog/tracked_missions.h"
 
@@ -15,17 +16,20 @@ class QuestTracker : public Object {
   /// These are the player's doing: the list is saved and sent.
   void track(const TrackedMission& mission);
   void untrack(std::uint16_t missionId);
+  void open() { docked_->open(); }
   void toggle() { docked_->toggle(); }
 
   Signal<"onChange"> changed;
   /// The player asks for the quest log, at this mission when its ids are not 0.
   Signal<"onLogWanted", std::uint16_t, std::uint16_t> logWanted;
+  Signal<"onMenuClose"> menuClosed;
 
  private:
   void take(const event::TrackedMission& mission);
   void onServerChange();
   void onOwnChange();
   void showRows();
+  Ref<PopupMenu> newMenu();
   void showRowMenu(std::uint16_t missionId, Point at);
   void showMenu(Point at);
 

@@ -9,11 +9,14 @@ Class& TitleLabel::type() {
 
 std::string TitleLabel::shownText() const {
   const auto fits = [&](const std::string& text) { return TextLayout(text, looks().font).size().width <= width(); };
-  std::string shown = text();
-  if (shown.empty() || fits(shown)) return shown;
-  do shown.pop_back();
-  while (!shown.empty() && !fits(shown + "..."));
-  return std::string(trim(shown)) + "...";
+  const std::string& whole = text();
+  if (whole.empty() || fits(whole)) return whole;
+  std::size_t kept = 0, tooMany = whole.size();
+  while (kept + 1 < tooMany) {
+    const std::size_t middle = (kept + tooMany) / 2;
+    (fits(whole.substr(0, middle) + "...") ? kept : tooMany) = middle;
+  }
+  return std::string(trim(whole.substr(0, kept))) + "...";
 }
 
 void TitleLabel::onGeometryChange(const Rect& now, const Rect& before) {

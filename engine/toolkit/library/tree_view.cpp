@@ -102,12 +102,13 @@ void TreeView::setUpButton(Widget& entry, const std::string& text, const std::op
   for (char& c : id)
     if (c == ' ' || (c >= '\t' && c <= '\r')) c = '_';
   const auto isTaken = [&](const std::string& wanted) {
-    const Widget* owner = descendantById(wanted);
-    return owner && owner != &entry;
+    const auto owner = entries_.find(wanted);
+    return (owner != entries_.end() && owner->second) || entry.descendantById(wanted);
   };
   std::string free = id;
   for (int number = 2; isTaken(free); ++number) free = id + "_" + std::to_string(number);
   entry.setId(free);
+  entries_[free] = &entry;
 
   Widget& button = entry.find("Button");
   button.find("Icon").set("imageSource", toValue(icon));
@@ -273,6 +274,7 @@ void TreeView::forget() {
   flagFilter_ = {};
   textFilter_.clear();
   known_.clear();
+  entries_.clear();
 }
 
 void TreeView::enableOrDisableAllButtons(bool on) {

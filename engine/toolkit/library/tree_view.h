@@ -151,6 +151,7 @@ class TreeView : public Widget {
   Ref<Entry> selectedSub_;
   Weak<Widget> content_, shown_;
   std::map<std::string, Weak<Widget>, std::less<>> known_;  // contents by id
+  std::map<std::string, Weak<Widget>> entries_;             // by the ids that they were given
   std::optional<std::pair<std::string, Value>> flagFilter_;
   std::string textFilter_;
   int margin_ = 5, indentation_ = 15;

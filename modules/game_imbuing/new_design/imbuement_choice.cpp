@@ -4,6 +4,7 @@
 #include "engine/game/session.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/capitals.h"
 
 #include <fmt/format.h>
 
@@ -112,7 +113,7 @@ void ImbuementChoice::askToApply() {
   design_.confirm(tr("Confirm Imbuing"),
                   tr("You are about to imbue your item with \"%s\". This will consume the required astral sources and "
                      "%s\ngold coins. Do you wish to proceed?",
-                     capitalize(chosen()->name), groupThousands(chosen()->cost)),
+                     capitalizeFirst(chosen()->name), groupThousands(chosen()->cost)),
                   [this, apply] {
                     design_.show();
                     session().send(apply);

@@ -5,6 +5,7 @@
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/capitals.h"
 
 #include <fmt/format.h>
 
@@ -105,7 +106,7 @@ void NewDesign::selectSlot(int slot) {
 void NewDesign::showItem(Widget& panel) {
   Widget& head = panel.find("itemInfo");
   head.find<ItemView>("item").showItem(item_.itemId, 1);
-  head.find("titleInformation").setText(capitalize(getItemNameById(item_.itemId)));
+  head.find("titleInformation").setText(capitalizeFirst(getItemNameById(item_.itemId)));
   for (int slot = 0; slot < kSlotButtons; ++slot) {
     Widget& button = head.find("slot" + std::to_string(slot));
     const event::ImbuedSlot* occupied = occupiedSlot(item_, slot);
@@ -146,7 +147,7 @@ void NewDesign::askToClear() {
   if (!slot) return;
   confirm(tr("Confirm Clearing"),
           tr("Do you wish to spend %s gold coins to clear the imbuement \"%s\" from your item?",
-             groupThousands(slot->clearCost), capitalize(slot->imbuement.name)),
+             groupThousands(slot->clearCost), capitalizeFirst(slot->imbuement.name)),
           [this, clear = request::ClearImbuement{selectedSlot_}] {
             show();
             session().send(clear);

@@ -5,6 +5,7 @@
 #include "modules/game_cyclopedia/tab/bestiary/creature_detail.h"
 #include "modules/game_cyclopedia/trackers/trackers.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/capitals.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -199,7 +200,7 @@ void BestiaryTab::addCreature(const event::BestiaryRace& race) {
   const Ref<Widget> item = Widget::createNeeded("BestiaryCreature", &page().find("CreatureList"));
   const bool isKnown = race.progressLevel > 0, isCompleted = race.progressLevel >= kCompleted;
   item->setId(std::to_string(race.raceId));
-  item->find("Name").setText(isKnown ? shortText(capitalized(raceName(race.raceId)), kLongestName) : "Unknown");
+  item->find("Name").setText(isKnown ? shortText(capitalizeRuns(raceName(race.raceId)), kLongestName) : "Unknown");
   showRace(item->find("Sprite"), race.raceId, isKnown);
   showAnimusMastery(item->find("AnimusMastery"), isKnown && race.animusMasteryBonus > 0, race.animusMasteryBonus,
                     animusMasteryPoints_);

@@ -8,6 +8,7 @@
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_quickloot/quick_loot.h"
+#include "modules/gamelib/capitals.h"
 #include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/item_worth.h"
 
@@ -95,7 +96,7 @@ void showLoot(Widget& list, const std::vector<event::BestiaryLoot>& loot) {
 }  // namespace
 
 void showCreatureDetail(Widget& info, const event::BestiaryCreature& creature) {
-  info.find("LeftBase").setText(capitalized(raceName(creature.raceId)));
+  info.find("LeftBase").setText(capitalizeRuns(raceName(creature.raceId)));
   showRace(info.find("Sprite"), creature.raceId);
   showCount(info.find("StarFill"), creature.difficulty, kStars);
   showCount(info.find("DiamondFill"), creature.occurrence + 1, kDiamonds);

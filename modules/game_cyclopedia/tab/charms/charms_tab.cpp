@@ -8,6 +8,7 @@
 #include "engine/toolkit/library/radio_group.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/capitals.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -190,7 +191,7 @@ void CharmsTab::listCreatures() {
   list.setItems(
       std::move(lines), [](const CreatureLine& line) { return line.isBound ? -1 : line.raceId; },
       [](Widget& row, const CreatureLine& line) {
-        row.setText(shortText(capitalized(nameOrEmpty(line.raceId)), kLongestName));
+        row.setText(shortText(capitalizeRuns(nameOrEmpty(line.raceId)), kLongestName));
         row.setEnabled(!line.isBound);
       });
   page().find("NoCreatures").setVisible(monsters_.empty() && list.count() == 0);
