@@ -1,6 +1,5 @@
 #include "modules/game_wheel/planner.h"
 
-#include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/auto_press.h"
@@ -136,7 +135,7 @@ void Planner::addPoints(std::optional<int> given, int count) {
   if (id == 0 || count <= 0 || !state.canAddPoints(id)) return;
   const int points = state.plan[id];
   state.plan.set(id, points + std::min({count, state.availablePoints(), slice(id).maxPoints() - points}));
-  if (state.changeState == ChangeState::Nothing || state.changeState == ChangeState::OnlyAdding) apply(false);
+  if (state.sendsEachPoint()) apply(false);
   redraw();
 }
 
@@ -167,9 +166,7 @@ void Planner::load(const Plan& plan, const std::vector<int>& gems) {
 void Planner::apply(bool close, bool send) {
   const WheelState& state = window_.state;
   if (send && state.isOwn && state.isLoaded()) {
-    const auto [green, red, aqua, purple] = state.vessels();
-    debug("[WheelApply] Sending gems -> GREEN:{}  RED:{}  ACQUA:{}  PURPLE:{}", green, red, aqua, purple);
-    session().send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
+    window_.sendPlan();
     window_.presetPage.updateCurrent();
     window_.presets.saveSoon();
     window_.checkApplyButton();

@@ -30,6 +30,7 @@ class PresetPage {
   void confirmNewPreset();
   void showRename();
   void confirmRename();
+  bool hasDialog() const { return bool(dialog_); }
   void closeDialog();
   void askToDelete();
   void deleteCurrent();

@@ -53,6 +53,9 @@ struct WheelState {
 
   bool isLoaded() const { return vocation != Vocation::None; }
   bool mayChange() const { return isOwn && changeState == ChangeState::Everything; }
+  bool sendsEachPoint() const {
+    return isOwn && isLoaded() && (changeState == ChangeState::Nothing || changeState == ChangeState::OnlyAdding);
+  }
   int extraGemPoints() const;
   int totalPoints() const { return points + extraGemPoints() + scrollPoints; }
   /// Below 0 for a plan that was made with more.

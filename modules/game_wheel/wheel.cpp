@@ -20,9 +20,9 @@ Class& Wheel::type() {
           .operation("toggle", &Wheel::toggle)
           .operation("hide", &Wheel::hide)
           .operation("show",
-                     [](Wheel&) {
+                     [](Wheel& m) {
                        if (const LocalPlayer* player = session().localPlayer())
-                         session().send(request::RequestWheel{player->creatureId()});
+                         m.window().requestWheel(player->creatureId());
                      })
           .operation("loadMenu", [](Wheel& m, const std::string& id) { m.window().loadMenu(id); })
           .operation("toggleSummary", [](Wheel& m) { m.window().planner.toggleSummary(); })

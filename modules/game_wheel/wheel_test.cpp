@@ -54,6 +54,43 @@ TEST_F(WheelModuleTest, ThePresetFileWaitsWhilePointsKeepComing) {
   EXPECT_EQ(readCodeFor(Vocation::Knight, code).value().plan[7], 150);
 }
 
+TEST_F(WheelModuleTest, ALateAnswerLeavesTheWindowHidden) {
+  playKnight();
+  const event::DestinyWheel wheel = wheelWith({15}, kPlayer);
+  server(wheel);
+  const Widget& window = root().find("wheelWindow");
+  run("M.onWheelOfDestinyApply(true)");
+  pass(300);
+  server(wheel);
+  EXPECT_FALSE(window.isShown());
+  server(wheel);  // nobody has asked for this one: the server wants it seen
+  EXPECT_TRUE(window.isShown());
+
+  run("M.onWheelOfDestinyApply() W.onRenamePreset()");
+  server(wheel);
+  EXPECT_FALSE(window.isShown());
+  run("M.toggle()");
+  server(wheel);
+  EXPECT_TRUE(window.isShown());
+  EXPECT_FALSE(root().descendantById("renamePresetWindow"));
+}
+
+TEST_F(WheelModuleTest, AHeldButtonStaysAheadOfTheAnswers) {
+  playKnight();
+  event::DestinyWheel wheel = wheelWith({}, kPlayer);
+  wheel.changeState = 2;
+  server(wheel);
+  const auto pointsAfterAnswer = [&](std::uint8_t points) {
+    wheel.pointInvested[14] = points;
+    server(wheel);
+    return run("return W.pointInvested[15]");
+  };
+  run("M.onAddOne(15) M.onAddOne(15) M.onAddOne(15)");
+  EXPECT_EQ(pointsAfterAnswer(1), Value(3));
+  EXPECT_EQ(pointsAfterAnswer(2), Value(3));
+  EXPECT_EQ(pointsAfterAnswer(2), Value(2));  // the last was refused
+}
+
 TEST_F(WheelModuleTest, ADamagedPresetFileIsSetAside) {
   Files::the().write(file, "{\"presets\": [");
   expectLog("wheelOfDestiny.json");

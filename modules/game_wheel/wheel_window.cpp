@@ -62,7 +62,7 @@ void WheelWindow::loadMenu(std::string_view menuId) {
 }
 
 void WheelWindow::showBalances() {
-  if (!isOpen()) return;
+  if (!ui_) return;
   const Funds funds = Funds::ofPlayer();
   Widget& footer = ui_->find("footer");
   footer.find("moneyPanel").find("gold").setText(groupThousands(funds.gold));
@@ -91,8 +91,16 @@ void WheelWindow::allowManaging(bool on) {
 
 // Opening and closing
 
+bool WheelWindow::requestWheel(std::uint32_t playerId) {
+  if (!session().send(request::RequestWheel{playerId})) return false;
+  unanswered_ = 1;
+  isDismissed_ = false;
+  return true;
+}
+
 void WheelWindow::open(std::uint32_t playerId) {
-  if (!session().send(request::RequestWheel{playerId})) return;
+  if (!requestWheel(playerId)) return;
+  closeDialogs();
   build();  // its pictures are unpacked while the answer is under way
   planner.select({});
   loadMenu(kPlanner);
@@ -100,8 +108,14 @@ void WheelWindow::open(std::uint32_t playerId) {
 }
 
 void WheelWindow::hide() {
+  isDismissed_ = true;
   stepAside();
   if (toolbarButton) toolbarButton->setOn(false);
+}
+
+void WheelWindow::closeDialogs() {
+  presetPage.forget();
+  if (question_) question_->destroy();
 }
 
 void WheelWindow::stepAside() {
@@ -110,6 +124,7 @@ void WheelWindow::stepAside() {
 
 void WheelWindow::comeBack() {
   if (!ui_ || isOpen()) return;
+  isDismissed_ = false;
   ui_->show();
   ui_->raise();
   ui_->focus();
@@ -119,18 +134,24 @@ void WheelWindow::comeBack() {
 void WheelWindow::endGame() {
   hide();
   presets.endGame();
-  presetPage.forget();
-  for (const Weak<Widget>& widget : {question_, notice_, ui_})
+  closeDialogs();
+  for (const Weak<Widget>& widget : {notice_, ui_})
     if (widget) widget->destroy();
   state = {};
+  unanswered_ = 0;
 }
 
 // The server
 
 void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
+  const bool isUnwanted = isDismissed_ && unanswered_ > 0;
+  unanswered_ = std::max(unanswered_ - 1, 0);
   if (!isWheelVocation(static_cast<Vocation>(message.vocationId))) return tellUnusable();
   const LocalPlayer* player = session().localPlayer();
-  state = WheelState::of(message, player && player->creatureId() == message.playerId);
+  const WheelState before =
+      std::exchange(state, WheelState::of(message, player && player->creatureId() == message.playerId));
+  // A held button is ahead of the answers. Going on from an older plan would ask the server to take points back.
+  if (unanswered_ > 0 && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
   if (state.isOwn) {
     if (presets.list().empty()) presets.load();
     presets.chooseFor(state);
@@ -138,7 +159,7 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
 
   build();
   if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
-  comeBack();
+  if (!isUnwanted && !question_ && !presetPage.hasDialog()) comeBack();
   showBalances();
   allowManaging(state.mayChange());
   presetPage.updateCurrent();
@@ -150,10 +171,17 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   workshop.redraw();
 }
 
-void WheelWindow::sendGemAction(GemAction action, int param, int pos) const {
+void WheelWindow::sendPlan() {
+  const auto [green, red, aqua, purple] = state.vessels();
+  debug("[WheelApply] Sending gems -> GREEN:{}  RED:{}  ACQUA:{}  PURPLE:{}", green, red, aqua, purple);
+  unanswered_ += session().send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
+}
+
+void WheelWindow::sendGemAction(GemAction action, int param, int pos) {
   if (!state.isOwn) return;
   debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
-  session().send(request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
+  unanswered_ +=
+      session().send(request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
 }
 
 // Boxes

@@ -30,7 +30,10 @@ class WheelWindow : public Object {
 
   /// Asks the server for a player's wheel, which will show on the planner with nothing selected.
   void open(std::uint32_t playerId);
+  /// The same without touching the window. False when nothing could be sent.
+  bool requestWheel(std::uint32_t playerId);
   void onDestinyWheel(const event::DestinyWheel& message);
+  /// What is still to be answered will not show the window again.
   void hide();
   void endGame();
   /// "wheelMenu", "gemMenu" or "fragmentMenu"; any other hides all three.
@@ -42,8 +45,9 @@ class WheelWindow : public Object {
   /// The buttons that depend on whether the plan is that of the current preset.
   void checkApplyButton();
   void allowManaging(bool on);
+  void sendPlan();
   /// Nothing is sent for another player's wheel.
-  void sendGemAction(GemAction action, int param, int pos = 0) const;
+  void sendGemAction(GemAction action, int param, int pos = 0);
   /// A layout of the module, whoever asks.
   Ref<Widget> loadPart(std::string_view layout, Widget& parent) const;
 
@@ -62,9 +66,12 @@ class WheelWindow : public Object {
  private:
   void build();
   void tellUnusable();
+  void closeDialogs();
 
   Weak<Object> module_;
   Weak<Widget> ui_, question_, notice_;
+  int unanswered_ = 0;        // the server answers each request with a whole wheel
+  bool isDismissed_ = false;  // closed since it was last asked for or shown
 };
 
 }  // namespace qn::game_wheel
