@@ -199,7 +199,8 @@ void GemAtelier::drawRevelation(Widget& panel, const Funds& funds) const {
     const GemKind kind = gemKind(window_.state.vocation, quality);
     auto& picture = panel.find<ItemView>(numbered("gemRevelationItem", quality));
     if (picture.itemId() != kind.itemId) picture.setItemId(kind.itemId);
-    panel.find(numbered("gemInfo", quality))  // nobody is told what another player carries
+    panel
+        .find(numbered("gemInfo", quality))  // nobody is told what another player carries
         .setText(window_.state.isOwn ? fmt::format("{} (x {})", kind.name, funds.unrevealed[quality]) : kind.name);
     Widget& cost = panel.find(numbered("gemRevealCost", quality)).find("gold");
     cost.setText(groupThousands(kGemRevealPrice[quality] / 1000) + "k");
