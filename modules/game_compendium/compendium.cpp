@@ -67,6 +67,7 @@ void Compendium::show() {
   if (!hasUi()) {
     loadHtml("game_compendium.html");
     tree().setAutoSelectFirstSubCategory(true);
+    tree().setEntryMargin(0);
     needsRebuild_ = true;
   }
   ui().show();

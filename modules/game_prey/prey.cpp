@@ -1,5 +1,6 @@
 #include "modules/game_prey/prey.h"
 
+#include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_menu.h"
@@ -149,13 +150,12 @@ void Prey::refresh(int slot) {
 // The tracker
 
 void Prey::addTracker() {
-  game_.tracker = DockedWindow::create(phase(), {.layout = "/game_prey/prey_tracker",
-                                                 .buttonId = "preyTrackerButton",
-                                                 .tooltip = tr("Prey Tracker"),
-                                                 .icon = "/images/options/button_prey"});
-  const MiniWindow& window = game_.tracker->window();
-  window.find("miniwindowTitle").setText("Prey");
-  window.find("miniwindowIcon").change(&Looks::image, Image::load("/images/game/prey/icon-prey-widget"));
+  const auto window = loadLayout<MiniWindow>("/game_prey/prey_tracker", nullptr);
+  window->find("miniwindowTitle").setText("Prey");
+  window->find("miniwindowIcon").change(&Looks::image, Image::load("/images/game/prey/icon-prey-widget"));
+  game_.tracker = DockedWindow::create(
+      phase(), {.buttonId = "preyTrackerButton", .tooltip = tr("Prey Tracker"), .icon = "/images/options/button_prey"},
+      *window);
   for (int slot = 0; slot < kSlots; ++slot) refresh(slot);
 }
 
