@@ -148,8 +148,10 @@ void ItemView::paintContent(Painter& painter) {
   if (const std::string number = numberText(); !number.empty()) {
     const TextLayout text =
         isUnknown(*item_) ? TextLayout(number, looks().font) : fitted(number, looks().font, room.width);
-    outlinedText(painter, text, {room.right() - text.size().width - 1, room.bottom() - text.size().height},
-                 looks().color);
+    const Point at{room.right() - text.size().width - 1, room.bottom() - text.size().height};
+    // An outline alone does not set it off from coins or arrows.
+    painter.fill({at.x - 1, at.y + 2, text.size().width + 2, text.size().height - 3}, Color{0, 0, 0, 150});
+    outlinedText(painter, text, at, looks().color);
   }
   if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
   if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
