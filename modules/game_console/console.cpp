@@ -214,6 +214,7 @@ void Console::switchChatOnCall() { chat_->input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat_->input.setText(text); }
 void Console::sendMessage(const std::string& text) { chat_->sending.send(text, chat_->tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat_->sending.sayKeyword(text); }
+void Console::openNpcTab() { chat_->tabs.openNpcs(); }
 bool Console::hasTab(const std::string& name) const { return chat_->tabs.named(name); }
 bool Console::hasOwnChannel() const { return chat_->tabs.ownChannel(); }
 

@@ -39,10 +39,13 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
 void DialogSide::connectWindow() {
   Widget& window = module_.ui();
   // The player walks and chats on while it is open: it gets the keys by a click, and not when another window closes.
-  const auto offerFocus = [&window] { window.setFocusable(window.isHovered() || window.isFocused()); };
-  connect(&window, window.hoverChanged, offerFocus);
-  connect(&window, window.focusChanged, offerFocus);
-  offerFocus();
+  const auto passKeysOn = [&window] {
+    if (window.isFocused()) needed(window.parent()).focusPreviousChild(FocusReason::Active);
+  };
+  connect(&window, window.focusChanged, [&window, passKeysOn](bool focused, FocusReason reason) {
+    if (focused && reason != FocusReason::Mouse && !window.isHovered()) addEvent(&window, passKeysOn);
+  });
+  passKeysOn();
   // A trade widens it, perhaps at the edge of the screen.
   connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
     if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();

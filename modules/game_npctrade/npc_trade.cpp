@@ -4,6 +4,7 @@
 #include "engine/html/binding_watch.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/hunting.h"
+#include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
@@ -17,6 +18,11 @@ namespace {
 constexpr int kFirstWithImbuements = 1100;
 constexpr int kSellAllDelayMs = 1100;
 constexpr const char* kSellAllStep = "sellAllWithDelayEvent";
+
+/// What was open when the module left the game. It outlives the module: a change of language loads it anew.
+struct LeftOpen {
+  bool talk = false, trade = false;
+} leftOpen;
 }  // namespace
 
 MODULE(game_npctrade, NpcTrade, 1120)
@@ -40,10 +46,8 @@ void NpcTrade::onGameStart() {
           [this](const event::NpcChatWindow& data) { onNpcChatWindow(data); });
   connect(phase(), Session::heard<event::OpenNpcTrade>(),
           [this](const event::OpenNpcTrade& offer) { onOpenNpcTrade(offer); });
-  connect(phase(), Session::heard<event::PlayerGoods>(), [this](const event::PlayerGoods& goods) {
-    wares_.goods.set(goods, !isLegacy_);
-    refreshPlayerGoods();
-  });
+  connect(phase(), Session::heard<event::PlayerGoods>(),
+          [this](const event::PlayerGoods& goods) { onPlayerGoods(goods); });
   connect(phase(), Session::heard<event::UpdateImbuementTracker>(), [this](const event::UpdateImbuementTracker& worn) {
     wares_.goods.setImbued(worn.items);
     refreshPlayerGoods();
@@ -54,9 +58,23 @@ void NpcTrade::onGameStart() {
   if (!isLegacy_)
     connect(phase(), Session::heard<event::Talk>(),
             [this](const event::Talk& talk) { dialog_->onNpcTalk(talk.name, talk.mode, talk.text); });
+  resume();
+}
+
+void NpcTrade::resume() {
+  const LeftOpen was = std::exchange(leftOpen, {});
+  if (session().isCatchingUp()) return;  // a new game
+  // The window speaks through this tab, which the chat has lost.
+  if (auto* console = loaded<Console>(); console && was.talk) console->openNpcTab();
+  if (const auto* talk = session().latest<event::NpcChatWindow>(); talk && was.talk) onNpcChatWindow(*talk);
+  const auto* offer = session().latest<event::OpenNpcTrade>();
+  if (!offer || !was.trade) return;
+  onOpenNpcTrade(*offer);
+  if (const auto* goods = session().latest<event::PlayerGoods>()) onPlayerGoods(*goods);
 }
 
 void NpcTrade::onGameEnd() {
+  leftOpen = {.talk = hasUi(), .trade = isTrading()};
   onCloseNpcTrade();
   wares_ = {};
   legacy_->forgetItems();
@@ -82,6 +100,11 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   if (isLegacy_) return legacy_->onOpenNpcTrade();
   trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName);
   BindingWatch::the().update();
+}
+
+void NpcTrade::onPlayerGoods(const event::PlayerGoods& goods) {
+  wares_.goods.set(goods, !isLegacy_);
+  refreshPlayerGoods();
 }
 
 void NpcTrade::refreshPlayerGoods() {

@@ -45,8 +45,11 @@ class NpcTrade : public Controller {
   static Class withTradeSide(Class described);
   static Class withLegacyWindow(Class described);
 
+  /// Loaded anew during a game, it shows again what was open.
+  void resume();
   void onNpcChatWindow(const event::NpcChatWindow& data);
   void onOpenNpcTrade(const event::OpenNpcTrade& offer);
+  void onPlayerGoods(const event::PlayerGoods& goods);
   void refreshPlayerGoods();
   /// The trade and the talk are over for this client; the server is not told.
   void onCloseNpcTrade();

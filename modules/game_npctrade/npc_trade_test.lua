@@ -108,6 +108,14 @@ world:give("Rowan", {id = ORE, count = 5})
 world:give("Rowan", {id = IRON_BAR, count = 2})
 world:give("Rowan", SWORD)
 drive.pause(200)
+modules.client_locales.selectFirstLocale("de")  -- loads all modules anew, and the trade goes on
+drive.pause(100)
+trade = modules.game_npctrade
+assert(trade.isTrading())
+if drive.version == 1525 then
+  clickText("no")
+  assert(trade.creatureName == "Hild" and last("talkPrivately").text == "no")
+end
 assert(trade.getSellQuantity(ORE) == 5 and trade.getSellQuantity(SWORD) == 1)
 assert(trade.canTradeItem(IRON_BAR) and trade.canTradeItem(trade.getBuyItems()[1]) and not trade.canTradeItem(GOLD))
 assert(trade.getSellQuantity(trade.getSellItems()[1].ptr) == 5)
