@@ -4,17 +4,64 @@
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/item_worth.h"
 
 namespace qn {
 
+namespace {
+
+/// The offers of the trade at hand. They outlive the module: a change of language loads it anew.
+struct Offered {
+  bool own = false, counter = false;
+} offered;
+
+constexpr std::size_t kLongestName = 30;
+
+/// As much of it as fits.
+void showName(Widget& label, const std::string& name) {
+  const auto fits = [&](const std::string& text) {
+    return TextLayout(text, label.looks().font).size().width <= label.width();
+  };
+  std::size_t letters = std::min(name.size(), kLongestName);
+  while (letters > 3 && !fits(shortText(name, letters))) --letters;
+  label.setText(shortText(name, letters));
+  label.setTooltip(letters < name.size() ? Value(name) : Value());
+}
+
+/// A window that opens above it in a full column must not push it off the screen.
+void keepInSight(MiniWindow& window) {
+  Widget* column = window.column();
+  if (!column || window.rect().bottom() <= column->rect().bottom()) return;
+  std::size_t first = 0;
+  while (column->children()[first].get() != &window && column->children()[first]->field("keepsItsRoom").isTrue())
+    ++first;
+  column->moveChild(&window, first);
+}
+
+std::vector<ItemData> dataOf(const std::vector<Item*>& items) {
+  std::vector<ItemData> all;
+  for (const Item* item : items) all.push_back(needed(item).data());
+  return all;
+}
+
+}  // namespace
+
 MODULE(game_playertrade, PlayerTrade, 1125)
 
 Class& PlayerTrade::type() {
-  static Class c =
-      Class::of<PlayerTrade>("PlayerTrade", Controller::type()).property("tradeWindow", [](PlayerTrade& self) {
-        return self.hasUi() ? &self.ui() : nullptr;
-      });
+  using Self = PlayerTrade;
+  static Class c = Class::of<Self>("PlayerTrade", Controller::type())
+                       .property("tradeWindow", [](Self& self) { return self.hasUi() ? &self.ui() : nullptr; })
+                       .operation("onGameOwnTrade",
+                                  [](Self& self, const std::string& name, const std::vector<Item*>& items) {
+                                    self.fillTrade(name, dataOf(items), false);
+                                  })
+                       .operation("onGameCounterTrade",
+                                  [](Self& self, const std::string& name, const std::vector<Item*>& items) {
+                                    self.fillTrade(name, dataOf(items), true);
+                                  })
+                       .operation("onGameCloseTrade", &Self::onGameCloseTrade);
   return c;
 }
 
@@ -23,23 +70,38 @@ void PlayerTrade::onGameStart() {
           [this](const event::GameOwnTrade& offer) { fillTrade(offer.name, offer.items, false); });
   connect(phase(), Session::heard<event::GameCounterTrade>(),
           [this](const event::GameCounterTrade& offer) { fillTrade(offer.name, offer.items, true); });
-  connect(phase(), Session::heard<event::GameCloseTrade>(), [this] { destroyUi(); });
+  connect(phase(), Session::heard<event::GameCloseTrade>(), [this] { onGameCloseTrade(); });
+
+  const Offered before = std::exchange(offered, {});
+  if (session().isCatchingUp()) return;  // a new game
+  if (const auto* offer = session().latest<event::GameOwnTrade>(); offer && before.own)
+    fillTrade(offer->name, offer->items, false);
+  if (const auto* offer = session().latest<event::GameCounterTrade>(); offer && before.counter)
+    fillTrade(offer->name, offer->items, true);
+}
+
+void PlayerTrade::onGameCloseTrade() {
+  offered = {};
+  destroyUi();
 }
 
 void PlayerTrade::createTrade() {
   auto& window = dynamic_cast<MiniWindow&>(loadUi("tradewindow", nullptr));
   window.find("miniwindowTitle").setText(tr("Trade"));
-  window.find("miniwindowIcon").change(&Looks::image, Image::load("images/title"));
+  window.find("miniwindowIcon").change(&Looks::image, Image::load(folder() + "/images/title"));
   window.setup();
   connect(phase(), window.closed, [] { session().send(request::RejectTrade{}); });
+  connect(&window, window.geometryChanged, [&window] { addEvent(&window, [&window] { keepInSight(window); }); });
   window.setParent(&needed(loaded<GameInterface>()).rootPanel().find("gameRightPanel"));
   if (window.column()) window.column()->fitAll(&window);
 }
 
 void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter) {
+  if (!session().isOnline()) return;
   if (!hasUi()) createTrade();
+  (isCounter ? offered.counter : offered.own) = true;
   ui().find<ItemView>("tradeItem").setItemId(items.empty() ? 0 : items.front().id);
-  ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel").setText(name);
+  showName(ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel"), name);
   if (isCounter) ui().find("acceptButton").setEnabled(!items.empty());
 
   Widget& side = ui().find(isCounter ? "counterTradeContainer" : "ownTradeContainer");

@@ -12,6 +12,7 @@ class PlayerTrade : public Controller {
   void onGameStart() override;
 
  private:
+  void onGameCloseTrade();
   void createTrade();
   void fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter);
 };

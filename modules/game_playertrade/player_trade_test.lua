@@ -22,7 +22,12 @@ local function offerBoth()
   assert(drive.find("counterTradeLabel"):getText() == "Mira" and drive.find("tradeItem"):getItemId() == SWORD)
 end
 
+modules.game_skills.toggle()
 offerBoth()
+-- The column is full: the skills have made room, and do not push the trade out of sight when they come back.
+modules.game_skills.toggle()
+drive.pause(100)
+assert(drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
 drive.click(drive.find("ownTradeContainer"):getChildren()[3])
 assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 2)
 drive.click(drive.find("counterTradeContainer"):getChildren()[1])
@@ -33,9 +38,19 @@ assert(player:getInventoryCount(SWORD) == 0)
 mira.send("acceptTrade")
 assert(not drive.find("tradeWindow") and player:getInventoryCount(SWORD) == 1 and not player:getInventoryItem(AMMO_SLOT))
 
+-- A change of language loads all modules anew: an open trade is still there, an ended one is not.
+local function speak(language)
+  modules.client_locales.selectFirstLocale(language)
+  drive.pause(100)
+  worn = drive.find("inventoryWindow").onPanel
+end
 offerBoth()
+speak("de")
+assert(#drive.find("ownTradeContainer"):getChildren() == 6 and drive.find("acceptButton"):isEnabled())
 drive.click(drive.find("tradeWindow").closeButton)
 assert(not drive.find("tradeWindow") and #mira.heard("onGameCloseTrade") == 2)
+speak("en")
+assert(not drive.find("tradeWindow"))
 
 -- What was shown cannot be changed behind the other's back.
 offerBoth()

@@ -31,6 +31,7 @@ Class& QuickLoot::type() {
   static Class c =
       Class::of<Self>("QuickLootModule", Controller::type())
           .property("QuickLoot", [](Self& self) { return &self; })
+          .property("quickLootController", [](Self& self) { return &self; })
           .property("data", [](Self& self) { return self.file_.lists(); })
           .property("lootContainers",
                     [](Self& self) {
@@ -45,6 +46,8 @@ Class& QuickLoot::type() {
                      [](Self& self, std::uint16_t id, Number list) { self.addLootList(id, listNumbered(list)); })
           .operation("removeLootList",
                      [](Self& self, std::uint16_t id, Number list) { self.removeLootList(id, listNumbered(list)); })
+          .operation("save", [](Self& self) { return self.file_.save(); })
+          .operation("loadFilterItems", &Self::loadFilterItems)
           .operation("show", &Self::show)
           .operation("hide", &Self::hide)
           .operation("toggle", &Self::toggle)
