@@ -26,7 +26,7 @@ struct HasBegun {
 };
 DESCRIBE(HasBegun, isGiven)
 
-struct Tracking {
+struct WatchedImbuements {
   bool isWanted = false;
   Value told;
 };
@@ -51,10 +51,10 @@ class Imbuements : public Topic {
     game().carriedChanged.add([this](Player& player) { sendIfNew(player); });
   }
 
-  void login(Player& player) override { player.state<Tracking>() = {}; }
+  void login(Player& player) override { player.state<WatchedImbuements>() = {}; }
 
   void onRequest(Player& player, const request::RequestImbuementDurations& request) {
-    player.state<Tracking>() = {request.wanted, {}};
+    player.state<WatchedImbuements>() = {request.wanted, {}};
     sendIfNew(player);
   }
 
@@ -81,7 +81,7 @@ class Imbuements : public Topic {
   }
 
   void sendIfNew(Player& player) {
-    Tracking& tracking = player.state<Tracking>();
+    WatchedImbuements& tracking = player.state<WatchedImbuements>();
     if (!tracking.isWanted) return;
     event::UpdateImbuementTracker list;
     for (std::size_t index = 0; index < Player::kSlots; ++index) {
