@@ -10,12 +10,12 @@ namespace {
 constexpr std::uint32_t kRemovalPrice = 5000, kPointsForEachBonus = 50;
 constexpr std::uint16_t kFirstBonus = 25, kMastersBonus = 25, kBoostedBonus = 250;  // percent
 
-struct Slots {
+struct ChosenBosses {
   static constexpr const char* kKeptAs = "bossSlots";
   std::uint16_t first = 0, second = 0;  // races
   std::uint32_t grantedPoints = 0;      // besides those of his levels
 };
-DESCRIBE(Slots, first, second, grantedPoints)
+DESCRIBE(ChosenBosses, first, second, grantedPoints)
 
 class Bosstiary : public Topic {
   void start() override {
@@ -23,7 +23,7 @@ class Bosstiary : public Topic {
     hear(&Bosstiary::onSlots);
     hear(&Bosstiary::onAction);
     offer("grantBossPoints", [this](const std::string& name, std::uint32_t points) {
-      game().player(name).state<Slots>().grantedPoints += points;
+      game().player(name).state<ChosenBosses>().grantedPoints += points;
     });
   }
 
@@ -34,7 +34,7 @@ class Bosstiary : public Topic {
   }
 
   std::uint32_t pointsOf(Player& player) const {
-    std::uint32_t points = player.state<Slots>().grantedPoints;
+    std::uint32_t points = player.state<ChosenBosses>().grantedPoints;
     for (const Bestiary::Kind& kind : bestiary().kinds())
       for (int level = 0; level < levelOf(player, kind); ++level)
         points += bossCategory(*kind.lore().boss)->points[level];
@@ -42,7 +42,7 @@ class Bosstiary : public Topic {
   }
 
   bool canBeSlotted(Player& player, const Bestiary::Kind& kind) const {
-    const Slots& slots = player.state<Slots>();
+    const ChosenBosses& slots = player.state<ChosenBosses>();
     return levelOf(player, kind) > 0 && kind.id != slots.first && kind.id != slots.second;
   }
 
@@ -67,7 +67,7 @@ class Bosstiary : public Topic {
     const std::uint32_t points = pointsOf(player), steps = points / kPointsForEachBonus;
     event::BossSlots info{points, (steps + 1) * kPointsForEachBonus, static_cast<std::uint16_t>(kFirstBonus + steps),
                           static_cast<std::uint16_t>(kFirstBonus + steps + 1)};
-    const Slots& slots = player.state<Slots>();
+    const ChosenBosses& slots = player.state<ChosenBosses>();
     info.slots[0] = slotOf(player, slots.first, info.currentBonus);
     info.slots[1] = points >= kPointsForSecondBossSlot ? slotOf(player, slots.second, info.currentBonus)
                                                        : event::BossSlot{false, kPointsForSecondBossSlot};
@@ -85,7 +85,7 @@ class Bosstiary : public Topic {
   void change(Player& player, const request::SendBossSlotAction& action) {
     if (action.slot != 1 && (action.slot != 2 || pointsOf(player) < kPointsForSecondBossSlot))
       throw Refusal("This slot is locked.");
-    std::uint16_t& slot = action.slot == 1 ? player.state<Slots>().first : player.state<Slots>().second;
+    std::uint16_t& slot = action.slot == 1 ? player.state<ChosenBosses>().first : player.state<ChosenBosses>().second;
     const Bestiary::Kind* boss = bestiary().kind(action.raceId);
     if (action.raceId == 0 && slot != 0)
       topic<Money>().pay(player, kRemovalPrice);
