@@ -63,6 +63,12 @@ for _ = 1, 9 do world:place(at(100, 164), SWORD) end
 local runes = player:getItemsCount(RUNE)
 assert(play("goto:1100,1162,7,0") and player:getItemsCount(RUNE) == runes - 1)
 
+-- In a protection zone it is pushed aside instead.
+standAt(at(100, 83))
+for _ = 1, 9 do world:place(at(100, 84), SWORD) end
+assert(play("goto:1100,1084,7,0") and isAt(at(100, 84)) and player:getItemsCount(RUNE) == runes - 1)
+standAt(at(100, 162))
+
 -- A monster in the door
 local rat = world:addCreature({name = "Rat", type = 1, healthPercent = 5, outfit = {type = 21}}, at(100, 164))
 assert(play("goto:1100,1166,7,0") and isAt(at(100, 166)) and not g_world.getCreature(rat))
@@ -101,6 +107,13 @@ run("CaveBot.setCurrentProfile('../cavebot_configs/other') assert(CaveBot.isOff(
 routes.start("function:CaveBot.setCurrentProfile('other') return true")
 drive.pause(120)
 assert(run("return hasBegun and CaveBot.getCurrentProfile()") == "other")
+
+-- With no goto in reach, a script's own route and the fallback take turns.
+g_files.write(routes.path("#Unibase"), "function:wasInBase = true return true\n" .. far)
+run("hasBegun = false function getConfigFromName() return 'other' end")
+routes.start(far)
+routes.waitForStop(5000)
+assert(run("return wasInBase and hasBegun"))
 
 -- With the other set, the minimap is as it was.
 routes.open("cavebot_1.3")

@@ -295,7 +295,8 @@ end
 -- From this depot box, or without one from the inbox. The destination is a container or its name, and optional.
 function CaveBot.WithdrawItem(id, amount, boxNumber, destination)
   if type(destination) == "string" then destination = getContainerByName(destination) end
-  local source = named("depot box", "your inbox")[1]
+  -- An inbox that an earlier waypoint has left open must not stand in for the box.
+  local source = named("depot box", not boxNumber and "your inbox" or nil)[1]
   if not source then
     if not boxNumber then return CaveBot.ReachAndOpenInbox() end
     CaveBot.OpenDepotBox(boxNumber)

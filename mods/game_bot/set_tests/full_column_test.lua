@@ -1,0 +1,27 @@
+-- The depot's windows do not crowd the backpack out of a full side column, and the control panel's jumps are made.
+local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
+local POTION, ARROW = 236, 3447
+local world = drive.world(1525)
+world:keepPeace()
+drive.enterGame("Rowan")
+world:setLevel("Rowan", 100)
+world:moveTo("Rowan", routes.at(80, 93))
+local run = routes.open("Ulvane_4.8")
+
+for text, label in pairs({["To Trainers"] = "toTrainers", Offline = "toOfflineTraining"}) do
+  routes.press(text)
+  routes.play("label:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)\nlabel:" .. label)
+  assert(routes.logged("going to label '" .. label) == 1 and not run("return storage.caveBot.backTrainers"))
+end
+
+routes.openBackpack()
+local backpack = drive.find("container" .. routes.window("backpack"):getId())
+world:deliver("Rowan", {id = ARROW, count = 50})
+routes.start("withdraw:inbox,3447,20\nwithdraw:1,236,30\ndelay:60000")  -- the inbox stays open, and is not taken for the box
+assert(drive.waitFor(function() return routes.logged("enough items") == 2 end, 30000))
+assert(routes.countIn("backpack", ARROW) == 20 and routes.countIn("backpack", POTION) == 30)
+
+-- With the walker off, the column makes room again.
+run("CaveBot.setOff()")
+drive.pause(200)
+assert(not backpack.keepsItsRoom)
