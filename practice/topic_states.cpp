@@ -4,9 +4,11 @@
 
 namespace qn::practice {
 
+// By the address of the name: `==` may compare its letters, which are the same for two files' private structs that
+// are called alike.
 void* TopicStates::find(std::type_index type) const {
   for (const Entry& entry : entries_)
-    if (entry.type == type) return entry.state.get();
+    if (entry.type.name() == type.name()) return entry.state.get();
   return nullptr;
 }
 
