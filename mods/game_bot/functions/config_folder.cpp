@@ -1,5 +1,7 @@
 #include "mods/game_bot/functions/config_folder.h"
 
+#include <cctype>
+
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "mods/game_bot/script_set.h"
@@ -39,6 +41,14 @@ std::string cfgText(const Value& content) {
   } catch (const WrongKind&) {
     throw std::runtime_error("Invalid config value, should be a list of text pairs");
   }
+}
+
+bool decodes(const std::string& text, const std::string& extension) {
+  // A route is long, and saved at every change. One pair is enough, so its first line usually tells.
+  if (extension == "cfg" && std::isalpha(static_cast<unsigned char>(text[0])) &&
+      !corelib::decodeStringPairs(std::string_view(text).substr(0, text.find('\n'))).empty())
+    return true;
+  return text.size() <= 2 || !parseConfigAs(text, extension).isNone();
 }
 
 }  // namespace
@@ -112,7 +122,7 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
   // A file that did not decode was loaded as empty: what is saved now is not what the player wrote.
   const auto old = Files::the().read(path);
   if (old == text) return;
-  const bool isBroken = old && old->size() > 2 && parseConfigAs(*old, extension).isNone();
+  const bool isBroken = old && !decodes(*old, extension);
   if ((isBroken && !Files::the().written().setAside(path, "it is no " + extension + " config")) ||
       !Files::the().write(path, text))
     throw std::runtime_error("Can't save config " + path);
