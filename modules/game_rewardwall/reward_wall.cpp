@@ -1,8 +1,10 @@
 #include "modules/game_rewardwall/reward_wall.h"
 
 #include "engine/protocol/messages/store.h"
+#include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/game_mainpanel/toolbar.h"
+#include "modules/game_rewardwall/wall_box.h"
 #include "modules/game_statsbars/stats_bars.h"
 #include "modules/game_store/store.h"
 #include "modules/gamelib/conditions.h"
@@ -42,6 +44,26 @@ Class& RewardWall::type() {
                        .operation("requestRewardWall", &Self::requestRewardWall)
                        .operation("onClickshowHistory", &Self::onClickshowHistory)
                        .operation("onClickPickReward", &Self::onClickPickReward)
+                       .operation("onClickDisplayWindowsPickRewardWindow",
+                                  [](Self& self, const Record& event) {
+                                    self.onClickPickReward(fromValue<Ref<Widget>>(event.get("target")));
+                                  })
+                       .operation("onHoverBonusChange", &Self::onHover)
+                       .operation("onHoverStatusPlayerChange", &Self::onHover)
+                       .operation("onHoverRewardTypeChange", &Self::onHover)
+                       .operation("onHoverStatusRewardChange", &Self::onHover)
+                       .operation("onhoverBonus", &Self::onHoverEvent)
+                       .operation("onhoverStatusPlayer", &Self::onHoverEvent)
+                       .operation("onhoverRewardType", &Self::onHoverEvent)
+                       .operation("onhoverStatusReward", &Self::onHoverEvent)
+                       .operation("displayGeneralBox3",
+                                  [](Self& self, const Value& title, const Value& message, const Value& buttons,
+                                     const Value& enter, const Value& escape) {
+                                    const auto display =
+                                        fromValue<Ref<Callable>>(ScriptHost::the().global("displayGeneralBox"));
+                                    return self.keepBox(fromValue<Ref<MessageBox>>(
+                                        needed(display.get()).call(List{title, message, buttons, enter, escape})));
+                                  })
                        .operation("onClickBtnOk", &Self::onClickBtnOk)
                        .operation("destroyPickReward", &Self::destroyPickReward)
                        .operation("managerMessageBoxWindow", &Self::managerMessageBoxWindow)
@@ -145,6 +167,12 @@ void RewardWall::reopen() {
   bringToFront();
 }
 
+void RewardWall::onHover(const Ref<Widget>& widget, bool isHovered) { view().explain(needed(widget.get()), isHovered); }
+
+void RewardWall::onHoverEvent(const Record& event) {
+  onHover(fromValue<Ref<Widget>>(event.get("target")), event.get("value").isTrue());
+}
+
 void RewardWall::onClickshowHistory() {
   view().setHistoryShown(!view().isHistoryShown());
   session().send(request::RequestRewardHistory());
@@ -160,7 +188,8 @@ void RewardWall::onOpen(const event::OpenRewardWall& state) {
 
   cancelNamed(kClaimReset);
   game_.claimPending = false;
-  game_.isAtShrine = state.bonusShrines == 1;
+  // A choice that was begun at the shrine is free, and must not turn into one that costs an access.
+  if (std::exchange(game_.isAtShrine, state.bonusShrines == 1) && !game_.isAtShrine) destroyPickReward(false);
   view().showState(state);
   isQuiet ? view().showPremium() : bringToFront();
 }
@@ -196,7 +225,7 @@ void RewardWall::onRestingArea(const event::RestingArea& area) {
 // Claims
 
 void RewardWall::onClickPickReward(const Ref<Widget>& button) {
-  const DayReward* reward = view().collectable(*button);
+  const DayReward* reward = view().collectable(needed(button.get()));
   if (!reward || reward->kind == BundleType::None || game_.claimPending) return;
   if (reward->kind != BundleType::Items) {
     if (game_.isAtShrine) return claim({});
@@ -210,6 +239,7 @@ void RewardWall::onClickPickReward(const Ref<Widget>& button) {
     const auto& values = needed(session().localPlayer()).values();
     game_.choice = make<RewardChoice>(*openLayoutModal("/game_rewardwall/styles/pickreward"), reward->items,
                                       values.premium ? reward->premium : reward->free, values.freeCapacity);
+    needed(game_.choice->window()).find("costNote").setVisible(!game_.isAtShrine);
     hide(false);
   }
   needed(game_.choice->window()).raise();
@@ -235,15 +265,17 @@ void RewardWall::destroyPickReward(bool reopens) {
 
 // Boxes
 
-MessageBox& RewardWall::displayGeneralBox3(const std::string& title, const std::string& message,
-                                           const std::vector<BoxButton>& buttons, const BoxAction& enter,
-                                           const BoxAction& escape) {
+void RewardWall::displayGeneralBox3(const std::string& title, const std::string& message,
+                                    const std::vector<BoxButton>& buttons, const BoxAction& enter,
+                                    const BoxAction& escape) {
+  keepBox(displayGeneralBox(title, message, buttons, enter, escape));
+}
+
+MessageBox* RewardWall::keepBox(const Ref<MessageBox>& box) {
   closeBox();
-  const Ref<MessageBox> box = displayGeneralBox(title, message, buttons, enter, escape);
-  for (const Ref<Widget>& button : box->find("holder").children())
-    button->setId(replaceAll(toLower(button->text()), " ", "_"));
+  makeAdjustable(needed(box.get()));
   game_.generalBox = box;
-  return *box;
+  return box.get();
 }
 
 void RewardWall::closeBox() {

@@ -39,6 +39,10 @@ class RewardWall : public Controller {
   void onServerError(const event::ServerError& failure);
   void onRestingArea(const event::RestingArea& area);
 
+  // For scripts: each explains what the widget stands for, or with `false` clears the explanation.
+  void onHover(const Ref<Widget>& widget, bool isHovered);
+  void onHoverEvent(const Record& event);
+
   void onClickshowHistory();
   void onClickPickReward(const Ref<Widget>& button);
   void onClickBtnOk();
@@ -46,9 +50,9 @@ class RewardWall : public Controller {
   void destroyPickReward(bool reopens);
 
   /// The first button is the rightmost. It takes the place of the box that is open.
-  MessageBox& displayGeneralBox3(const std::string& title, const std::string& message,
-                                 const std::vector<BoxButton>& buttons, const BoxAction& enter,
-                                 const BoxAction& escape);
+  void displayGeneralBox3(const std::string& title, const std::string& message, const std::vector<BoxButton>& buttons,
+                          const BoxAction& enter, const BoxAction& escape);
+  MessageBox* keepBox(const Ref<MessageBox>& box);
   void closeBox();
   void managerMessageBoxWindow(int id);
 

@@ -150,24 +150,29 @@ void WallView::setHistoryShown(bool on) {
 // Explanations
 
 void WallView::connectHovers() {
-  const auto onHover = [this](Widget& widget, std::function<void()> explain) {
-    connect(this, widget.hoverChanged,
-            [this, explain](Widget&, bool isHovered) { isHovered ? explain() : describe(""); });
+  const auto watch = [this](Widget& widget) {
+    connect(this, widget.hoverChanged, [this](Widget& hovered, bool isHovered) { explain(hovered, isHovered); });
   };
-  for (const char* id : {"rewardStreakIcon", "timeLeft", "restingAreaGold"})
-    onHover(window_.find(id), [this, id] { describe(colorMarkup(explainPlayerStatus(id), kPlainColor)); });
+  for (const char* id : {"rewardStreakIcon", "timeLeft", "restingAreaGold"}) watch(window_.find(id));
+  for (int number = 1; number <= kBonuses; ++number) watch(part("bonusIcon", number));
+  for (int day = 1; day <= kDays; ++day)
+    for (const char* name : {"rewardButton", "rewardGold"}) watch(part(name, day));
+}
+
+void WallView::explain(const Widget& widget, bool isHovered) {
+  if (!isHovered) return describe("");
+  const auto is = [&](const char* name, int number) { return widget.id() == name + std::to_string(number); };
   for (int number = 1; number <= kBonuses; ++number)
-    onHover(part("bonusIcon", number),
-            [this, number] { describe(explainBonus(bonuses_, number - 1, streak_, isPremium())); });
+    if (is("bonusIcon", number)) return describe(explainBonus(bonuses_, number - 1, streak_, isPremium()));
   for (int day = 1; day <= kDays; ++day) {
-    onHover(part("rewardButton", day), [this, day] { explainDay(day); });
-    onHover(part("rewardGold", day), [this, day] {
-      describe(explainRewardStatus(!currentDay_          ? Status::None
-                                   : day < *currentDay_  ? Status::Collected
-                                   : day == *currentDay_ ? Status::Active
-                                                         : Status::Locked));
-    });
+    if (is("rewardButton", day)) return explainDay(day);
+    if (is("rewardGold", day))
+      return describe(explainRewardStatus(!currentDay_          ? Status::None
+                                          : day < *currentDay_  ? Status::Collected
+                                          : day == *currentDay_ ? Status::Active
+                                                                : Status::Locked));
   }
+  describe(colorMarkup(explainPlayerStatus(widget.id()), kPlainColor));
 }
 
 void WallView::describe(const Value& text) {

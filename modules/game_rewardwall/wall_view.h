@@ -22,6 +22,9 @@ class WallView : public Object {
   bool isHistoryShown() const;
   void setHistoryShown(bool on);
 
+  /// Says what a bonus, a day, its box or one of the player's figures stands for, while the pointer rests on it.
+  void explain(const Widget& widget, bool isHovered);
+
   /// What a click on this day's button would claim; none unless it can be collected.
   const DayReward* collectable(const Widget& button) const;
 

@@ -24,9 +24,9 @@ std::vector<OfferRow> Catalogue::rowsOf(const std::string& title) const {
   std::vector<OfferRow> rows;
   const auto found = offers_.find(title);
   if (found == offers_.end()) return rows;
-  std::unordered_map<std::string_view, std::size_t> rowOfName;
+  std::unordered_map<std::string, std::size_t> rowOfKey;
   for (const Offer& offer : found->second) {
-    const auto [entry, isNew] = rowOfName.try_emplace(offer.name, rows.size());
+    const auto [entry, isNew] = rowOfKey.try_emplace(offer.key(), rows.size());
     if (isNew)
       rows.push_back({offer});
     else

@@ -8,12 +8,14 @@ namespace qn::game_shop {
 
 inline constexpr const char* kSearchResults = "Search Results";
 
-/// What the list shows as one: an offer, and a later one of the same name as its second pack.
+/// What the list shows as one: an offer, and a later one of the same name and category as its second pack.
 struct OfferRow {
   Offer first;
   std::optional<Offer> second = {};
 
   const std::string& name() const { return first.name; }
+  /// A search may find one name in several categories.
+  std::string key() const { return first.key(); }
 };
 
 /// What the server sells in this game.

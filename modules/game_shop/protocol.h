@@ -33,6 +33,9 @@ struct Offer {
   bool isSecondPrice = false;
   int categoryId = CATEGORY_NONE;
   std::optional<std::string> originalCategory = {};  // where a search has found it
+
+  /// Equal for the packs of one thing.
+  std::string key() const { return originalCategory ? *originalCategory + '\n' + name : name; }
 };
 
 struct HistoryEntry {

@@ -212,12 +212,15 @@ void Shop::selectCategory(const std::optional<std::string>& title) {
 void Shop::showOffers() {
   auto& list = ui().find<ListView>("offersList");
   list.select({});
-  list.setItems(game_.catalogue.rowsOf(game_.category.value_or("")), &OfferRow::name, fillOfferRow);
+  list.setItems(game_.catalogue.rowsOf(game_.category.value_or("")), &OfferRow::key, fillOfferRow);
   if (list.count() > 0) list.select(0);
   ui().find("noOffers").setVisible(list.count() == 0);
 }
 
-void Shop::selectOffer(const Ref<Widget>& row) { ui().find<ListView>("offersList").selectKey(row->id()); }
+void Shop::selectOffer(const Ref<Widget>& row) {
+  auto& list = ui().find<ListView>("offersList");
+  if (const OfferRow* offer = list.itemOf<OfferRow>(needed(row.get()))) list.selectKey(offer->key());
+}
 
 const OfferRow* Shop::selectedOffer() const {
   return hasUi() ? ui().find<ListView>("offersList").selected<OfferRow>() : nullptr;

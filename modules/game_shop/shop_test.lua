@@ -97,6 +97,12 @@ assert(drive.findText("Page 2/2") and drive.findText("+26") and not drive.findTe
 category("Boosts")
 assert(details().name:getText() == "Odd" and (details().picture.image:getImageSource() or "") == "")
 
+-- Namesakes of two categories are not two packs of one thing.
+drive.send("onExtendedOpcode", {extendedOpcode = 201, text = json.encode({action = "fetchOffers", data = {
+  category = "Boosts", offers = {{parent = "Boosts", name = "Snow Charger", id = "XP_Boost", price = 1, count = 1}}}})})
+search("snow charger")
+assert(not drive.find("secondBuyButton"):isVisible())
+
 -- A new name, and all that he had under the old one
 category("Extras")
 drive.click("buyButton")

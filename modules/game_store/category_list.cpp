@@ -53,21 +53,18 @@ Widget& addCategoryElement(Widget& list, const Category& category, ImageSource& 
   }
   element.setField("subCategoriesSize", records.size());
   element.setField("subCategories", std::move(records));
-  foldCategory(element);
+  setUnfolded(element, false);
+  setChecked(element, false, !category.subCategories.empty());
   return element;
 }
 
-void foldCategory(Widget& element) {
-  setUnfolded(element, false);
-  setChecked(element, buttonOf(element).isChecked(), !subElementsOf(element).empty());
-}
-
-void markOpened(Widget& list, const Widget& opened) {
+void markOpened(Widget& list, const Widget* opened) {
   for (const Ref<Widget>& element : std::vector(list.children())) {
     const std::vector<Ref<Widget>> subs = subElementsOf(*element);
-    const bool isOpened = element.get() == &opened, isUnfolded = isOpened || opened.parent() == element.get();
+    const bool isOpened = element.get() == opened,
+               isUnfolded = isOpened || (opened && opened->parent() == element.get());
     for (const Ref<Widget>& sub : subs)
-      setChecked(*sub, sub.get() == &opened || (isOpened && sub == subs.front()), false);
+      setChecked(*sub, sub.get() == opened || (isOpened && sub == subs.front()), false);
     setChecked(*element, isOpened && subs.empty(), !isUnfolded && !subs.empty());
     setUnfolded(*element, isUnfolded);
   }

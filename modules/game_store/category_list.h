@@ -9,9 +9,8 @@ namespace qn::game_store {
 // name in the field "open".
 
 Widget& addCategoryElement(Widget& list, const Category& category, ImageSource& images);
-/// Checks this element, unfolds it or the category around it, and folds all others.
-void markOpened(Widget& list, const Widget& opened);
-void foldCategory(Widget& element);
+/// Checks this element, unfolds it or the category around it, and folds all others; all of them without one.
+void markOpened(Widget& list, const Widget* opened);
 
 Widget& buttonOf(const Widget& element);
 std::string nameOf(const Widget& element);

@@ -20,7 +20,7 @@ using namespace game_store;
 
 namespace {
 
-constexpr int kFirstWithHome = 1310;  // also the first that numbers its reasons
+constexpr int kFirstWithHome = 1310;      // also the first that numbers its reasons
 constexpr int kCategoriesAwaited = 1000;  // ms
 constexpr const char* kPracticeCoinsAddress = "http://127.0.0.1:7172/coins";
 constexpr const char* kPages[] = {"HomePanel", "panelItem", "transferHistory"};
@@ -62,6 +62,12 @@ Class& Store::type() {
           .operation("getUI", [](Store& self) { return self.game_ ? &self.window() : nullptr; })
           .operation("search", &Store::search)
           .operation("changeImagenHome", &Store::changeImagenHome)
+          .operation("chooseHome", &Store::chooseHome)
+          .operation("setImagenHttp",
+                     [](Store& self, const Ref<Widget>& element, const std::string& path, bool isIcon) {
+                       self.game().images->setImagenHttp(needed(element.get()), path, isIcon);
+                     })
+          .operation("formatNumberWithCommas", [](Store&, std::int64_t value) { return groupThousands(value); })
           .operation("chooseOffert", &Store::chooseOffert)
           .operation("getCoinsWebsite", &Store::getCoinsWebsite)
           .operation("toggleTransferHistory", &Store::toggleTransferHistory)
@@ -126,10 +132,7 @@ Widget& Store::window() {
   order.addOption("Alphabetically", "Alphabetically");
   order.addOption("Newest Fist", "NewestFist");
   connect(&window, window.find<ListView>("listProduct").selectionChanged, [this] { chooseOffert(); });
-  auto& home = window.find<ListView>("HomeProductos");
-  connect(&window, home.selectionChanged, [&home] {
-    if (const Product* product = home.selected<Product>()) session().send(request::RequestStoreOffer{product->id});
-  });
+  connect(&window, window.find<ListView>("HomeProductos").selectionChanged, [this] { chooseHome(); });
   showCoins();
   return window;
 }
@@ -165,6 +168,7 @@ void Store::showPremiumBoost() {
   if (!game_) return;
   game().isPageAskedFor = true;
   show();
+  leaveCategories();
   session().send(request::RequestStorePremiumBoost());
 }
 
@@ -172,6 +176,7 @@ void Store::showUsefulThings(UsefulOffer offer) {
   if (!game_) return;
   game().isPageAskedFor = true;
   show();
+  leaveCategories();
   session().send(request::RequestStoreUsefulThings{offer});
 }
 
@@ -248,9 +253,10 @@ void Store::openCategory(Widget& element) {
   Widget& list = window().find("listCategory");
   const Ref<Widget> category = element.parent() == &list ? &element : element.parent();
   setCategoriesEnabled(false);
+  window().find<ListView>("listProduct").select({});  // or new coins would bring its buy buttons back
   clearDetails(window());
   game().offerDescriptions.clear();
-  markOpened(list, element);
+  markOpened(list, &element);
   game().openedCategory = category;
   window().setField("openedCategory", category.get());
   if (category.get() != &element) window().setField("openedSubCategory", &element);
@@ -260,12 +266,17 @@ void Store::openCategory(Widget& element) {
     session().send(request::RequestStoreOffers{nameOf(element)});
 }
 
+void Store::leaveCategories() {
+  markOpened(window().find("listCategory"), nullptr);
+  game().openedCategory = {};
+}
+
 void Store::setCategoriesEnabled(bool on) {
   for (Widget* button : window().find("listCategory").descendantsById("Button")) button->setEnabled(on);
 }
 
 void Store::search() {
-  if (game().openedCategory) foldCategory(*game().openedCategory.get());
+  leaveCategories();
   session().send(request::SearchStoreOffers{window().find("SearchEdit").text()});
 }
 
@@ -283,6 +294,13 @@ void Store::onParseStoreCreateHome(const event::ParseStoreCreateHome& home) {
   setCategoriesEnabled(true);
   showPanel("HomePanel");
   getCoinsBalance();
+}
+
+void Store::chooseHome() {
+  const Product* product = window().find<ListView>("HomeProductos").selected<Product>();
+  if (!product) return;
+  leaveCategories();
+  session().send(request::RequestStoreOffer{product->id});
 }
 
 void Store::changeImagenHome(const std::string& direction) {

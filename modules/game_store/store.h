@@ -11,8 +11,8 @@ class StoreDialogs;
 struct Coins;
 }  // namespace game_store
 
-/// The store, in which coins buy the server's offers. All that it shows belongs to one game; its window is made when that
-/// game first needs it.
+/// The store, in which coins buy the server's offers. All that it shows belongs to one game; its window is made when
+/// that game first needs it.
 class Store : public Controller {
   OBJECT(Store)
  public:
@@ -52,10 +52,13 @@ class Store : public Controller {
   void onParseStoreGetCategories(const event::ParseStoreGetCategories& list);
   void openCategory(Widget& element);
   void openWantedCategory();
+  /// Before a page that belongs to none of them.
+  void leaveCategories();
   void setCategoriesEnabled(bool on);
   void search();
 
   void onParseStoreCreateHome(const event::ParseStoreCreateHome& home);
+  void chooseHome();
   void changeImagenHome(const std::string& direction);
   void onParseStoreCreateProducts(const event::ParseStoreCreateProducts& list);
   void onParseStoreOfferDescriptions(const event::ParseStoreOfferDescriptions& description);

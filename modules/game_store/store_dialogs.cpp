@@ -73,6 +73,9 @@ void StoreDialogs::accept(const Offer& offer) {
 void StoreDialogs::displayChangeName(const Offer& offer, const Product& product) {
   store_.hide();
   Widget& dialog = replace(changeNameWindow_, store_.openLayoutModal("/game_store/style/changename"));
+  Widget& price = dialog.find("lblPrice");
+  price.setText(groupThousands(offer.price));
+  price.setChecked(offer.coinType == Transferable);
   const ClientOfferType type =
       containsIgnoringCase(product.name, "hireling") ? CLIENT_STORE_OFFER_HIRELING : CLIENT_STORE_OFFER_NAMECHANGE;
   bindButtons(dialog, [&dialog, id = offer.id, type] {

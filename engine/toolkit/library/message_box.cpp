@@ -81,8 +81,9 @@ Widget& MessageBox::addButton(const BoxButton& button) {
 }
 
 int MessageBox::addButtons(const std::vector<BoxButton>& buttons) {
+  for (const BoxButton& button : buttons) addButton(button);
   int width = 0;
-  for (const BoxButton& button : buttons) width += addButton(button).width() + (width ? kBetweenButtons : 0);
+  for (const Ref<Widget>& button : find("holder").children()) width += button->width() + (width ? kBetweenButtons : 0);
   return width;
 }
 
@@ -100,7 +101,7 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   setWidth(width);
   content.setWidth(width - kAround);
 
-  const int around = kTitleHeight + (buttons.empty() ? 0 : kButtonsHeight);
+  const int around = kTitleHeight + (find("holder").children().empty() ? 0 : kButtonsHeight);
   const int height = std::clamp(content.textSize().height + around, 56, largest.height);
   WindowWidget::setHeight(height);
   // A text that is too long ends above the buttons.
