@@ -24,6 +24,7 @@ using Entries = std::vector<Entry>;
 struct TransferEntries {
   Entries donors, receivers;
 };
+DESCRIBE(TransferEntries, donors, receivers)
 
 /// None for tier 0.
 std::optional<Rect> badgeOf(int tier);

@@ -1,6 +1,7 @@
 #include "engine/base/translate.h"
 #include "engine/html/binding_watch.h"
 #include "modules/game_forge/advice.h"
+#include "modules/game_forge/helpers.h"
 #include "modules/game_forge/outcome.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
@@ -11,8 +12,6 @@ namespace qn::game_forge {
 namespace {
 
 constexpr int kResultTimeoutMs = 5000, kStepMs = 750, kClearItemMs = 1000, kBonusButtonMs = 150;
-
-std::string priceText(std::uint64_t price) { return groupThousands(price); }
 
 /// The exaltation forge, where items gain tiers. Its window is a template that binds to what is described here.
 class ForgeController : public Controller {
@@ -27,6 +26,7 @@ class ForgeController : public Controller {
     follow<event::ForgeData>([this](const event::ForgeData& data) { tabs_.terms->take(data); });
     connect(phase(), Session::heard<event::OpenForge>(), [this](const event::OpenForge& lists) {
       rawOpenForgeData_ = lists;
+      tabs_.terms->dustLimit = lists.dustLevel;  // not with the lists: they may be applied again after it was raised
       if (!isBusy()) applyLists();
     });
     connect(phase(), Session::heard<event::ForgeResult>(), [this](const event::ForgeResult& told) { onResult(told); });
@@ -46,6 +46,8 @@ class ForgeController : public Controller {
   }
 
   Value part(Name name) const override {
+    if (name == "Helpers") return helpers();
+    if (name == "forgeActions") return Record{{"FUSION", +kFusion}, {"TRANSFER", +kTransfer}};
     return name == type().name() ? Value(Ref<Object>(const_cast<ForgeController*>(this))) : Value();
   }
 
@@ -87,6 +89,10 @@ class ForgeController : public Controller {
 
   void switchTo(const std::string& name) {
     currentTab_ = name;
+    pressTab(name);
+  }
+
+  void pressTab(std::string_view name) {
     tabs_.fusion->isCurrent = name == "fusion";
     tabs_.transfer->isCurrent = name == "transfer";
     tabs_.conversion->isCurrent = name == "conversion";
@@ -100,7 +106,6 @@ class ForgeController : public Controller {
 
   void applyLists() {
     if (!rawOpenForgeData_) return;
-    tabs_.terms->dustLimit = rawOpenForgeData_->dustLevel;
     tabs_.fusion->take(*rawOpenForgeData_);
     tabs_.transfer->take(*rawOpenForgeData_);
     if (isOpen()) return;
@@ -113,7 +118,7 @@ class ForgeController : public Controller {
   }
 
   std::string formattedPrice() const {
-    return tabs_.itemTab(tabs_.transfer->isCurrent).selected().isPicked() ? priceText(tabs_.price()) : "???";
+    return tabs_.itemTab(tabs_.transfer->isCurrent).selected().isPicked() ? groupThousands(tabs_.price()) : "???";
   }
 
   // An attempt and its result
@@ -195,9 +200,9 @@ class ForgeController : public Controller {
 
 std::string getPrice(ForgeController&, const Value& prices, int itemId, int tier, const Value& isConvergence,
                      const Value& isTransfer) {
-  return priceText(isConvergence.isTrue()
-                       ? convergencePrice(fromValue<TierPrices>(prices), tier, isTransfer.isTrue())
-                       : classPrice(fromValue<ClassPrices>(prices), itemId, tier, isTransfer.isTrue()));
+  return groupThousands(isConvergence.isTrue()
+                            ? convergencePrice(fromValue<TierPrices>(prices), tier, isTransfer.isTrue())
+                            : classPrice(fromValue<ClassPrices>(prices), itemId, tier, isTransfer.isTrue()));
 }
 
 Class& ForgeController::type() {
@@ -236,11 +241,11 @@ Class& ForgeController::type() {
           .operation("toggleFusionMenu", [](Self& self) { self.switchTo("fusion"); })
           .operation("toggleTransferMenu", [](Self& self) { self.switchTo("transfer"); })
           .operation("toggleHistoryMenu", &Self::toggleHistoryMenu)
+          .operation("resetTabsClip", [](Self& self) { self.pressTab(""); })
           .operation("handleDescription", &Self::handleDescription)
           .operation("getColor",
                      [](Self& self, const std::string& key) { return std::string(colorOf(self.tabs_, key)); })
           .operation("getPrice", &getPrice)
-          .operation("formatHistoryDate", [](Self&, const Value& time) { return formatHistoryDate(time); })
           .operation("handleSelect",
                      [](Self&, ItemTab* tab, const std::optional<Entry>& entry) { needed(tab).handleSelect(entry); })
           .operation("handleSelectTarget",

@@ -50,6 +50,8 @@ world:setBalance("Warden", DUST, 251)
 click("raiseLimit")
 click("raiseLimit")
 assert(drive.findText("0/202") and drive.findText("Raise limit from\n202 to 203"))
+forge.closeResult()  -- brings back the lists from before
+assert(forge.conversion.dustMaxIncreaseCost == 127, "old lists must not bring back the old limit and its price")
 drive.press("Escape")
 assert(not drive.find("forgeWindow") and not drive.find("ForgeButton"):isOn())
 

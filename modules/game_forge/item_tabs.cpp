@@ -90,6 +90,8 @@ Class& FusionTab::type() {
                                                  : tr("Further Items Needed For Fusion");
                     })
           .property("currentList", [](Self& self) { return self.currentList_; })
+          .property("items", [](Self& self) { return self.items_; })
+          .property("convergenceItems", [](Self& self) { return self.convergenceItems_; })
           .property("partners", [](Self& self) { return self.partners_; })
           .property("canFusion", &Self::isReady)
           .property("convergencePrices", [](Self& self) { return self.terms().convergenceFusionPrices; })
@@ -179,6 +181,8 @@ Class& TransferTab::type() {
                     [](Self& self) {
                       return Record{{"donors", self.donors_}, {"receivers", self.receivers_}};
                     })
+          .property("items", [](Self& self) { return self.items_; })
+          .property("convergenceItems", [](Self& self) { return self.convergenceItems_; })
           .property("donors", [](Self& self) { return self.donors_; })
           .property("receivers", [](Self& self) { return self.receivers_; })
           .property("canTransfer", &Self::isReady)

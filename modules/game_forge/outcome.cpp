@@ -10,8 +10,6 @@ namespace {
 enum Bonus { kNoBonus, kDustKept, kCoresKept, kGoldKept, kItemKept };
 constexpr int kDust = 37160, kExaltedCore = 37110, kGoldCoin = 3031;
 
-constexpr const char *kRightArrow = "/modules/game_forge/images/arrows/icon-arrow-rightlarge.png",
-                     *kFilledRightArrow = "/modules/game_forge/images/arrows/icon-arrow-rightlarge-filled.png";
 /// Which arrows are filled: at rest, and then at each step.
 constexpr std::string_view kArrows[] = {"-#-", "#--", "##-", "###", "-##", "--#", "---"};
 constexpr int kLastStep = std::size(kArrows) - 1;

@@ -10,6 +10,9 @@ struct Attempt {
   std::uint64_t dust = 0, price = 0;
 };
 
+inline constexpr const char *kRightArrow = "/modules/game_forge/images/arrows/icon-arrow-rightlarge.png",
+                            *kFilledRightArrow = "/modules/game_forge/images/arrows/icon-arrow-rightlarge-filled.png";
+
 struct Arrow {
   std::string arrow;  // its picture
 };

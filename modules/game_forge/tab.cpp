@@ -4,6 +4,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/html/binding_watch.h"
 
 namespace qn::game_forge {
 
@@ -41,6 +42,7 @@ Class& ConversionTab::type() {
           .property("disableSliverConversion", [](Self& self) { return !self.canPay(kSliverToCore); })
           .property("disableIncreaseDustLimit",
                     [](Self& self) { return self.isAtCap() || !self.canPay(kIncreaseDustLimit); })
+          .operation("handleButtons", [](Self&) { BindingWatch::the().update(); })
           .operation("toggle", &Self::toggle);
   return c;
 }
