@@ -1,7 +1,6 @@
 #include "modules/game_imbuing/design.h"
 
 #include "engine/base/translate.h"
-#include "engine/game/session.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/layout_loader.h"
 
@@ -26,6 +25,7 @@ Widget& Design::window() {
 }
 
 void Design::show() {
+  isWaiting_ = false;
   boxes_.closeAll();
   if (!waitingMessages_.empty()) {
     const std::string next = std::move(waitingMessages_.front());
@@ -56,7 +56,7 @@ void Design::onMessageDialog(const event::MessageDialog& message) {
   if (message.type > static_cast<int>(MessageDialog::ImbuingStationNotFound) || !window_) return;
   if (message_)
     waitingMessages_.push_back(message.text);
-  else if (window_->isShown())
+  else if (window_->isShown() || isWaiting_)
     showMessage(message.text);
 }
 

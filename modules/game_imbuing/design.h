@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/game/session.h"
 #include "modules/game_imbuing/imbuing_rules.h"
 #include "modules/modulelib/boxes.h"
 
@@ -19,6 +20,12 @@ class Design : public Object {
   void show();
   /// The visit goes on.
   void hideWindow();
+  /// The window stays hidden until the server answers this, with fresh data or only with a message.
+  template <class Request>
+  void sendAndWait(const Request& request) {
+    isWaiting_ = true;
+    session().send(request);
+  }
   /// Asks the server to end the visit.
   void close();
   virtual void hide() { hideWindow(); }
@@ -45,6 +52,7 @@ class Design : public Object {
   Boxes boxes_;
   Weak<MessageBox> question_, message_;
   std::deque<std::string> waitingMessages_;
+  bool isWaiting_ = false;
 };
 
 /// In the bank and carried.

@@ -58,3 +58,12 @@ drive.send("onImbuementItem", item)
 assert(not drive.findText("Yes"))
 drive.press("Escape")
 assert(not drive.find("imbuingWindow"))
+
+-- A clearing that is refused with only a message, and no fresh data, is told and brings the window back.
+drive.send("onImbuementItem", item)
+drive.click("clear")
+drive.press("Enter")
+drive.send("onMessageDialog", {type = 1, text = "Not today."})
+assert(drive.findText("Not today."))
+drive.press("Enter")
+assert(drive.find("imbuingWindow"):isVisible())

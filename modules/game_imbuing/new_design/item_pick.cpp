@@ -41,7 +41,7 @@ void ItemPick::selectItem() {
   connect(pickItem_.get(), pickItem_->mouseMoved, [] { return false; });
   if (!isAnyButtonHeld() && crosshair_.show(*pickItem_)) return;
   shutdown();
-  failed_();
+  design_.show();
 }
 
 void ItemPick::onRelease(Point point, MouseButton button) {
@@ -49,11 +49,11 @@ void ItemPick::onRelease(Point point, MouseButton button) {
   const Item* item = button == MouseButton::Left ? itemAt(point) : nullptr;
   if (item && item->has(ThingAttribute::Pickupable)) {
     const ThingRef picked = item->reference();
-    session().send(request::SelectImbuementItem{picked.itemId, picked.pos, picked.stackPos});
+    design_.sendAndWait(request::SelectImbuementItem{picked.itemId, picked.pos, picked.stackPos});
     return;
   }
   if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("Sorry, not possible."));
-  failed_();
+  design_.show();
 }
 
 void ItemPick::shutdown() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/game_imbuing/design.h"
 #include "modules/game_interface/crosshair.h"
 
 namespace qn::game_imbuing {
@@ -7,8 +8,8 @@ namespace qn::game_imbuing {
 /// The player clicks on the item that he wants to imbue, and the server is told.
 class ItemPick {
  public:
-  /// `failed` runs when a pick does not start, or ends with nothing sent.
-  explicit ItemPick(std::function<void()> failed) : failed_(std::move(failed)) {}
+  /// Its window comes back when a pick does not start, or ends with nothing sent.
+  explicit ItemPick(Design& design) : design_(design) {}
 
   void selectItem();
   /// Without a word to anybody.
@@ -17,7 +18,7 @@ class ItemPick {
  private:
   void onRelease(Point point, MouseButton button);
 
-  std::function<void()> failed_;
+  Design& design_;
   Ref<Widget> pickItem_;  // has the mouse meanwhile
   game_interface::Crosshair crosshair_;
 };

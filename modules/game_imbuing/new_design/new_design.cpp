@@ -24,7 +24,7 @@ NewDesign::NewDesign()
     : Design("new_design/t_imbui"),
       itemChoice_(*this, {"selectImbue", "imbueApply", "Imbue Empty Slot with ", 0, false}),
       scrollChoice_(*this, {"scrollImbue", "imbuescrollApply", "Imbue Blank Scroll with ", 1, true}),
-      selection_([this] { show(); }) {}
+      selection_(*this) {}
 
 void NewDesign::destroy() {
   selection_.shutdown();

@@ -137,11 +137,10 @@ void OldDesign::showClearingCost() {
 void OldDesign::askToClear() {
   const event::ImbuedSlot* slot = occupiedSlot(item_, selectedSlot_);
   if (!slot) return;
-  // After "Yes" the server's fresh data bring the window back.
   confirm(tr("Confirm Clearing"),
           tr("Do you wish to spend %s gold coins to clear the imbuement \"%s\" from your item?",
              std::to_string(slot->clearCost), slot->imbuement.name),
-          [clear = request::ClearImbuement{selectedSlot_}] { session().send(clear); });
+          [this, clear = request::ClearImbuement{selectedSlot_}] { sendAndWait(clear); });
 }
 
 // An empty slot
