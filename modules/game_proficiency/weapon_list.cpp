@@ -90,6 +90,11 @@ void WeaponProficiency::autoSelectItem() {
   if (const std::vector<const MarketItem*> all = sorted(kWeaponsAll); !all.empty()) selectItem(*all.front());
 }
 
+void WeaponProficiency::selectListed(int itemId) {
+  if (const MarketItem* weapon = findMarketItem(itemId)) selectItem(*weapon);
+  refreshItemList();
+}
+
 // All weapons
 
 void WeaponProficiency::createItemCache() {

@@ -51,6 +51,8 @@ class WeaponProficiency : public Proficiency {
   void narrowItemList();
   void fillBox(Widget& box, const MarketItem& weapon) const;
   void autoSelectItem();
+  /// Also marks its box. Nothing for what is no weapon.
+  void selectListed(int itemId);
 
   // The selected weapon
   void selectItem(MarketItem weapon);

@@ -1,5 +1,7 @@
 // The proficiency as layouts and scripts see it.
 
+#include "engine/view/item_view.h"
+#include "modules/game_proficiency/constants.h"
 #include "modules/game_proficiency/perks.h"
 #include "modules/game_proficiency/weapon_proficiency.h"
 
@@ -128,12 +130,17 @@ Value cacheListOf(const Training& training) {
   return toValue(all);
 }
 
+std::vector<MarketItem> passing(std::vector<MarketItem> weapons, const WeaponFilters& filters) {
+  std::erase_if(weapons, [&](const MarketItem& weapon) { return !filters.pass(weapon); });
+  return weapons;
+}
+
 }  // namespace
 
 Value WeaponProficiency::part(Name name) const {
   auto* self = const_cast<WeaponProficiency*>(this);
   if (name == type().name()) return Ref<Object>(self);
-  if (name != DataForScripts::type().name()) return {};
+  if (name != DataForScripts::type().name()) return constantNamed(name.text());
   const Ref<DataForScripts> data = make<DataForScripts>();
   data->module = self;
   return Ref<Object>(data);
@@ -158,6 +165,8 @@ Class& WeaponProficiency::type() {
                     })
           .property("allProficiencyRequested", [](Self& self) { return self.allProficiencyRequested_; })
           .property("filters", [](Self& self) { return self.filters_; })
+          .property("searchFilter",
+                    [](Self& self) { return self.hasUi() ? Value(self.ui().find("searchText").text()) : Value(); })
           .property("hasUnusedPerk", [](Self& self) { return self.training_.hasUnusedPerk; })
           .property("pendingSelections", [](Self& self) { return self.pendingSelections_; })
           .property("selectedMarketItem", [](Self& self) { return self.selected_; })
@@ -189,15 +198,31 @@ Class& WeaponProficiency::type() {
                      })
           .operation("toggleFilterOption", &Self::toggleFilterOption)
           .operation("refreshItemList", &Self::refreshItemList)
+          .operation("sortWeaponProficiency", &Self::refreshItemList)  // lists are sorted whenever they are read
+          .operation("applyLevelFilter",
+                     [](Self& self, const std::vector<MarketItem>& weapons) {
+                       return passing(weapons, {.levelButton = self.filters_.levelButton});
+                     })
+          .operation("applyVocationFilter",
+                     [](Self& self, const std::vector<MarketItem>& weapons) {
+                       return passing(weapons, {.vocButton = self.filters_.vocButton});
+                     })
+          .operation("onItemBoxClick",
+                     [](Self& self, Widget& box) {
+                       if (const Item* shown = box.find<ItemView>("item").item()) self.selectListed(shown->id());
+                     })
           .operation("onCategoryChange", &Self::narrowItemList)
           .operation("autoSelectItem", &Self::autoSelectItem)
           .operation("selectItem",
                      [](Self& self, int itemId, const std::optional<MarketItem>& given) {
-                       if (const MarketItem* weapon = self.findMarketItem(given ? given->originalId : itemId))
-                         self.selectItem(*weapon);
-                       self.refreshItemList();
+                       self.selectListed(given ? given->originalId : itemId);
                      })
           .operation("displayPerks", &Self::displayPerks)
+          // What is drawn is always what the server has told, with the pending choices.
+          .operation("displayProficiencyData", &Self::displayPerks)
+          .operation("onUpdateSelectedProficiency", &Self::displayPerks)
+          .operation("updateExperienceProgress", &Self::displayPerks)
+          .operation("proficiencyImage", [](Self&, const std::string& asset) { return proficiencyImage(asset); })
           .operation("onPerkClick", &Self::onPerkClick)
           .operation("applyPendingSelections", &Self::applyPendingSelections)
           .operation("updateApplyButtonState", &Self::updateApplyButtonState)
