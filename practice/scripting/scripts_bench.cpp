@@ -6,6 +6,8 @@
 namespace qn::practice {
 namespace {
 
+constexpr int kRounds = 200;  // fixed, so that the million rows are written only once
+
 /// The real town with its scripts, and players without clients: what the scripts send is encoded and goes nowhere.
 struct ScriptedWorld {
   TestFolder folder;
@@ -47,7 +49,7 @@ void shopAnswersFetch(benchmark::State& state) {
   world.measure(state, "gameShopFetch(player)");
   state.SetLabel("limit 3 ms");
 }
-BENCHMARK(shopAnswersFetch)->Unit(benchmark::kMillisecond);
+BENCHMARK(shopAnswersFetch)->Iterations(kRounds)->Unit(benchmark::kMillisecond);
 
 void shopAnswersPurchase(benchmark::State& state) {
   ScriptedWorld world(1);
@@ -56,7 +58,7 @@ void shopAnswersPurchase(benchmark::State& state) {
   world.measure(state, "gameShopPurchase(player, GAME_SHOP.offers['Premium Time'][1])");
   state.SetLabel("limit 1 ms");
 }
-BENCHMARK(shopAnswersPurchase)->Unit(benchmark::kMillisecond);
+BENCHMARK(shopAnswersPurchase)->Iterations(kRounds)->Unit(benchmark::kMillisecond);
 
 void shopPushesToFiveHundred(benchmark::State& state) {
   ScriptedWorld world(500);
@@ -65,7 +67,7 @@ void shopPushesToFiveHundred(benchmark::State& state) {
   state.counters["statements"] = static_cast<double>(world.game.database().statementsRun() - before);
   state.SetLabel("limit 5 ms, no statement");
 }
-BENCHMARK(shopPushesToFiveHundred)->Unit(benchmark::kMillisecond);
+BENCHMARK(shopPushesToFiveHundred)->Iterations(kRounds)->Unit(benchmark::kMillisecond);
 
 void tasksCountKill(benchmark::State& state) {
   ScriptedWorld world(1);
