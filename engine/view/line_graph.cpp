@@ -2,7 +2,31 @@
 
 #include <cmath>
 
+#include "engine/base/text.h"
+
 namespace qn {
+namespace {
+
+/// The next of 10, 20, 50, 100 and so on.
+double roundAbove(double value) {
+  const double power = std::pow(10, std::floor(std::log10(std::max(value, 10.0))));
+  for (const double step : {1, 2, 5})
+    if (step * power >= value) return step * power;
+  return 10 * power;
+}
+
+/// With "scaled: true" in its layout, the scale runs from 0 to a round number, which is written at its top.
+bool isScaled(const LineGraph& graph) { return graph.field("scaled").isTrue(); }
+
+void paintScale(Painter& painter, const Looks& looks, const Rect& room, double top) {
+  Color faint = looks.color;
+  faint.a = 40;
+  for (const int y : {room.y, room.center().y}) painter.fill({room.x, y, room.width, 1}, faint);
+  const TextLayout figure(withThousands(std::to_string(roundToWhole(top))), looks.font);
+  painter.text(figure, {room.x + 1, room.y + 1}, looks.color);
+}
+
+}  // namespace
 
 Class& LineGraph::type() {
   static Class c = Class::of<LineGraph>("UILineGraph", Widget::type())
@@ -65,7 +89,7 @@ LineGraph::Range LineGraph::range() const {
       range = isFirst ? Range{value, value} : Range{std::min(range.low, value), std::max(range.high, value)};
       isFirst = false;
     }
-  return range;
+  return isScaled(*this) ? Range{std::min(range.low, 0.0), roundAbove(range.high)} : range;
 }
 
 void LineGraph::paintContent(Painter& painter) {
@@ -77,12 +101,13 @@ void LineGraph::paintContent(Painter& painter) {
   }
   if (room.isEmpty()) return;
   const Range range = this->range();
+  if (isScaled(*this)) paintScale(painter, looks(), room, range.high);
   for (const Line& line : lines_) paintLine(painter, line, room, range);
 }
 
 void LineGraph::paintLine(Painter& painter, const Line& line, const Rect& room, const Range& range) const {
   const auto count = static_cast<int>(line.values.size());
-  if (count < 2) return;
+  if (count == 0) return;
   const double height = room.height - line.width, spread = range.high - range.low;
   const auto y = [&](double value) {
     const double share = spread > 0 ? (value - range.low) / spread : 0.5;
@@ -91,6 +116,8 @@ void LineGraph::paintLine(Painter& painter, const Line& line, const Rect& room, 
   // Of values that lie closer than pixels, the highest of each pixel is drawn.
   const int steps = std::min(count - 1, std::max(room.width, 1));
   Painter::Corner before{static_cast<double>(room.x), y(line.values.front())};
+  if (count == 1)
+    painter.line(before, {static_cast<double>(room.right()), y(line.values.front())}, line.width, line.color);
   for (int i = 1; i <= steps; ++i) {
     const auto index = [&](int step) { return static_cast<std::ptrdiff_t>(std::int64_t(step) * (count - 1) / steps); };
     const double highest =

@@ -62,9 +62,12 @@ function string:titleCase()
   return (self:gsub("(%a)([%w_']*)", function(first, rest) return first:upper() .. rest:lower() end))
 end
 
+--- " cave  RAT" gives "Cave Rat".
 function string.capitalize(text)
   if string.empty(text) then return text end
-  return text:sub(1, 1):upper() .. text:sub(2)
+  local words = {}
+  for first, rest in text:gmatch("(%S)(%S*)") do words[#words + 1] = first:upper() .. rest:lower() end
+  return table.concat(words, " ")
 end
 
 -- Packed numbers: "I1", "I2" and "I4" are unsigned, of so many bytes, the lowest first.

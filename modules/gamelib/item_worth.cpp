@@ -38,6 +38,15 @@ std::optional<LootPiece> lootItem(std::string_view group) {
   return {};
 }
 
+/// The same for a group "{words, #rrggbb}".
+std::optional<LootPiece> coloredWords(std::string_view group) {
+  const std::size_t comma = group.rfind(", #");
+  if (comma == group.npos) return {};
+  const std::string_view color = group.substr(comma + 2);
+  if (color.size() != 7 || color.find_first_not_of("0123456789abcdefABCDEF", 1) != color.npos) return {};
+  return LootPiece{group.substr(0, comma), {}, color};
+}
+
 std::optional<RarityFrame> priceFrame(std::uint32_t gold) {
   const std::string& manner = options().framesRarity;
   if (manner == "none") return {};
@@ -108,7 +117,8 @@ std::vector<LootPiece> lootPieces(std::string_view text) {
     const std::size_t open = text.find('{'), close = text.find('}', open);
     if (close == text.npos) break;
     add({text.substr(0, open), {}});
-    add(lootItem(text.substr(open + 1, close - open - 1)).value_or(LootPiece{text.substr(open, close - open + 1), {}}));
+    const std::string_view group = text.substr(open + 1, close - open - 1);
+    add(lootItem(group).value_or(coloredWords(group).value_or(LootPiece{text.substr(open, close - open + 1), {}})));
     text.remove_prefix(close + 1);
   }
   add({text, {}});
@@ -117,9 +127,10 @@ std::vector<LootPiece> lootPieces(std::string_view text) {
 
 List lootText(std::string_view text) {
   List colored;
-  for (const auto& [piece, rarity] : lootPieces(text)) {
-    colored.emplace_back(piece);
-    colored.emplace_back(rarityColor(rarity.value_or(Rarity::White)).text());
+  for (const LootPiece& piece : lootPieces(text)) {
+    const std::string color = piece.colorText();
+    colored.emplace_back(piece.text);
+    colored.emplace_back(color.empty() ? rarityColor(Rarity::White).text() : color);
   }
   return colored;
 }

@@ -42,8 +42,13 @@ void showTier(Widget& slot, int tier, bool isSmall = true);
 struct LootPiece {
   std::string_view text;
   std::optional<Rarity> rarity;  // of a known item's name
+  std::string_view color = {};   // "#rrggbb", of words that bring their own
+
+  /// Empty for plain words.
+  std::string colorText() const { return rarity ? rarityColor(*rarity).text() : std::string(color); }
 };
-/// A loot message, which names items as "{id|name}", cut into those names and what stands between them.
+/// A loot message, which names items as "{id|name}" and may colour words as "{words, #rrggbb}", cut into those and what
+/// stands between them.
 std::vector<LootPiece> lootPieces(std::string_view text);
 /// The same for Widget::setColoredText: each name in the colour of what it is worth.
 List lootText(std::string_view text);

@@ -52,8 +52,10 @@ std::string colorForRarity(const Value& name) {
 /// As labels take it: "a {sword, #74e680}".
 std::string coloredLoot(const std::string& text) {
   std::string colored;
-  for (const auto& [piece, rarity] : lootPieces(text))
-    colored += rarity ? fmt::format("{{{}, {}}}", piece, rarityColor(*rarity).text()) : std::string(piece);
+  for (const LootPiece& piece : lootPieces(text)) {
+    const std::string color = piece.colorText();
+    colored += color.empty() ? std::string(piece.text) : fmt::format("{{{}, {}}}", piece.text, color);
+  }
   return colored;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/protocol/messages/combat.h"
 #include "engine/protocol/messages/player.h"
 #include "practice/topics/belongings.h"
+#include "practice/topics/hunt_reports.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/progress.h"
 
@@ -81,7 +82,7 @@ bool Casting::onSaying(Player& player, const Words& words) {
 void Casting::spendRune(Player& player, const Place& place) const {
   const RuneSpell* spell = runeSpellByItem(place.item->id());
   if (spell) checkCooldowns(player, *spell);
-  topic<Belongings>().take(player, place);
+  topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, place));
   if (spell) startCooldowns(player, *spell);
 }
 

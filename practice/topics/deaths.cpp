@@ -6,6 +6,7 @@
 #include "engine/system/data.h"
 #include "practice/topics/blessings.h"
 #include "practice/topics/containers.h"
+#include "practice/topics/hunt_reports.h"
 #include "practice/topics/inhabitants.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/walking.h"
@@ -93,6 +94,7 @@ class Deaths : public Topic {
     scheduleEvent(
         this, [this, corpse, at = dead.position()] { game().removeItem(at, *corpse); }, kCorpseLasts);
     if (killer) killer->tell(MessageMode::Loot, "Loot of " + mention(dead) + ": " + listOf(*corpse) + ".");
+    topic<HuntReports>().reportKill(killer, dead, *corpse);
   }
 
   static std::string listOf(const Item& corpse) {

@@ -1,6 +1,7 @@
 // A mug of ale makes drunk for a while. It does not trouble anybody's steps.
 
 #include "practice/topics/belongings.h"
+#include "practice/topics/hunt_reports.h"
 
 namespace qn::practice {
 namespace {
@@ -22,7 +23,7 @@ class Drinking : public Topic {
 
   bool drink(Player& player, const Place& place) {
     if (place.item->id() != kAle) return false;
-    topic<Belongings>().take(player, place);
+    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, place));
     game().tell(player.position(),
                 event::Talk{player.name(), 0, MessageMode::MonsterSay, "Aah...", 0, player.position()});
     game().setCondition(player, PlayerState::Drunk, true);

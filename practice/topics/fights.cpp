@@ -4,6 +4,7 @@
 #include "engine/system/data.h"
 #include "practice/pursuit.h"
 #include "practice/topics/belongings.h"
+#include "practice/topics/hunt_reports.h"
 #include "practice/topics/notices.h"
 #include "practice/topics/progress.h"
 #include "practice/topics/walking.h"
@@ -163,7 +164,8 @@ void Fights::swing(Player& player, Creature& target) {
   if (weapon.missile) game().showMissile(player.position(), target.position(), weapon.missile, &player);
   if (weapon.usesAmmunition) {
     constexpr InventorySlot kSlot = InventorySlot::Ammo;
-    topic<Belongings>().take(player, {.slot = kSlot, .item = player.worn[static_cast<std::size_t>(kSlot)]});
+    const Place quiver{.slot = kSlot, .item = player.worn[static_cast<std::size_t>(kSlot)]};
+    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, quiver));
     if (lacksAmmunition(player)) giveHint(player, Hint::NoAmmunition);
   }
   strike(player, target, strength + player.level() / 5, weapon.element);

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/player.h"
 #include "practice/topics/belongings.h"
+#include "practice/topics/hunt_reports.h"
 
 namespace qn::practice {
 namespace {
@@ -44,7 +45,7 @@ class Food : public Topic {
     int& seconds = player.state<Stomach>().seconds;
     if (seconds + secondsOf(*place.item) > kFull) throw Refusal("You are full.");
     seconds += secondsOf(*place.item);
-    topic<Belongings>().take(player, place);
+    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, place));
     game().tell(player.position(),
                 event::Talk{player.name(), 0, MessageMode::MonsterSay, "Munch.", 0, player.position()});
     send(player);

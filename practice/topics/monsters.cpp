@@ -11,6 +11,11 @@ namespace {
 constexpr int kNoticesWithin = 5;                             // squares
 constexpr int kFirstBlowAfter = 600, kLooksAgainAfter = 500;  // milliseconds
 
+CombatElement elementOf(std::string_view race) {
+  if (race == "Fire Elemental" || race == "Hellhound") return CombatElement::Fire;
+  return race == "Cobra" ? CombatElement::Earth : CombatElement::Physical;
+}
+
 struct Hunt {
   Weak<Player> prey;
   std::int64_t nextStep = 0, nextBlow = 0;
@@ -68,7 +73,7 @@ class Monsters : public Topic {
     if (isNear(from, prey->position())) {
       if (now < hunt.nextBlow) return;
       hunt.nextBlow = now + kBetweenBlows;
-      return topic<Fights>().strike(monster, *prey, monster.monster->attack);
+      return topic<Fights>().strike(monster, *prey, monster.monster->attack, elementOf(monster.monster->race));
     }
     if (now < hunt.nextStep) return;
     const auto step = stepTowards(game(), monster, prey->position());

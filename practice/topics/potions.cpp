@@ -1,6 +1,7 @@
 // Potions, which a player drinks or gives to another.
 
 #include "practice/topics/belongings.h"
+#include "practice/topics/hunt_reports.h"
 
 namespace qn::practice {
 namespace {
@@ -30,7 +31,7 @@ class Potions : public Topic {
     if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
     if (const int least = place.item->type().marketData().requiredLevel; player.level() < least)
       throw Refusal("This potion is for players of level " + std::to_string(least) + " and above.");
-    topic<Belongings>().take(player, place);
+    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, place));
     if (potion.health > 0) game().heal(drinker, potion.health, &player);
     if (potion.mana > 0) game().setMana(drinker, drinker.mana() + potion.mana);
     game().showEffect(at, kBlueSparks, &player);
