@@ -16,12 +16,21 @@ Equipment equipmentOf(const Item* item) {
   return item ? item->type().record().equipment.value_or(Equipment()) : Equipment();
 }
 
+bool isAmmunition(const Item* item) {
+  return equipmentOf(item).clothSlot == static_cast<int>(InventorySlot::Ammo) && item->isStackable();
+}
+
 }  // namespace
 
+Place ammunitionOf(const Player& player) {
+  if (const Ref<Item>& quiver = player.worn[static_cast<std::size_t>(InventorySlot::Right)])
+    for (const Ref<Item>& item : quiver->contents())
+      if (isAmmunition(item.get())) return {.container = quiver, .item = item};
+  const Ref<Item>& worn = player.worn[static_cast<std::size_t>(InventorySlot::Ammo)];
+  return isAmmunition(worn.get()) ? Place{.slot = InventorySlot::Ammo, .item = worn} : Place{};
+}
+
 Weapon weaponOf(const Player& player) {
-  const Item* ammunition = wornAt(player, InventorySlot::Ammo);
-  const bool canShoot =
-      equipmentOf(ammunition).clothSlot == static_cast<int>(InventorySlot::Ammo) && ammunition->isStackable();
   for (InventorySlot hand : {InventorySlot::Left, InventorySlot::Right}) {
     const Equipment held = equipmentOf(wornAt(player, hand));
     switch (held.weaponType) {
@@ -37,7 +46,7 @@ Weapon weaponOf(const Player& player) {
         return {.skill = Skill::Distance, .attack = held.attack, .reach = 4, .missile = kSpear};
       case kBow:
       case kCrossbow:
-        if (!canShoot) break;
+        if (!ammunitionOf(player).item) break;
         return {.skill = Skill::Distance,
                 .attack = kAmmunitionsAttack + held.attack,
                 .reach = 6,

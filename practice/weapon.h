@@ -1,5 +1,6 @@
 #pragma once
 
+#include "practice/place.h"
 #include "practice/player.h"
 
 namespace qn::practice {
@@ -14,6 +15,8 @@ struct Weapon {
   bool usesAmmunition = false;
 };
 
+/// What his bow would shoot next: from the quiver in his right hand, else from the slot for it. It may have no item.
+Place ammunitionOf(const Player& player);
 /// A bow without ammunition is no better than fists.
 Weapon weaponOf(const Player& player);
 /// He holds a bow or a crossbow, and has nothing to shoot.

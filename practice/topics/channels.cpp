@@ -1,14 +1,16 @@
-// Channels that all can join, and those that players open for their guests.
+// Channels that all can join, the parties' one, and those that players open for their guests.
 
 #include <set>
 
 #include "practice/topic.h"
+#include "practice/topics/parties.h"
 #include "practice/topics/report_queue.h"
 
 namespace qn::practice {
 namespace {
 
 constexpr std::uint16_t kOwnChannel = 0xFFFF;  // as its owner knows it
+constexpr std::uint16_t kPartyChannel = 1;     // one room, in which each party hears only itself
 constexpr std::uint16_t kFirstOwnedId = 1000;
 
 struct Room {
@@ -17,7 +19,6 @@ struct Room {
   std::uint32_t owner = 0;  // none: it is for all
   std::set<std::uint32_t> guests = {}, members = {};
 
-  bool admits(const Player& player) const { return !owner || owner == player.id() || guests.contains(player.id()); }
   std::uint16_t idFor(const Player& player) const { return owner == player.id() ? kOwnChannel : id; }
 };
 
@@ -38,7 +39,7 @@ class Channels : public Topic {
   void logout(Player& player) override {
     for (Room& room : rooms_) leave(player, room);
     if (const Room* own = roomOf(player, kOwnChannel)) {
-      forMembers(*own, [&](Player& member) { member.send(event::CloseChannel{own->id}); });
+      forMembers(*own, player, [&](Player& member) { member.send(event::CloseChannel{own->id}); });
       std::erase_if(rooms_, [&](const Room& room) { return room.owner == player.id(); });
     }
   }
@@ -47,13 +48,13 @@ class Channels : public Topic {
     event::ChannelList list{{{kOwnChannel, "Private Chat Channel"}}};
     if (player.isGameMaster()) list.channels.push_back({kReportsChannel, "Rule Violations"});
     for (const Room& room : rooms_)
-      if (room.admits(player) && room.owner != player.id()) list.channels.push_back({room.id, room.name});
+      if (admits(room, player) && room.owner != player.id()) list.channels.push_back({room.id, room.name});
     player.send(list);
   }
 
   void onJoin(Player& player, const request::JoinChannel& request) {
     Room* room = roomOf(player, request.channelId);
-    if (!room || !room->admits(player)) throw Refusal("You cannot join this channel.");
+    if (!room || !admits(*room, player)) throw Refusal("You cannot join this channel.");
     player.send(event::OpenChannel{request.channelId, room->name});
     if (room->members.contains(player.id())) return;
     announce(*room, player, ChannelChange::Join);
@@ -100,8 +101,9 @@ class Channels : public Topic {
     if (words.mode != MessageMode::Channel && !isRed) return false;
     if (isRed) requireGameMaster(player);
     const Room* room = roomOf(player, words.channel);
-    if (!room || !room->members.contains(player.id())) throw Refusal("You are not in this channel.");
-    forMembers(*room, [&](Player& member) {
+    if (!room || !room->members.contains(player.id()) || !admits(*room, player))
+      throw Refusal("You are not in this channel.");
+    forMembers(*room, player, [&](Player& member) {
       member.send(event::Talk{player.name(), player.level(), words.mode, words.text, room->idFor(member), {}});
     });
     return true;
@@ -111,13 +113,20 @@ class Channels : public Topic {
     if (room.members.erase(player.id())) announce(room, player, ChannelChange::Leave);
   }
   void announce(const Room& room, const Player& about, ChannelChange change) {
-    forMembers(room, [&](Player& member) {
+    forMembers(room, about, [&](Player& member) {
       member.send(event::ChannelEvent{room.idFor(member), about.name(), change});
     });
   }
-  void forMembers(const Room& room, const std::function<void(Player&)>& deed) {
+  void forMembers(const Room& room, const Player& source, const std::function<void(Player&)>& deed) {
     for (const Ref<Player>& player : game().players())
-      if (room.members.contains(player->id())) deed(*player);
+      if (room.members.contains(player->id()) && (room.id != kPartyChannel || partyOf(*player) == partyOf(source)))
+        deed(*player);
+  }
+
+  const Party* partyOf(const Player& player) { return topic<Parties>().partyOf(player); }
+  bool admits(const Room& room, const Player& player) {
+    if (room.id == kPartyChannel) return partyOf(player) != nullptr;
+    return !room.owner || room.owner == player.id() || room.guests.contains(player.id());
   }
 
   Room* roomOf(const Player& player, std::uint16_t id) {
@@ -135,8 +144,8 @@ class Channels : public Topic {
     return *other;
   }
 
-  std::vector<Room> rooms_ = {
-      {4, "World Chat"}, {5, "Trade"}, {6, "Hunting Parties"}, {9, "Help"}, {100, "Tavern Tales"}};
+  std::vector<Room> rooms_ = {{kPartyChannel, "Party"}, {4, "World Chat"}, {5, "Trade"},
+                              {6, "Hunting Parties"},   {9, "Help"},       {100, "Tavern Tales"}};
 };
 
 }  // namespace

@@ -163,9 +163,7 @@ void Fights::swing(Player& player, Creature& target) {
   }
   if (weapon.missile) game().showMissile(player.position(), target.position(), weapon.missile, &player);
   if (weapon.usesAmmunition) {
-    constexpr InventorySlot kSlot = InventorySlot::Ammo;
-    const Place quiver{.slot = kSlot, .item = player.worn[static_cast<std::size_t>(kSlot)]};
-    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, quiver));
+    topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, ammunitionOf(player)));
     if (lacksAmmunition(player)) giveHint(player, Hint::NoAmmunition);
   }
   strike(player, target, strength + player.level() / 5, weapon.element);
