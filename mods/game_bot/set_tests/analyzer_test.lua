@@ -85,6 +85,7 @@ assert(pages.BossTracker:childById("Grimtooth").cooldown:getText() == "19h 57min
 drive.shot("bot-analyzers.png")
 me.type(pages.BossTracker.search, "ETZ")
 assert(not pages.BossTracker:childById("Grimtooth"):isVisible())
+drive.click(pages.BossTracker:getParent().closeButton) -- it lies over the toolbar
 
 -- His own price frames the slot where the game does not, and only while the set runs.
 drive.click(main.contentsPanel.Settings)

@@ -99,6 +99,17 @@ assert(me.timesSaid(WAVE) > 0)
 refresh()
 me.run("local rules = AttackBotConfig.AttackBot[1].attackTable rules[1].enabled, rules[2].enabled = false, true")
 me.await(function() return runesLeft() < 20 and areAllHit() end)
+
+-- One of the black list stops the rune too, though he stands outside its area.
+tam = drive.join("Tam")
+world:moveTo("Tam", me.at(-4, 0))
+me.run("addBlackListPlayer('Tam') AttackBotConfig.AttackBot[1].BlackListSafe = true")
+drive.pause(500)
+local runes, strikes = runesLeft(), me.timesSaid(STRIKE)
+me.await(function() return refresh() or me.timesSaid(STRIKE) > strikes + 1 end)
+assert(runesLeft() == runes)
+tam.leave()
+me.await(function() return refresh() or runesLeft() < runes end)
 me.press("Main", "AttackBot")
 
 -- A lost target is taken up again, until Escape.

@@ -63,6 +63,13 @@ me.press("Tools", "Quiver Manager")
 me.await(function() return amountIn(opened(QUIVER), ARROW) == 40 and amountIn(opened(QUIVER), BOLT) == 0 end)
 assert(slot:childById("count"):getText() == (isNew and "40" or ""))
 
+-- The analyser counts what is shot from it.
+local bear = me.addMonster("Polar Bear", 3, 0)
+g_session.attack(bear)
+me.await(function() return amountIn(opened(QUIVER), ARROW) == 39 end)
+assert(me.run("return Analyzer.getTotalWaste() == LootItems.arrow"))
+world:slay(bear:getId(), "Wren")
+
 -- A rule with two conditions, made from what is worn
 world:give("Wren", MIGHT_RING)
 ui = me.setUp("HP", "EquipperPanel", "equipWindow")

@@ -100,7 +100,7 @@ miraHears("request invite " .. channel)
 mira.send("inviteToParty", {creature = me.player:getId()})
 me.await(function() return me.player:isPartyMember() end)
 drive.pause(500)
-assert(not modules.game_console.channelsWindow)
+assert(not modules.game_console.channelsWindow and modules.game_console.getTab("Party"))
 mira.send("talkPrivately", {mode = 5, receiver = "Rowan", text = "request invite 123"})
 miraHears("Incorrect access key!")
 
@@ -108,3 +108,18 @@ drive.click(ui.followLeaderToggle)
 ui.followLeader:setCurrentOption("SERVER LEADER")
 world:moveTo("Mira", me.at(5, 1))
 me.await(function() return run("return distanceFromPlayer(getPlayerByName('Mira'):getPosition())") == 1 end)
+drive.click(ui.followLeaderToggle)
+
+-- His rune goes where the leader's has gone: by the channel, and by the missile that he sees.
+local SUDDEN_DEATH = 3155
+local function runesUsed() return #drive.requests("useInventoryItemWith") end
+world:give("Rowan", {id = SUDDEN_DEATH, count = 5})
+drive.click(ui.attackItemToggle)
+send("useWith", rat:getPosition())
+me.await(function() return runesUsed() == 1 end)
+me.type(ui.onShootLeader, "Mira")
+drive.click(ui.onShootToggle)
+world:give("Mira", 3350, InventorySlotLeft)
+world:give("Mira", {id = 3447, count = 5}, InventorySlotAmmo)
+mira.send("attack", {creature = me.addMonster("Polar Bear", 2, 3):getId()})
+me.await(function() return runesUsed() > 1 and me.timesSaid("for the team") > 2 end)

@@ -3,7 +3,6 @@
 local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 
 local SUDDEN_DEATH = 3155
-local LAST_NON_ITEM = 100
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWING = {distance = 20, path = {ignoreNonPathable = true, precision = 1, ignoreStairs = false}}
 
@@ -28,7 +27,7 @@ dofile("/Ulvane/parts/combo_party.lua")
 -- The combo
 
 local function useItemOn(thing)
-  if thing and config.attackItemEnabled and config.item > LAST_NON_ITEM and findItem(config.item) then
+  if thing and config.attackItemEnabled and Ulvane.isItemId(config.item) and findItem(config.item) then
     useWith(config.item, thing)
   end
 end

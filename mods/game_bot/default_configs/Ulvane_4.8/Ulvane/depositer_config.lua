@@ -34,7 +34,7 @@ local function showEntry(row, entry)
   row.item:setItemId(entry.id)
   if entry.id == 0 then return end
   row.item:setIconSource("")
-  row.name:setText(g_types.getMarketName(entry.id) or "")
+  row.name:setText(Ulvane.itemName(entry.id))
   row.slot:setText("Stash to depot: " .. entry.index)
 end
 

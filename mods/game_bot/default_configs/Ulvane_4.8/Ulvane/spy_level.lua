@@ -1,4 +1,5 @@
 -- Two keys show the floors above and below. The next step brings the view back.
+-- While the chat is on, they type into it like all other characters.
 
 local keyUp, keyDown = "=", "-"
 local HIGHEST_FLOOR, LOWEST_FLOOR = 0, 15

@@ -9,6 +9,7 @@ local WORN_IDS = {
 local STAYS_WORN = 23528 -- has no way back to its unworn id
 local LOOT_BAG = {id = 23721, name = "loot bag"}
 local STORE_INBOX_NAME = "store inbox"
+local COINS = {[3031] = "gold coin", [3035] = "platinum coin", [3043] = "crystal coin"}
 
 local NEIGHBOURS = {{1, -1}, {0, -1}, {-1, -1}, {1, 0}, {-1, 0}, {1, 1}, {0, 1}, {-1, 1}}
 local SEARCH_DISTANCE = 20
@@ -17,6 +18,9 @@ local unwornIds = {}
 for unworn, worn in pairs(WORN_IDS) do
   if worn ~= STAYS_WORN then unwornIds[worn] = unworn end
 end
+
+-- Older games name few items, or none.
+function Ulvane.itemName(id) return COINS[id] or g_types.getMarketName(id) or "item " .. id end
 
 -- Carried items
 

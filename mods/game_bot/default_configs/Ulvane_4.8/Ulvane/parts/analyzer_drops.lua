@@ -33,7 +33,7 @@ local function addRow(key)
     if key then trackedLoot[key], rows[key] = tonumber(trackedLoot[key]) or 0, ui end
     row:setId(key or "blank")
     ui.item:setImageSource(key and "" or EMPTY_SLOT)
-    ui.name:setText(key and Hunt.nameOf(tonumber(key)) or "Set Item to start track.")
+    ui.name:setText(key and Ulvane.itemName(tonumber(key)) or "Set Item to start track.")
     showDrops(ui, key and trackedLoot[key] or 0)
   end
 

@@ -115,7 +115,7 @@ end
 
 local function countLoot(id, amount)
   lastCap = player:getFreeCapacity()
-  count(lootedItems, id, Hunt.nameOf(id), amount)
+  count(lootedItems, id, Ulvane.itemName(id), amount)
   showLoot(id)
 end
 
@@ -128,7 +128,7 @@ onContainerUpdateItem(function(container, _, item, before)
   local gained = item:getCount() - before:getCount()
   if gained > 0 and player:getFreeCapacity() ~= lastCap and takesLoot(container) then countLoot(item:getId(), gained) end
   if gained == -1 and table.contains(AMMUNITION, item:getId()) then
-    count(usedItems, item:getId(), Hunt.nameOf(item:getId()), 1)
+    count(usedItems, item:getId(), Ulvane.itemName(item:getId()), 1)
     showSupplies()
   end
 end)

@@ -1,18 +1,11 @@
--- What items are called and what they are worth.
+-- What items are worth.
 
 local Hunt = Ulvane.Hunt
 
-local COINS = {[3031] = "gold coin", [3035] = "platinum coin", [3043] = "crystal coin"}
 local COLORS = {
   {1e7, "#FF0000"}, {5e6, "#FFA500"}, {1e6, "#FFFF00"}, {1e5, "#F25AED"}, {1e4, "#5F8DF7"}, {1e3, "#00FF00"}, {50, "#FFFFFF"},
 }
 local CHEAP_COLOR = "#aaaaaa"
-local ITEMS = 0 -- among the categories of things
-
-function Hunt.nameOf(id)
-  local kind = g_types.getThingType(id, ITEMS)
-  return COINS[id] or g_types.getMarketName(id) or kind and kind:getName() or "item " .. id
-end
 
 -- In lower case, without the article or the amount: "2 gold coins" gives "gold coin", and then "gold coins".
 function Hunt.namesIn(text)

@@ -19,7 +19,7 @@ local prices = {} -- by item id, until the player changes one
 local framed = setmetatable({}, {__mode = "k"}) -- {picture, price} by slot
 
 local function priceOfId(id)
-  prices[id] = prices[id] or Hunt.priceOf(Hunt.nameOf(id))
+  prices[id] = prices[id] or Hunt.priceOf(Ulvane.itemName(id))
   return prices[id]
 end
 
@@ -107,7 +107,7 @@ refreshList()
 ui.addItem.onClick = function()
   local id, price = ui.ID:getItemId(), tonumber(ui.NewPrice:getText())
   if id < FIRST_ITEM then return warn("No item added!") end
-  local itemName = Hunt.nameOf(id)
+  local itemName = Ulvane.itemName(id)
   if config.customPrices[itemName] then return warn("Item already added! Remove it from the list to set a new price!") end
   config.customPrices[itemName] = price and math.abs(price) < math.huge and price or nil
   ui.ID:setItemId(0)

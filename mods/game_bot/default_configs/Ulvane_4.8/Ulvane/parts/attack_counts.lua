@@ -3,20 +3,16 @@
 
 local Attacks = Ulvane.Attacks
 
-local FIRST_SUMMON_TYPE, SUMMONS_KNOWN_FROM = 3, 960
 local RUNE_REACH = 3
 local FACINGS = {[North] = "N", [East] = "E", [South] = "S", [West] = "W"}
 
 -- The monsters on the floor of a position, and the players outside the party.
 function Attacks.survey(around)
   local monsters, strangers = {}, {}
-  local knowsSummons = g_session.getClientVersion() >= SUMMONS_KNOWN_FROM
   for _, creature in ipairs(getSpectators(around)) do
-    if creature:isMonster() then
-      if not knowsSummons or creature:getType() < FIRST_SUMMON_TYPE then
-        local at = creature:getPosition()
-        monsters[#monsters + 1] = {x = at.x, y = at.y, health = creature:getHealthPercent(), name = creature:getName():lower()}
-      end
+    if Ulvane.isWildMonster(creature) then
+      local at = creature:getPosition()
+      monsters[#monsters + 1] = {x = at.x, y = at.y, health = creature:getHealthPercent(), name = creature:getName():lower()}
     elseif creature:isPlayer() and not creature:isLocalPlayer() and not creature:isPartyMember() then
       strangers[#strangers + 1] = creature:getPosition()
     end

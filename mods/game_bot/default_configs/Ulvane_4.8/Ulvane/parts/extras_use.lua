@@ -1,12 +1,7 @@
 -- The extras that use things: one key for all tools, doors, skinning, the crosshair, loot bags, and the supply guard.
 
 local settings = storage.extras
-
-local function setOf(ids)
-  local set = {}
-  for _, id in ipairs(ids) do set[id] = true end
-  return set
-end
+local setOf = Ulvane.Bags.idSet
 
 local USABLE = setOf({
   435, 1629, 1630, 1632, 1633, 1764, 1948, 1968, 2772, 2773, 4911, 5007, 5107, 5108, 5116, 5117, 5120, 5122, 5125, 5126,

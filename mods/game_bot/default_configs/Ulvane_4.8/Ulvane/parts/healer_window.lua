@@ -83,13 +83,9 @@ local function offerFormula(row, action)
   row:setTooltip(tr("Double click to set spell formula."))
   row.onTextChange = function(_, text) action.name = text end
   row.onDoubleClick = function()
-    local dialog = UI.SinglelineEditorWindow(row:getText(),
+    Forms.showSoon(UI.SinglelineEditorWindow(row:getText(),
       {title = "Custom Spell", description = "Enter below formula for a custom healing spell"},
-      function(text) row:setText(text) end)
-    -- The click that opened it still brings the healer's window to the front.
-    schedule(50, function()
-      if not dialog:isDestroyed() then Forms.show(dialog) end
-    end)
+      function(text) row:setText(text) end))
     return true
   end
 end
