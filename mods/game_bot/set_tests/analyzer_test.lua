@@ -26,7 +26,7 @@ local function float(window)
   drive.pause()
   return window
 end
-float(main)
+float(main):setHeight(282) -- a full column may have shortened it
 local pages = run("return Ulvane.Hunt.pages")
 for _, id in ipairs({"HuntingAnalyzer", "LootAnalyzer", "SupplyAnalyzer", "ImpactAnalyzer", "XPAnalyzer", "PartyHunt",
                      "DropTracker", "Stats", "BossTracker"}) do
@@ -116,3 +116,10 @@ assert(not isFramed() and not drive.find("botAnalyzersButton") and not drive.fin
 me.load()
 assert(drive.find("DropTracker"):descendantById(tostring(AXE)).drops:getText() == "Loot Drops: 3")
 assert(not drive.find("DropTracker"):isVisible())
+
+-- In a full column a window makes room, and does not open below the screen.
+local impact = drive.find("ImpactAnalyzerWindow")
+impact:setParent(modules.game_interface.getRightPanel())
+run("Ulvane.Hunt.buttons.ImpactAnalyzer.onClick()")
+drive.pause(100)
+assert(impact:isVisible() and impact:getY() + impact:getHeight() <= rootWidget:getHeight())

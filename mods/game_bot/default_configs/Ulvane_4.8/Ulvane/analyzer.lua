@@ -86,6 +86,12 @@ local function toggle(window)
     if column and column ~= window:getParent() then window:setParent(column) end
   end
   window:open()
+  window:fitOnParent() -- it may still be too high after others have closed for it
+end
+
+-- Connected, since an assignment would replace the window's own handler, which fits it into its column.
+local function lightWhileOpen(button, window)
+  modules.game_bot.connect(window, {onVisibilityChange = function() button:setOn(window:isShown()) end})
 end
 
 local mainWindow = createWindow("MainAnalyzerWindow", tr("Analyzers"))
@@ -96,14 +102,14 @@ for _, entry in ipairs(WINDOWS) do
   local window = createWindow(entry[2], button:getText())
   Hunt.pages[entry[1]] = window.contentsPanel
   button.onClick = function() toggle(window) end
-  window.onVisibilityChange = function() button:setOn(window:isShown()) end
+  lightWhileOpen(button, window)
 end
 Hunt.buttons.ResetSession.onClick = function() resetAnalyzerSessionData() end
 
 local toolbarButton = modules.game_mainpanel.addToggleButton("botAnalyzersButton", "Ulvane Analyzers",
   "/images/options/analyzers", function() toggle(mainWindow) end, false, 999999)
 toolbarButton:setOn(false)
-mainWindow.onVisibilityChange = function() toolbarButton:setOn(mainWindow:isShown()) end
+lightWhileOpen(toolbarButton, mainWindow)
 
 -- The summary
 
