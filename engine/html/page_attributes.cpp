@@ -81,7 +81,10 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       const std::string context = "Attribute Error[" + given + "]: " + value;
       if (name == "checked" || name == "value") {
         // What cannot be assigned to only goes one way: "self.tab == 1".
-        auto back = ScriptHost::the().compile(value + " = value", part.place.source,
+        std::string assignment = value + " = value";
+        // The binding checks the widget too. Assigned then, a property that is only read would be hidden by a field.
+        if (name == "checked") assignment = "if not (" + value + ") ~= not value then " + assignment + " end";
+        auto back = ScriptHost::the().compile(assignment, part.place.source,
                                               templateParameters({"self", "value", "target"}, around.rowNames));
         if (back.function)
           part.assignments.push_back({given, "Attribute error[" + given + "]: " + value, back.function});

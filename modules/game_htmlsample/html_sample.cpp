@@ -62,11 +62,7 @@ class HtmlSample : public Controller {
   }
 
   void selectTab(const Value& tab) {
-    showTab(tab.text() == "examples" ? Tab::Examples : tab.text() == "responsive" ? Tab::Responsive : Tab::Main);
-  }
-
-  void showTab(Tab tab) {
-    tab_ = tab;
+    tab_ = tab.text() == "examples" ? Tab::Examples : tab.text() == "responsive" ? Tab::Responsive : Tab::Main;
     resize();
     if (tabTimer_) tabTimer_->cancel();
     if (tab_ == Tab::Examples)
@@ -193,11 +189,6 @@ class HtmlSample : public Controller {
   static bool isTab(HtmlSample& sample) {
     return sample.tab_ == Which;
   }
-  /// "*checked" binds both ways.
-  template <Tab Which>
-  static void chooseTab(HtmlSample& sample, bool isChosen) {
-    if (isChosen && sample.tab_ != Which) sample.showTab(Which);
-  }
 
   /// A member that the template reads and writes.
   template <auto Member>
@@ -229,9 +220,9 @@ Class& HtmlSample::type() {
           .property("msg", [](S&) { return Text("Welcome to HTML/CSS"); })
           .property("width", [](S& s) { return s.size().width; })
           .property("height", [](S& s) { return s.size().height; })
-          .property("isMainTab", &isTab<Tab::Main>, &chooseTab<Tab::Main>)
-          .property("isExamplesTab", &isTab<Tab::Examples>, &chooseTab<Tab::Examples>)
-          .property("isResponsiveTab", &isTab<Tab::Responsive>, &chooseTab<Tab::Responsive>)
+          .property("isMainTab", &isTab<Tab::Main>)
+          .property("isExamplesTab", &isTab<Tab::Examples>)
+          .property("isResponsiveTab", &isTab<Tab::Responsive>)
           .property("showEqualizerEffect", &read<&S::showEqualizerEffect_>, &write<&S::showEqualizerEffect_, bool>)
           .property("playerName", &read<&S::playerName_>, &write<&S::playerName_, Text>)
           .property("lookType", &read<&S::lookType_>, &write<&S::lookType_, Text>)

@@ -1,3 +1,4 @@
+drive.atVersions(860, 1525)
 drive.enterGame("Rowan")
 assert(not drive.find("htmlSample") and loadModule("game_htmlsample"))
 local sample, shot = modules.game_htmlsample, function(name) drive.shot("sample-" .. name .. ".png") end
@@ -42,7 +43,7 @@ assert(drive.findText("File not found: <b>.html"))
 drive.clickText("Responsive", window)
 assert(drive.waitFor(function() return drive.findText("Width: 220px") end))
 assert(drive.find("responsiveViewport"):getWidth() == 220 and #window:findAll(".responsiveBox") == 30)
-assert(not preview:isVisible())
+assert(not preview:isVisible() and sample.isResponsiveTab and not sample.isExamplesTab)
 drive.pause(900)
 shot("responsive")
 drive.clickText("Close", window)
