@@ -133,7 +133,8 @@ bool Files::isFolder(std::string_view path) const {
 std::optional<std::string> Files::read(std::string_view path) const {
   std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(treePath(path).c_str()), PHYSFS_close);
   const PHYSFS_sint64 length = file ? PHYSFS_fileLength(file.get()) : -1;
-  if (length < 0 || isFolder(path)) return std::nullopt;
+  // A folder opens too, but gives no bytes: only an empty result needs a second search of the tree.
+  if (length < 0 || (length == 0 && isFolder(path))) return std::nullopt;
   std::string content(static_cast<std::size_t>(length), '\0');
   if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != length) return std::nullopt;
   return content;

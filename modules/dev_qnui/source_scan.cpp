@@ -47,10 +47,17 @@ std::string partialIdOf(const std::string& id) {
   return toLower(id.substr(0, std::max<std::size_t>(4, id.size() * 6 / 10)));
 }
 
-// The two searches that run over all sources.
+// The searches that run over all sources.
 
 bool holds(std::string_view text, std::string_view part) {
   return !part.empty() && ::memmem(text.data(), text.size(), part.data(), part.size());
+}
+
+/// A style counts only in quotes; without them, "Button" is in nearly every file.
+bool holdsQuoted(std::string_view text, std::string_view part) {
+  for (std::size_t at = text.find(part, 1); at != text.npos; at = text.find(part, at + 1))
+    if (text[at - 1] == '"' || text[at - 1] == '\'') return true;
+  return false;
 }
 
 bool holdsInAnyCase(std::string_view text, std::string_view lowerPart) {
@@ -75,7 +82,7 @@ class Scanner {
         isGenericId_(std::ranges::count(kGenericIds, toLower(id))) {}
 
   bool mayConcern(std::string_view text) const {
-    return holds(text, id_) || holds(text, style_) || holdsInAnyCase(text, partialId_);
+    return holds(text, id_) || holdsQuoted(text, style_) || holdsInAnyCase(text, partialId_);
   }
   bool mayUseAlias(std::string_view line) const {
     return !aliasIn(line, idAliases_).empty() || !widgetAliasIn(line).empty();
