@@ -224,7 +224,7 @@ void Editor::saveFile() {
   if (!current_.node) return status_.say("Cannot save: " + current_.error, true);
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file before saving.", true);
   Qnml edited = *stage_.document();
-  if (!sameNodeIdentity(resolveRef(edited, current_.ref), current_.node))
+  if (!stillLeadsTo(edited, current_.ref, current_.node))
     return status_.say(
         "The file changed since it was loaded and the selection no longer matches. Nothing was written - reload and "
         "pick the widget again.",

@@ -74,7 +74,7 @@ void Editor::insertElement(const std::string& styleName, const Mapping& parent, 
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file.", true);
   Qnml edited = *stage_.document();
   const MarkupNode* node = resolveRef(edited, parent.ref);
-  if (parent.node && !sameNodeIdentity(node, parent.node))
+  if (parent.node && !stillLeadsTo(edited, parent.ref, parent.node))
     return status_.say(
         "The selected widget is no longer at the same place in the file. Nothing was written - reload and pick it "
         "again.",
@@ -114,7 +114,7 @@ void Editor::deleteNode(Mapping named) {
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file.", true);
   Qnml edited = *stage_.document();
   const MarkupNode* node = resolveRef(edited, named.ref);
-  if (!sameNodeIdentity(node, named.node))
+  if (!stillLeadsTo(edited, named.ref, named.node))
     return status_.say("Could not find the widget in the file. Nothing was removed.", true);
   if (node == edited.root()) return status_.say("Cannot remove the main widget: the file would have no screen.", true);
   if (const Refusal refusal = edited.removeNode(node)) return status_.say("Could not remove: " + *refusal, true);

@@ -44,7 +44,9 @@ end
 drive.press("Ctrl+Alt+U")
 assert(drive.find("qnuiEditorButton"):isOn())
 press("Browse")
-pick("game_minimap/minimap", kMinimap)
+drive.write("game_minimap/minimap.q")
+drive.press("Down")
+drive.press("Enter")
 says("Loaded: " .. kMinimap)
 local original = g_files.read(kMinimap)
 drive.clickText("  UIWidget #minimapBorder", drive.find("treeList"))
@@ -112,6 +114,13 @@ tools.selectWidget(staged("button1"))
 drive.clickText("Yes")
 assert(staged("button1") and not staged("checkbox1") and not g_files.read("/x.qnui"):find("CheckBox"))
 
+-- Without an id, a widget is not taken for another one that has come into its place.
+writeOutside("/x.qnui", "MainWindow\n  Label\n    text: mine\n")
+tools.reloadTarget()
+drive.clickText("  Label", drive.find("treeList"))
+writeOutside("/x.qnui", "MainWindow\n  Label\n    text: new\n  Label\n    text: mine\n")
+refuses("Nothing was removed", tools.confirmRemoveElement)
+
 -- Lines are found behind a style's children and behind a bad line; faults stay on the status line.
 writeOutside("/x.qnui", "MiniWindow\n  NoSuchStyle\n  Label\n    id: mine\n    @onClick: |\n      print(1)\n")
 refuses("1 line(s) were skipped", tools.reloadTarget)
@@ -123,6 +132,11 @@ tools.selectWidget(staged("miniwindowTitle"))
 refuses("Cannot save: this widget is not in the file", tools.saveFile)
 writeOutside("/x.qnui", "Own < Label\nNoSuchStyle\n")
 refuses("Error while loading", tools.reloadTarget)
+
+-- The styles of a window that was never opened come from the layout's neighbours.
+fill("pathEdit", "modules/game_wheel/styles/renamePreset")
+drive.press("Enter")
+says("Loaded: ")
 
 -- A style file: its samples stand for their definitions.
 fill("pathEdit", "styles/buttons")

@@ -38,9 +38,9 @@ std::vector<std::string> collectQnuiFiles() {
   return paths;
 }
 
-std::vector<StyleFile> readStyleFiles() {
+std::vector<StyleFile> readStyleFiles(const std::string& folder) {
   std::vector<StyleFile> files;
-  for (const std::string& path : Files::the().listFiles("/styles")) {
+  for (const std::string& path : Files::the().listFiles(folder)) {
     if (!path.ends_with(kExtension)) continue;
     Qnml document = Qnml::parse(Files::the().read(path).value_or(""));
     if (!document.styleDefs().empty()) files.push_back({path, std::move(document)});

@@ -17,8 +17,8 @@ struct StyleFile {
   std::string path;
   Qnml document;
 };
-/// Those under "/styles" that define a style, sorted.
-std::vector<StyleFile> readStyleFiles();
+/// Those under the folder that define a style, sorted.
+std::vector<StyleFile> readStyleFiles(const std::string& folder = "/styles");
 
 struct Written {
   std::string writePath;  // from the work folder

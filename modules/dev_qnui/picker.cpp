@@ -1,5 +1,6 @@
 #include "modules/dev_qnui/picker.h"
 
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/dev_qnui/style_checks.h"
@@ -32,6 +33,14 @@ void Picker::open(const std::string& title, const std::string& hint, std::vector
     preview(entry ? entry->value : "", entry ? entry->origin : "");
   });
   connect(window.get(), window->find("filterEdit").textChanged, [this] { filter(); });
+  // One types and chooses without leaving the filter.
+  connect(window.get(), window->keyPressed, [&list](Widget&, int key, int, int) {
+    if (key != KeyUp && key != KeyDown) return false;
+    const ListView::Index now = list.selectedIndex();
+    const std::size_t next = !now ? 0 : key == KeyDown ? *now + 1 : *now - 1;
+    if (next < list.count()) list.select(next);
+    return true;
+  });
   filter();
   window->find("filterEdit").focus();
 }

@@ -118,4 +118,11 @@ bool sameNodeIdentity(const MarkupNode* a, const MarkupNode* b) {
   return a && b && a->tag == b->tag && idOf(*a) == idOf(*b);
 }
 
+bool stillLeadsTo(const Qnml& document, const NodeRef& ref, const MarkupNode* known) {
+  const MarkupNode* node = resolveRef(document, ref);
+  if (!sameNodeIdentity(node, known)) return false;
+  const auto isSame = [](const MarkupNode* a, const MarkupNode* b) { return a->tag == b->tag && a->value == b->value; };
+  return ref.path.empty() || !idOf(*node).empty() || std::ranges::equal(properties(*node), properties(*known), isSame);
+}
+
 }  // namespace qn::dev_qnui

@@ -62,5 +62,8 @@ struct NodeRef {
 const MarkupNode* resolveRef(const Qnml& document, const NodeRef& ref);
 /// Both exist, with the same tag and id.
 bool sameNodeIdentity(const MarkupNode* a, const MarkupNode* b);
+/// Whether the reference still leads to the node that was known from an earlier reading. Children without an id are
+/// told apart by their properties, since a sibling of the same style may have taken the place.
+bool stillLeadsTo(const Qnml& document, const NodeRef& ref, const MarkupNode* known);
 
 }  // namespace qn::dev_qnui

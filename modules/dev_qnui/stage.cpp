@@ -3,6 +3,7 @@
 #include "engine/modules/module_loader.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/layout_loader.h"
+#include "modules/dev_qnui/layout_files.h"
 #include "modules/dev_qnui/style_checks.h"
 
 namespace qn::dev_qnui {
@@ -31,6 +32,31 @@ void placeAt(Widget& widget, Point point) {
   widget.setMargin({.top = point.y, .left = point.x});
 }
 
+/// Whether the node, or one inside it, is made of the style or derives from it.
+bool usesStyle(const MarkupNode& node, const std::string& name) {
+  return node.tag == name || styleNamesOf(node).base == name ||
+         std::ranges::any_of(node.children, [&](const MarkupNode& c) { return !c.isProperty && usesStyle(c, name); });
+}
+
+/// A module imports its styles only when its window first opens, and a layout may use those of its neighbours.
+void importMissingStyles(const Qnml& document, std::vector<StyleFile> neighbours) {
+  Nodes users = document.styleDefs();
+  if (document.root()) users.push_back(document.root());
+  const auto isMissed = [&](const MarkupNode* definition) {
+    const std::string name = styleNamesOf(*definition).name;
+    return !name.empty() && std::ranges::any_of(users, [&](const MarkupNode* u) { return usesStyle(*u, name); }) &&
+           LayoutLoader::the().styleClass(name).empty();
+  };
+  const auto isNeeded = [&](const StyleFile& file) { return std::ranges::any_of(file.document.styleDefs(), isMissed); };
+  const auto found = std::ranges::find_if(neighbours, isNeeded);
+  if (found == neighbours.end()) return;
+  const StyleFile file = std::move(*found);
+  neighbours.erase(found);
+  importMissingStyles(file.document, neighbours);
+  LayoutLoader::the().importStyle(file.path);
+  importMissingStyles(document, std::move(neighbours));
+}
+
 }  // namespace
 
 bool Stage::readDocument(const std::string& path) {
@@ -50,6 +76,11 @@ bool Stage::load(const std::string& path) {
 
   code_ = codeOf(path);
   const Running code(code_.get());
+  if (path.starts_with("/modules/") || path.starts_with("/mods/")) {
+    auto neighbours = readStyleFiles(path.substr(0, path.find('/', path.find('/', 1) + 1)));
+    std::erase_if(neighbours, [&](const StyleFile& file) { return file.path == path; });
+    importMissingStyles(*document_, std::move(neighbours));
+  }
   if (!document_->root()) {
     if (document_->styleDefs().empty())
       return status_.fail(fmt::format("Failed to parse {} - open the terminal (Ctrl+T) to see the error.", path));
