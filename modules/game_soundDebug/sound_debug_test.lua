@@ -45,6 +45,18 @@ shot("game")
 drive.click(beside(-3, 0))
 assert(drive.waitFor(function() return player:getPosition().x < here.x end))
 
+-- In a fight, the blow sounds at the attacker and its impact at the victim.
+drive.pause(5000)
+drive.world():moveTo("Rowan", {x = 1110, y = 1094, z = 7})
+local rat = drive.world():addMonster("Rat", {x = 1110, y = 1095, z = 7})
+assert(drive.waitFor(function() return g_world.getCreature(rat) end))
+g_session.attack(g_world.getCreature(rat))
+assert(drive.waitFor(function() return drive.findText("SEC", drive.find("eventList")) end, 60000))
+shot("fight")
+drive.world():moveTo("Rowan", here)
+drive.pause(61000)  -- until he may log out
+reads("itemSummaryLabel", "nearest 100.wav")
+
 -- The window outlasts the game; the fire does not.
 drive.logOut()
 reads("itemSummaryLabel", "No ambient items")
