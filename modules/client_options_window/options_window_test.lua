@@ -100,6 +100,7 @@ else
   open('Interface', 'Control Buttons')
 end
 local window = drive.find('optionsWindow')
+for _ = 1, 30 do drive.wheel('panelDisplayedButtons', 'down') end
 drive.clickText('Our prey', window)
 local place
 for i, button in ipairs(modules.game_mainpanel.getDisplayedButtons()) do place = button.id == 'prey' and i or place end
