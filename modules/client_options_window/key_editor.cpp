@@ -16,7 +16,7 @@ std::string_view categoryIn(std::string_view title) { return title.substr(0, tit
 }  // namespace
 
 KeyEditor::KeyEditor(Widget& page, Widget& window)
-    : page_(page), window_(window), table_(&page.find<ListView>("keybinds")), module_(Running::code()) {
+    : page_(&page), window_(&window), table_(&page.find<ListView>("keybinds")), module_(Running::code()) {
   endWith(&page, *this);
   page.find("tablePanel").setVisible(!isOnPhone());
   for (const char* id : {"on", "off"}) modes_->addWidget(page.find("chatMode").find(id));
@@ -32,9 +32,9 @@ void KeyEditor::connectPresets() {
                                                         {"rename", PresetTask::Rename},
                                                         {"remove", PresetTask::Remove}};
   for (const auto& button : buttons)
-    connect(this, page_.find(button.first).clicked, [this, task = button.second] { askAboutPreset(task); });
+    connect(this, page_->find(button.first).clicked, [this, task = button.second] { askAboutPreset(task); });
   // Forced, since the option may still hold this name from before a character brought another preset.
-  connect(this, page_.find<ComboBox>("list").optionChanged, [this](ComboBox&, const std::string& name, const Value&) {
+  connect(this, page_->find<ComboBox>("list").optionChanged, [this](ComboBox&, const std::string& name, const Value&) {
     if (!isListingPresets_) setOption("listKeybindsPanel", name, true);
   });
   KeyPresets& presets = keybind().presets();
@@ -44,10 +44,10 @@ void KeyEditor::connectPresets() {
 }
 
 void KeyEditor::connectTable() {
-  Widget& search = page_.find("field");
+  Widget& search = page_->find("field");
   connect(this, search.textChanged, [this] { showRows(); });
-  connect(this, page_.find("clear").clicked, [&search] { search.setText(""); });
-  connect(this, page_.find("reset").clicked, [] { keybind().resetKeys(keybind().presets().current()); });
+  connect(this, page_->find("clear").clicked, [&search] { search.setText(""); });
+  connect(this, page_->find("reset").clicked, [] { keybind().resetKeys(keybind().presets().current()); });
   connect(this, modes_->selectionChanged, [this, &search] {
     search.setText("");
     updateKeybinds();
@@ -65,13 +65,13 @@ ChatMode KeyEditor::chatMode() const {
 
 void KeyEditor::showPresets() {
   const KeyPresets& presets = keybind().presets();
-  ComboBox& list = page_.find<ComboBox>("list");
+  ComboBox& list = page_->find<ComboBox>("list");
   isListingPresets_ = true;
   list.clearOptions();
   for (const std::string& name : presets.names()) list.addOption(name);
   list.setCurrentOption(presets.current());
   isListingPresets_ = false;
-  page_.find("remove").setEnabled(presets.names().size() > 1);
+  page_->find("remove").setEnabled(presets.names().size() > 1);
 }
 
 void KeyEditor::updateKeybinds() {
@@ -85,7 +85,7 @@ void KeyEditor::updateKeybinds() {
 
 void KeyEditor::showRows() {
   const Running own(module_.get());
-  const std::string& search = page_.find("field").text();
+  const std::string& search = page_->find("field").text();
   std::vector<Row> found;
   for (const Row& row : rows_)
     if (matchesSearch(row.title, search) || matchesSearch(row.keys.primary, search) ||
@@ -120,13 +120,13 @@ void KeyEditor::askAboutPreset(PresetTask task) {
 void KeyEditor::openDialog(const std::function<Ref<Widget>()>& open) {
   const Running own(module_.get());
   if (dialog_) dialog_->destroy();
-  window_.hide();
+  window_->hide();
   const Ref<Widget> dialog = open();
   dialog_ = dialog.get();
   endWith(this, *dialog);
   connect(this, dialog->destroyed, [this] {
-    window_.show();
-    window_.focus();
+    window_->show();
+    window_->focus();
   });
 }
 

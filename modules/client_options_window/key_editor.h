@@ -36,7 +36,7 @@ class KeyEditor : public Object {
   void showRows();
   void openDialog(const std::function<Ref<Widget>()>& open);
 
-  Widget &page_, &window_;
+  Ref<Widget> page_, window_;
   Ref<ListView> table_;
   Ref<RadioGroup> modes_ = make<RadioGroup>();
   Weak<Object> module_;

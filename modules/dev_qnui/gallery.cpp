@@ -11,8 +11,8 @@ constexpr int kMaxSampleHeight = 90, kLeastRowHeight = 26;
 void Gallery::open() {
   close();
   window_ = loadLayout("/modules/dev_qnui/dev_qnui_gallery");
-  build_.files = readStyleFiles();
-  for (const StyleFile& file : build_.files) {
+  build_ = {.files = std::make_shared<std::vector<StyleFile>>(readStyleFiles())};
+  for (const StyleFile& file : *build_.files) {
     build_.queue.push_back({&file, nullptr});
     for (const MarkupNode* definition : file.document.styleDefs()) {
       build_.queue.push_back({&file, definition});
@@ -37,6 +37,7 @@ void Gallery::stepSoon() {
 
 void Gallery::step() {
   if (build_.next == build_.queue.size()) return finish();
+  const auto files = build_.files;  // a script that hears of the new sample may close the gallery
   const Entry entry = build_.queue[build_.next++];
   if (!entry.definition) {
     Widget::createNeeded("QnuiGalleryHeader", &window_->find("galleryList"))
@@ -80,8 +81,8 @@ void Gallery::renderStyle(const Entry& entry) {
 void Gallery::finish() {
   const std::size_t failed = build_.broken.size();
   window_->find("galleryCount")
-      .setText(
-          fmt::format("{} rendered in {} files   |   {} could not render", build_.shown, build_.files.size(), failed));
+      .setText(fmt::format("{} rendered in {} files   |   {} could not render", build_.shown,
+                           needed(build_.files.get()).size(), failed));
   if (failed) info("[dev_qnui] {} style(s) in data/styles cannot be instantiated:", failed);
   for (const Broken& style : build_.broken) info("  {:<34} {:<34} {}", style.name, style.file, style.reason);
   status_.say(

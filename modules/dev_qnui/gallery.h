@@ -24,7 +24,7 @@ class Gallery {
     std::string name, file, reason;
   };
   struct Build {
-    std::vector<StyleFile> files;
+    std::shared_ptr<const std::vector<StyleFile>> files;
     StyleIndex index;
     std::vector<Entry> queue;
     std::size_t next = 0, shown = 0;
