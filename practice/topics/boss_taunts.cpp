@@ -1,5 +1,4 @@
-// A boss who is struck taunts his challenger, and has a new taunt once he has got the right reply. When he falls, he
-// tells how long he rests.
+// A boss who is struck taunts his challenger, and has a new taunt once he has got the right reply.
 
 #include "engine/protocol/messages/chat.h"
 #include "practice/topic.h"
@@ -46,9 +45,7 @@ class BossTaunts : public Topic {
         speaker.state<Quarrel>() = {quarrel->answered + 1, false};
     });
     game().killed.add([](Creature& dead, Creature* by) {
-      if (!isBoss(dead) || !by || !by->player()) return;
-      by->state<Quarrel>().isWaiting = false;
-      speak(dead, *by->player(), "You may challenge " + dead.name() + " again in 20 hours");
+      if (isBoss(dead) && by && by->player()) by->state<Quarrel>().isWaiting = false;
     });
     offer("tauntsAnswered", [this](const std::string& name) { return game().player(name).state<Quarrel>().answered; });
   }

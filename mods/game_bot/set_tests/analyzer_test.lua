@@ -81,7 +81,7 @@ assert(run("return Analyzer.getCaveBotStats().roundSupplies[268]") == 2)
 -- A boss's rest counts down without the channel.
 world:slay(me.addMonster("Grimtooth", 0, -1):getId(), "Rowan")
 drive.pause(125000)
-assert(pages.BossTracker:childById("Grimtooth").cooldown:getText() == "19h 57min")
+assert(pages.BossTracker:childById("Grimtooth").cooldown:getText() == "25h 57min")
 drive.shot("bot-analyzers.png")
 me.type(pages.BossTracker.search, "ETZ")
 assert(not pages.BossTracker:childById("Grimtooth"):isVisible())
