@@ -2,6 +2,12 @@
 
 namespace qn::game_analyser {
 
+std::map<int, std::int64_t> byNumber(const ElementSums& sums) {
+  std::map<int, std::int64_t> all;
+  for (const auto& [element, sum] : sums.entries()) all[static_cast<int>(element)] = sum;
+  return all;
+}
+
 std::string sumAndShare(std::int64_t sum, std::int64_t total) {
   return fmt::format("{} ({})", groupThousands(sum), shareText(sum, total));
 }

@@ -26,6 +26,8 @@ class Tally {
 };
 using ElementSums = Tally<CombatElement>;
 
+/// By the elements' numbers, for scripts.
+std::map<int, std::int64_t> byNumber(const ElementSums& sums);
 /// "12,345 (45.3%)"
 std::string sumAndShare(std::int64_t sum, std::int64_t total);
 /// A row for each in an "AnalyserList", whose ids are the elements' numbers after a prefix.

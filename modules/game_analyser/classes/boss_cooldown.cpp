@@ -22,6 +22,16 @@ Class& BossCooldown::type() {
                        .operation("checkTicks", &Self::updateWindow)
                        .operation("hasCooldown", &Self::hasCooldown)
                        .operation("getCooldown", &Self::getCooldown)
+                       .property("cooldown",
+                                 [](Self& self) {
+                                   List all;
+                                   for (const Boss& boss : self.bosses_)
+                                     all.emplace_back(Record{{"bossId", boss.bossId},
+                                                             {"cooldown", boss.cooldown},
+                                                             {"name", boss.name},
+                                                             {"outfit", toValue(boss.outfit)}});
+                                   return all;
+                                 })
                        .property("sort", [](Self& self) { return self.isByName_ ? 1 : 0; })
                        .property("search", readField<&Self::search_>);
   return c;

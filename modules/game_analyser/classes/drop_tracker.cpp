@@ -50,13 +50,38 @@ Class& DropTrackerAnalyser::type() {
   using Self = DropTrackerAnalyser;
   static Class c = Class::of<Self>("DropTrackerAnalyser", Analyser::type())
                        .operation("checkMonsterKilled", &Self::checkMonsterKilled)
+                       .operation("reset",
+                                  [](Self& self, const Value& isLogin) {
+                                    if (!isLogin.isTrue()) return self.reset();
+                                    self.clear();  // the threshold stays
+                                    self.updateWindow();
+                                  })
                        .operation("checkTracker", &Self::step)
                        .operation("managerDropItem", &Self::managerDropItem)
                        .operation("isInDropTracker", &Self::isInDropTracker)
                        .operation("removeItem", &Self::removeItem)
                        .operation("removeAllItems", &Self::removeAllItems)
+                       .property("trackedItems",
+                                 [](Self& self) {
+                                   std::map<std::uint16_t, Value> all;
+                                   for (const auto& [id, tracked] : self.trackedItems_) all[id] = tracked.forScripts();
+                                   return all;
+                                 })
                        .property("autoTrackAboveValue", [](Self& self) { return self.file_->autoTrackAboveValue; });
   return c;
+}
+
+Record DropTrackerAnalyser::Tracked::forScripts() const {
+  List drops;
+  for (const Drop& drop : monsterDrop)
+    drops.emplace_back(Record{{"monsterName", drop.monsterName},
+                              {"outfit", toValue(drop.outfit)},
+                              {"time", drop.time},
+                              {"count", drop.count}});
+  return Record{{"dropCount", dropCount},
+                {"recordStartTimestamp", recordStartTimestamp},
+                {"persistent", persistent},
+                {"monsterDrop", drops}};
 }
 
 // What is tracked

@@ -56,6 +56,8 @@ class DropTrackerAnalyser : public Analyser {
     bool persistent = false;
     std::deque<Drop> monsterDrop = {};
     Weak<Widget> panel = {};
+
+    Record forScripts() const;
   };
 
   Tracked& track(std::uint16_t itemId);

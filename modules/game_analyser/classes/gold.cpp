@@ -139,7 +139,13 @@ Class& LootAnalyser::type() {
                        .operation("updateBasePriceFromLootedItems", &Self::updateBasePriceFromLootedItems)
                        .operation("checkLootHour", &Self::updateWindow)
                        .operation("setLootPerHourGauge", &Self::setGaugeVisible)
-                       .operation("setLootPerHourGraph", &Self::setGraphVisible);
+                       .operation("setLootPerHourGraph", &Self::setGraphVisible)
+                       .property("lootedItems", [](Self& self) {
+                         std::map<std::uint16_t, Record> all;
+                         for (const auto& [id, kind] : self.lootedItems_)
+                           all[id] = Record{{"name", kind.name}, {"count", kind.count}, {"basePrice", kind.basePrice}};
+                         return all;
+                       });
   return c;
 }
 

@@ -29,6 +29,7 @@ Class& ImpactAnalyser::type() {
           .property("targetDPS", &Self::get<&Kept::dpsGaugeTargetValue>)
           .property("targetHPS", &Self::get<&Kept::hpsGaugeTargetValue>)
           .property("sessionMode", &Self::get<&Kept::showSessionValues>)
+          .property("damageEffect", [](Self& self) { return byNumber(self.damageEffect_); })
           .property("damageTotal", [](Self& self) { return self.damage_.total(); })
           .property("healingTotal", [](Self& self) { return self.healing_.total(); })
           .property("maxDPS", [](Self& self) { return self.damage_.highest(); })

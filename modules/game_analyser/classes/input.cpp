@@ -42,6 +42,14 @@ Class& InputAnalyser::type() {
                        .operation("damageSourceIsVisible", [](Self& self) { return self.config_->showDamageSources; })
                        .property("sessionMode", [](Self& self) { return self.config_->showSessionValues; })
                        .property("monsterName", [](Self& self) { return self.picked_.value_or(""); })
+                       .property("damageEffect", [](Self& self) { return byNumber(self.damageEffect_); })
+                       .property("inputValues",
+                                 [](Self& self) {
+                                   std::map<std::string, std::map<int, std::int64_t>> all;
+                                   for (const auto& [name, source] : self.inputValues_)
+                                     all[name] = byNumber(source.elements);
+                                   return all;
+                                 })
                        .property("total", [](Self& self) { return self.received_.total(); })
                        .property("curDPS", [](Self& self) { return self.received_.current(); })
                        .property("maxDPS", [](Self& self) { return self.received_.highest(); });

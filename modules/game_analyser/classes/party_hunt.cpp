@@ -57,6 +57,22 @@ Class& PartyHuntAnalyser::type() {
           .operation("clipboardData", &Self::clipboardData)
           .operation("lootSplitter", &Self::lootSplitter)
           .property("lootType", [](Self& self) { return static_cast<int>(self.lootType_); })
+          .property("membersName",
+                    [](Self& self) {
+                      std::map<std::uint32_t, std::string> names;
+                      for (const auto& [id, member] : self.members_) names[id] = member.name;
+                      return names;
+                    })
+          .property("membersData",
+                    [](Self& self) {
+                      std::map<std::uint32_t, List> rows;
+                      for (const auto& [id, member] : self.members_) {
+                        const event::PartyMember& his = member.figures;
+                        rows[id] = {id,         static_cast<int>(his.highlight), his.loot, his.supplies, his.damage,
+                                    his.healing};
+                      }
+                      return rows;
+                    })
           .property("leaderID", readField<&Self::leaderID_>)
           .property("leader", [](Self&) { return isLeaderParty(); })
           .property("loot", [](Self& self) { return self.totals().loot; })
