@@ -54,7 +54,9 @@ std::size_t Land::add(const Position& at, const Ref<Item>& item) {
   Square& square = *ownSquare(at);
   const auto place =
       std::ranges::find_if(square, [&](const Ref<Item>& other) { return layerOf(*other) > layerOf(*item); });
-  return static_cast<std::size_t>(square.insert(place, item) - square.begin());
+  const auto index = static_cast<std::size_t>(place - square.begin());
+  square.insert(place, item);
+  return index;
 }
 
 std::size_t Land::belowCreatures(const Square& square) {
