@@ -205,7 +205,7 @@ TEST_F(ServerTest, BelongingsAreMovedWithinTheRulesAndKept) {
       request::Move move;
       const char* refusal;
     } cases[] = {
-        {{on(back, kBackpack), Position::inContainer(1, 1), 1}, "It cannot lie in itself."},
+        {{on(back, kBackpack), Position::inContainer(1, 2), 1}, "It cannot lie in itself."},
         {{on(at(6, 2), kChest), back, 1}, "You cannot move this."},
         {{on(at(5, 1), kAnvil), left, 1}, "It is too heavy for you."},
         {{on(back, kBackpack), Position::ofSlot(InventorySlot::Head), 1}, "You cannot wear it there."},

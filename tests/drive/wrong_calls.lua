@@ -226,6 +226,8 @@ local function round()
     waiting[place] = waiting[#waiting]
     waiting[#waiting] = nil
     make(call)
+    -- A handler that repeats its request at each answer would never let the held clock move.
+    again = function() end
     calls = calls + 1
     if calls % 1000 == 0 then play() end
   end
