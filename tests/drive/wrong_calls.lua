@@ -119,7 +119,8 @@ local handlers = {
   function(sender) sender:destroy() end,
   function(sender) sender:destroyChildren() end,
   function(_, other) other:destroy() end,
-  function() if depth < 3 then again() end end,
+  -- Only within a call: one that repeats its request at each answer would never let the held clock move.
+  function() if depth > 0 and depth < 3 then again() end end,
   function() if depth < 3 then callAtRandom() end end,
 }
 local function handler() return pick(handlers) end
@@ -226,8 +227,6 @@ local function round()
     waiting[place] = waiting[#waiting]
     waiting[#waiting] = nil
     make(call)
-    -- A handler that repeats its request at each answer would never let the held clock move.
-    again = function() end
     calls = calls + 1
     if calls % 1000 == 0 then play() end
   end
