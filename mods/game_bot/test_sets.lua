@@ -61,4 +61,13 @@ function sets.open(name, files)
   end
 end
 
+-- How often the character has said these words.
+function sets.timesSaid(words)
+  local count = 0
+  for _, talk in ipairs(drive.requests("talk")) do
+    if talk.text == words then count = count + 1 end
+  end
+  return count
+end
+
 return sets

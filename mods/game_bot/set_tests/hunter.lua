@@ -2,7 +2,7 @@
 
 local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 
-local hunter = {sets = sets, world = drive.world()}
+local hunter = {sets = sets, world = drive.world(), said = sets.timesSaid}
 local world = hunter.world
 
 -- The square at this offset from the meadow's middle.
@@ -65,15 +65,6 @@ end
 function hunter.distanceTo(creature)
   local here, there = hunter.player:getPosition(), creature:getPosition()
   return math.max(math.abs(here.x - there.x), math.abs(here.y - there.y))
-end
-
--- How often he has said these words.
-function hunter.said(words)
-  local count = 0
-  for _, talk in ipairs(drive.requests("talk")) do
-    if talk.text == words then count = count + 1 end
-  end
-  return count
 end
 
 return hunter

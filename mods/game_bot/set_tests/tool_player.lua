@@ -4,7 +4,7 @@ local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 
 return function(character)
   local world = drive.world()
-  local me = {sets = sets}
+  local me = {sets = sets, timesSaid = sets.timesSaid}
 
   -- A square by its distance from where he begins.
   function me.at(x, y) return {x = 1100 + x, y = 1112 + y, z = 7} end
@@ -43,14 +43,6 @@ return function(character)
     drive.click(edit)
     if edit:getText() ~= "" then drive.press("Ctrl+A") end
     drive.write(text)
-  end
-
-  function me.timesSaid(words)
-    local count = 0
-    for _, talk in ipairs(drive.requests("talk")) do
-      if talk.text == words then count = count + 1 end
-    end
-    return count
   end
 
   function me.await(test, ms)
