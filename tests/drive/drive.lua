@@ -213,6 +213,9 @@ function drive.shots(name)
   drive.pause(100)
 end
 
+-- What is cut off, overlaps or sticks out: drive.layoutFaults()
+hands.library("layout_faults.lua")()
+
 -- The game
 
 -- The version of the next games.

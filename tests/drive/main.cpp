@@ -226,6 +226,13 @@ Record describe(Object& object) {
   return {{"class", object.classOf().name().text()}, {"members", toValue(kinds)}};
 }
 
+/// A further file of the driver, beside drive.lua, as a function.
+Value library(const std::string& name) {
+  auto compiled = ScriptHost::the().compile(readFile(std::filesystem::path(DRIVE_LIBRARY).parent_path() / name), name);
+  if (!compiled.function) throw std::runtime_error(compiled.error);
+  return compiled.function;
+}
+
 Value hands() {
   auto& window = Window::the();
   lua_State* L = ScriptHost::the().state();
@@ -234,6 +241,7 @@ Value hands() {
   lua_pop(L, 1);
   return Record{
       {"resume", resumed},
+      {"library", toCallable(library)},
       {"later", toCallable([](Ref<Callable> callback, int ms) {
          scheduleEvent(
              nullptr, [callback] { callback->call({}); }, ms);
