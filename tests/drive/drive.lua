@@ -258,6 +258,7 @@ function drive.enterGame(character, version)
   hands.enterGame(character or "Rowan")
   if not drive.waitFor(isOnline) then error("the game does not begin", 2) end
   modules.client_entergame.hide()
+  if CharacterList.isVisible() then CharacterList.hide() end
   drive.pause()
   return g_session.getLocalPlayer()
 end
