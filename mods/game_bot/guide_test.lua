@@ -1,0 +1,40 @@
+-- The set that docs/script-sets.md builds does what the page says.
+drive.atVersions(860, 1525)
+local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
+local files = {}
+for name, code in g_files.read("/docs/script-sets.md"):gmatch("```lua (%S+)\n(.-)```") do files[name] = code end
+
+local player = drive.enterGame("Mira")
+local world = drive.world()
+world:keepPeace()
+world:give("Mira", 268)
+sets.start("mine", files)
+assert(not sets.status(), sets.status())
+
+drive.clickText("Mine")
+drive.clickText("Advertise")
+drive.pause(25000)
+assert(sets.timesSaid("Selling rat tails!") >= 2)
+drive.clickText("Advertise")
+
+assert(sets.timesSaid("exura") == 0)
+world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
+assert(drive.waitFor(function() return player:getHealth() > player:getMaxHealth() * 0.7 end, 20000))
+
+world:setMana("Mira", 10)
+drive.pause(1500)
+drive.press("Insert")
+assert(drive.waitFor(function() return player:getMana() > 60 end, 500))
+
+local rowan = drive.join("Rowan")
+for _ = 1, 2 do rowan.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Mira", text = "There?"}) end
+drive.pause(500)
+local answers = 0
+for _, talk in ipairs(rowan.heard("onTalk")) do
+  if talk.text == "I am hunting, back soon." then answers = answers + 1 end
+end
+assert(answers == 1)
+modules.game_bot.botWindow:setHeight(320)
+drive.clickText("Refill mana")
+assert(drive.waitFor(function() return player:getMana() > 150 end))
+drive.shot("bot-guide.png")
