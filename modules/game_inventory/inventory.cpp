@@ -3,14 +3,12 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/actions.h"
-#include "engine/protocol/messages/proficiency.h"
 #include "engine/system/settings.h"
 #include "modules/client_options/options.h"
 #include "modules/game_inventory/capacity_text.h"
 #include "modules/game_inventory/combat_controls.h"
 #include "modules/game_inventory/equipment_slots.h"
 #include "modules/game_mainpanel/toolbar.h"
-#include "modules/game_proficiency/proficiency.h"
 
 namespace qn {
 
@@ -21,7 +19,6 @@ namespace {
 constexpr const char* kShrunk = "mainpanel_shrink_inventory";
 constexpr std::size_t kPlaceInColumn = 2;  // below the minimap and the health
 constexpr int kFirstWithBlessings = 1000;
-constexpr std::uint8_t kAskAboutWeapon = 0;
 
 const Item* worn(InventorySlot slot) {
   const LocalPlayer* player = session().localPlayer();
@@ -30,14 +27,6 @@ const Item* worn(InventorySlot slot) {
 
 void openPurse() {
   if (const Item* purse = worn(InventorySlot::Purse)) session().send(request::Use{purse->reference()});
-}
-
-void askAboutWeapon() {
-  auto* proficiency = loaded<Proficiency>();
-  const Item* weapon = worn(InventorySlot::Left);
-  if (!proficiency || !weapon) return;
-  session().send(request::SendWeaponProficiencyAction{kAskAboutWeapon, weapon->id()});
-  proficiency->updateTopBarProficiency();
 }
 
 }  // namespace
@@ -100,7 +89,6 @@ void Inventory::onGameStart() {
   for (Widget* button : blessingsButtons())
     button->setVisible(session().clientVersion() >= kFirstWithBlessings);
   fullView().find("purseButton").setVisible(session().hasFeature(Feature::GamePurseSlot));
-  askAboutWeapon();
 }
 
 void Inventory::onGameEnd() {
@@ -112,7 +100,6 @@ void Inventory::onGameEnd() {
 
 void Inventory::onInventoryChange(InventorySlot slot) {
   if (!isShrunk_) slots_->show(slot);
-  if (slot == InventorySlot::Left) askAboutWeapon();
 }
 
 void Inventory::reloadInventory() {

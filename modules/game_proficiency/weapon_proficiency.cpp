@@ -33,10 +33,14 @@ void WeaponProficiency::onGameStart() {
             take(gained);
             updateProficiencyHighlight();
           });
-  if (LocalPlayer* player = session().localPlayer())
+  if (LocalPlayer* player = session().localPlayer()) {
+    if (const Item* weapon = player->inventoryItem(InventorySlot::Left)) Training::askAbout(weapon->id());
     connect(phase(), player->inventoryChanged, [this](InventorySlot slot, Item* now, Item*) {
-      if (slot == InventorySlot::Left && !now) updateTopBarProficiency();  // the inventory tells of a new weapon
+      if (slot != InventorySlot::Left) return;
+      if (now) Training::askAbout(now->id());
+      updateTopBarProficiency();
     });
+  }
 
   if (auto* toolbar = loaded<Toolbar>())
     button_ =
