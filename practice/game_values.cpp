@@ -75,7 +75,6 @@ void Game::setLevel(Player& player, std::uint16_t level) {
   const int bonus = player.data.speed - player.baseSpeed();
   player.character_.level = std::max<std::uint16_t>(level, 1);
   if (player.level() == before) return;
-  player.maxHealth_ = player.character_.maxHealth();
   player.data.speed = static_cast<std::uint16_t>(std::max(player.baseSpeed() + bonus, 1));
   sendValues(player);
   levelChanged(player, before);
@@ -109,6 +108,9 @@ void Game::sendInfo(Player& player) const {
 }
 
 void Game::sendValues(Player& player) {
+  // He may have chosen his vocation since, and his health follows from it.
+  player.character_.vocation = player.data.vocation;
+  player.maxHealth_ = player.character_.maxHealth();
   player.send(event::VocationChange{player.vocation()});
   storeHealth(player, player.health());
   setMana(player, player.mana());
