@@ -175,7 +175,16 @@ void publishVocabulary(ScriptHost& host) {
   family<Vocation>(host, "VocationsClient");
   family<ServerVocation>(host, "VocationsServer");
   family<MessageMode>(host, "MessageModes");
-  family<ResourceType>(host, "ResourceTypes");
+  const auto resource = [](ResourceType kind) { return static_cast<int>(kind); };
+  family<ResourceType>(host, "ResourceTypes",
+                       {{"BANK_BALANCE", resource(ResourceType::BankBalance)},
+                        {"GOLD_EQUIPPED", resource(ResourceType::GoldEquipped)},
+                        {"TASK_HUNTING", resource(ResourceType::TaskHunting)},
+                        {"BOUNTY_POINTS", resource(ResourceType::BountyPoints)},
+                        {"SOULSEALS", resource(ResourceType::Soulseals)},
+                        {"FORGE_DUST", resource(ResourceType::ForgeDust)},
+                        {"FORGE_SLIVER", resource(ResourceType::ForgeSliver)},
+                        {"FORGE_CORES", resource(ResourceType::ForgeCores)}});
   family<OsType>(host, "OsTypes");
   family<AccountStatus>(host, "AccountStatus");
   family<SubscriptionStatus>(host, "SubscriptionStatus");
