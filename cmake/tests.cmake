@@ -64,3 +64,16 @@ function(played_tests)
     set_tests_properties(wrong-calls/${seed} PROPERTIES LABELS played)
   endforeach()
 endfunction()
+
+# The figures of the whole client, among the benchmarks.
+function(played_benchmarks)
+  add_custom_target(client-figures
+    COMMAND harvoqn --measure-start
+    COMMAND harvoqn-drive tests/benchmarks/game_start.lua
+    COMMAND harvoqn-drive tests/benchmarks/at_rest.lua --live
+    COMMAND harvoqn-drive tests/benchmarks/crowd.lua
+    COMMAND harvoqn-drive tests/benchmarks/long_hunt.lua
+    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} USES_TERMINAL)
+  add_dependencies(client-figures benchmark-programs game-data)
+  add_dependencies(benchmarks client-figures)
+endfunction()

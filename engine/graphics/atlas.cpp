@@ -57,6 +57,7 @@ Region Atlas::place(Size size) {
   if (auto free = free_.find({size.width, size.height}); free != free_.end() && !free->second.empty()) {
     Region region = free->second.back();
     free->second.pop_back();
+    ++revision_;
     return region;
   }
   // The lowest shelf that fits without wasting much; else a new one.
@@ -106,6 +107,7 @@ void Atlas::remove(const Region& region) {
     free_[{region.width, region.height}].push_back(region);
   } else if (auto own = own_.extract(region.page); !own.empty() && own.mapped().texture) {
     glDeleteTextures(1, &own.mapped().texture);
+    ++revision_;
   }
 }
 
@@ -132,6 +134,7 @@ void Atlas::clear() {
   texture_ = 0;
   layers_ = 0;
   ++edition_;
+  ++revision_;
 }
 
 void Atlas::growTo(int layers) {

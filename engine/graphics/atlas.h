@@ -33,6 +33,8 @@ class Atlas {
   static void clearAll();
   /// How often it was cleared: whoever keeps regions sees by it whether they still hold.
   int edition() const { return edition_; }
+  /// Grows whenever a quad that was drawn before may show other pixels now.
+  int revision() const { return revision_; }
 
   // For the renderer, with OpenGL at hand.
 
@@ -73,7 +75,7 @@ class Atlas {
   static std::vector<Atlas*>& all();
 
   int pageSize_;
-  int edition_ = 0;
+  int edition_ = 0, revision_ = 0;
   int layers_ = 0;
   unsigned texture_ = 0;
   std::vector<Page> pages_;

@@ -7,6 +7,8 @@ namespace qn {
 struct DryDrawing {
   /// Frames are laid out and painted, but their batches are not drawn.
   static inline bool isOn = false;
+  /// Such frames do all of the client's own work, as a measurement needs them: what has changed is looked for too.
+  static inline bool findsDamage = false;
   /// There are no frames at all.
   static inline bool skipsFrames = false;
 };

@@ -1,36 +1,17 @@
 #pragma once
 
-#include <array>
+#include <memory>
 #include <span>
 #include <vector>
 
-#include "engine/graphics/atlas.h"
+#include "engine/graphics/framebuffer.h"
+#include "engine/graphics/programs.h"
 
 namespace qn {
 
-/// A picture that is drawn into: the map before a shader changes it, a screenshot. Shown like any other picture, by
-/// its region in the atlas that its quads use.
-class Framebuffer {
- public:
-  Framebuffer(Atlas& atlas, Size pixels);
-  ~Framebuffer();
-  Framebuffer(const Framebuffer&) = delete;
-  Framebuffer& operator=(const Framebuffer&) = delete;
-
-  Size size() const { return size_; }
-  const Region& region() const { return region_; }
-  unsigned name() const { return framebuffer_; }
-
- private:
-  Atlas& atlas_;
-  int edition_;
-  Size size_;
-  Region region_;
-  unsigned framebuffer_ = 0;
-};
-
-/// Sends quads to the graphics card: one call for all that follow each other with the same texture and shader, which
-/// is nearly everything. Made once for each OpenGL context; everybody who draws there uses it.
+/// Makes pictures of quads. Everybody describes his picture whole, from clear() on; the renderer notes it down, and
+/// when the picture is needed it draws the parts that differ from the last time (see TileHashes). Made once for each
+/// OpenGL context; everybody who draws there uses it.
 class Renderer {
  public:
   Renderer();
@@ -38,40 +19,60 @@ class Renderer {
   Renderer(const Renderer&) = delete;
   Renderer& operator=(const Renderer&) = delete;
 
-  /// What is drawn from now on goes there: none for the window, whose size is then given.
-  void setTarget(const Framebuffer* target, Size windowPixels = {});
-  Size targetSize() const { return targetSize_; }
+  /// What is drawn from now on goes there: none for the window's picture, whose size is then given.
+  void setTarget(Framebuffer* target, Size windowPixels = {});
+  Size targetSize() const { return target_ ? target_->size() : Size(); }
+  /// To show the target in another.
+  Region targetRegion() const { return target_ ? target_->region() : Region(); }
   void clear(Color color);
   /// What is drawn from now on multiplies the colours that are there, as light does, instead of covering them.
-  void setMultiplying(bool on);
-  /// `scale`: target pixels for each unit; `offset`, in target pixels, moves everything.
-  void draw(std::span<const Vertex> quads, Atlas& atlas, float scale, float offsetX = 0, float offsetY = 0);
+  void setMultiplying(bool on) { isMultiplying_ = on; }
+  /// `scale`: target pixels for each unit. A framebuffer among the pictures is shown as it is at the frame's end.
+  void draw(std::span<const Vertex> quads, Atlas& atlas, float scale);
 
-  /// Fills a picture of the window's size with what is drawn there.
-  void copyWindow(const Framebuffer& to);
+  /// Brings the target's pixels up to date; false when the window has got just these already.
+  bool finish();
+  /// Puts the finished target into the window, to be shown with the next swap.
+  void copyToWindow();
   /// The target's pixels, four bytes each, from the top.
-  std::vector<std::uint8_t> read(const Rect& part) const;
-  /// Calls to the graphics card since the last clear.
-  int drawCalls() const { return drawCalls_; }
+  std::vector<std::uint8_t> read(const Rect& part);
+  /// Everything is drawn whole the next time.
+  void forgetPictures() { ++epoch_; }
+
+  /// What has gone to the graphics card so far.
+  struct Totals {
+    std::int64_t calls = 0, pixels = 0;
+  };
+  const Totals& totals() const { return totals_; }
 
  private:
-  struct Program {
-    unsigned name = 0;
-    int version = -1;
-    int view = -1, target = -1, time = -1;
-    std::vector<unsigned> extras;  // textures of its own
+  /// Quads of one batch within one damaged rectangle.
+  struct Call {
+    const DrawList::Batch* batch;
+    Programs::Need need;
+    Rect clip;
+    std::size_t first, end;  // vertices of chosen_
   };
-  const Program& programOf(std::uint8_t shader);
-  static void release(Program& program);
-  static unsigned compile(const std::string& code, const std::string& name);
+
+  void update(Framebuffer& picture, std::int64_t time);
+  void chooseQuads(const Framebuffer& picture, std::span<const Rect> damage);
+  void redraw(const Framebuffer& picture, std::span<const Rect> damage, std::int64_t time);
   void needIndices(std::size_t quads);
 
-  std::array<Program, 256> programs_;
+  Programs programs_;
   unsigned vertexArray_ = 0, vertices_ = 0, indices_ = 0;
   std::size_t indexedQuads_ = 0;
-  Size targetSize_;
-  bool toWindow_ = true;
-  int drawCalls_ = 0;
+  std::unique_ptr<Framebuffer> window_;
+  Framebuffer* target_ = nullptr;
+  bool isMultiplying_ = false;
+  int epoch_ = 0;
+  bool isCopied_ = false;  // nothing was drawn since copyToWindow
+  Totals totals_;
+
+  // Kept for their room.
+  TileHashes hashes_;
+  Quads chosen_;
+  std::vector<Call> calls_;
 };
 
 }  // namespace qn

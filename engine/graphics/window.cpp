@@ -130,7 +130,7 @@ void Window::close() {
   p_->listening = false;
   p_->keys.releaseAll();
   p_->cursors = nullptr;
-  p_->screen.reset();
+  p_->colored.reset();
   p_->renderer.reset();
   if (p_->context) {
     Font::rescaleAll();
@@ -138,7 +138,7 @@ void Window::close() {
     SDL_GL_DeleteContext(std::exchange(p_->context, nullptr));
   }
   if (p_->handle) SDL_DestroyWindow(std::exchange(p_->handle, nullptr));
-  p_->shown = false;
+  p_->shown = p_->isHidden = p_->isShowing = false;
 }
 
 // Geometry

@@ -60,18 +60,30 @@ void Window::Private::draw() {
 void Window::Private::colorScreen() {
   const std::uint8_t shader = Shaders::the().numberOf(screenShader);
   if (!shader) {
-    screen.reset();
+    if (colored) isShowing = false;
+    colored.reset();
     return;
   }
-  const Size size = pixels();
-  if (!screen || screen->size() != size) screen = std::make_unique<Framebuffer>(Atlas::shared(), size);
-  renderer->copyWindow(*screen);
+  const Size size = renderer->targetSize();
   Quads whole;
   Painter painter(whole);
   painter.setShader(screenShader);
-  painter.region(screen->region(), {0, 0, size.width, size.height});
+  painter.region(renderer->targetRegion(), {0, 0, size.width, size.height});
+  Framebuffer::provide(colored, size);
+  renderer->setTarget(colored.get());
+  renderer->clear({0, 0, 0});
   renderer->draw(whole, Atlas::shared(), 1);
   if (Shaders::the().isMoving(shader)) wanted = true;
+}
+
+void Window::Private::present() {
+  const Probe probe(Work::Renderer, "swap");
+  const bool hasChanged = renderer->finish();
+  if (DryDrawing::isOn || (!hasChanged && isShowing)) return;
+  renderer->copyToWindow();
+  DriverTime measured;
+  SDL_GL_SwapWindow(handle);
+  isShowing = true;
 }
 
 // Runs at the end of every turn of the event loop; gives the ms until it wants to be called again.
@@ -80,7 +92,7 @@ std::int64_t Window::Private::frame() {
   listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
   if (DryDrawing::skipsFrames) return idle;
-  if (!wanted || !handle || (SDL_GetWindowFlags(handle) & SDL_WINDOW_MINIMIZED)) return idle;
+  if (!wanted || !handle || isHidden) return idle;
 
   // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
   SDL_DisplayMode mode{};
@@ -98,11 +110,7 @@ std::int64_t Window::Private::frame() {
     shown = true;
     if (!offScreen) SDL_ShowWindow(handle);
   }
-  if (!DryDrawing::isOn) {
-    DriverTime measured;
-    const Probe probe(Work::Renderer, "swap");
-    SDL_GL_SwapWindow(handle);
-  }
+  if (!DryDrawing::isOn || DryDrawing::findsDamage) present();
   ++frames;
   drain();  // what came while the picture was waiting for its turn woke nobody
   return wanted ? 1 : idle;
@@ -118,10 +126,7 @@ std::int64_t Window::frameCount() const { return p_->frames; }
 
 bool Window::capture(const std::string& diskPath, Rect part) {
   if (!isOpen()) return false;
-  // What was shown is no longer at hand, but paints the same again.
-  const bool wasDry = std::exchange(DryDrawing::isOn, false);
   p_->draw();
-  DryDrawing::isOn = wasDry;
   const Size screen = p_->pixels();
   Rect area{0, 0, screen.width, screen.height};
   if (!part.isEmpty()) {

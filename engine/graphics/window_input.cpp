@@ -101,9 +101,15 @@ void Window::Private::take(const SDL_Event& event) {
 
 void Window::Private::windowEvent(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_HIDDEN:
+    case SDL_WINDOWEVENT_MINIMIZED:
+      isHidden = shown;  // it appears with its first frame
+      break;
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
+      isHidden = isShowing = false;
+      [[fallthrough]];
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
     case SDL_WINDOWEVENT_DISPLAY_CHANGED:
       placeChanged();
       measure();
@@ -112,7 +118,10 @@ void Window::Private::windowEvent(const SDL_WindowEvent& event) {
       placeChanged();
       break;
     case SDL_WINDOWEVENT_SHOWN:
+      isHidden = false;
+      [[fallthrough]];
     case SDL_WINDOWEVENT_EXPOSED:
+      isShowing = false;
       window.wantFrame();
       break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:

@@ -23,6 +23,7 @@ struct Window::Private {
   std::unique_ptr<Renderer> renderer;
   std::unique_ptr<boost::asio::posix::stream_descriptor> connection;
   bool offScreen = false, shown = false, listening = false;
+  bool isHidden = false;  // in the task bar, or on another desktop
 
   HeldKeys keys;
   Ref<Cursors> cursors;
@@ -42,7 +43,8 @@ struct Window::Private {
 
   std::function<void()> paint;
   std::string screenShader;
-  std::unique_ptr<Framebuffer> screen;  // what it colours
+  std::unique_ptr<Framebuffer> colored;  // the picture as that shader makes it
+  bool isShowing = false;                // the display has the latest picture
   bool wanted = true;
   bool synchronized = true;
   int limit = 0;
@@ -73,6 +75,7 @@ struct Window::Private {
   std::int64_t frame();
   void draw();
   void colorScreen();
+  void present();
 };
 
 }  // namespace qn

@@ -97,6 +97,8 @@ class WindowTest : public testing::Test {
 };
 
 TEST_F(WindowTest, PaintsInOrderAndInsideTheClip) {
+  window().renderer().forgetPictures();
+  const std::int64_t calls = window().renderer().totals().calls;
   const Picture picture = shot([](Painter& painter) {
     painter.fill({0, 0, 300, 200}, kBlue);
     painter.setClip({10, 10, 20, 20});
@@ -112,7 +114,7 @@ TEST_F(WindowTest, PaintsInOrderAndInsideTheClip) {
   EXPECT_EQ(at(picture, 30, 29), kBlue);
   EXPECT_EQ(at(picture, 100, 0), (Color{0, 128, 127}));
   // The large picture's texture is the only other one.
-  EXPECT_LE(window().renderer().drawCalls(), 2);
+  EXPECT_LE(window().renderer().totals().calls - calls, 2);
 }
 
 TEST_F(WindowTest, SharperPicturesAndLargerLettersAtATwofoldScale) {

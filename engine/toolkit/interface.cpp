@@ -1,6 +1,5 @@
 #include "engine/toolkit/interface.h"
 
-#include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/renderer.h"
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
@@ -104,11 +103,9 @@ Picture Interface::photograph(Widget* alone, Rect part) {
     area = area.intersection({pixels(part.x), pixels(part.y), pixels(part.width), pixels(part.height)});
   }
   if (area.isEmpty()) return {};
-  const bool wasDry = std::exchange(DryDrawing::isOn, false);
   renderer.setTarget(nullptr, screen);
   renderer.clear({0, 0, 0});
   alone ? alone->draw() : draw(window);
-  DryDrawing::isOn = wasDry;
   return {area.size(), renderer.read(area)};
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/graphics/framebuffer.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/view/floors_seen.h"
 

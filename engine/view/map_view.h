@@ -1,8 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
-#include "engine/graphics/renderer.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
 #include "engine/view/creature_plate.h"
@@ -10,6 +10,8 @@
 #include "engine/view/map_painter.h"
 
 namespace qn {
+
+class Framebuffer;
 
 /// How the map's pixels are enlarged.
 enum class MapSmoothing {
@@ -197,10 +199,10 @@ class MapView : public Widget {
   // The picture as it was composed last.
   MapPainter painter_;
   LightMesh light_;
-  Aim aim_;                             // without the edge beyond the visible area
-  int grain_ = 1;                       // parts of a sprite pixel by which things move
-  double pixelScale_ = 1;               // picture pixels for each sprite pixel
-  int edition_ = 0, atlasEdition_ = 0;  // of the figures, and of what the picture lies in
+  Aim aim_;                // without the edge beyond the visible area
+  int grain_ = 1;          // parts of a sprite pixel by which things move
+  double pixelScale_ = 1;  // picture pixels for each sprite pixel
+  int edition_ = 0;        // of the figures
   std::vector<Floor> floors_;
   std::array<double, 16> floorOpacity_{};
   std::int64_t floorsAt_ = 0;
@@ -214,8 +216,8 @@ class MapView : public Widget {
   Ref<Event> wake_;
   std::int64_t wakeAt_ = 0;
 
-  std::unique_ptr<Framebuffer> picture_, layer_;
-  bool isPictureDry_ = false;  // see DryDrawing
+  std::unique_ptr<Framebuffer> picture_;
+  std::map<int, std::unique_ptr<Framebuffer>> layers_;  // of the floors that can be seen through
 };
 
 }  // namespace qn

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/floors_seen.h"
@@ -33,11 +33,9 @@ void MapView::draw() {
     painter_.squares().forgetAll();
     isStale_ = true;
   }
-  if (isStale_ || now >= staleAt_ || !picture_) {
+  if (isStale_ || now >= staleAt_ || !picture_ || picture_->isLost()) {
     compose();
     if (aim_.area.isEmpty()) return;
-    drawPicture(window.renderer());
-  } else if (isPictureDry_ && !DryDrawing::isOn && !aim_.area.isEmpty()) {
     drawPicture(window.renderer());
   }
 
@@ -135,12 +133,7 @@ void MapView::drawPicture(Renderer& renderer) {
     return std::max(1, static_cast<int>(std::ceil((squares * kSpriteSize + 2 * pictureEdge()) * pixelScale_)));
   };
   const Size size{pixels(aim_.camera.width), pixels(aim_.camera.height)};
-  if (!picture_ || picture_->size() != size || atlasEdition_ != Atlas::shared().edition()) {
-    picture_ = std::make_unique<Framebuffer>(Atlas::shared(), size);
-    layer_.reset();
-    atlasEdition_ = Atlas::shared().edition();
-  }
-  isPictureDry_ = DryDrawing::isOn;
+  Framebuffer::provide(picture_, size);
   renderer.setTarget(picture_.get());
   renderer.clear({0, 0, 0});
   drawFloors(renderer);
@@ -155,6 +148,7 @@ void MapView::drawPicture(Renderer& renderer) {
 void MapView::drawFloors(Renderer& renderer) {
   const auto scale = static_cast<float>(pixelScale_);
   Atlas& atlas = Figures::ofMap().atlas();
+  auto layersBefore = std::exchange(layers_, {});
   std::size_t drawn = 0;
   const auto drawUpTo = [&](std::size_t end) {
     renderer.draw(std::span(quads_).subspan(drawn, end - drawn), atlas, scale);
@@ -166,14 +160,16 @@ void MapView::drawFloors(Renderer& renderer) {
       if (i + 1 == floors_.size() || floors_[i + 1].opacity < 1) drawUpTo(floor.end);
       continue;
     }
+    if (floor.end == drawn) continue;
     // Drawn apart, so that its things do not show through each other.
-    if (!layer_) layer_ = std::make_unique<Framebuffer>(Atlas::shared(), picture_->size());
-    renderer.setTarget(layer_.get());
+    auto& layer = layers_[floor.z] = std::move(layersBefore[floor.z]);
+    Framebuffer::provide(layer, picture_->size());
+    renderer.setTarget(layer.get());
     renderer.clear({0, 0, 0, 0});
     drawUpTo(floor.end);
     renderer.setTarget(picture_.get());
     Quads whole;
-    Painter(whole).region(layer_->region(), {0, 0, layer_->size().width, layer_->size().height},
+    Painter(whole).region(layer->region(), {0, 0, layer->size().width, layer->size().height},
                           Color().withAlpha(floor.opacity));
     renderer.draw(whole, Atlas::shared(), 1);
   }

@@ -307,11 +307,24 @@ function drive.requests(name) return drive.world():requests(name) end
 
 -- Microseconds that the client has worked so far, without what the graphics driver took. The practice world is part of
 -- it, since it lives in the same process.
-function drive.work() return hands.work() end
--- Frames drawn since the start.
-function drive.frames() return hands.frames() end
--- Kilobytes that the process uses now.
-function drive.memory() return hands.memory() end
+drive.work = hands.measures.work
+-- The same for the whole process, with the driver and all threads.
+drive.processorTime = hands.measures.processorTime
+-- Frames since the start, and the pixels that were drawn for them.
+drive.frames, drive.drawnPixels = hands.measures.frames, hands.measures.drawnPixels
+-- Kilobytes that the process uses now, and those of them that it has allocated and not freed.
+drive.memory, drive.allocated = hands.measures.memory, hands.measures.allocated
+-- How far frames go from now on: "painted" as usual, "compared" with the one before too, or really "drawn".
+drive.setFrames = hands.measures.setFrames
+-- How many pixels of the last frame differ when it is drawn whole.
+drive.stalePixels = hands.measures.stalePixels
+-- As the system would hide the window in the task bar, or bring it back.
+drive.setHidden = hands.measures.setHidden
+
+-- A benchmark's line: drive.figure("game start", 42.5, "ms", 100)
+function drive.figure(name, value, unit, limit)
+  print(string.format("%-44s %9.3f %-3s %s", name, value, unit, limit and "limit " .. limit .. " " .. unit or ""))
+end
 
 -- The client itself
 

@@ -1,4 +1,5 @@
 // Starts the client off screen and lets a Lua file play it. The exit code is 0 when the file ends, 1 when it fails.
+// With --live the clock is the real one and every frame is drawn, in a window if there is a display.
 
 #include <unistd.h>
 
@@ -14,7 +15,6 @@
 #include "engine/base/log.h"
 #include "engine/base/test_log.h"
 #include "engine/game/session.h"
-#include "engine/graphics/driver_time.h"
 #include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
@@ -28,6 +28,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "practice/stage.h"
 #include "practice/test_client.h"
+#include "tests/drive/measures.h"
 
 namespace qn {
 namespace {
@@ -50,9 +51,9 @@ Ref<practice::Stage> stage;  // once a test has asked for it
 int clientVersion = 860;
 
 Ref<practice::Stage> openWorld(int port) {
-  return make<practice::Stage>(
-      practice::Server::Options{start.folder + "/world", Files::the().workFolder() + "made", port,
-                                std::filesystem::path(DRIVE_LIBRARY).parent_path() / "../.."});
+  return make<practice::Stage>(practice::Server::Options{start.folder + "/world", Files::the().workFolder() + "made",
+                                                         port,
+                                                         std::filesystem::path(DRIVE_LIBRARY).parent_path() / "../.."});
 }
 
 /// The practice world, which lives in this process and waits behind a free port.
@@ -207,14 +208,6 @@ void write(const std::string& character) {
   if (key != KeyUnknown) window.simulateKey(key, 0, false);
 }
 
-/// Kilobytes of it that are in use.
-std::int64_t usedMemory() {
-  std::ifstream file("/proc/self/statm");
-  std::int64_t all = 0, resident = 0;
-  file >> all >> resident;
-  return resident * sysconf(_SC_PAGESIZE) / 1024;
-}
-
 /// What the object's class and its bases describe.
 Record describe(Object& object) {
   std::map<std::string, std::string> kinds;
@@ -275,9 +268,7 @@ Value hands() {
       {"writeInCopy", toCallable([](std::string path, std::string text) {
          return DiskFolder(start.folder + "/copy").write(path, text, Keep::Soon);
        })},
-      {"work", toCallable(DriverTime::ownMicros)},
-      {"frames", toCallable([&] { return window.frameCount(); })},
-      {"memory", toCallable(usedMemory)},
+      {"measures", measures()},
       {"log", toCallable([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
@@ -346,13 +337,18 @@ int drive(const std::string& program, const std::string& file, std::vector<std::
   watchLog();
   seedRandom(1);                               // monsters and citizens do the same in every run
   Log::the().setMinimumLevel(LogLevel::Info);  // what took long differs from run to run
-  DryDrawing::isOn = true;
+  const bool isLive = std::ranges::count(arguments, "--live");
+  DryDrawing::isOn = !isLive;
   ::setenv("PATH", start.folder.c_str(), 1);  // no test finds a browser to open
   ::setenv("SDL_AUDIODRIVER", "dummy", 0);
-  const HeldClock clock;
-  HeldClock::skip(std::max<std::int64_t>(start.time - unixTime(), 0) * 1'000'000);
+  std::optional<HeldClock> clock;
+  if (!isLive) {
+    clock.emplace();
+    HeldClock::skip(std::max<std::int64_t>(start.time - unixTime(), 0) * 1'000'000);
+  }
 
-  Launch launch{.arguments = arguments, .writeFolder = start.folder + "/client", .offScreen = true};
+  Launch launch{
+      .arguments = arguments, .writeFolder = start.folder + "/client", .offScreen = !isLive || !::getenv("DISPLAY")};
   if (std::ranges::count(arguments, "--copy")) launch.workFolder = copyOfClient();
   launch.program = start.folder + "/client/program";  // no update reaches the driver
   launch.opened = distribute;

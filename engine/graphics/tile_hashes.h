@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/graphics/draw_list.h"
+
+namespace qn {
+
+/// For each small square of a picture, a hash of everything that decides its pixels: the quads that touch it in their
+/// order, their textures and their shaders. Where two pictures agree in it, they look the same. So nobody has to tell
+/// what he has changed, and nobody can forget to.
+class TileHashes {
+ public:
+  static constexpr int kTile = 16;  // pixels
+
+  /// Framebuffers that the list shows must have been drawn. `time` is what moving shaders are told.
+  void compute(const DrawList& list, Size pixels, std::int64_t time);
+  /// Where a picture with the hashes `before` has to be drawn again; the rectangles do not overlap.
+  std::vector<Rect> damageSince(const TileHashes& before) const;
+
+ private:
+  /// The tiles that these pixels touch.
+  Rect tilesOf(const Rect& pixels) const;
+  std::uint64_t hashOf(const Rect& pixels) const;
+  void add(const Rect& pixels, std::uint64_t hash);
+  /// A quad that shows a framebuffer: each tile depends only on the part that it shows.
+  void addShown(const Vertex* quad, float scale, const TileHashes& shown);
+
+  Size pixels_;
+  int columns_ = 0, rows_ = 0;
+  std::vector<std::uint64_t> hashes_;
+};
+
+}  // namespace qn
