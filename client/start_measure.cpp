@@ -14,7 +14,7 @@ namespace qn {
 
 namespace {
 
-constexpr double kMostMs = 200, kMostMegabytes = 100;
+constexpr double kMostMs = 120, kMostMegabytes = 50;
 
 /// What the program has written to; its code and the driver's are only mapped.
 double ownMegabytes() {

@@ -11,6 +11,7 @@ Class& Stage::type() {
                        .operation("setConditions", &Stage::setConditions)
                        .operation("send", &Stage::send)
                        .operation("requests", &Stage::requests)
+                       .operation("forgetRequests", [](Stage& stage) { stage.requests_ = {}; })
                        .operation("addCreature", &Stage::addCreature)
                        .operation("moveTo", &Stage::moveTo)
                        .operation("setHealth", &Stage::setHealth)

@@ -37,6 +37,9 @@ Renderer::Renderer() {
   glVertexAttribPointer(5, 4, GL_UNSIGNED_BYTE, true, stride, at(offsetof(Vertex, color)));
   for (unsigned i = 0; i < 6; ++i) glEnableVertexAttribArray(i);
   glEnable(GL_BLEND);
+  // This driver has one buffer for a window, and a swap copies it to the display.
+  const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  keepsWindow_ = name && std::string_view(name).starts_with("llvmpipe");
 }
 
 Renderer::~Renderer() {
@@ -68,9 +71,8 @@ void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale) {
 
 // Drawing
 
-bool Renderer::finish() {
+void Renderer::finish() {
   if (target_) update(*target_, clockMillis());
-  return !isCopied_;
 }
 
 void Renderer::update(Framebuffer& picture, std::int64_t time) {
@@ -85,7 +87,6 @@ void Renderer::update(Framebuffer& picture, std::int64_t time) {
   std::swap(picture.hashes_, hashes_);
   chooseQuads(picture, damage);
   if (!DryDrawing::isOn) redraw(picture, damage, time);
-  isCopied_ = false;
 }
 
 void Renderer::chooseQuads(const Framebuffer& picture, std::span<const Rect> damage) {
@@ -160,14 +161,20 @@ void Renderer::needIndices(std::size_t quads) {
 
 // The result
 
-void Renderer::copyToWindow() {
+bool Renderer::copyToWindow(bool isIntact) {
+  const Size size = targetSize();
+  std::vector<Rect> damage = target_->hashes_.damageSince(isIntact ? copied_ : TileHashes());
+  if (damage.empty()) return false;
+  if (!keepsWindow_) damage = {{0, 0, size.width, size.height}};
+  copied_ = target_->hashes_;
+
   DriverTime measured;
-  const auto [width, height] = targetSize();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_->name_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  // A window's first row is its lowest.
-  glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  isCopied_ = true;
+  for (const Rect& rect : damage)  // a window's first row is its lowest
+    glBlitFramebuffer(rect.x, rect.y, rect.right(), rect.bottom(), rect.x, size.height - rect.y, rect.right(),
+                      size.height - rect.bottom(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  return true;
 }
 
 std::vector<std::uint8_t> Renderer::read(const Rect& part) {

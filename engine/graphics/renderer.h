@@ -30,10 +30,11 @@ class Renderer {
   /// `scale`: target pixels for each unit. A framebuffer among the pictures is shown as it is at the frame's end.
   void draw(std::span<const Vertex> quads, Atlas& atlas, float scale);
 
-  /// Brings the target's pixels up to date; false when the window has got just these already.
-  bool finish();
-  /// Puts the finished target into the window, to be shown with the next swap.
-  void copyToWindow();
+  /// Brings the target's pixels up to date.
+  void finish();
+  /// Puts the finished target into the window, to be shown with the next swap; false when it is what was there.
+  /// `isIntact`: the window has not been resized or covered since the last time.
+  bool copyToWindow(bool isIntact);
   /// The target's pixels, four bytes each, from the top.
   std::vector<std::uint8_t> read(const Rect& part);
   /// Everything is drawn whole the next time.
@@ -66,7 +67,8 @@ class Renderer {
   Framebuffer* target_ = nullptr;
   bool isMultiplying_ = false;
   int epoch_ = 0;
-  bool isCopied_ = false;  // nothing was drawn since copyToWindow
+  TileHashes copied_;         // of what the window has
+  bool keepsWindow_ = false;  // its buffer is the same after a swap
   Totals totals_;
 
   // Kept for their room.

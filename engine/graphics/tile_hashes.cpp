@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 #include "engine/graphics/framebuffer.h"
 #include "engine/graphics/shaders.h"
@@ -39,13 +40,23 @@ std::uint64_t hashOfManner(const DrawList::Batch& batch, std::int64_t time) {
   return mixed(mixed(hash, shader.version), shader.isMoving ? time : 0);
 }
 
+/// Adds a rectangle, as a part of one right above it if there is one.
+void join(std::vector<Rect>& rects, const Rect& more) {
+  const auto above = std::ranges::find_if(
+      rects, [&](const Rect& rect) { return rect.bottom() == more.y && rect.x == more.x && rect.width == more.width; });
+  if (above != rects.end())
+    above->height += more.height;
+  else
+    rects.push_back(more);
+}
+
 }  // namespace
 
 void TileHashes::compute(const DrawList& list, Size pixels, std::int64_t time) {
   pixels_ = pixels;
   columns_ = (pixels.width + kTile - 1) / kTile;
   rows_ = (pixels.height + kTile - 1) / kTile;
-  hashes_.assign(static_cast<std::size_t>(columns_) * rows_, mixed(1, std::bit_cast<std::uint32_t>(list.ground)));
+  tiles_.assign(static_cast<std::size_t>(columns_) * rows_, {mixed(1, std::bit_cast<std::uint32_t>(list.ground))});
   for (const DrawList::Batch& batch : list.batches) {
     const std::uint64_t plain = hashOfManner(batch, time);
     const std::uint64_t textured =
@@ -72,15 +83,29 @@ std::uint64_t TileHashes::hashOf(const Rect& pixels) const {
   const Rect tiles = tilesOf(pixels);
   std::uint64_t hash = 1;
   for (int row = tiles.y; row < tiles.bottom(); ++row)
-    for (int column = tiles.x; column < tiles.right(); ++column) hash = mixed(hash, hashes_[row * columns_ + column]);
+    for (int column = tiles.x; column < tiles.right(); ++column) {
+      const Tile& tile = tiles_[row * columns_ + column];
+      hash = mixed(hash + tile.parts, tile.whole);
+    }
   return hash;
 }
 
 void TileHashes::add(const Rect& pixels, std::uint64_t hash) {
-  const Rect tiles = tilesOf(pixels);
-  for (int row = tiles.y; row < tiles.bottom(); ++row) {
-    std::uint64_t* tile = &hashes_[row * columns_ + tiles.x];
-    for (const std::uint64_t* end = tile + tiles.width; tile != end; ++tile) *tile = mixed(*tile, hash);
+  for (int y = pixels.y / kTile * kTile; y < pixels.bottom(); y += kTile) {
+    const int top = std::max(pixels.y - y, 0), bottom = std::min(pixels.bottom() - y, kTile);
+    Tile* tile = &tiles_[y / kTile * columns_ + pixels.x / kTile];
+    for (int x = pixels.x / kTile * kTile; x < pixels.right(); x += kTile, ++tile) {
+      const int left = std::max(pixels.x - x, 0), right = std::min(pixels.right() - x, kTile);
+      if (right - left == kTile && bottom - top == kTile) {
+        tile->whole = mixed(tile->whole, hash);
+        continue;
+      }
+      tile->parts = mixed(tile->parts + tile->whole, hash);  // with its place among the others
+      tile->left = std::min(tile->left, left);
+      tile->top = std::min(tile->top, top);
+      tile->right = std::max(tile->right, right);
+      tile->bottom = std::max(tile->bottom, bottom);
+    }
   }
 }
 
@@ -106,38 +131,39 @@ void TileHashes::addShown(const Vertex* quad, float scale, const TileHashes& sho
     across.push_back(texels(column, &Vertex::x, &Vertex::u, shown.pixels_.width));
   for (int row = tiles.y; row < tiles.bottom(); ++row) {
     const auto [top, height] = texels(row, &Vertex::y, &Vertex::v, shown.pixels_.height);
-    std::uint64_t* tile = &hashes_[row * columns_ + tiles.x];
+    Tile* tile = &tiles_[row * columns_ + tiles.x];
     for (const auto& [left, width] : across) {
-      *tile = mixed(*tile, shown.hashOf({left, top, width, height}));
+      tile->whole = mixed(tile->whole, shown.hashOf({left, top, width, height}));
       ++tile;
     }
   }
+}
+
+Rect TileHashes::damageBetween(const Tile& before, const Tile& now) {
+  if (before.whole != now.whole) return {0, 0, kTile, kTile};
+  if (before.parts == now.parts) return {};
+  const int left = std::min(before.left, now.left), top = std::min(before.top, now.top);
+  return {left, top, std::max(before.right, now.right) - left, std::max(before.bottom, now.bottom) - top};
 }
 
 std::vector<Rect> TileHashes::damageSince(const TileHashes& before) const {
   const Rect whole{0, 0, pixels_.width, pixels_.height};
   if (before.pixels_ != pixels_) return {whole};
   std::vector<Rect> damage;
-  std::size_t changed = 0;
+  double pixels = 0;
   for (int row = 0; row < rows_; ++row) {
-    const auto differs = [&](int column) {
-      return column < columns_ && hashes_[row * columns_ + column] != before.hashes_[row * columns_ + column];
-    };
-    for (int column = 0; column < columns_; ++column) {
-      if (!differs(column)) continue;
-      const int first = column;
-      while (differs(column)) ++column;
-      changed += column - first;
-      const Rect run = Rect{first * kTile, row * kTile, (column - first) * kTile, kTile}.intersection(whole);
-      const auto above = std::ranges::find_if(damage, [&](const Rect& rect) {
-        return rect.bottom() == run.y && rect.x == run.x && rect.width == run.width;
-      });
-      if (above != damage.end())
-        above->height += run.height;
-      else
-        damage.push_back(run);
-      if (damage.size() > kMostRects || changed > hashes_.size() * kMostShare) return {whole};
+    Rect run;  // of damaged tiles side by side
+    for (int column = 0; column <= columns_; ++column) {
+      const int at = row * columns_ + column;
+      if (const Rect part = column < columns_ ? damageBetween(before.tiles_[at], tiles_[at]) : Rect();
+          !part.isEmpty()) {
+        run = run.united(part.moved({column * kTile, row * kTile}));
+      } else if (!run.isEmpty()) {
+        pixels += run.width * run.height;
+        join(damage, std::exchange(run, {}).intersection(whole));
+      }
     }
+    if (damage.size() > kMostRects || pixels > kMostShare * whole.width * whole.height) return {whole};
   }
   return damage;
 }

@@ -20,6 +20,15 @@ class TileHashes {
   std::vector<Rect> damageSince(const TileHashes& before) const;
 
  private:
+  /// Quads that reach over all of a tile are told from those that touch only a part: where a spark has moved over the
+  /// same ground, its pixels are damaged and not the tile's.
+  struct Tile {
+    std::uint64_t whole = 0, parts = 0;
+    int left = kTile, top = kTile, right = 0, bottom = 0;  // around the parts
+  };
+  /// In the tile's own pixels.
+  static Rect damageBetween(const Tile& before, const Tile& now);
+
   /// The tiles that these pixels touch.
   Rect tilesOf(const Rect& pixels) const;
   std::uint64_t hashOf(const Rect& pixels) const;
@@ -29,7 +38,7 @@ class TileHashes {
 
   Size pixels_;
   int columns_ = 0, rows_ = 0;
-  std::vector<std::uint64_t> hashes_;
+  std::vector<Tile> tiles_;
 };
 
 }  // namespace qn

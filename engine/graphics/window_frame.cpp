@@ -60,7 +60,6 @@ void Window::Private::draw() {
 void Window::Private::colorScreen() {
   const std::uint8_t shader = Shaders::the().numberOf(screenShader);
   if (!shader) {
-    if (colored) isShowing = false;
     colored.reset();
     return;
   }
@@ -78,9 +77,8 @@ void Window::Private::colorScreen() {
 
 void Window::Private::present() {
   const Probe probe(Work::Renderer, "swap");
-  const bool hasChanged = renderer->finish();
-  if (DryDrawing::isOn || (!hasChanged && isShowing)) return;
-  renderer->copyToWindow();
+  renderer->finish();
+  if (DryDrawing::isOn || !renderer->copyToWindow(isShowing)) return;
   DriverTime measured;
   SDL_GL_SwapWindow(handle);
   isShowing = true;

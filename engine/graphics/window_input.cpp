@@ -107,10 +107,11 @@ void Window::Private::windowEvent(const SDL_WindowEvent& event) {
       break;
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
-      isHidden = isShowing = false;
+      isHidden = false;
       [[fallthrough]];
     case SDL_WINDOWEVENT_SIZE_CHANGED:
     case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      isShowing = false;
       placeChanged();
       measure();
       break;

@@ -54,6 +54,13 @@ Passing::Passing() {
   connect(this, Session::heard<event::AnimatedText>(),
           [this](const event::AnimatedText& text) { showRisingText(text.pos, text.text); });
   connect(this, session().gameEnded, [this] { clear(); });
+  // A map that is drawn sees to this; in a hidden window they would pile up.
+  connect(this, shown, [this] {
+    const std::int64_t now = clockMillis();
+    const auto isOverdue = [now](const auto& all) { return !all.empty() && all.front().end < now; };
+    const bool isSpeechOverdue = !speeches_.empty() && speeches_.front().lines.front().second < now;
+    if (isOverdue(effects_) || isOverdue(missiles_) || isOverdue(rising_) || isSpeechOverdue) advance(now);
+  });
 }
 
 void Passing::showEffect(const Position& at, int id, EffectSource source) {

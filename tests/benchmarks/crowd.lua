@@ -1,9 +1,8 @@
--- The character walks and walks among 50 creatures: no frame may cost the client more than 8 ms of work, and its memory
--- may not grow. Other programs and the graphics driver do not count, whatever they take.
+-- The character walks and walks among 50 creatures. Other programs and the graphics driver do not count, whatever they
+-- take.
 --
---   ./play --drive tests/soak.lua 600      for ten minutes
+--   build/harvoqn-drive tests/benchmarks/crowd.lua 600      for ten minutes
 local seconds = drive.option(1, 12)
-local kMostMicros, kMostGrowthKb = 8000, 12000
 
 drive.enterGame("Rowan")
 local world, player = drive.world(), g_session.getLocalPlayer()
@@ -36,7 +35,7 @@ local function play(time)
   end
 end
 
-drive.shot("soak.png")
+drive.setFrames("compared")
 play(3000)
 costs = {}
 local memory = drive.memory()
@@ -45,10 +44,6 @@ local grown = drive.memory() - memory
 
 table.sort(costs)
 local function share(part) return costs[math.max(math.ceil(#costs * part), 1)] / 1000 end
-local report = string.format("%d frames: half take up to %.2f ms, 99 of 100 up to %.2f ms, the longest %.2f ms; memory grew by %d kB",
-                             #costs, share(0.5), share(0.99), share(1), grown)
-print(report)
-assert(#costs > seconds * 5, "hardly a frame was drawn: " .. report)
--- Two slow frames, and one more among each thousand, are the machine's: its caches belong to others at times.
-assert(costs[#costs - 2 - math.floor(#costs / 1000)] <= kMostMicros, report)
-assert(grown <= kMostGrowthKb, report)
+drive.figure("crowd: half of the frames", share(0.5), "ms")
+drive.figure("crowd: the longest frame", share(1), "ms", 8)
+drive.figure("crowd: memory's growth", grown / 1024, "MB", 12)
