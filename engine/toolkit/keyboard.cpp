@@ -20,8 +20,27 @@ class KeyBindings : public Object {
   bool hearsDown = false, hearsUp = false, hearsPress = false;
 };
 
+/// For each combination, how many handlers it has.
+template <class T>
+std::map<std::string, int> counts(std::initializer_list<T*> tables) {
+  std::map<std::string, int> counted;
+  for (const T* table : tables)
+    for (const auto& [combo, signal] : *table)
+      if (const auto size = handlersOf(signal.handlers()).size()) counted[combo] += static_cast<int>(size);
+  return counted;
+}
+
 Class& KeyBindings::type() {
-  static Class c = Class::of<KeyBindings>("KeyBindings", Object::type());
+  static Class c = Class::of<KeyBindings>("KeyBindings", Object::type())
+                       .property("down",
+                                 [](KeyBindings& all) {
+                                   return counts({&all.down, &all.aloneDown});
+                                 })
+                       .property("up",
+                                 [](KeyBindings& all) {
+                                   return counts({&all.up, &all.aloneUp});
+                                 })
+                       .property("press", [](KeyBindings& all) { return counts({&all.press}); });
   return c;
 }
 

@@ -268,9 +268,11 @@ static bool isEditingShortcut(int modifiers) {
   return modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
 }
 
-/// While there is a text to select, a hotkey with the same keys does not fire as well.
+/// "Select all" does not fire a hotkey with the same keys as well. An empty field that passes the keys on lets it
+/// through: the chat's line has the focus nearly always.
 bool TextEdit::onKeyDown(int key, int modifiers) {
-  return (key == 'A' && isEditingShortcut(modifiers) && !text().empty()) || TextView::onKeyDown(key, modifiers);
+  const bool isLeftToOthers = text().empty() && std::ranges::count(passedKeys_, keyComboOf(key, modifiers)) > 0;
+  return (key == 'A' && isEditingShortcut(modifiers) && !isLeftToOthers) || TextView::onKeyDown(key, modifiers);
 }
 
 bool TextEdit::edit(int key, int modifiers) {

@@ -56,7 +56,8 @@ Class& KillTasks::type() {
 }
 
 void KillTasks::onInit() {
-  keybind().add(this, {"Windows", "show/hide Tasks Windows", "Ctrl+A"}, [this] { toggleWindow(); });
+  // While the letters walk, Ctrl+A turns the character.
+  keybind().add(this, {"Windows", "show/hide Tasks Windows", {"Ctrl+A", ""}}, [this] { toggleWindow(); });
   bindKeyDown("Escape", [this] { hideWindow(); });
   registerExtendedJsonOpcode(kOpcode, [this](const Value& data) { updateTasks(data); });
 }
