@@ -24,27 +24,35 @@ class Client : public Controller {
       greetAfterLanguage();
     });
     connect(this, session().gameStarted, [] { music().stop(kFade); });
-    connect(this, session().gameEnded, [] {
+    connect(this, session().gameEnded, [this] {
       Sound::the().stopAll();
       playAnthem();
     });
     connect(this, diskRefused(), [this](const std::string& reason) { tellOfDisk(reason); });
-    if (options().soundAnthem) Sound::the().loadAhead(kAnthem);
-    followOption(this, &Options::soundAnthem, [](bool) {
-      if (session().isOnline() || !Application::the().hasStarted()) return;
-      music().stop();
-      playAnthem();
+    if (options().soundAnthem) Sound::the().loadAhead(anthem_);
+    followOption(this, &Options::soundAnthem, [this](bool) {
+      if (Application::the().hasStarted()) reloadMusic();
     });
     if (Application::the().hasStarted() && !isGreeted_) addEvent(this, [this] { greet(); });
   }
 
+  /// Outside a game, the anthem begins anew.
+  void reloadMusic() {
+    if (session().isOnline()) return;
+    music().stop();
+    playAnthem();
+  }
+  void setMusic(const std::string& file) {
+    anthem_ = file.starts_with('/') ? file : "/" + file;
+    reloadMusic();
+  }
+
  private:
-  static constexpr const char* kAnthem = "/sounds/startup";
   static constexpr double kFade = 3;  // seconds
 
   static SoundChannel& music() { return *Sound::the().channel(SoundKind::Music); }
-  static void playAnthem() {
-    if (options().soundAnthem) music().queue(kAnthem, kFade);
+  void playAnthem() const {
+    if (options().soundAnthem) music().queue(anthem_, kFade);
   }
 
   void greetAfterLanguage() {
@@ -83,11 +91,14 @@ class Client : public Controller {
     if (auto* window = loaded<EnterGame>()) window->firstShow();
   }
 
+  std::string anthem_ = "/sounds/startup";
   static inline bool isGreeted_ = false, isToldOfDisk_ = false;  // they outlive a change of language
 };
 
 Class& Client::type() {
-  static Class c = Class::of<Client>("Client", Controller::type());
+  static Class c = Class::of<Client>("Client", Controller::type())
+                       .operation("reloadMusic", &Client::reloadMusic)
+                       .operation("setMusic", &Client::setMusic);
   return c;
 }
 

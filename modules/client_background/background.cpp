@@ -14,7 +14,11 @@ using namespace client_background;
 Class& Background::type() {
   static Class c = Class::of<Background>("Background", Module::type())
                        .operation("show", &Background::show)
-                       .operation("hide", &Background::hide);
+                       .operation("hide", &Background::hide)
+                       .operation("hideVersionLabel", &Background::hideVersionLabel)
+                       .operation("setVersionText", &Background::setVersionText)
+                       .operation("getBackground", [](Background& self) { return self.picture_; })
+                       .operation("startBackgroundEffectLoop", &Background::changeEffect);
   return c;
 }
 

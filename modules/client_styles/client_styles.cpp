@@ -22,8 +22,13 @@ class ClientStyles : public Module {
     importAll("/fonts/qnfont", "qnfont", Font::import);
     importAll("/fonts/ttf", "ttf", Font::import);
     importAll("/fonts/ttf", "otf", Font::import);
-    importAll("/particles", "qnps", [](const std::string& path) { ParticleEffects::the().import(path); });
+    reloadParticles();
     Window::the().loadCursors("/cursors/cursors");
+  }
+
+  void reloadParticles() {
+    ParticleEffects::the().drop();
+    importAll("/particles", "qnps", [](const std::string& path) { ParticleEffects::the().import(path); });
   }
 
  private:
@@ -47,7 +52,8 @@ class ClientStyles : public Module {
 };
 
 Class& ClientStyles::type() {
-  static Class c = Class::of<ClientStyles>("ClientStyles", Module::type());
+  static Class c = Class::of<ClientStyles>("ClientStyles", Module::type())
+                       .operation("reloadParticles", &ClientStyles::reloadParticles);
   return c;
 }
 

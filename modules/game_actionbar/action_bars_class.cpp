@@ -49,6 +49,18 @@ Value getActionBarSpecialAction(const Text& id) {
   return special ? Value(Record{{"id", special->id}, {"text", tr(special->text)}}) : Value();
 }
 
+List specialActionRows() {
+  List rows;
+  for (const SpecialAction& special : specialActions()) rows.push_back(getActionBarSpecialAction(special.id));
+  return rows;
+}
+
+std::map<int, Record> passiveAbilityRows() {
+  std::map<int, Record> rows;
+  for (const auto& [id, name, icon] : passiveAbilities()) rows[id] = {{"name", name}, {"icon", icon}};
+  return rows;
+}
+
 }  // namespace
 
 Class& ActionBars::type() {
@@ -68,6 +80,8 @@ Class& ActionBars::type() {
       Class::of<ActionBars>("ActionBars", Controller::type())
           .property("ApiJson", [](ActionBars& self) { return self.store_; })
           .property("UseTypes", [](ActionBars&) { return useTypes(); })
+          .property("ActionBarSpecialActions", [](ActionBars&) { return specialActionRows(); })
+          .property("PassiveAbilities", [](ActionBars&) { return passiveAbilityRows(); })
           .operation("getActionName", [](ActionBars&, Number number) { return getActionName(number); })
           .operation("getActionBarSpecialAction", [](ActionBars&, Text id) { return getActionBarSpecialAction(id); })
           .operation("translateVocation",

@@ -41,6 +41,8 @@ Widget* panel(GameInterface& screen) {
   return &screen.rootPanel().find(Id.text);
 }
 
+void updateArrows(GameInterface& screen) { screen.columns().updateControls(); }
+
 }  // namespace
 
 Class& GameInterface::type() {
@@ -49,6 +51,7 @@ Class& GameInterface::type() {
           .property("gameRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .property("gameMapPanel", &panel<"gameMapPanel">)
           .property("gameBottomPanel", &panel<"gameBottomPanel">)
+          .property("gameMainRightPanel", &panel<"gameMainRightPanel">)
           .property("currentViewMode", &GameInterface::viewMode)
           .property("lastManualWalk", [](GameInterface& screen) { return screen.lastManualWalk; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
@@ -75,6 +78,16 @@ Class& GameInterface::type() {
                      [](GameInterface& screen, const Widget& window, int minimumContentHeight) {
                        return screen.columns().placeFor(window, minimumContentHeight);
                      })
+          .operation("setSidePanelVisible",
+                     [](GameInterface& screen, MiniWindowContainer* column, bool visible) {
+                       if (column) screen.columns().setVisible(*column, visible);
+                     })
+          .operation("updateSidePanelButtons", updateArrows)
+          .operation("onOptionsLoaded", updateArrows)
+          .operation("onIncreaseLeftPanels", [](GameInterface&) { SideColumns::addLeft(); })
+          .operation("onDecreaseLeftPanels", [](GameInterface&) { SideColumns::removeLeft(); })
+          .operation("onIncreaseRightPanels", [](GameInterface&) { SideColumns::addRight(); })
+          .operation("onDecreaseRightPanels", [](GameInterface&) { SideColumns::removeRight(); })
           .operation("checkAndOpenLeftPanel", [](GameInterface&) { setOption(&Options::showLeftPanel, true); })
           .operation("setupViewMode", &GameInterface::setViewMode)
           .operation("nextViewMode", &GameInterface::nextViewMode)
@@ -84,12 +97,6 @@ Class& GameInterface::type() {
                        screen.placeSplitter();
                        screen.tellRoomChange();
                      })
-          .property("focusReason",
-                    [](GameInterface& screen) {
-                      std::map<std::string, bool> reasons;
-                      for (const std::string& reason : screen.focusReasons_) reasons[reason] = true;
-                      return reasons;
-                    })
           .operation("toggleInternalFocus", [](GameInterface& screen) { screen.focusRefused(); })
           .operation("toggleFocus",
                      [](GameInterface& screen, bool on, const std::string& reason) {

@@ -26,6 +26,8 @@ class SideColumns {
   static void removeLeft();
   static void addRight();
   static void removeRight();
+  /// The arrows and selectors that make sense now.
+  void updateControls();
 
   /// Only the outer columns show, see-through: the map lies below them.
   void layOverMap();
@@ -40,8 +42,6 @@ class SideColumns {
                                      const MiniWindowContainer* left) const;
   void moveWindowsOut(MiniWindowContainer& column);
   void show(MiniWindowContainer& column, bool on);
-  /// The arrows and selectors that make sense now.
-  void updateControls();
 
   Object* owner_;
   Widget* screen_;

@@ -32,6 +32,20 @@ void family(ScriptHost& host, const char* table, const Record& more = {}) {
   host.setGlobal(table, members);
 }
 
+/// Adds the members, BankBalance as BANK_BALANCE.
+template <class E>
+Record inCapitals(Record members) {
+  for (const auto& [name, value] : enumNames<E>()) {
+    std::string words;
+    for (const char letter : name) {
+      if (letter >= 'A' && letter <= 'Z' && !words.empty()) words += '_';
+      words += letter;
+    }
+    members.set(toUpper(words), value);
+  }
+  return members;
+}
+
 /// Whatever is no number of one byte is taken for 0, which has no picture.
 template <class Mark>
 Mark markOf(const Value& given) {
@@ -175,16 +189,12 @@ void publishVocabulary(ScriptHost& host) {
   family<Vocation>(host, "VocationsClient");
   family<ServerVocation>(host, "VocationsServer");
   family<MessageMode>(host, "MessageModes");
-  const auto resource = [](ResourceType kind) { return static_cast<int>(kind); };
   family<ResourceType>(host, "ResourceTypes",
-                       {{"BANK_BALANCE", resource(ResourceType::BankBalance)},
-                        {"GOLD_EQUIPPED", resource(ResourceType::GoldEquipped)},
-                        {"TASK_HUNTING", resource(ResourceType::TaskHunting)},
-                        {"BOUNTY_POINTS", resource(ResourceType::BountyPoints)},
-                        {"SOULSEALS", resource(ResourceType::Soulseals)},
-                        {"FORGE_DUST", resource(ResourceType::ForgeDust)},
-                        {"FORGE_SLIVER", resource(ResourceType::ForgeSliver)},
-                        {"FORGE_CORES", resource(ResourceType::ForgeCores)}});
+                       inCapitals<ResourceType>({{"DAILYREWARD_STREAK", toValue(ResourceType::DailyRewardStreak)}}));
+  family<ChannelChange>(host, "ChannelEvent");
+  family<Blessing>(host, "Blessings", {{"None", 0}});
+  host.setGlobal("StoreConst",
+                 inCapitals<UsefulOffer>({{"TASKHUNTING_THIRDSLOT", toValue(UsefulOffer::TaskHuntingThirdSlot)}}));
   family<OsType>(host, "OsTypes");
   family<AccountStatus>(host, "AccountStatus");
   family<SubscriptionStatus>(host, "SubscriptionStatus");
