@@ -92,11 +92,7 @@ Class& GameInterface::type() {
           .operation("setupViewMode", &GameInterface::setViewMode)
           .operation("nextViewMode", &GameInterface::nextViewMode)
           .operation("limitZoom", &GameInterface::limitZoom)
-          .operation("updateStretchShrink",
-                     [](GameInterface& screen) {
-                       screen.placeSplitter();
-                       screen.tellRoomChange();
-                     })
+          .operation("updateStretchShrink", &GameInterface::placeSplitter)
           .operation("toggleInternalFocus", [](GameInterface& screen) { screen.focusRefused(); })
           .operation("toggleFocus",
                      [](GameInterface& screen, bool on, const std::string& reason) {
@@ -112,7 +108,6 @@ Class& GameInterface::type() {
           .operation("tryLogout",
                      [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
           .operation("forceExit", &GameInterface::forceExit)
-          .signal(&GameInterface::roomChanged)
           .signal(&GameInterface::fullViewChanged);
   return c;
 }
@@ -158,16 +153,10 @@ void GameInterface::onInit() {
     placeSplitter();
     clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
-    tellRoomChange();
   });
-  for (const char* column : {"gameRightExtraPanel", "gameLeftPanel", "gameLeftExtraPanel"})
-    connect(this, rootPanel().find(column).visibilityChanged, [this] { tellRoomChange(); });
   connect(this, bottomPanel().visibilityChanged,
           [this] { rootPanel().find("gameBottomCooldownPanel").setVisible(bottomPanel().isShown()); });
-  followOption(this, &Options::dontStretchShrink, [this](bool) {
-    placeSplitter();
-    tellRoomChange();
-  });
+  followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
   Widget& roomOfBars = rootPanel().find("roomOfBars");
@@ -210,7 +199,6 @@ void GameInterface::show() {
   rootPanel().focus();
   mapPanel().follow(session().localPlayer());
   placeSplitter();
-  tellRoomChange();
   addEvent(this, [this] { applyZoomLimit(); });  // by then it is known who is a game master
   if (isOnPhone()) setViewMode(ViewMode::Full);
   clearPhoneControls();
@@ -234,10 +222,6 @@ bool GameInterface::isZoomLimited() const {
 void GameInterface::applyZoomLimit() {
   mapPanel().setMaxZoomOut(isZoomLimited() ? kLimitedZoom : kFarthestZoom);
   mapPanel().setVisibleRangeLimited(isZoomLimited() || viewMode_ == ViewMode::Wide);
-}
-
-void GameInterface::tellRoomChange() {
-  addEvent(this, [this] { roomChanged(); });
 }
 
 void GameInterface::bindKeys() {

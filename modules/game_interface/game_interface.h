@@ -55,8 +55,6 @@ class GameInterface : public Controller {
   /// In the turn after it has changed: panels that others may cover or move tell themselves apart by it.
   Signal<"onFullViewChange", bool> fullViewChanged;
 
-  /// In the turn after the screen's size or its columns have changed: the action bars count their slots anew.
-  Signal<"onRoomChange"> roomChanged;
   /// From the next game on, only game masters see more of the map than the server keeps up to date.
   void limitZoom() { isZoomLimited_ = true; }
 
@@ -90,9 +88,6 @@ class GameInterface : public Controller {
   static Thing* draggedThing(const Widget& source);
   /// As if the drag had ended on this slot, wherever the pointer is: for a drop on a window's empty room.
   bool dropOn(ItemView& slot, Widget& dragged, Point point);
-  /// An item of this id, dragged out of that widget, is dropped on an item view. Whoever answers true has taken it, as
-  /// an action bar does, and nothing is moved.
-  Signal<"onItemDrop", Point, Widget&, int> itemDropped;
   /// The player has clicked on a view that is selectable and editable.
   Signal<"onItemEdit", ItemView&> itemEditAsked;
   game_interface::ThingDrag& thingDrag() const { return *thingDrag_; }
@@ -130,7 +125,6 @@ class GameInterface : public Controller {
   void resetZoom();
   bool isZoomLimited() const;
   void applyZoomLimit();
-  void tellRoomChange();
   void layMapFull();
   void layMapBetweenColumns();
   void clearPhoneControls();

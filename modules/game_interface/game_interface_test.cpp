@@ -169,18 +169,6 @@ TEST_F(GameInterfaceTest, ALimitedZoomSparesGameMasters) {
   EXPECT_EQ(screen().mapPanel().maxZoomOut(), 513);
 }
 
-TEST_F(GameInterfaceTest, TellsWhenTheRoomForActionBarsHasChanged) {
-  play();
-  int told = 0;
-  connect(owner.get(), screen().roomChanged, [&] { ++told; });
-  setOption(&Options::showLeftPanel, true);
-  pass(1);
-  EXPECT_GT(std::exchange(told, 0), 0);
-  resize({1200, 700});
-  pass(1);
-  EXPECT_GT(told, 0);
-}
-
 TEST_F(GameInterfaceTest, AClickMeansAPlaceOnTheCharactersFloor) {
   EXPECT_EQ(broughtToFloor(at(100, 100, 6), 7), at(99, 99, 7));
   EXPECT_EQ(broughtToFloor(at(100, 100, 8), 7), at(101, 101, 7));

@@ -70,8 +70,8 @@ void followItemGestures(GameInterface& screen) {
   hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
     if (drag.source() == &view) drag.end();
   });
-  hearViews(&screen, &Widget::dropped, [&screen](ItemView& view, Widget& dragged, Point point) {
-    return canAcceptDrop(view, dragged, point) && takeDrop(screen, view, dragged, point);
+  hearViews(&screen, &Widget::dropped, [](ItemView& view, Widget& dragged, Point point) {
+    return canAcceptDrop(view, dragged, point) && takeDrop(view, dragged, point);
   });
   // Before the tooltip shows.
   hearViews(
@@ -93,10 +93,9 @@ bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point) {
   return (view.isSelectable() || holdsItems(view)) && isDropOn(view, dragged, point);
 }
 
-bool takeDrop(GameInterface& screen, ItemView& view, Widget& dragged, Point point) {
+bool takeDrop(ItemView& view, Widget& dragged, Point point) {
   const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
   if (!item) return false;
-  if (screen.itemDropped(point, dragged, item->id())) return true;
   if (view.isSelectable()) {
     if (!item->has(ThingAttribute::Pickupable)) return false;
     view.setItem(Item::create(item->id(), item->subType()).get());

@@ -57,11 +57,6 @@ TEST_F(ItemGesturesTest, ADragThatComesToNothingSendsNothing) {
   EXPECT_EQ(dropAt(kTo), "") << "on a window over the slot";
   cover->destroy();
 
-  const Ref<Slot> bar = connect(owner.get(), screen().itemDropped, [](Point, Widget&, int id) { return id == kSword; });
-  dragTo(kTo);
-  EXPECT_EQ(dropAt(kTo), "") << "taken by an action bar";
-  bar->disconnect();
-
   dragTo(kTo);
   from->destroy();
   EXPECT_FALSE(isLit(*to));

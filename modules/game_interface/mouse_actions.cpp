@@ -71,7 +71,6 @@ Class GameInterface::withMouseActions(Class described) {
       .operation("canAcceptDrop", [](GameInterface&, ItemView& slot, Widget* dragged,
                                      Point point) { return dragged && canAcceptDrop(slot, *dragged, point); })
       .operation("dropOn", &GameInterface::dropOn)
-      .signal(&GameInterface::itemDropped)
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {
@@ -126,9 +125,7 @@ void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Pu
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
-bool GameInterface::dropOn(ItemView& slot, Widget& dragged, Point point) {
-  return takeDrop(*this, slot, dragged, point);
-}
+bool GameInterface::dropOn(ItemView& slot, Widget& dragged, Point point) { return takeDrop(slot, dragged, point); }
 
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;
