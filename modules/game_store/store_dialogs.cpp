@@ -97,6 +97,7 @@ void StoreDialogs::showStatus(const std::string& text) {
   box.focus();
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
+  connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this, &box] { acknowledgeStatus(box); });
 }
 
 void StoreDialogs::acknowledgeStatus(Widget& box) {
