@@ -241,7 +241,7 @@ bool ContainerWindow::onDrop(Widget& dragged, Point point) {
   if (nearest == slots_.end()) return false;
   if (items_->isShown() && items_->containsPoint(point) && (*nearest)->containsPoint(point)) return false;
   auto* screen = loaded<GameInterface>();
-  return screen && screen->dropOn(**nearest, dragged, point);
+  return screen && screen->dropOn(**nearest, dragged);
 }
 
 }  // namespace qn::game_containers

@@ -87,7 +87,7 @@ class GameInterface : public Controller {
   /// What is being dragged out of this widget, or none.
   static Thing* draggedThing(const Widget& source);
   /// As if the drag had ended on this slot, wherever the pointer is: for a drop on a window's empty room.
-  bool dropOn(ItemView& slot, Widget& dragged, Point point);
+  bool dropOn(ItemView& slot, Widget& dragged);
   /// The player has clicked on a view that is selectable and editable.
   Signal<"onItemEdit", ItemView&> itemEditAsked;
   game_interface::ThingDrag& thingDrag() const { return *thingDrag_; }

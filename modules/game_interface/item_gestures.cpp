@@ -71,7 +71,7 @@ void followItemGestures(GameInterface& screen) {
     if (drag.source() == &view) drag.end();
   });
   hearViews(&screen, &Widget::dropped, [](ItemView& view, Widget& dragged, Point point) {
-    return canAcceptDrop(view, dragged, point) && takeDrop(view, dragged, point);
+    return canAcceptDrop(view, dragged, point) && takeDrop(view, dragged);
   });
   // Before the tooltip shows.
   hearViews(
@@ -93,7 +93,7 @@ bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point) {
   return (view.isSelectable() || holdsItems(view)) && isDropOn(view, dragged, point);
 }
 
-bool takeDrop(ItemView& view, Widget& dragged, Point point) {
+bool takeDrop(ItemView& view, Widget& dragged) {
   const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
   if (!item) return false;
   if (view.isSelectable()) {

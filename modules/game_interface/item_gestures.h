@@ -14,7 +14,7 @@ void followItemGestures(GameInterface& screen);
 
 bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point);
 /// As if the view had accepted it. False when nothing comes of it.
-bool takeDrop(ItemView& view, Widget& dragged, Point point);
+bool takeDrop(ItemView& view, Widget& dragged);
 
 /// It shows an item of the game itself: it is no price, no wish and no action slot.
 bool isSlotOfGame(const Widget& widget);

@@ -125,7 +125,7 @@ void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Pu
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
-bool GameInterface::dropOn(ItemView& slot, Widget& dragged, Point point) { return takeDrop(slot, dragged, point); }
+bool GameInterface::dropOn(ItemView& slot, Widget& dragged) { return takeDrop(slot, dragged); }
 
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;

@@ -26,8 +26,7 @@ bool isWanted(const Column& column) { return !column.option || options().*column
 
 }  // namespace
 
-SideColumns::SideColumns(Object* owner, Widget& screen)
-    : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
+SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), selectors_(make<RadioGroup>()) {
   for (const Column& described : kColumns) {
     auto& column = screen.find<MiniWindowContainer>(described.id);
     auto& selector = screen.find(described.selector);

@@ -43,7 +43,6 @@ class SideColumns {
   void moveWindowsOut(MiniWindowContainer& column);
   void show(MiniWindowContainer& column, bool on);
 
-  Object* owner_;
   Widget* screen_;
   std::vector<MiniWindowContainer*> columns_;  // in the order in which windows are placed
   Ref<RadioGroup> selectors_;

@@ -31,9 +31,9 @@ EquipmentSlots::EquipmentSlots(Object* owner, Widget& view) {
     item.setSlotPosition(Position::ofSlot(slot));
     slots_.push_back({slot, &panel, &item, &panel.find(id)});
     // The mirror image takes no part in anything, but the hand behind it is free.
-    connect(owner, panel.dropped, [&item](Widget&, Widget& dragged, Point point) {
+    connect(owner, panel.dropped, [&item](Widget&, Widget& dragged, Point) {
       auto* screen = loaded<GameInterface>();
-      return screen && !item.isEnabled() && screen->dropOn(item, dragged, point);
+      return screen && !item.isEnabled() && screen->dropOn(item, dragged);
     });
   }
 }
