@@ -66,7 +66,8 @@ local trader
 for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
   if creature:getName() == "Hild" then trader = creature end
 end
-choose(trader:getPosition(), "Talk")
+modules.game_interface.createThingMenu({x = 300, y = 200}, trader, trader, trader)  -- a click could miss her as she walks
+drive.choose("Talk")
 assert(drive.waitFor(function() return console.getTab("NPCs") and last("talk").text == "hi" end))
 if drive.version == 860 then return end
 
