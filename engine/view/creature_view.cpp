@@ -12,7 +12,10 @@ namespace qn {
 Class& CreatureView::type() {
   static Class c = Class::of<CreatureView>("UICreature", Widget::type())
                        .property("creature", &CreatureView::creature, &CreatureView::setCreature)
-                       .property("outfit", &CreatureView::outfit, &CreatureView::setOutfit)
+                       .property("outfit", &CreatureView::outfit,
+                                 [](CreatureView& view, const std::optional<Outfit>& outfit) {
+                                   view.setOutfit(outfit.value_or(Outfit()));
+                                 })
                        .operation("clearOutfit", &CreatureView::clearOutfit)
                        .property("creatureSize", &CreatureView::creatureSize, &CreatureView::setCreatureSize)
                        .property("centered", &CreatureView::isCentered, &CreatureView::setCentered)

@@ -17,6 +17,8 @@ RaceLook lookOfRace(int raceId) {
   return {race->name.empty() ? "Unknown" : capitalizeWords(race->name), race->outfit};
 }
 
+RaceLook lookOfWeeklyRace(int raceId) { return raceId == 0 ? RaceLook{tr("Any Creature")} : lookOfRace(raceId); }
+
 std::optional<std::int64_t> wholeOf(const Value& value) {
   if (!value.isNumber() && !(value.isText() && toNumber(value.text()))) return {};
   return fromValue<std::int64_t>(value);
@@ -24,6 +26,13 @@ std::optional<std::int64_t> wholeOf(const Value& value) {
 
 std::int64_t wholeIn(const Record& record, std::string_view field, std::int64_t otherwise) {
   return wholeOf(record.get(field)).value_or(otherwise);
+}
+
+std::vector<Record> recordsOf(const Value& list) {
+  const Value entries = list.plain();
+  std::vector<Record> records;
+  for (const Value& entry : entries.list()) records.push_back(entry.plain().record());
+  return records;
 }
 
 }  // namespace qn::game_taskboard

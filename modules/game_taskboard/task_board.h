@@ -35,6 +35,7 @@ class TaskBoardController : public Controller {
 
   using Controller::follow;
   using Controller::openHtmlModal;
+  using Controller::openModal;
   using Controller::scheduleNamed;
 
   /// The module's one question, with "Yes" and "Cancel" or another refusal. It takes the place of the one before, and
@@ -42,8 +43,7 @@ class TaskBoardController : public Controller {
   void askOne(const std::string& title, const std::string& text, std::function<void()> yes, Widget* window = nullptr,
               const std::string& no = tr("Cancel"));
 
-  PreferredLists& preferredLists() const { return *preferredLists_; }
-  SoulsealFights& soulsealFights() const { return *soulsealFights_; }
+  KillTracker& tracker() const { return *tracker_; }
 
  protected:
   ServedGames servedGames() const override { return {.minVersion = 1512}; }
@@ -53,10 +53,18 @@ class TaskBoardController : public Controller {
 
  private:
   std::vector<BoardPart*> parts() const;
+  template <auto kPart>
+  static Object& partOf(Object& self) {
+    return *(static_cast<TaskBoardController&>(self).*kPart);
+  }
   void syncResourceBalances();
   void onResourceBalance(std::uint64_t balance, ResourceType kind);
   void resetSessionState();
 
+  Ref<KillTracker> tracker_;
+  Ref<BountyTab> bounty_;
+  Ref<WeeklyTab> weekly_;
+  Ref<ShopTab> shop_;
   Ref<PreferredLists> preferredLists_;
   Ref<SoulsealFights> soulsealFights_;
   int activeTab_ = kBounty;

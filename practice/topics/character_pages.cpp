@@ -12,6 +12,7 @@
 #include "practice/topics/item_wear.h"
 #include "practice/topics/money.h"
 #include "practice/topics/wardrobe.h"
+#include "practice/topics/weekly_tasks.h"
 #include "practice/wording.h"
 
 namespace qn::practice {
@@ -257,6 +258,7 @@ class CharacterPages : public Topic {
             .blessings = std::move(blessings),
             .permanentPreySlots = 1,
             .preyWildcards = static_cast<std::uint16_t>(topic<Money>().balance(player, ResourceType::PreyWildcards)),
+            .weeklyTaskExpansion = player.state<WeeklyExpansion>().isOwned,
             .instantRewardAccesses = 3,
             .charmExpansion = true,
             .houseItems = {{kHouseItem, game().newItem(kHouseItem)->type().name(), 2}}};
