@@ -85,7 +85,8 @@ void BountyTab::onServerData(const Value& header, const Value& monsters, const V
   // A script's table with gaps is a record of numbers.
   const Value given = talismans.plain();
   for (std::size_t i = 0; i < std::size(kTalismans); ++i) {
-    const Value talisman = (i < given.list().size() ? given.list()[i] : given.record().get(std::to_string(i + 1))).plain();
+    const Value talisman =
+        (i < given.list().size() ? given.list()[i] : given.record().get(std::to_string(i + 1))).plain();
     if (talisman.isRecord()) state_.talismans.change().push_back(talismanOf(talisman.record(), static_cast<int>(i)));
   }
   syncDifficultySelect();
@@ -157,7 +158,8 @@ Class& BountyTab::type() {
           .property("bountyDifficulty", [](Self& self) { return self.state_.difficulty; })
           .property("rerollPoints", [](Self& self) { return self.state_.tokens; })
           .property("claimDailyServerAvailable", [](Self& self) { return self.state_.isDailyOffered; })
-          .property("claimDailyAvailable", [](Self& self) { return self.state_.isDailyOffered && !self.hasMostTokens(); })
+          .property("claimDailyAvailable",
+                    [](Self& self) { return self.state_.isDailyOffered && !self.hasMostTokens(); })
           .property("claimDailyWarning", &Self::hasMostTokens)
           .operation("onBountyServerData", &Self::onServerData)
           .operation("onBountyKillUpdate", &Self::onKillUpdate)

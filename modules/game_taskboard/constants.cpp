@@ -42,11 +42,13 @@ Constants allConstants() {
       {"WEEKLY_DEFAULT_TASK_SLOTS", kDefaultTaskSlots},
       {"WEEKLY_SOULSEAL_POINTS_PER_TASK", kSoulsealsPerTask}};
   addFamily(all, "TAB_", 1, {"BOUNTY", "WEEKLY", "SHOP"});
-  addFamily(all, "BOUNTY_ACTION_", 0, {"REROLL", "SELECT", "CLAIM_REWARD", "CHANGE_DIFFICULTY", "REQUEST", "CLAIM_DAILY"});
+  addFamily(all, "BOUNTY_ACTION_", 0,
+            {"REROLL", "SELECT", "CLAIM_REWARD", "CHANGE_DIFFICULTY", "REQUEST", "CLAIM_DAILY"});
   addFamily(all, "BOUNTY_PREF_ACTION_", 0,
             {"REQUEST", "BUY_SLOT", "SET_PREFERRED", "SET_UNWANTED", "REMOVE_PREFERRED", "REMOVE_UNWANTED"});
   addFamily(all, "WEEKLY_ACTION_", 0, {"SELECT_DIFFICULTY", "DELIVER_ITEM", "REFRESH_DATA"});
-  addFamily(all, "SHOP_OFFER_TYPE_", 0, {"ITEM", "MOUNT", "OUTFIT", "ITEM_DOUBLE", "BONUS_PROMOTION", "WEEKLY_EXPANSION"});
+  addFamily(all, "SHOP_OFFER_TYPE_", 0,
+            {"ITEM", "MOUNT", "OUTFIT", "ITEM_DOUBLE", "BONUS_PROMOTION", "WEEKLY_EXPANSION"});
   addFamily(all, "SHOP_ERR_", 1, {"NOT_FOUND", "ALREADY_BOUGHT", "NO_POINTS", "NEED_BASE", "STORE_INBOX"});
   addTables(all);
   return all;

@@ -12,7 +12,6 @@ IMAGES = "./assets/images/"
 @picture(IMAGES + "icon-currency-soulseals", 12, 12, settings.mark, "spectre", "ice")
 @picture(IMAGES + "icon-reroll-token", 12, 12, settings.mark, "clockwise-rotation", "good")
 @picture(IMAGES + "icon-experience", 12, 12, settings.mark, "round-star", "gold")
-@picture(IMAGES + "icon-done", 12, 12, settings.mark, "check-mark", "good")
 @picture(IMAGES + "icon-kill-tracker", 12, 12, settings.mark, "paw-print", "good")
 @picture(IMAGES + "icon-tab-bounty", 28, 28, settings.icon, "wanted-reward", "title-color")
 @picture(IMAGES + "icon-tab-weekly", 28, 28, settings.icon, "calendar", "ice")

@@ -6,24 +6,31 @@
 #include "modules/game_store/store.h"
 #include "modules/game_taskboard/bounty_tab.h"
 #include "modules/game_taskboard/constants.h"
-#include "modules/game_taskboard/kill_tracker.h"
-#include "modules/game_taskboard/shop_tab.h"
-#include "modules/game_taskboard/weekly_tab.h"
 #include "modules/game_taskboard/helpers.h"
+#include "modules/game_taskboard/kill_tracker.h"
 #include "modules/game_taskboard/preferred_lists.h"
+#include "modules/game_taskboard/shop_tab.h"
 #include "modules/game_taskboard/soulseal_fights.h"
+#include "modules/game_taskboard/weekly_tab.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn::game_taskboard {
 
 TaskBoardController::TaskBoardController()
-    : tracker_(make<KillTracker>(*this)), bounty_(make<BountyTab>(*this)), weekly_(make<WeeklyTab>(*this)), shop_(make<ShopTab>(*this)), preferredLists_(make<PreferredLists>(*this)), soulsealFights_(make<SoulsealFights>(*this)) {
+    : tracker_(make<KillTracker>(*this)),
+      bounty_(make<BountyTab>(*this)),
+      weekly_(make<WeeklyTab>(*this)),
+      shop_(make<ShopTab>(*this)),
+      preferredLists_(make<PreferredLists>(*this)),
+      soulsealFights_(make<SoulsealFights>(*this)) {
   for (BoardPart* part : parts()) endWith(this, *part);
 }
 
 TaskBoardController::~TaskBoardController() = default;
 
-std::vector<BoardPart*> TaskBoardController::parts() const { return {tracker_.get(), bounty_.get(), weekly_.get(), shop_.get(), preferredLists_.get(), soulsealFights_.get()}; }
+std::vector<BoardPart*> TaskBoardController::parts() const {
+  return {tracker_.get(), bounty_.get(), weekly_.get(), shop_.get(), preferredLists_.get(), soulsealFights_.get()};
+}
 
 // The game
 

@@ -40,32 +40,33 @@ WeekHeader WeekHeader::of(const Record& told) {
 
 WeekSummary WeekSummary::of(const WeekHeader& week) {
   const int kills = week.completedKillTasks, deliveries = week.completedDeliveryTasks;
-  return {.points = groupThousands(week.pointsEarned),
-          .seals = groupThousands(week.soulsealsEarned),
-          .remainingDays = week.remainingDays,
-          .progressPercent = game_taskboard::progressPercent(kills + deliveries),
-          .offersExtraSlot = !week.extraSlot,
-          .hasCompletedAny = kills + deliveries > 0,
-          .experience =
-              week.maxExperience > 0
-                  ? tr("Each kill task rewards you with %s XP and each delivery task will reward you with %s XP.",
-                       groupThousands(week.maxExperience), groupThousands(week.maxDeliveryExperience))
-                  : "",
-          .progressTooltip = tr("Kill Tasks: %d\nDelivery Tasks: %d\nTotal: %d", kills, deliveries, kills + deliveries),
-          .pointsTooltip = game_taskboard::pointsTooltip(week),
-          .sealsTooltip = tr("You receive %d Soulseal for each completed task. Soulseals can be\n"
-                             "used in the Soulpit. Click the obelisk there, then your character to\n"
-                             "open a menu where you can select a creature you want to\nchallenge on your own.",
-                             kSoulsealsPerTask),
-          .kills = tr("You have completed %d / %d kill tasks.", kills, week.totalTaskSlots),
-          .deliveries = tr("You have completed %d / %d delivery tasks.", deliveries, week.totalTaskSlots)};
+  return {
+      .points = groupThousands(week.pointsEarned),
+      .seals = groupThousands(week.soulsealsEarned),
+      .remainingDays = week.remainingDays,
+      .progressPercent = game_taskboard::progressPercent(kills + deliveries),
+      .offersExtraSlot = !week.extraSlot,
+      .hasCompletedAny = kills + deliveries > 0,
+      .experience = week.maxExperience > 0
+                        ? tr("Each kill task rewards you with %s XP and each delivery task will reward you with %s XP.",
+                             groupThousands(week.maxExperience), groupThousands(week.maxDeliveryExperience))
+                        : "",
+      .progressTooltip = tr("Kill Tasks: %d\nDelivery Tasks: %d\nTotal: %d", kills, deliveries, kills + deliveries),
+      .pointsTooltip = game_taskboard::pointsTooltip(week),
+      .sealsTooltip = tr("You receive %d Soulseal for each completed task. Soulseals can be\n"
+                         "used in the Soulpit. Click the obelisk there, then your character to\n"
+                         "open a menu where you can select a creature you want to\nchallenge on your own.",
+                         kSoulsealsPerTask),
+      .kills = tr("You have completed %d / %d kill tasks.", kills, week.totalTaskSlots),
+      .deliveries = tr("You have completed %d / %d delivery tasks.", deliveries, week.totalTaskSlots)};
 }
 
 int progressPercent(int completed) {
   constexpr int kSectionPercent = 100 / kWeeklySections;
   for (int section = 0; section < kWeeklySections; ++section) {
     const int from = kWeeklyThresholds[section], to = kWeeklyThresholds[section + 1];
-    if (completed < to) return section * kSectionPercent + (std::max(completed, 0) - from) * kSectionPercent / (to - from);
+    if (completed < to)
+      return section * kSectionPercent + (std::max(completed, 0) - from) * kSectionPercent / (to - from);
   }
   return 100;
 }

@@ -85,8 +85,9 @@ void WeeklyTab::onServerData(const Value& header, const Value& monsters, const V
   auto& deliveries = state_.deliveries.change();
   for (const Record& task : recordsOf(items)) deliveries.push_back(deliveryCardOf(task, std::ssize(deliveries)));
   const LocalPlayer* player = session().localPlayer();
-  const std::int64_t level = wholeIn(told.record(), "currentPlayerLevel", player ? player->stats().level : 0);
-  for (const Difficulty& difficulty : kDifficulties) state_.difficulties.change().push_back(choiceOf(difficulty, level));
+  const std::int64_t level = wholeIn(told.record(), "currentPlayerLevel", player ? player->values().level : 0);
+  for (const Difficulty& difficulty : kDifficulties)
+    state_.difficulties.change().push_back(choiceOf(difficulty, level));
   refreshSummary();
   updateChoice();
 }

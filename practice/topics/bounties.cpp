@@ -63,9 +63,9 @@ class Bounties : public Topic {
 
   void send(Player& player) const {
     const Hunter& hunter = player.state<Hunter>();
-    event::BountyServerData data{
-        {static_cast<std::uint16_t>(hunter.tokens), topic<WeeklyTasks>().now() >= hunter.nextTokenAt, hunter.difficulty},
-        hunter.tasks};
+    event::BountyServerData data{{static_cast<std::uint16_t>(hunter.tokens),
+                                  topic<WeeklyTasks>().now() >= hunter.nextTokenAt, hunter.difficulty},
+                                 hunter.tasks};
     for (std::size_t stat = 0; stat < hunter.grades.size(); ++stat)
       data.talismans.push_back(talismanOf(stat, hunter.grades[stat]));
     player.send(data);

@@ -15,7 +15,9 @@ struct TaskDraws {
 DESCRIBE(TaskDraws, count)
 
 /// The character's own, so that his tasks are the same in every run of a test.
-inline std::mt19937 taskDice(Player& player) { return std::mt19937(player.id() * 104'729 + ++player.state<TaskDraws>().count); }
+inline std::mt19937 taskDice(Player& player) {
+  return std::mt19937(player.id() * 104'729 + ++player.state<TaskDraws>().count);
+}
 
 /// Those that have a home on the map. The difficulties, 1 to 4, take ever stronger ones.
 inline std::vector<std::uint16_t> racesNearTown(Game& game, const Bestiary& bestiary, int difficulty) {

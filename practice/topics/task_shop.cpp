@@ -50,7 +50,8 @@ class TaskShop : public Topic {
 
   Offer offerOf(Player& player, std::uint16_t id) const {
     const Ware& ware = kWares[id - 1];
-    Offer offer{.id = id, .title = ware.title, .description = ware.description, .price = ware.price, .offerType = ware.type};
+    Offer offer{
+        .id = id, .title = ware.title, .description = ware.description, .price = ware.price, .offerType = ware.type};
     if (ware.type == OneItem || ware.type == TwoItems) offer.itemId = ware.itemOrLook;
     if (ware.type == Mount || ware.type == Clothes) offer.lookType = ware.itemOrLook;
     if (ware.type == Mount) offer.bought = topic<Wardrobe>().ownsMount(player, offer.lookType);
@@ -97,7 +98,8 @@ class TaskShop : public Topic {
   }
 
   void deliver(Player& player, const Offer& offer) {
-    if (offer.itemId != 0) topic<Deliveries>().sendToInbox(player, {{offer.itemId, offer.offerType == TwoItems ? 2 : 1}});
+    if (offer.itemId != 0)
+      topic<Deliveries>().sendToInbox(player, {{offer.itemId, offer.offerType == TwoItems ? 2 : 1}});
     if (offer.offerType == Mount) topic<Wardrobe>().giveMount(player, offer.lookType);
     if (offer.offerType == Clothes) topic<Wardrobe>().giveOutfit(player, offer.lookType, offer.lookAddons);
     if (offer.offerType == Expansion) topic<WeeklyTasks>().giveExpansion(player);

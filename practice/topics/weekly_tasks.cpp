@@ -23,7 +23,8 @@ constexpr Difficulty kDifficulties[] = {
 constexpr std::uint32_t kDeliveryPoints = 75;
 /// For every four completed tasks the week's points count more often.
 constexpr std::uint32_t kMultipliers[] = {1, 2, 3, 5, 8};
-constexpr std::array<std::uint16_t, 12> kWanted = {3577, 3582, 3607, 3578, 5890, 5891, 5896, 5897, 5902, 5907, 5909, 5910};
+constexpr std::array<std::uint16_t, 12> kWanted = {3577, 3582, 3607, 3578, 5890, 5891,
+                                                   5896, 5897, 3585, 5907, 5909, 5910};
 
 struct Week {
   static constexpr const char* kKeptAs = "taskWeek";
@@ -64,7 +65,8 @@ void WeeklyTasks::start() {
        .packs = {{750}},
        .description = "Three more kill tasks and three more deliveries in every week.\n{character}\n{once}",
        .deliver = [this](const StoreProduct::Order& order) { giveExpansion(order.player); },
-       .objection = [](Player& player) { return player.state<WeeklyExpansion>().isOwned ? "You have it already." : ""; },
+       .objection =
+           [](Player& player) { return player.state<WeeklyExpansion>().isOwned ? "You have it already." : ""; },
        .useful = UsefulOffer::TaskHuntingThirdSlot});
   offer("passTaskDays", [this](int days) { skippedDays_ += days; });
 }
@@ -187,7 +189,8 @@ void WeeklyTasks::payForTask(Player& player, std::uint32_t experience) {
 void WeeklyTasks::send(Player& player) const {
   if (!hasTaskBoard(player)) return;
   const Week& week = player.state<Week>();
-  const std::int64_t days = week.difficulty == 0 ? 7 : std::max<std::int64_t>((week.endsAt - now() + kDay - 1) / kDay, 0);
+  const std::int64_t days =
+      week.difficulty == 0 ? 7 : std::max<std::int64_t>((week.endsAt - now() + kDay - 1) / kDay, 0);
   const bool isChosen = week.difficulty > 0;
   event::WeeklyServerData data{{.currentPlayerLevel = player.level(),
                                 .difficulty = week.difficulty,
