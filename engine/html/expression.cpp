@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/translate.h"
 #include "engine/script/script_host.h"
 
 namespace qn {
@@ -78,6 +79,7 @@ void Expression::findPaths(const std::vector<std::string>& rowNames) {
       const std::size_t begin = std::exchange(at, at + word.size());
       isAfterValue = false;
       if (std::ranges::find(keywords, word) != std::end(keywords)) continue;
+      if (word == "tr" && text.substr(at).starts_with('(')) continue;  // it depends on its arguments and the language
       ValuePath path{ValuePath::kSelf, {}};
       if (auto name = std::ranges::find(rowNames.rbegin(), rowNames.rend(), word); name != rowNames.rend())
         path.root = static_cast<int>(rowNames.rend() - name) - 1;
@@ -119,6 +121,10 @@ Value Expression::evaluate(const ExpressionScope& scope) const {
 bool Expression::Memory::mayDiffer(const Expression& expression, const ExpressionScope& scope) {
   if (expression.isPath_ || !expression.dependsOnPaths_) return true;
   bool differs = std::exchange(isFresh_, false);
+  if (locale_ != currentLocale()) {
+    locale_ = currentLocale();
+    differs = true;
+  }
   read_.resize(expression.paths_.size());
   for (std::size_t i = 0; i < read_.size(); ++i) {
     Value now;

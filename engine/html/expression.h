@@ -8,6 +8,8 @@
 
 namespace qn {
 
+struct Locale;
+
 /// Whose values template code works with: "self" is the controller, "target" the widget, and a row has its own names.
 struct ExpressionScope {
   Object* self;
@@ -41,7 +43,7 @@ class Expression : public Counted {
   /// Throws when it fails.
   Value evaluate(const ExpressionScope& scope) const;
 
-  /// What an expression without calls can depend on: as long as these values are the same, so is its own.
+  /// What an expression that calls nothing but `tr` can depend on: as long as these values are the same, so is its own.
   class Memory {
    public:
     /// False when the value is certainly the same as last time.
@@ -49,6 +51,7 @@ class Expression : public Counted {
 
    private:
     std::vector<Value> read_;
+    std::shared_ptr<const Locale> locale_;
     bool isFresh_ = true;
   };
 

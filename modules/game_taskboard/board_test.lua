@@ -21,9 +21,16 @@ local function click(what, how)
 end
 local function press(text, within) click((assert(drive.findText(text, within), text))) end
 local function card(box, number) return part(box):getChildren()[number] end
-local function kill(race, count)
+local function upgrade(number) click(card("talismans", number):getChildren()[4]) end
+local function call(race)
   local at = player:getPosition()
-  for _ = 1, count do world:slay(world:addMonster(race, {x = at.x + 1, y = at.y, z = at.z}), "Linnet") end
+  for dx = -2, 2 do  -- a citizen may be in the way
+    local isThere, id = pcall(world.addMonster, world, race, {x = at.x + dx, y = at.y + 1, z = at.z})
+    if isThere then return id end
+  end
+end
+local function kill(race, count)
+  for _ = 1, count do world:slay(call(race), "Linnet") end
   drive.pause(60)
 end
 
@@ -41,7 +48,7 @@ drive.pause(60)
 assert(board.rerollPoints == 2 and not drive.findText("Yes") and board.bountyTasks[1].xp == "800")
 press("Select Task", card("bountyCards", 2))
 local bounty = board.bountyTasks[2]
-for _ = 1, 5 do click(card("talismans", 1):getLastChild()) end
+for _ = 1, 5 do upgrade(1) end
 assert(drive.findText("MAX", "talismans") and part("bountyPoints"):getText() == "2,125")
 
 -- The tracker follows a hunt while the board is closed.
@@ -149,7 +156,7 @@ local master = drive.findText("Master", "difficultyChoice")
 assert(not master:isEnabled() and master:getTooltip() == "The minimum level to start this difficulty is 300")
 press("Beginner", "difficultyChoice")
 click("tabDaily")
-click(card("talismans", 2):getLastChild())
+upgrade(2)
 assert(board.talismans[2].current == "Current: 2.5%" and world:balanceOf("Rowan", BOUNTY_POINTS) == 0)
 
 drive.logOut()

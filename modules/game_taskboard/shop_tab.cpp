@@ -20,6 +20,13 @@ void addCreature(Record& offer, const Record& told, bool isMount) {
   if (lookType > 0) {
     offer.set(isMount ? "lookMount" : "lookType", lookType);
     offer.set("previewType", "creature");
+    offer.set("previewOutfit", Record{{"type", offer.get("lookType")},
+                                      {"head", offer.get("lookHead")},
+                                      {"body", offer.get("lookBody")},
+                                      {"legs", offer.get("lookLegs")},
+                                      {"feet", offer.get("lookFeet")},
+                                      {"addons", offer.get("lookAddons")},
+                                      {"mount", offer.get("lookMount")}});
     return;
   }
   if (!isMount) offer.remove("lookType");

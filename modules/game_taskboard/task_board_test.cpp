@@ -72,13 +72,13 @@ TEST_F(TaskBoardTest, CutsNamesAndBearsUnknownRaces) {
 TEST_F(TaskBoardTest, AsksBeforeATokenIsWasted) {
   server(event::BountyServerData{{0, 1}});
   run("b.rerollMonsters() b.claimDaily()");
-  EXPECT_EQ(sent(), "sendBountyTaskAction 5 0\n");
+  EXPECT_EQ(sent(), "sendBountyTaskAction {action: 5, argument: 0}\n");
   server(event::BountyServerData{{10, 1}});
   run("b.rerollMonsters() b.claimDaily()");
   EXPECT_EQ(sent(), "");
   ASSERT_EQ(root().children().size(), 1u);
   root().children().front()->call("ok");
-  EXPECT_EQ(sent(), "sendBountyTaskAction 5 0\n");
+  EXPECT_EQ(sent(), "sendBountyTaskAction {action: 5, argument: 0}\n");
 }
 
 TEST_F(TaskBoardTest, AsksForTheWeekOnlyWhenATaskTurns) {
@@ -89,6 +89,7 @@ TEST_F(TaskBoardTest, AsksForTheWeekOnlyWhenATaskTurns) {
     server(update);
     EXPECT_EQ(sent().empty(), !asks);
   }
+  EXPECT_EQ(say("b.Tracker.Weekly.slots[2].name"), "Rat");
   EXPECT_EQ(say("b.weeklyProgressPct .. ' ' .. b.weeklyMonsters[2].current"), "5 0");
 }
 

@@ -8,6 +8,7 @@
 #include "modules/game_market/market.h"
 #include "modules/game_taskboard/kill_tracker.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/capitals.h"
 
 namespace qn::game_taskboard {
 namespace {
@@ -44,8 +45,10 @@ KillCard killCardOf(const Record& task) {
 
 DeliveryCard deliveryCardOf(const Record& task, std::int64_t position) {
   const bool delivered = wholeIn(task, "claimed") == 1, finished = wholeIn(task, "state") == 1;
+  const std::string name = itemName(wholeIn(task, "itemId"));
   return {.itemId = wholeIn(task, "itemId"),
-          .itemName = itemName(wholeIn(task, "itemId")),
+          .itemName = name,
+          .caption = capitalizeWords(name),
           .current = wholeIn(task, "current"),
           .total = wholeIn(task, "total"),
           .delivered = delivered,

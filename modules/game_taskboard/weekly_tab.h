@@ -17,13 +17,14 @@ DESCRIBE(KillCard, raceId, name, fullName, outfit, current, total, finished, sho
 
 struct DeliveryCard {
   std::int64_t itemId = 0;
-  std::string itemName;
+  std::string itemName, caption;
   std::int64_t current = 0, total = 0;
   bool delivered = false, finished = false;
   std::int64_t slotIndex = 0;
   bool canDeliver = false, showProgress = false;
 };
-DESCRIBE(DeliveryCard, itemId, itemName, current, total, delivered, finished, slotIndex, canDeliver, showProgress)
+DESCRIBE(DeliveryCard, itemId, itemName, caption, current, total, delivered, finished, slotIndex, canDeliver,
+         showProgress)
 
 struct DifficultyChoice {
   int id = 0;
