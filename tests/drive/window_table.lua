@@ -123,6 +123,8 @@ local rows = {
   {name = "unjustified-points", id = "unjustifiedPointsWindow", kind = "side", from = 1053, open = click("unjustifiedPointsButton")},
   {name = "imbuement-tracker", id = "imbuementTracker", kind = "side", from = 1100, open = click("imbuementTrackerButton")},
   {name = "prey-tracker", id = "preyTracker", kind = "side", from = 1100, to = 1511, open = click("preyTrackerButton")},
+  {name = "kill-tracker", id = "taskBoardKillTracker", kind = "side", from = 1512, character = "Linnet",
+   open = click("taskboardTrackerButton")},
   {name = "quest-tracker", id = "questTrackerWindow", kind = "side", from = 1280, open = click("QuestLogTracker")},
   {name = "bestiary-tracker", id = "bestiaryTracker", kind = "side", from = 1310, open = click("trackerButton")},
   {name = "bosstiary-tracker", id = "bosstiaryTracker", kind = "side", from = 1320, open = click("bosstiarytrackerButton")},
@@ -216,6 +218,7 @@ local rows = {
   {name = "quest-log", id = "questLogWindow", open = click("questLogButton")},
   {name = "kill-tasks", id = "tasksWindow", open = click("taskButton")},
   {name = "prey", id = "preyWindow", from = 1100, open = click("preyButton")},
+  {name = "task-board", id = "taskBoardWindow", from = 1512, character = "Linnet", open = click("taskHuntButton")},
   {name = "highscores", id = "highscoreWindow", from = 1310, open = click("highscore")},
   {name = "compendium", id = "compendiumWindow", from = 1310, open = click("compendiumButton")},
   {name = "blessings", id = "blessingsWindow", from = 1000, open = function()
@@ -298,6 +301,10 @@ end
 
 for _, tab in ipairs {"fusion", "transfer", "conversion", "history"} do
   addBehind("forge", {name = "forge-" .. tab, kind = "page", open = clickText((tab:gsub("^.", string.upper)))})
+end
+
+for _, tab in ipairs {"Daily", "Weekly", "Shop"} do
+  addBehind("task-board", {name = "task-board-" .. tab:lower(), kind = "page", open = click("tab" .. tab)})
 end
 
 for _, page in ipairs {{"Controls"}, {"Controls", "General Hotkeys"}, {"Interface"}, {"Interface", "HUD"},
