@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/library/popup_menu.h"
+#include "modules/game_analyser/carried_figures.h"
 #include "modules/game_analyser/figures.h"
 #include "modules/game_analyser/lazy_window.h"
 #include "modules/gamelib/amounts.h"
@@ -33,6 +34,8 @@ class Analyser : public LazyWindow {
   virtual void clear() {}
   /// The same when the player asks for it, which also takes his targets back.
   void reset();
+  /// Names what `clear` would forget: the measurement goes on after a change of language.
+  virtual void carry(CarriedFigures&) {}
   /// Once a second, before the window is brought up to date.
   virtual void step() {}
   void updateWindow();

@@ -18,6 +18,7 @@
 #include "modules/game_lootsplitter/loot_splitter.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_skills/experience.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
@@ -51,6 +52,13 @@ struct game_analyser::Members {
                                                         {"dropButton", drops.get()},
                                                         {"partyButton", party.get()},
                                                         {"bossButton", bosses.get()}}};
+
+  void carry(CarriedFigures& figures) {
+    for (const auto& [buttonId, analyser] : all) {
+      figures(analyser->sessionStart);
+      analyser->carry(figures);
+    }
+  }
 };
 
 namespace {
@@ -153,13 +161,23 @@ void Analysers::onInit() {
 
 void Analysers::onGameStart() {
   startNewSession(true);
+  if (auto figures = takeOver<CarriedFigures>()) {
+    figures->startUnpacking();
+    members().carry(*figures);
+  }
   hearHunt();
   hearCyclopedia();
   members().selector->restore();
   for (const auto& [buttonId, analyser] : members().all) analyser->restore();
 }
 
-void Analysers::onGameEnd() { members().bosses->clear(); }
+void Analysers::onGameEnd() {
+  members().bosses->clear();
+  if (!session().isOnline()) return;
+  CarriedFigures figures;
+  members().carry(figures);
+  handOver(std::move(figures));
+}
 
 // The windows
 

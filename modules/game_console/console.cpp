@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
+#include "modules/game_console/chat_handover.h"
 #include "modules/game_console/key_focus.h"
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
@@ -173,6 +174,7 @@ void Console::onGameStart() {
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
   chat_->input.applyChoice();
+  takeOverChat(*chat_);
   chat_->channels.rejoin(phase());
 }
 
@@ -189,6 +191,7 @@ void Console::showLocateButton() {
 void Console::onGameEnd() {
   if (!hasUi()) return;
   Chat& chat = *chat_;
+  handOverChat(chat);
   chat.channels.rememberOpen();
   chat.floating.setHidden(false);
   chat.readOnly.close();
@@ -201,6 +204,7 @@ void Console::onGameEnd() {
     }
   }
   chat.input.setText({});
+  chat.filterWindow.close();
   chat.channels.closeWindows();
   chat.reports.closeWindow();
   save();
@@ -214,7 +218,6 @@ void Console::switchChatOnCall() { chat_->input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat_->input.setText(text); }
 void Console::sendMessage(const std::string& text) { chat_->sending.send(text, chat_->tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat_->sending.sayKeyword(text); }
-void Console::openNpcTab() { chat_->tabs.openNpcs(); }
 bool Console::hasTab(const std::string& name) const { return chat_->tabs.named(name); }
 bool Console::hasOwnChannel() const { return chat_->tabs.ownChannel(); }
 

@@ -34,7 +34,6 @@ class Console : public Controller {
   void sendMessage(const std::string& text);
   /// Says it to the NPCs as it stands, while their tab is open.
   void sayToNpcs(const std::string& text);
-  void openNpcTab();
 
   // Tabs are found by their names, whatever their case.
 

@@ -11,6 +11,7 @@
 #include "modules/game_market/market_window.h"
 #include "modules/game_store/store.h"
 #include "modules/gamelib/message_modes.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
@@ -20,6 +21,12 @@ using View = MarketWindow::View;
 namespace {
 
 constexpr int kRedirectMs = 100;
+
+/// The visit that a change of language has interrupted.
+struct LeftVisit {
+  Stock stock;
+  std::optional<Ware> selected;
+};
 
 std::vector<Stock::Entry> entriesOf(const event::MarketEnter& enter) {
   const bool hasTiers = session().hasFeature(Feature::GameThingUpgradeClassification);
@@ -55,9 +62,18 @@ void Market::onGameStart() {
   connect(phase(), Session::heard<event::ParseStoreGetCoin>(), [this](const event::ParseStoreGetCoin& balance) {
     onParseStoreGetCoin(balance.coins, balance.transferableCoins);
   });
+
+  const auto left = takeOver<LeftVisit>();
+  if (!left) return;
+  state_.visit.depotLockerItems = left->stock;
+  window().browser.reset();
+  show();
+  if (const ThingType* item = left->selected ? state_.catalogue.typeOf(left->selected->itemId) : nullptr)
+    onShowRedirect(*item);
 }
 
 void Market::onGameEnd() {
+  if (isOpen()) handOver(LeftVisit{state_.visit.depotLockerItems, state_.visit.selected});
   if (window_) std::exchange(window_, nullptr)->destroy();
   destroyUi();
   ScriptHost::the().setGlobal("marketWindow", {});

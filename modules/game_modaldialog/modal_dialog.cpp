@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_modaldialog/dialog_rules.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn::game_modaldialog {
 
@@ -30,7 +31,13 @@ class ModalDialog : public Controller {
   void onInit() override {
     connect(this, Session::heard<event::ModalDialog>(), [this](const event::ModalDialog& dialog) { build(dialog); });
   }
-  void onGameEnd() override { close(); }
+  void onGameStart() override {
+    if (const auto unanswered = takeOver<event::ModalDialog>(); unanswered && !hasUi()) build(*unanswered);
+  }
+  void onGameEnd() override {
+    if (const auto* asked = session().latest<event::ModalDialog>(); asked && hasUi()) handOver(*asked);
+    close();
+  }
 
  private:
   ListView& choices() const { return ui().find<ListView>("choiceList"); }

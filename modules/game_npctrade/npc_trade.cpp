@@ -9,6 +9,7 @@
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
@@ -19,10 +20,10 @@ constexpr int kFirstWithImbuements = 1100;
 constexpr int kSellAllDelayMs = 1100;
 constexpr const char* kSellAllStep = "sellAllWithDelayEvent";
 
-/// What was open when the module left the game. It outlives the module: a change of language loads it anew.
+/// What a change of language has interrupted.
 struct LeftOpen {
   bool talk = false, trade = false;
-} leftOpen;
+};
 }  // namespace
 
 MODULE(game_npctrade, NpcTrade, 1120)
@@ -62,10 +63,7 @@ void NpcTrade::onGameStart() {
 }
 
 void NpcTrade::resume() {
-  const LeftOpen was = std::exchange(leftOpen, {});
-  if (session().isCatchingUp()) return;  // a new game
-  // The window speaks through this tab, which the chat has lost.
-  if (auto* console = loaded<Console>(); console && was.talk) console->openNpcTab();
+  const LeftOpen was = takeOver<LeftOpen>().value_or(LeftOpen());
   if (const auto* talk = session().latest<event::NpcChatWindow>(); talk && was.talk) onNpcChatWindow(*talk);
   const auto* offer = session().latest<event::OpenNpcTrade>();
   if (!offer || !was.trade) return;
@@ -74,7 +72,7 @@ void NpcTrade::resume() {
 }
 
 void NpcTrade::onGameEnd() {
-  leftOpen = {.talk = hasUi(), .trade = isTrading()};
+  handOver(LeftOpen{.talk = hasUi(), .trade = isTrading()});
   onCloseNpcTrade();
   wares_ = {};
   legacy_->forgetItems();

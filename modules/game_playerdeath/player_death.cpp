@@ -6,6 +6,7 @@
 #include "modules/client_entergame/enter_game.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn::game_playerdeath {
 namespace {
@@ -51,6 +52,12 @@ class PlayerDeath : public Controller {
   void onInit() override {
     connect(this, Session::heard<event::Death>(),
             [this](const event::Death& death) { display(death.kind, death.penalty); });
+  }
+  void onGameStart() override {
+    if (const auto death = takeOver<event::Death>()) display(death->kind, death->penalty);
+  }
+  void onGameEnd() override {
+    if (const auto* death = session().latest<event::Death>(); death && hasUi()) handOver(*death);
   }
 
  private:

@@ -6,15 +6,11 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/item_worth.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
 namespace {
-
-/// The offers of the trade at hand. They outlive the module: a change of language loads it anew.
-struct Offered {
-  bool own = false, counter = false;
-} offered;
 
 constexpr std::size_t kLongestName = 30;
 
@@ -72,16 +68,17 @@ void PlayerTrade::onGameStart() {
           [this](const event::GameCounterTrade& offer) { fillTrade(offer.name, offer.items, true); });
   connect(phase(), Session::heard<event::GameCloseTrade>(), [this] { onGameCloseTrade(); });
 
-  const Offered before = std::exchange(offered, {});
-  if (session().isCatchingUp()) return;  // a new game
+  const Offered before = takeOver<Offered>().value_or(Offered());
   if (const auto* offer = session().latest<event::GameOwnTrade>(); offer && before.own)
     fillTrade(offer->name, offer->items, false);
   if (const auto* offer = session().latest<event::GameCounterTrade>(); offer && before.counter)
     fillTrade(offer->name, offer->items, true);
 }
 
+void PlayerTrade::onGameEnd() { handOver(std::exchange(offered_, {})); }
+
 void PlayerTrade::onGameCloseTrade() {
-  offered = {};
+  offered_ = {};
   destroyUi();
 }
 
@@ -99,7 +96,7 @@ void PlayerTrade::createTrade() {
 void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter) {
   if (!session().isOnline()) return;
   if (!hasUi()) createTrade();
-  (isCounter ? offered.counter : offered.own) = true;
+  (isCounter ? offered_.counter : offered_.own) = true;
   ui().find<ItemView>("tradeItem").setItemId(items.empty() ? 0 : items.front().id);
   showName(ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel"), name);
   if (isCounter) ui().find("acceptButton").setEnabled(!items.empty());

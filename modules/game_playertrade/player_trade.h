@@ -10,11 +10,18 @@ class PlayerTrade : public Controller {
   OBJECT(PlayerTrade)
  protected:
   void onGameStart() override;
+  void onGameEnd() override;
 
  private:
+  struct Offered {
+    bool own = false, counter = false;
+  };
+
   void onGameCloseTrade();
   void createTrade();
   void fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter);
+
+  Offered offered_;
 };
 
 }  // namespace qn

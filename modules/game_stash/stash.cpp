@@ -12,6 +12,7 @@
 #include "modules/game_market/market.h"
 #include "modules/game_quickloot/quick_loot.h"
 #include "modules/gamelib/item_worth.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
@@ -23,6 +24,11 @@ constexpr int kSearchPauseMs = 150, kJumpMs = 100;
 
 /// In the order of StashOrder.
 constexpr const char* kOrders[] = {"Name (A-Z)", "Name (Z-A)", "Quantity (High to Low)", "Quantity (Low to High)"};
+
+/// The window that a change of language has interrupted.
+struct LeftOpen {
+  std::string search;
+};
 
 std::string nameOf(const StashEntry& entry) { return entry.type ? entry.type->name() : ""; }
 
@@ -76,6 +82,16 @@ Class& Stash::type() {
 void Stash::onGameStart() {
   connect(phase(), Session::heard<event::SupplyStash>(),
           [this](const event::SupplyStash& report) { onReport(report); });
+  const auto left = takeOver<LeftOpen>();
+  const auto* report = session().latest<event::SupplyStash>();
+  if (!left || !report) return;
+  onReport(*report);
+  ui().find("searchEdit").setText(left->search);
+}
+
+void Stash::onGameEnd() {
+  if (const Widget* search = findWidget("#searchEdit")) handOver(LeftOpen{search->text()});
+  onSupplyStashClose();
 }
 
 // The window

@@ -17,7 +17,7 @@ class Stash : public Controller {
  protected:
   ServedGames servedGames() const override { return {.minVersion = 1180}; }
   void onGameStart() override;
-  void onGameEnd() override { onSupplyStashClose(); }
+  void onGameEnd() override;
 
  private:
   void onReport(const event::SupplyStash& report);

@@ -1,15 +1,24 @@
+#include <variant>
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn::game_textwindow {
 
 namespace {
 
 constexpr int kLongestList = 8192;
+
+using Document = std::variant<event::GameEditText, event::GameEditList>;
+/// A window that a change of language has interrupted.
+struct Draft {
+  Document document;
+  std::string typed;
+};
 
 std::string descriptionOf(const event::GameEditText& text, bool isWritable) {
   std::string description = tr("You read the following");
@@ -30,22 +39,44 @@ class TextWindows : public Controller {
   OBJECT(TextWindows)
  public:
   void destroyWindows() {
-    for (const Weak<Widget>& window : std::exchange(windows_, {}))
-      if (window) window->destroy();
+    for (const Opened& opened : std::exchange(windows_, {}))
+      if (opened.window) opened.window->destroy();
   }
 
  protected:
   void onInit() override {
     if (!LayoutLoader::the().importStyle("textwindow")) throw std::runtime_error(Widget::failure());
-    connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { showText(text); });
-    connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { showList(list); });
+    connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { show(text); });
+    connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { show(list); });
   }
-  void onGameEnd() override { destroyWindows(); }
+  void onGameStart() override {
+    for (const Draft& draft : takeOver<std::vector<Draft>>().value_or(std::vector<Draft>()))
+      show(draft.document).find("text").setText(draft.typed);
+  }
+  void onGameEnd() override {
+    std::vector<Draft> drafts;
+    for (const auto& [window, document] : windows_)
+      if (const Widget* edit = window ? window->descendantById("text") : nullptr)
+        drafts.push_back({document, edit->text()});
+    handOver(std::move(drafts));
+    destroyWindows();
+  }
 
  private:
   using Send = std::function<void(const std::string&)>;
+  struct Opened {
+    Weak<Widget> window;
+    Document document;
+  };
 
-  void showText(const event::GameEditText& text) {
+  Widget& show(const Document& document) {
+    const Ref<Widget> window = std::visit([this](const auto& message) { return windowFor(message); }, document);
+    std::erase_if(windows_, [](const Opened& each) { return !each.window; });
+    windows_.push_back({window, document});
+    return *window;
+  }
+
+  Ref<Widget> windowFor(const event::GameEditText& text) {
     const bool isWritable = text.text.size() < text.maxLength;
     const Send send = [id = text.id](const std::string& edited) {
       session().send(request::SendEditedText{id, edited});
@@ -53,15 +84,17 @@ class TextWindows : public Controller {
     const auto window = open(isWritable ? tr("Edit Text") : tr("Show Text"), descriptionOf(text, isWritable), text.text,
                              text.maxLength, isWritable ? send : Send());
     window->find<ItemView>("textItem").setItemId(text.itemId);
+    return window;
   }
 
-  void showList(const event::GameEditList& list) {
+  Ref<Widget> windowFor(const event::GameEditList& list) {
     const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
                              [id = list.id, door = list.doorId](const std::string& edited) {
                                session().send(request::SendEditedList{id, door, edited});
                              });
     window->find("textItem").hide();
     window->find("description").setMargin(&Borders::left, 0);
+    return window;
   }
 
   /// Without a way to send it, the text can only be read.
@@ -69,8 +102,6 @@ class TextWindows : public Controller {
                          const Send& send) {
     const auto window = openModal<WindowWidget>("TextWindow");
     if (!window) throw std::runtime_error(Widget::failure());
-    std::erase_if(windows_, [](const Weak<Widget>& each) { return !each; });
-    windows_.push_back(window.get());
     window->setText(title);
     window->find("description").setText(description);
 
@@ -101,7 +132,7 @@ class TextWindows : public Controller {
     return window;
   }
 
-  std::vector<Weak<Widget>> windows_;
+  std::vector<Opened> windows_;
 };
 
 Class& TextWindows::type() {

@@ -26,6 +26,7 @@ class DropTrackerAnalyser : public Analyser {
   explicit DropTrackerAnalyser(Object& module) : Analyser(module, {"lootTracker", "styles/droptracker", "Drops"}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override { figures(trackedItems_); }
   void step() override;
   void loadConfigJson() override;
   void saveConfigJson() override;

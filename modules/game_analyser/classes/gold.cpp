@@ -57,6 +57,11 @@ void GoldAnalyser::clear() {
   allCellsChanged();
 }
 
+void GoldAnalyser::carry(CarriedFigures& figures) {
+  figures(launchTime_, goldValue_, curve_, cells_, stale_);
+  allCellsChanged();
+}
+
 void GoldAnalyser::step() { curve_.add(static_cast<double>(goldHour()), clockMillis()); }
 
 std::int64_t GoldAnalyser::goldHour() const { return perHour(goldValue_, clockMillis() - launchTime_); }
@@ -154,6 +159,11 @@ void LootAnalyser::clear() {
   lootedItems_.clear();
 }
 
+void LootAnalyser::carry(CarriedFigures& figures) {
+  GoldAnalyser::carry(figures);
+  figures(lootedItems_);
+}
+
 void LootAnalyser::addLootedItems(const Item& item, const std::string& name) {
   Looted& kind = lootedItems_.try_emplace(item.id(), Looted{name}).first->second;
   kind.basePrice = lootPrice(item.id());
@@ -202,6 +212,11 @@ void SupplyAnalyser::clear() {
   GoldAnalyser::clear();
   items_.clear();
   counts_.clear();
+}
+
+void SupplyAnalyser::carry(CarriedFigures& figures) {
+  GoldAnalyser::carry(figures);
+  figures(items_, counts_);
 }
 
 void SupplyAnalyser::step() {

@@ -35,6 +35,7 @@ class GoldAnalyser : public Analyser {
       : Analyser(module, side.window), side_(side), file_(std::move(file)) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override;
   void step() override;
   void loadConfigJson() override { file_->open(file_->path()); }
   void saveConfigJson() override { file_->save(); }
@@ -85,6 +86,7 @@ class LootAnalyser : public GoldAnalyser {
   LootAnalyser(Object& module, GainAndWasteFile file);
 
   void clear() override;
+  void carry(CarriedFigures& figures) override;
   void addLootedItems(const Item& item, const std::string& name);
   /// All pieces count at their types' latest prices from now on. Without a price, the market's mean.
   void updateBasePriceFromLootedItems(std::uint16_t itemId, std::optional<std::uint32_t> price);
@@ -106,6 +108,7 @@ class SupplyAnalyser : public GoldAnalyser {
   SupplyAnalyser(Object& module, GainAndWasteFile file);
 
   void clear() override;
+  void carry(CarriedFigures& figures) override;
   void step() override;
   void addSuppliesItems(std::uint16_t itemId);
   std::int64_t getItemCount(std::uint16_t itemId) const;

@@ -25,6 +25,11 @@ class HuntingAnalyser : public Analyser {
   explicit HuntingAnalyser(Object& module) : Analyser(module, {"huntingSessionAnalyser", "styles/hunting", "Hunt"}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override {
+    figures(launchTime_, startExp_, xpGain_, rawXPGain_, loot_, supplies_, damage_, healing_, killedMonsters_,
+            lootedItemsName_, lootedItems_, suppliesItems_, xpHour_, rawXpHour_, damageHour_, healingHour_, balance_);
+    areListsShown_ = false;
+  }
   void step() override;
   void loadConfigJson() override { config_.open(config_.path()); }
   void saveConfigJson() override { config_.save(); }

@@ -24,6 +24,7 @@ class ImpactAnalyser : public Analyser {
   explicit ImpactAnalyser(Object& module) : Analyser(module, {"impactAnalyser", "styles/impact", "Impact"}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override { figures(damage_, healing_, damageEffect_); }
   void step() override;
   void loadConfigJson() override;
   void saveConfigJson() override { config_.save(); }

@@ -18,6 +18,7 @@ class InputAnalyser : public Analyser {
   explicit InputAnalyser(Object& module) : Analyser(module, {"damageInputAnalyser", "styles/input", "Damage Input"}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override { figures(received_, damageEffect_, inputValues_, picked_); }
   void step() override { received_.step(); }
   void loadConfigJson() override;
   void saveConfigJson() override { config_.save(); }

@@ -24,6 +24,7 @@ class XPAnalyser : public Analyser {
   explicit XPAnalyser(Object& module) : Analyser(module, {"xpAnalyser", "styles/xp", "Experience"}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override { figures(launchTime_, startExp_, xpGain_, rawXPGain_, curve_); }
   void step() override;
   void loadConfigJson() override;
   void saveConfigJson() override { file_.save(); }

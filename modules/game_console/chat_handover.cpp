@@ -1,0 +1,67 @@
+#include "modules/game_console/chat_handover.h"
+
+#include "engine/base/translate.h"
+#include "modules/modulelib/handover.h"
+
+namespace qn::game_console {
+
+namespace {
+
+using Kind = ChatTab::Kind;
+
+struct LeftTab {
+  Kind kind;
+  std::string title, partner;
+  std::optional<int> channelId;
+  bool isOwnChannel, isLocked, isOfScript, isCurrent, isReadBeside;
+  std::deque<Ref<ChatLine>> lines;
+};
+
+struct LeftChat {
+  std::vector<LeftTab> tabs;
+  std::string typed;
+};
+
+ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
+  if (left.kind == Kind::Local) return tabs.local();
+  if (left.kind == Kind::ServerLog) return tabs.serverLog();
+  if (left.kind == Kind::Npcs) return tabs.openNpcs();
+  // One may be back already: a script's, or one that the server has just opened.
+  ChatTab* open = left.channelId ? tabs.ofChannel(*left.channelId) : tabs.named(left.title);
+  if (open && open->kind == left.kind) return *open;
+  return tabs.open(left.channelId == kLootChannel ? tr("Loot") : left.title, left.kind);
+}
+
+}  // namespace
+
+void handOverChat(const Chat& chat) {
+  LeftChat left{.typed = chat.input.edit().text()};
+  for (const ChatTab* tab : chat.tabs.all())
+    left.tabs.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
+                         tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->lines().all()});
+  handOver(std::move(left));
+}
+
+void takeOverChat(Chat& chat) {
+  const auto before = takeOver<LeftChat>();
+  if (!before) return;
+  Ref<ChatTab> current = &chat.tabs.local();
+  for (const LeftTab& left : before->tabs) {
+    ChatTab& tab = tabFor(chat.tabs, left);
+    tab.partner = left.partner;
+    tab.channelId = left.channelId;
+    tab.isOwnChannel = left.isOwnChannel;
+    tab.isLocked = left.isLocked;
+    tab.isOfScript = left.isOfScript;
+    const auto newer = tab.lines().all();
+    tab.lines().clear();
+    for (const auto* lines : {&left.lines, &newer})
+      for (const Ref<ChatLine>& line : *lines) tab.lines().add(line, chat.tabs.maxLines());
+    if (left.isReadBeside) chat.readOnly.show(tab);
+    if (left.isCurrent) current = &tab;
+  }
+  chat.tabs.select(*current);
+  chat.input.setText(before->typed);
+}
+
+}  // namespace qn::game_console

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <any>
+#include <optional>
+#include <typeindex>
+
+// A change of language loads all modules anew, also in the middle of a game. What the player would lose by it, a module
+// leaves for its successor, in a struct of its own:
+//
+//     void onGameEnd() override { handOver(OpenLetter{text()}); }
+//     void onGameStart() override {
+//       if (const auto letter = takeOver<OpenLetter>()) show(letter->text);
+//     }
+namespace qn {
+
+namespace modulelib {
+void leaveForSuccessor(std::any state);
+/// Empty when there is none of this type.
+std::any takeFromPredecessor(std::type_index type);
+}  // namespace modulelib
+
+/// Nothing is kept when the game really ends, and nothing reaches another game. What is still waiting to be taken over
+/// stays as it is.
+template <class T>
+void handOver(T state) {
+  modulelib::leaveForSuccessor(std::move(state));
+}
+
+template <class T>
+std::optional<T> takeOver() {
+  std::any state = modulelib::takeFromPredecessor(typeid(T));
+  return state.has_value() ? std::optional(std::any_cast<T>(std::move(state))) : std::nullopt;
+}
+
+}  // namespace qn
