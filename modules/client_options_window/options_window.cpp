@@ -78,7 +78,6 @@ Widget& OptionsWindow::window() {
   endWith(this, *window);
   window_ = window.get();
   connect(this, window->escapePressed, [this] { hide(); });
-  connect(this, window->enterPressed, [this] { hide(); });
   connect(this, window->find("closeButton").clicked, [this] { hide(); });
   connect(this, window->visibilityChanged, [this] { lightButtons(); });
   tree_ = make<CategoryTree>(window->find("optionsTabBar"));

@@ -131,6 +131,7 @@ class RuleViolation : public Controller {
     auto& window = dynamic_cast<WindowWidget&>(loadUi("ruleviolation"));
     connect(this, window.find("okButton").clicked, [this] { report(); });
     connect(this, window.find("cancelButton").clicked, [this] { hide(); });
+    connect(this, window.enterPressed, [this] { report(); });
     connect(this, window.escapePressed, [this] { hide(); });
     connect(this, reasonList().selectionChanged, [this] { showActions(); });
     loadReasons();

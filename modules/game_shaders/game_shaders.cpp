@@ -54,6 +54,9 @@ void GameShaders::open() {
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
   Widget& window = loadHtml("shaders", &screen->mapPanel());
+  // It lies on the map, which leaves the keys to the game.
+  keyboard().bindKeyDown(
+      &window, "Escape", [this] { destroyUi(); }, screen->rootPanel());
   static constexpr const char* kBoxes[] = {"clientComboBox", "mapComboBox", "outfitComboBox", "mountComboBox",
                                            "textComboBox"};
   for (ShaderUse use : kShaderUses) {

@@ -1,6 +1,7 @@
 -- The table of windows.lua, which explains its columns. A new window of the client gets a row here.
 
 local GOLD, BAG, SWORD, FIRE_BLADE, HELMET, LETTER, MARKET, STASH = 3031, 2853, 3264, 3276, 3375, 2814, 12903, 12904
+local FREE_SLOT = "1.13"
 
 local function world() return drive.world() end
 local function me() return g_session.getCharacterName() end
@@ -40,9 +41,20 @@ local function click(id)
     drive.click(button)
   end
 end
+local function clickAndWrite(id, text)
+  return function(parent)
+    click(id)(parent)
+    drive.write(text)
+  end
+end
 local function clickText(text) return function(parent) drive.clickText(tr(text), parent) end end
 local function press(key) return function() drive.press(key) end end
-local function slotMenu(entry) return function() menu("1.13", entry) end end
+local function slotMenu(entry) return function() menu(FREE_SLOT, entry) end end
+local function clearSlot()
+  if not g_session.isOnline() then return end
+  drive.click(FREE_SLOT, "right")
+  if drive.findText(tr("Clear Action"), drive.menu()) then drive.choose(tr("Clear Action")) else drive.press("Escape") end
+end
 local function nothing() end
 
 local function closeContainers()
@@ -69,8 +81,11 @@ local function slay(race)
   drive.pause(1100)
 end
 
-local function greet(x, y, word)
+local function greet(name, x, y, word)
   goTo(x, y)
+  for _, creature in ipairs(g_world.getSpectators(at(x, y), false)) do
+    if creature:getName() == name then world():moveTo(me(), creature:getPosition()) end
+  end
   g_session.talk("hi")
   drive.pause(100)
   g_session.talkInChannel(MessageModes.NpcTo, 0, word)
@@ -91,15 +106,17 @@ local partner  -- of a trade
 local rows = {
   -- Before the game
   {name = "login", id = "enterGame", kind = "login", stays = true, close = nothing, open = showLogin},
-  {name = "server-list", id = "serverListWindow", parent = "login", open = function() ServerList.show() end},
-  {name = "add-server", id = "addServerWindow", parent = "server-list", open = click("buttonAdd")},
+  {name = "server-list", id = "serverListWindow", parent = "login", confirm = "Select",
+   open = function() ServerList.show() end},
+  {name = "add-server", id = "addServerWindow", parent = "server-list", confirm = "Add", open = click("buttonAdd")},
   {name = "characters", id = "charactersWindow", parent = "login", open = function()
     drive.find("serverPortTextEdit"):setText(tostring(world():getPort()))
     drive.find("accountNameTextEdit"):setText("practice")
     drive.find("accountPasswordTextEdit"):setText("practice")
     drive.press("Enter")
   end},
-  {name = "languages", id = "localesWindow", parent = "login", open = function() modules.client_locales.createWindow() end},
+  {name = "languages", id = "localesWindow", parent = "login", ownKeys = true,
+   open = function() modules.client_locales.createWindow() end},
 
   -- The side columns
   {name = "skills", id = "skillWindow", kind = "side", open = click("skillsButton")},
@@ -141,59 +158,76 @@ local rows = {
     drive.click(beside(1))
     partner.send("offerTrade", {item = {pos = {x = 65535, y = InventorySlotAmmo, z = 0}, itemId = FIRE_BLADE},
                                 creature = g_session.getLocalPlayer():getId()})
-  end, close = function(window)
-    drive.click(part(window, "closeButton"))
-    partner.leave()
-  end},
+  end, abandon = function() partner.leave() end},
   {name = "analysers", id = "analyserSelector", kind = "side", open = click("analyzerButton")},
   {name = "loot-splitter", id = "lootSplitterWindow", parent = "analysers", open = click("lootSplitterButton")},
 
   -- Chat and reports
-  {name = "channels", id = "channelsWindow", open = click("channelsButton")},
-  {name = "ignore-list", id = "communicationWindow", open = click("ignoreButton")},
-  {name = "report", id = "violationWindow", to = 860, open = press("Ctrl+R")},
+  {name = "channels", id = "channelsWindow", confirm = "Open", open = click("channelsButton")},
+  {name = "invite", id = "inviteNameWindow", open = function()
+    g_session.openOwnChannel()
+    assert(drive.waitFor(modules.game_console.getOwnPrivateTab))
+    menu(modules.game_console.getOwnPrivateTab(), "Invite player")
+    drive.write("Mira")
+  end},
+  {name = "ignore-list", id = "communicationWindow", ownKeys = true, open = click("ignoreButton")},
+  {name = "report", id = "violationWindow", to = 860, ownKeys = true, open = press("Ctrl+R")},
   {name = "locate", id = "locateWindow", from = 1100, open = click("exivaOption")},
   {name = "bug-report", id = "bugReportWindow", open = press("Ctrl+Z")},
 
   -- Keys and options
-  {name = "options", id = "optionsWindow", open = click("optionsMainButton")},
+  {name = "options", id = "optionsWindow", anyTime = true, open = click("optionsMainButton")},
   {name = "hotkeys", id = "hotkeysWindow", open = press("Ctrl+K")},
-  {name = "add-hotkey", id = "assignWindow", parent = "hotkeys", open = click("addHotkeyButton"), close = clickText("Cancel")},
-  {name = "assign-spell", id = "assignSpellWindow", open = slotMenu("Assign Spell")},
+  {name = "add-hotkey", id = "assignWindow", parent = "hotkeys", ownKeys = true,
+   open = click("addHotkeyButton"), close = clickText("Cancel")},
+  {name = "assign-spell", id = "assignSpellWindow", open = slotMenu("Assign Spell"), abandon = clearSlot},
   {name = "assign-text", id = "assignTextWindow", open = slotMenu("Assign Text")},
-  {name = "assign-passive", id = "assignPassiveWindow", from = 1310, open = slotMenu("Assign Passive Ability")},
-  {name = "assign-object", id = "assignObjectWindow", open = function()
-    menu("1.13", "Assign Object")
+  {name = "assign-passive", id = "assignPassiveWindow", from = 1310, abandon = clearSlot,
+   open = slotMenu("Assign Passive Ability")},
+  {name = "assign-object", id = "assignObjectWindow", abandon = clearSlot, open = function()
+    menu(FREE_SLOT, "Assign Object")
     drive.click(worn("backpack"))
   end},
-  {name = "assign-hotkey", id = "assignHotkeyWindow", open = slotMenu("Assign Hotkey"), close = click("buttonClose")},
-  {name = "shaders", id = "shadersWindow", open = press("Ctrl+Y"), close = press("Ctrl+Y")},
-  {name = "exit", open = click("logoutButton")},
-  {name = "terminal", id = "terminalWindow", open = press("Ctrl+T")},
-  {name = "statistics", id = "debugInfoWindow", open = press("Ctrl+Alt+D"), close = press("Ctrl+Alt+D")},
-  {name = "sound-debug", id = "soundDebugWindow", open = press("Ctrl+Alt+S"), close = press("Ctrl+Alt+S")},
-  {name = "layout-editor", id = "qnuiEditor", open = press("Ctrl+Alt+U"), close = press("Ctrl+Alt+U")},
+  {name = "assign-hotkey", id = "assignHotkeyWindow", open = slotMenu("Assign Hotkey")},
+  {name = "shaders", id = "shadersWindow", ownKeys = true, open = press("Ctrl+Y")},
+  {name = "exit", confirm = "Yes", open = click("logoutButton")},
+  {name = "terminal", id = "terminalWindow", anyTime = true, open = press("Ctrl+T")},
+  {name = "statistics", id = "debugInfoWindow", anyTime = true, open = press("Ctrl+Alt+D")},
+  {name = "sound-debug", id = "soundDebugWindow", anyTime = true, ownKeys = true,
+   open = press("Ctrl+Alt+S"), close = press("Ctrl+Alt+S")},
+  {name = "layout-editor", id = "qnuiEditor", anyTime = true, ownKeys = true, open = press("Ctrl+Alt+U")},
 
   -- Things and citizens
   {name = "outfit", id = "outfitWindow", open = function() g_session.requestOutfit() end},
-  {name = "map-mark", id = "minimapMarkWindow", open = function() menu("minimap", "Create mark") end},
+  {name = "item-selector", id = "itemSelector", open = function()
+    local slot = g_widgets.createWidget("Item")
+    slot:setItemId(GOLD)
+    modules.game_itemselector.show(slot)
+  end},
+  {name = "text-dialog", open = function()
+    modules.client_textedit.show("Wolves", {title = "Creature", description = "The name of a creature to attack."}, nothing)
+  end},
+  {name = "map-mark", id = "minimapMarkWindow", open = function() menu("minimap", "Create mark") end,
+   abandon = function()
+    if g_session.isOnline() then drive.find("minimap"):removeFlag(beside(0)) end
+  end},
   {name = "count", id = "countWindow", open = function()
     goToStreet()
     world():place(beside(0, 1), {id = GOLD, count = 50})
     drive.pause()
     drive.drag(beside(0, 1), beside(-1))
   end},
-  {name = "letter", id = "textWindow", open = function()
+  {name = "letter", id = "textWindow", ownKeys = true, open = function()
     goToStreet()
     world():place(beside(0, -1), LETTER)
     drive.pause()
     use(beside(0, -1))
   end},
-  {name = "trader", id = "npcWindow", open = function() greet(1120, 1088, "trade") end, close = function()
+  {name = "trader", id = "npcWindow", ownKeys = true, open = function() greet("Hild", 1120, 1088, "trade") end, close = function()
     g_session.talkInChannel(MessageModes.NpcTo, 0, "bye")
     goToStreet()
   end},
-  {name = "server-question", id = "modalDialog", open = function() greet(1099, 1079, "trip") end},
+  {name = "server-question", id = "modalDialog", confirm = "Go", open = function() greet("Brother Anselm", 1099, 1079, "trip") end},
   {name = "offline-training", id = "offlineTrainingWindow", from = 1524, open = function()
     goTo(1097, 1092)
     use(at(1097, 1091))
@@ -207,12 +241,15 @@ local rows = {
   {name = "market", id = "marketWindow", from = 940, close = leaveLocker, open = function()
     useInLocker(MARKET)
     assert(drive.waitFor("marketWindow"))
+    if not part(drive.find("marketWindow"), "searchText"):isVisible() then return end  -- it was left at another page
     drive.click(part(drive.find("marketWindow"), "searchText"))
     drive.write("sword")
     drive.click(part(drive.find("marketWindow"), "itemList"))
     drive.press("End")
   end},
-  {name = "market-own-offers", kind = "page", parent = "market", open = click("myOffers")},
+  {name = "market-own-offers", kind = "page", parent = "market", open = function(market)
+    if part(market, "myOffers"):isVisible() then drive.click(part(market, "myOffers")) end
+  end},
 
   -- Things to do and to read
   {name = "quest-log", id = "questLogWindow", open = click("questLogButton")},
@@ -232,12 +269,13 @@ local rows = {
 
   -- Shops
   {name = "shop", id = "shopWindow", to = 1079, open = click("Store shop")},
-  {name = "shop-gift", id = "giftCoinsWindow", parent = "shop", open = click("giftButton")},
+  {name = "shop-gift", id = "giftCoinsWindow", parent = "shop", confirm = "Send",
+   open = clickAndWrite("giftButton", "Pip")},
   {name = "shop-history", kind = "page", parent = "shop", open = click("historyButton")},
   {name = "store", id = "storeWindow", from = 1080, open = click("Store shop")},
   {name = "store-offers", kind = "page", parent = "store", open = function() drive.clickText("Consumables", "listCategory") end},
-  {name = "store-purchase", parent = "store-offers", open = click("btnBuy")},
-  {name = "store-transfer", id = "transferPointsWindow", parent = "store", open = click("transferPoints")},
+  {name = "store-purchase", parent = "store-offers", confirm = "Buy", open = click("btnBuy")},
+  {name = "store-transfer", id = "transferPointsWindow", parent = "store", open = clickAndWrite("transferPoints", "Pip")},
   {name = "store-history", kind = "page", parent = "store", open = clickText("History")},
 
   -- For the game master, who also carries the means for better gear
@@ -261,12 +299,18 @@ local rows = {
   end},
 
   -- For one who is promoted
-  {name = "wheel", id = "wheelWindow", from = 1310, character = "Aldric", open = click("wheelButton")},
+  {name = "wheel", id = "wheelWindow", from = 1310, character = "Aldric", open = function()
+    goTo(1099, 1081)  -- it is changed only in a temple
+    drive.click("wheelButton")
+  end},
   {name = "wheel-gems", kind = "page", parent = "wheel", open = function(wheel) drive.click(wheel.optionsTabBar.gemMenu) end},
   {name = "wheel-fragments", kind = "page", parent = "wheel", open = function(wheel)
     drive.click(wheel.optionsTabBar.fragmentMenu)
   end},
-  {name = "wheel-presets", kind = "page", parent = "wheel", open = click("managePresetsButton")},
+  {name = "wheel-presets", kind = "page", parent = "wheel", open = function(wheel)
+    drive.click(wheel.optionsTabBar.wheelMenu)
+    drive.click(part(wheel, "managePresetsButton"))
+  end},
   {name = "wheel-new-preset", id = "newPresetWindow", parent = "wheel-presets", open = click("newPreset")},
   {name = "wheel-rename-preset", id = "renamePresetWindow", parent = "wheel-presets", open = click("renamePreset")},
 }
@@ -315,5 +359,10 @@ for _, page in ipairs {{"Controls"}, {"Controls", "General Hotkeys"}, {"Interfac
   addBehind("options", {name = "options-" .. (page[2] or page[1]):lower():gsub("%W+", "-"):gsub("%-$", ""), kind = "page",
                         from = page.from, open = function() modules.client_options.openOptionsCategory(unpack(page)) end})
 end
+addBehind("options-general-hotkeys", {name = "edit-key", ownKeys = true, close = clickText("Cancel"),
+                                      open = function(options)
+  drive.click(part(options, "keybinds").viewport:getChildren()[1].primary.edit)
+end})
+addBehind("options-general-hotkeys", {name = "add-preset", open = click("add")})
 
 return rows

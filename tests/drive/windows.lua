@@ -16,6 +16,10 @@ local windows = {all = {}}
 --   parent      the window from which it is opened
 --   open        what the player does, with the parent's widget before him
 --   close       given its widget; without it Escape, or the cross of a side window
+--   confirm     the text of the button that Enter stands for, where it is not "Ok"
+--   ownKeys     Enter, or Escape too, means something else in it
+--   anyTime     it belongs to the client, and stays when the game ends
+--   abandon     undoes what `open` has done in the world, when the window has gone by itself
 local byName = {}
 for place, window in ipairs(assert(loadstring(g_files.read("/tests/drive/window_table.lua"), "@window_table.lua"))()) do
   window.kind = window.kind or "dialog"
@@ -24,7 +28,10 @@ end
 
 function windows.named(name) return type(name) == "table" and name or byName[name] or error("no window " .. name, 2) end
 
-local function rootOf(window) return window.parent and rootOf(windows.named(window.parent)) or window end
+-- The one with which the way to it begins.
+function windows.first(window) return window.parent and windows.first(windows.named(window.parent)) or window end
+
+function windows.isOfGame(window) return windows.first(window).kind ~= "login" end
 
 local function existsNow(window)
   return drive.version >= (window.from or 0) and drive.version <= (window.to or math.huge) and
@@ -42,7 +49,8 @@ end
 
 function windows.isShown(widget) return widget ~= nil and not widget:isDestroyed() and widget:isVisible() end
 
-local function shownOnTop()
+-- The widgets that lie on the screen itself, from the bottom up.
+function windows.onTop()
   local shown = {}
   for _, widget in ipairs(rootWidget:getChildren()) do
     if widget:isVisible() and not widget:isPhantom() then shown[#shown + 1] = widget end
@@ -51,7 +59,7 @@ local function shownOnTop()
 end
 
 local function newOnTop(before)
-  local known, now = {}, shownOnTop()
+  local known, now = {}, windows.onTop()
   for _, widget in ipairs(before) do known[widget] = true end
   for place = #now, 1, -1 do
     if not known[now[place]] then return now[place] end
@@ -59,7 +67,7 @@ local function newOnTop(before)
 end
 
 local function bringPlayer(window)
-  local first = rootOf(window)
+  local first = windows.first(window)
   local character = first.kind ~= "login" and (first.character or g_session.isOnline() and g_session.getCharacterName() or "Rowan")
   if g_session.isOnline() and g_session.getCharacterName() ~= character then drive.logOut() end
   if character and not g_session.isOnline() then
@@ -84,7 +92,7 @@ function windows.open(name)
   local parent = window.parent and (windows.widget(window.parent) or windows.open(window.parent))
   local widget = window.id and drive.find(window.id)
   if not windows.isShown(widget) then
-    local before = shownOnTop()
+    local before = windows.onTop()
     window.open(parent)
     local function isThere()
       widget = window.kind == "page" and parent or window.id and drive.find(window.id) or not window.id and newOnTop(before)
@@ -95,6 +103,14 @@ function windows.open(name)
   end
   opened[window] = widget
   return widget
+end
+
+-- For a test that has ended the game under open windows.
+function windows.forget()
+  for window in pairs(opened) do
+    if window.abandon then window.abandon() end
+  end
+  opened = {}
 end
 
 -- Closes it and its parents, as far as they are still open.
@@ -109,6 +125,7 @@ function windows.close(name)
       error("the window " .. window.name .. " does not close", 2)
     end
   end
+  if opened[window] and window.abandon then window.abandon() end
   opened[window] = nil
   if window.parent then windows.close(window.parent) end
 end

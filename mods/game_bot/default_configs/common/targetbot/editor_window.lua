@@ -75,7 +75,7 @@ function Creature.edit(rule, callback)
   local function close() window:destroy() end
   window.cancel.onClick = close
   window.onEscape = close
-  window.ok.onClick = function()
+  local function accept()
     local edited = {name = window.name:getText()}
     if edited.name == "" then return end
     for key, read in pairs(readers) do edited[key] = read() end
@@ -83,4 +83,6 @@ function Creature.edit(rule, callback)
     close()
     callback(edited)
   end
+  window.ok.onClick = accept
+  window.onEnter = accept
 end
