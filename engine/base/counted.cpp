@@ -3,6 +3,8 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/base/census.h"
+
 namespace qn {
 
 namespace {
@@ -17,6 +19,7 @@ void detail::throwGone() { throw std::runtime_error("the object is not there any
 void Counted::bury(const Counted* dead) {
   if (CallStack::depth_ == 0) {
     CallStack whileItsMembersGo;
+    Census::forget(dead);
     delete dead;
     return;
   }
@@ -32,7 +35,9 @@ void CallStack::sweep() {
   for (std::size_t i = 0; i < graves().size(); ++i) {
     const Counted* dead = graves()[i];
     dead->buried_ = false;
-    if (dead->count_ == 0) delete dead;  // else somebody took it up again
+    if (dead->count_ > 0) continue;  // somebody took it up again
+    Census::forget(dead);
+    delete dead;
   }
   graves().clear();
   waiting_ = false;

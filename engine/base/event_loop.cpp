@@ -4,6 +4,7 @@
 #include <boost/asio/io_context.hpp>
 #include <chrono>
 
+#include "engine/base/census.h"
 #include "engine/base/clock.h"
 #include "engine/base/held_clock.h"
 #include "engine/base/log.h"
@@ -43,10 +44,12 @@ Class& Event::type() {
 
 Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
     : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {
-  if (owner && owner->isDestroyed()) callback_ = nullptr;  // it comes too late
+  Census::note(this, place);
+  if (owner && owner->isDestroyed()) cancel();  // it comes too late
 }
 
 void Event::cancel() {
+  Census::forget(this);
   callback_ = nullptr;
   period_ = 0;
 }
@@ -89,6 +92,7 @@ void EventLoop::runEvent(Event& event) {
   // A repeating event keeps its callback; a copy is called, since the callback may cancel its own event.
   auto callback = event.period_ ? event.callback_ : std::exchange(event.callback_, nullptr);
   event.executed_ = event.period_ == 0;
+  if (event.executed_) Census::forget(&event);
   const std::int64_t start = realMicros();
   try {
     const Probe probe(Work::Timer, event.place_.file_name(), event.place_.line());

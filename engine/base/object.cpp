@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/base/census.h"
 #include "engine/base/class.h"
 #include "engine/base/field_heir.h"
 #include "engine/base/ownership.h"
@@ -37,9 +38,12 @@ void endWith(Object* owner, Object& owned) {
     ownerships().emplace(owner, Ownership{owner, &owned});
 }
 
-Object::Object() = default;
+Object::Object() { Census::note(this); }
 
-Object::~Object() { endLife(); }
+Object::~Object() {
+  Census::forget(this);  // not every object is freed by its last reference
+  endLife();
+}
 
 void Object::endLife() {
   if (!life_) return;

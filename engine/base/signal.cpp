@@ -1,5 +1,6 @@
 #include "engine/base/signal.h"
 
+#include "engine/base/census.h"
 #include "engine/base/log.h"
 
 namespace qn {
@@ -24,6 +25,7 @@ void SlotList::dropEnded() {
 }
 
 void SlotList::add(Ref<Slot> slot, bool front) {
+  Census::note(slot.get());
   dropEnded();
   Ref<Slot>* link = &first_;
   while (!front && *link) link = &(*link)->next_;

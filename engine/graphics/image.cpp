@@ -3,9 +3,11 @@
 #include <future>
 #include <unordered_set>
 
+#include "engine/base/census.h"
 #include "engine/base/log.h"
 #include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
+#include "engine/graphics/idle_images.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/scale.h"
 #include "engine/system/files.h"
@@ -16,13 +18,17 @@ namespace {
 
 constexpr int kSmall = 256;  // units: the side up to which a picture stays loaded
 
+bool isVeryLarge(Size size) { return size.width * size.height > kSmall * kSmall; }
+
 struct Cache {
   std::unordered_map<std::string, Image*> byPath;
   std::unordered_set<Image*> all;
   std::vector<Ref<Image>> kept;
   // Large pictures are unpacked beside the program, which has better things to do until they are first drawn.
   std::unordered_map<const Image*, std::future<std::optional<Picture>>> unpacking;
-  std::unordered_set<std::string> missing;  // reported already
+  std::unordered_set<const Image*> large;     // of files, with a texture or its pixels
+  std::unordered_set<const Image*> suspects;  // those of them that were not drawn lately
+  std::unordered_set<std::string> missing;    // reported already
 };
 
 Cache& cache() {
@@ -62,6 +68,7 @@ Ref<Image> Image::load(std::string_view path) {
   Ref<Image> image = new Image(file, *size);
   image->fromFile_ = true;
   cache().byPath[file] = image.get();
+  if (isVeryLarge(*size)) cache().large.insert(image.get());
   if (size->width <= kSmall && size->height <= kSmall)
     cache().kept.push_back(image);
   else
@@ -77,18 +84,26 @@ Ref<Image> Image::fromPixels(Size size, const std::uint8_t* rgba, const std::str
   return image;
 }
 
-Image::Image(std::string path, Size size) : path_(std::move(path)), size_(size) { cache().all.insert(this); }
+Image::Image(std::string path, Size size) : path_(std::move(path)), size_(size) {
+  cache().all.insert(this);
+  Census::note(this);
+}
 
 Image::~Image() {
   cache().all.erase(this);
   cache().unpacking.erase(this);
+  cache().large.erase(this);
+  cache().suspects.erase(this);
   Atlas::shared().remove(region_);
   if (fromFile_) cache().byPath.erase(path_);
 }
 
 const Region& Image::region() const {
+  if (!cache().suspects.empty()) cache().suspects.erase(this);
   if (loaded_) return region_;
   loaded_ = true;
+  if (fromFile_ && isVeryLarge(size_)) cache().large.insert(this);
+  Census::note(this);
   density_ = 1;
   std::optional<Picture> picture;
   if (auto unpacking = cache().unpacking.extract(this)) picture = unpacking.mapped().get();
@@ -125,6 +140,19 @@ void Image::loseTextures() {
   }
 }
 
-void Image::dropUnused() { cache().kept.clear(); }
+bool suspectLargeImages() {
+  cache().suspects = cache().large;
+  return !cache().suspects.empty();
+}
+
+void Image::dropUnused() {
+  for (const Image* image : std::exchange(cache().suspects, {})) {
+    Atlas::shared().remove(std::exchange(image->region_, {}));
+    image->loaded_ = false;
+    cache().large.erase(image);
+    cache().unpacking.erase(image);
+    Census::forget(image);
+  }
+}
 
 }  // namespace qn

@@ -13,6 +13,11 @@ BindingWatch& BindingWatch::the() {
 
 void BindingWatch::add(Ref<Watched> watched) {
   watched_.push_back(std::move(watched));
+  wake();
+}
+
+void BindingWatch::wake() {
+  if (waking_) std::exchange(waking_, nullptr)->disconnect();
   if (cycle_) return;
   const Running nobody(nullptr);  // it serves all modules, not the one that came first
   cycle_ = cycleEvent(
@@ -44,9 +49,17 @@ void BindingWatch::update() {
   }
   watched_.resize(kept);
   isUpdating_ = false;
-  if (!watched_.empty() || !cycle_) return;
-  cycle_->cancel();
-  cycle_ = nullptr;
+  if (std::ranges::none_of(watched_, [](const Ref<Watched>& watched) { return watched->mayShow(); })) sleep();
+}
+
+void BindingWatch::sleep() {
+  if (!cycle_) return;
+  std::exchange(cycle_, nullptr)->cancel();
+  if (watched_.empty()) return;
+  const Running nobody(nullptr);
+  waking_ = connectEvery(nullptr, &Widget::visibilityChanged, [this](Widget&, bool isShown) {
+    if (isShown) wake();
+  });
 }
 
 }  // namespace qn

@@ -13,6 +13,11 @@ class Watched : public Counted {
   explicit Watched(Widget& widget, bool evenHidden = false) : widget_(&widget), evenHidden_(evenHidden) {}
   Widget* widget() const { return widget_.get(); }
   bool isDue() const { return evenHidden_ || widget_->isVisible(); }
+  /// Whether a look could change what is on the screen.
+  bool mayShow() const {
+    const Widget* decides = widget_ && evenHidden_ ? widget_->parent() : widget_.get();
+    return decides && decides->isVisible();
+  }
   virtual void look() = 0;
 
  private:
@@ -20,7 +25,7 @@ class Watched : public Counted {
   bool evenHidden_;
 };
 
-/// Looks at all that templates show, every 50 milliseconds as long as there is something to look at. What belongs to
+/// Looks at all that templates show, every 50 milliseconds as long as any of it is on the screen. What belongs to
 /// hidden widgets waits until they are shown, and what belongs to destroyed ones goes.
 class BindingWatch {
  public:
@@ -36,8 +41,13 @@ class BindingWatch {
   std::size_t size() const { return watched_.size(); }
 
  private:
+  void wake();
+  /// Until a widget is shown.
+  void sleep();
+
   std::vector<Ref<Watched>> watched_;
   Ref<Event> cycle_;
+  Ref<Slot> waking_;
   bool isUpdating_ = false, isRefilling_ = false;
 };
 

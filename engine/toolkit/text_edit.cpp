@@ -375,14 +375,12 @@ void TextEdit::onFocusChange(bool focused, FocusReason reason) {
   TextView::onFocusChange(focused, reason);
   isCursorLit_ = true;
   repaint();
-  if (blinking_) blinking_->cancel();
-  blinking_ = focused ? cycleEvent(
-                            this, [this] { blink(); }, kBlinkMs)
-                      : nullptr;
+  if (blinking_) std::exchange(blinking_, nullptr)->cancel();
 }
 
 void TextEdit::blink() {
-  if (!cursorVisible_ || !editable_ || !isVisible()) return;
+  if (!isVisible()) return std::exchange(blinking_, nullptr)->cancel();
+  if (!cursorVisible_ || !editable_) return;
   const bool isLit = hasKeys() && !isCursorLit_;
   if (std::exchange(isCursorLit_, isLit) != isLit) repaint();
 }
@@ -411,6 +409,12 @@ void TextEdit::paintText(Painter& painter) {
 }
 
 void TextEdit::paintOver(Painter& painter) {
+  // The cursor blinks only while the field is on the screen.
+  if (isFocused() && !blinking_) {
+    const Running nobody(nullptr);
+    blinking_ = cycleEvent(
+        this, [this] { blink(); }, kBlinkMs);
+  }
   if (!cursorVisible_ || !editable_ || !isCursorLit_ || !isFocused() || !hasKeys()) return;
   const TextLayout& layout = textLayout();
   const Point at = textPosition() + layout.pointOf(cursorPosition());

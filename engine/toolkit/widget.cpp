@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/graphics/idle_images.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/input_router.h"
@@ -221,6 +222,7 @@ void Widget::removeChild(Widget* child) {
 
 void Widget::letGo(Widget& child) {
   Canvas::the().blank(child);
+  if (child.isDraggable() && this == &root()) releaseIdleImagesSoon();
   auto found = std::ranges::find(children_, &child, &Ref<Widget>::get);
   if (found != children_.end()) {
     Ref<Widget> kept = std::move(*found);
@@ -311,6 +313,7 @@ void Widget::setVisible(bool on) {
   } else {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
+    if (parent_ == &root() && isDraggable()) releaseIdleImagesSoon();
     // The keys of a window that closes go to the one below.
     if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }

@@ -326,6 +326,29 @@ function drive.figure(name, value, unit, limit)
   print(string.format("%-44s %9.3f %-3s %s", name, value, unit, limit and "limit " .. limit .. " " .. unit or ""))
 end
 
+-- What was made since the first call and is still there: {widgets =, handlers =, timers =, pictures =, largePictures =},
+-- each with counts by a name that says where to look. A timer whose owner has ended counts until it is due.
+function drive.census()
+  hands.beginCensus()
+  for _ = 1, 2 do
+    collectgarbage()
+    drive.pause()
+  end
+  return hands.census()
+end
+-- Of these kinds, what the second census has more of than the first, a line for each; "" for nothing.
+function drive.growth(before, after, kinds)
+  local lines = {}
+  for _, kind in ipairs(kinds) do
+    for name, count in pairs(after[kind]) do
+      local more = count - (before[kind][name] or 0)
+      if more > 0 then lines[#lines + 1] = string.format("%s: %d more of %s", kind, more, name:sub(1, 200)) end
+    end
+  end
+  table.sort(lines)
+  return table.concat(lines, "\n")
+end
+
 -- The client itself
 
 -- An object's class and all that it offers by name: {class = "UIButton", members = {setText = "operation", ...}}

@@ -9,6 +9,7 @@
 #include <iterator>
 
 #include "client/client.h"
+#include "engine/base/census.h"
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/held_clock.h"
@@ -28,6 +29,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "practice/stage.h"
 #include "practice/test_client.h"
+#include "tests/drive/census.h"
 #include "tests/drive/measures.h"
 
 namespace qn {
@@ -269,6 +271,8 @@ Value hands() {
          return DiskFolder(start.folder + "/copy").write(path, text, Keep::Soon);
        })},
       {"measures", measures()},
+      {"beginCensus", toCallable(Census::begin)},
+      {"census", toCallable(takeCensus)},
       {"log", toCallable([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
