@@ -9,8 +9,8 @@ namespace qn::modulelib {
 namespace {
 
 /// Those of the present game, which is known by its player.
-std::map<std::type_index, std::any>& waitingStates() {
-  static auto* states = new std::map<std::type_index, std::any>;
+std::map<const char*, std::any>& waitingStates() {
+  static auto* states = new std::map<const char*, std::any>;
   static auto* player = new Weak<LocalPlayer>;
   if (!*player || player->get() != session().localPlayer()) states->clear();
   *player = session().localPlayer();
@@ -19,13 +19,12 @@ std::map<std::type_index, std::any>& waitingStates() {
 
 }  // namespace
 
-void leaveForSuccessor(std::any state) {
-  const std::type_index type = state.type();
-  if (session().isOnline()) waitingStates().try_emplace(type, std::move(state));
+void leaveForSuccessor(const char* key, std::any state) {
+  if (session().isOnline()) waitingStates().try_emplace(key, std::move(state));
 }
 
-std::any takeFromPredecessor(std::type_index type) {
-  auto entry = waitingStates().extract(type);
+std::any takeFromPredecessor(const char* key) {
+  auto entry = waitingStates().extract(key);
   return entry ? std::move(entry.mapped()) : std::any();
 }
 

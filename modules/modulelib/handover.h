@@ -2,7 +2,6 @@
 
 #include <any>
 #include <optional>
-#include <typeindex>
 
 // A change of language loads all modules anew, also in the middle of a game. What the player would lose by it, a module
 // leaves for its successor, in a struct of its own:
@@ -14,21 +13,24 @@
 namespace qn {
 
 namespace modulelib {
-void leaveForSuccessor(std::any state);
-/// Empty when there is none of this type.
-std::any takeFromPredecessor(std::type_index type);
+/// Its address stands for the type; typeid does not tell apart namesakes of two unnamed namespaces.
+template <class T>
+inline char handoverKey;
+void leaveForSuccessor(const char* key, std::any state);
+/// Empty when there is none.
+std::any takeFromPredecessor(const char* key);
 }  // namespace modulelib
 
 /// Nothing is kept when the game really ends, and nothing reaches another game. What is still waiting to be taken over
 /// stays as it is.
 template <class T>
 void handOver(T state) {
-  modulelib::leaveForSuccessor(std::move(state));
+  modulelib::leaveForSuccessor(&modulelib::handoverKey<T>, std::move(state));
 }
 
 template <class T>
 std::optional<T> takeOver() {
-  std::any state = modulelib::takeFromPredecessor(typeid(T));
+  std::any state = modulelib::takeFromPredecessor(&modulelib::handoverKey<T>);
   return state.has_value() ? std::optional(std::any_cast<T>(std::move(state))) : std::nullopt;
 }
 
