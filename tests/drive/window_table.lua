@@ -189,7 +189,7 @@ local rows = {
     drive.click(worn("backpack"))
   end},
   {name = "assign-hotkey", id = "assignHotkeyWindow", open = slotMenu("Assign Hotkey")},
-  {name = "shaders", id = "shadersWindow", ownKeys = true, open = press("Ctrl+Y")},
+  {name = "shaders", id = "shadersWindow", ownKeys = true, open = press("Ctrl+Y"), close = press("Ctrl+Y")},
   {name = "exit", confirm = "Yes", open = click("logoutButton")},
   {name = "terminal", id = "terminalWindow", anyTime = true, open = press("Ctrl+T")},
   {name = "statistics", id = "debugInfoWindow", anyTime = true, open = press("Ctrl+Alt+D")},
