@@ -2,13 +2,15 @@
 
 #include "rules/spells.h"
 
+#include "engine/base/translation_marker.h"
+
 namespace qn {
 namespace {
 
 using enum SpellGroup;
 
-constexpr std::string_view kGroupNames[] = {"Attack",    "Healing", "Support", "Special",
-                                            "Hindering", "Stance",  "Storm",   "Virtue"};
+constexpr std::string_view kGroupNames[] = {N_("Attack"),    N_("Healing"), N_("Support"), N_("Special"),
+                                            N_("Hindering"), N_("Stance"),  N_("Storm"),   N_("Virtue")};
 
 // Who casts it, with or without a promotion.
 constexpr unsigned bit(ServerVocation vocation) { return 1u << static_cast<int>(vocation); }

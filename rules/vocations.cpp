@@ -1,5 +1,7 @@
 #include "rules/vocations.h"
 
+#include "engine/base/translation_marker.h"
+
 namespace qn {
 namespace {
 
@@ -11,12 +13,13 @@ struct Career {
 
 using S = ServerVocation;
 constexpr Career kCareers[] = {
-    {Vocation::None, Vocation::None, S::None, S::None, "None", "None"},
-    {Vocation::Sorcerer, Vocation::MasterSorcerer, S::Sorcerer, S::MasterSorcerer, "Sorcerer", "Master Sorcerer"},
-    {Vocation::Druid, Vocation::ElderDruid, S::Druid, S::ElderDruid, "Druid", "Elder Druid"},
-    {Vocation::Paladin, Vocation::RoyalPaladin, S::Paladin, S::RoyalPaladin, "Paladin", "Royal Paladin"},
-    {Vocation::Knight, Vocation::EliteKnight, S::Knight, S::EliteKnight, "Knight", "Elite Knight"},
-    {Vocation::Monk, Vocation::ExaltedMonk, S::Monk, S::ExaltedMonk, "Monk", "Exalted Monk"},
+    {Vocation::None, Vocation::None, S::None, S::None, N_("None"), N_("None")},
+    {Vocation::Sorcerer, Vocation::MasterSorcerer, S::Sorcerer, S::MasterSorcerer, N_("Sorcerer"),
+     N_("Master Sorcerer")},
+    {Vocation::Druid, Vocation::ElderDruid, S::Druid, S::ElderDruid, N_("Druid"), N_("Elder Druid")},
+    {Vocation::Paladin, Vocation::RoyalPaladin, S::Paladin, S::RoyalPaladin, N_("Paladin"), N_("Royal Paladin")},
+    {Vocation::Knight, Vocation::EliteKnight, S::Knight, S::EliteKnight, N_("Knight"), N_("Elite Knight")},
+    {Vocation::Monk, Vocation::ExaltedMonk, S::Monk, S::ExaltedMonk, N_("Monk"), N_("Exalted Monk")},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@ modules.client_locales.installLocale {
   decimalSeperator = ".",
   thousandsSeperator = ",",
   translation = {
+    ["Back (slot)"] = "Back",
     ["Mount (animal)"] = "Mount",
   },
 }

@@ -19,10 +19,9 @@ void fillRow(Widget& row, const Task& task) {
   row.setId(std::to_string(task.id));
   row.find<CreatureView>("creature").setOutfit(task.outfit);
   row.find("name").setText(task.name);
-  row.find("kills").setText(task.done ? fmt::format("Kills: {}/{}", *task.done, task.kills)
-                                      : fmt::format("Kills: {}", task.kills));
-  row.find("reward").setText(fmt::format("Reward: {} exp", task.experience));
-  row.find("rewardTaskPoints").setText(fmt::format("Task Points: {}", task.points));
+  row.find("kills").setText(task.done ? tr("Kills: %d/%d", *task.done, task.kills) : tr("Kills: %d", task.kills));
+  row.find("reward").setText(tr("Reward: %d exp", task.experience));
+  row.find("rewardTaskPoints").setText(tr("Task Points: %d", task.points));
   Widget& bar = row.find("progress");
   bar.setWidth(task.barWidth());
   bar.setOn(task.isComplete());
@@ -144,7 +143,7 @@ void KillTasks::sendOpcode(const Value& data) { sendExtendedJsonOpcode(kOpcode, 
 
 std::optional<std::int64_t> KillTasks::entry() {
   if (const Task* task = hasUi() ? ui().find<ListView>("selectionList").selected<Task>() : nullptr) return task->id;
-  setTaskConsoleText("Please select monster from monster list.", "red");
+  setTaskConsoleText(tr("Please select monster from monster list."), "red");
   return {};
 }
 

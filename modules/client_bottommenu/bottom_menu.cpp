@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/data.h"
 #include "engine/things/thing_types.h"
 #include "engine/view/creature_view.h"
@@ -19,17 +20,17 @@ struct Hint {
   const char *image, *title, *description;
 };
 constexpr Hint kHints[] = {
-    {"images/randomhint", "Enabling Boosted Creature Panel",
-     "The boosted creature panel needs a status web service, and a client version that is loaded before the login: "
-     "that "
-     "of a built-in server, or the last one played."},
+    {"images/randomhint", N_("Enabling Boosted Creature Panel"),
+     N_("The boosted creature panel needs a status web service, and a client version that is loaded before the login: "
+        "that "
+        "of a built-in server, or the last one played.")},
 };
 
-constexpr const char* kBoostedCreature =
+constexpr const char* kBoostedCreature = N_(
     "Today's boosted creature: %s\n\n\tBoosted creatures yield more experience\n points, carry more loot than usual\n "
-    "and respawn at a faster rate.";
+    "and respawn at a faster rate.");
 constexpr const char* kBoostedBoss =
-    "Today's boosted boss: %s\n\n\tBoosted boss contain more loot and\n count more kills for your bosstiary.";
+    N_("Today's boosted boss: %s\n\n\tBoosted boss contain more loot and\n count more kills for your bosstiary.");
 constexpr int kStepMs = 1000;
 
 // For scripts

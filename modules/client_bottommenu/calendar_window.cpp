@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 
@@ -12,8 +13,9 @@ namespace chrono = std::chrono;
 namespace {
 constexpr int kLines = 6, kPages = 24;
 constexpr std::size_t kEventsInCell = 4;
-constexpr const char* kMonths[] = {"January", "February", "March",     "April",   "May",      "June",
-                                   "July",    "August",   "September", "October", "November", "December"};
+constexpr const char* kMonths[] = {N_("January"),   N_("February"), N_("March"),    N_("April"),
+                                   N_("May"),       N_("June"),     N_("July"),     N_("August"),
+                                   N_("September"), N_("October"),  N_("November"), N_("December")};
 }  // namespace
 
 void showEvents(CalendarCell& cell, const EventCalendar& calendar, Day day, bool isActive,

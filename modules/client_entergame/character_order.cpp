@@ -6,6 +6,7 @@
 
 #include "engine/base/convert.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/numbers.h"
 
 namespace qn::client_entergame {
@@ -122,8 +123,8 @@ std::string textOf(const Record& character, const char* field) {
 }
 
 std::string worldLabel(const Record& character) {
-  static constexpr const char* kFights[] = {"Open PvP", "Optional PvP", "Hardcore PvP", "Retro Open PvP",
-                                            "Retro Hardcore PvP"};
+  static constexpr const char* kFights[] = {N_("Open PvP"), N_("Optional PvP"), N_("Hardcore PvP"),
+                                            N_("Retro Open PvP"), N_("Retro Hardcore PvP")};
   const std::string world = textOf(character, "worldName");
   const Value& type = character.get("pvptype");
   std::string fights;

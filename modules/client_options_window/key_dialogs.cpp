@@ -1,6 +1,7 @@
 #include "modules/client_options_window/key_dialogs.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
@@ -79,7 +80,8 @@ Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mod
 }
 
 Ref<Widget> openPresetDialog(PresetTask task) {
-  constexpr const char* kTitles[] = {"Add hotkey preset", "Copy hotkey preset", "Rename hotkey preset", "Warning"};
+  constexpr const char* kTitles[] = {N_("Add hotkey preset"), N_("Copy hotkey preset"), N_("Rename hotkey preset"),
+                                     N_("Warning")};
   const std::string preset = keybind().presets().current();
   const std::string info = task == PresetTask::Remove ? tr("Do you really want to delete the hotkey preset %s?", preset)
                            : task == PresetTask::Rename ? tr("Enter a name for the preset:")

@@ -2,6 +2,7 @@
 
 #include "engine/base/ownership.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
@@ -117,20 +118,20 @@ struct OwnPage {
 };
 constexpr const char* kKeysPanel = "keybindsPanel";
 constexpr OwnPage kOwnPages[] = {
-    {"Controls", "", "generalPanel", "controls/general", setUpGeneral},
-    {"Controls", "General Hotkeys", kKeysPanel, "controls/keybinds"},
-    {"Interface", "", "interface", "interface/interface"},
-    {"Interface", "HUD", "interfaceHUD", "interface/HUD", setUpHud},
-    {"Interface", "Console", "interfaceConsole", "interface/console"},
-    {"Interface", "Action Bars", "actionbars", "interface/actionbars", setUpActionBars},
-    {"Interface", "Control Buttons", "controlButtons", "interface/option_control_buttons", setUpControlButtons},
-    {"Graphics", "", "graphicsPanel", "graphics/graphics"},
-    {"Graphics", "Effects", "graphicsEffectsPanel", "graphics/effects", setUpEffects},
-    {"Sound", "", "soundPanel", "sound/sound", setUpSound},
-    {"Sound", "Battle Sounds", "battleSoundsPanel", "sound/battleSounds", setUpBattleSounds},
-    {"Sound", "UI Sounds", "iuSoundPanel", "sound/uiSounds", setUpUiSounds},
-    {"Misc.", "", "misc", "misc/misc"},
-    {"Misc.", "Help", "miscHelp", "misc/help"},
+    {N_("Controls"), "", "generalPanel", "controls/general", setUpGeneral},
+    {N_("Controls"), N_("General Hotkeys"), kKeysPanel, "controls/keybinds"},
+    {N_("Interface"), "", "interface", "interface/interface"},
+    {N_("Interface"), N_("HUD"), "interfaceHUD", "interface/HUD", setUpHud},
+    {N_("Interface"), N_("Console"), "interfaceConsole", "interface/console"},
+    {N_("Interface"), N_("Action Bars"), "actionbars", "interface/actionbars", setUpActionBars},
+    {N_("Interface"), N_("Control Buttons"), "controlButtons", "interface/option_control_buttons", setUpControlButtons},
+    {N_("Graphics"), "", "graphicsPanel", "graphics/graphics"},
+    {N_("Graphics"), N_("Effects"), "graphicsEffectsPanel", "graphics/effects", setUpEffects},
+    {N_("Sound"), "", "soundPanel", "sound/sound", setUpSound},
+    {N_("Sound"), N_("Battle Sounds"), "battleSoundsPanel", "sound/battleSounds", setUpBattleSounds},
+    {N_("Sound"), N_("UI Sounds"), "iuSoundPanel", "sound/uiSounds", setUpUiSounds},
+    {N_("Misc."), "", "misc", "misc/misc"},
+    {N_("Misc."), N_("Help"), "miscHelp", "misc/help"},
 };
 
 }  // namespace

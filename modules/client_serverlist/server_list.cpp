@@ -1,6 +1,7 @@
 #include "modules/client_serverlist/server_list.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/script/script_host.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/scroll_area.h"
@@ -145,10 +146,10 @@ void ServerList::addRow(const std::string& host, const Record& server) {
 
 std::optional<std::string> ServerList::add(const Value& host, const Value& port, const Value& protocol,
                                            bool httpLogin) {
-  if (host.isNone() || port.isNone() || protocol.isNone()) return "Failed to load settings";
+  if (host.isNone() || port.isNone() || protocol.isNone()) return N_("Failed to load settings");
   const std::string name(trim(host.asText()));
-  if (isListed(getServers().get(name).record())) return "Server already exists";
-  if (name.empty() || port.asText().empty()) return "Required fields are missing";
+  if (isListed(getServers().get(name).record())) return N_("Server already exists");
+  if (name.empty() || port.asText().empty()) return N_("Required fields are missing");
   changeServer(name, {{"port", port}, {"protocol", protocol}, {"httpLogin", httpLogin}});
   for (const char* key : {"account", "password"})
     if (!savedServers().get(name).record().has(key)) changeServer(name, {{key, ""}});

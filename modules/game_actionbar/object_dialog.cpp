@@ -1,5 +1,6 @@
 // The dialog for an object, and its choice by crosshair.
 
+#include "engine/base/translation_marker.h"
 #include "engine/game/tile.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/view/item_view.h"
@@ -23,7 +24,7 @@ void SlotEditor::assignItem(Place place, std::uint16_t itemId, std::optional<int
   const bool isSame = before.itemId == itemId;
   const int tier = !givenTier ? (isSame ? before.tier : 0) : type.equipment().classification > 0 ? *givenTier : 0;
 
-  Widget& dialog = openDialog("object", titleOf("Assign Object to Action Button %s", place));
+  Widget& dialog = openDialog("object", titleOf(N_("Assign Object to Action Button %s"), place));
   auto& view = dialog.find<ItemView>("item");
   view.setItem(item.get());
   showTier(view, tier, false);

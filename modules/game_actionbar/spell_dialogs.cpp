@@ -1,5 +1,6 @@
 // The dialogs for a spell, a text and a passive ability.
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/game_actionbar/slot_editor.h"
@@ -55,7 +56,7 @@ void showChosen(Widget& dialog, const Spell& spell, const std::string& parameter
 void SlotEditor::assignSpell(Place place) {
   if (!mayChange(place.slot)) return;
   const Action before = actionAt(place);
-  Widget& dialog = openDialog("spells", titleOf("Assign Spell to Action Button %s", place));
+  Widget& dialog = openDialog("spells", titleOf(N_("Assign Spell to Action Button %s"), place));
   auto& list = dialog.find<ListView>("spellList");
   Widget &search = dialog.find("searchText"), &showAll = dialog.find("dev"), &parameter = dialog.find("paramText");
   // It need not be listed: the slot may hold a spell of another vocation.
@@ -94,7 +95,7 @@ void SlotEditor::assignSpell(Place place) {
 void SlotEditor::assignText(Place place) {
   if (!mayChange(place.slot)) return;
   const Action before = actionAt(place);
-  Widget& dialog = openDialog("text", titleOf("Assign Text to Action Button %s", place));
+  Widget& dialog = openDialog("text", titleOf(N_("Assign Text to Action Button %s"), place));
   auto& text = dialog.find<TextEdit>("text");
   Widget& tick = dialog.find("tick");
   text.setText(before.text);
@@ -111,7 +112,7 @@ void SlotEditor::assignText(Place place) {
 
 void SlotEditor::assignPassive(SlotId id) {
   if (!mayChange(id)) return;
-  Widget& dialog = openDialog("passive", titleOf("Assign Passive to Action Button %s", {id}));
+  Widget& dialog = openDialog("passive", titleOf(N_("Assign Passive to Action Button %s"), {id}));
   auto& list = dialog.find<ListView>("passiveList");
   connect(&dialog, list.selectionChanged, [&] {
     const PassiveAbility* selected = list.selected<PassiveAbility>();

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/ownership.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/classes/boss_cooldown.h"
 #include "modules/game_analyser/classes/drop_tracker.h"
 #include "modules/game_analyser/classes/gold.h"
@@ -31,7 +32,7 @@ struct game_analyser::Members {
   GainAndWasteFile gainAndWaste = std::make_shared<SharedGoldFile>();
 
   Ref<LazyWindow> selector =
-      make<LazyWindow>(module, LazyWindow::Description{"analyserSelector", "analyser", "Analytics"});
+      make<LazyWindow>(module, LazyWindow::Description{"analyserSelector", "analyser", N_("Analytics")});
   Ref<HuntingAnalyser> hunting = make<HuntingAnalyser>(module);
   Ref<LootAnalyser> loot = make<LootAnalyser>(module, gainAndWaste);
   Ref<SupplyAnalyser> supply = make<SupplyAnalyser>(module, gainAndWaste);

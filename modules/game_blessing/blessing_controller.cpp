@@ -1,6 +1,7 @@
 #include "modules/game_blessing/blessing_controller.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_inventory/inventory.h"
@@ -10,11 +11,11 @@ namespace qn {
 namespace {
 
 constexpr std::pair<Blessing, const char*> BLESSINGS_LIST[] = {
-    {Blessing::Adventurer, "Adventurer's Blessing"},      {Blessing::TwistOfFate, "Twist of Fate"},
-    {Blessing::WisdomOfSolitude, "Wisdom of Solitude"},   {Blessing::SparkOfPhoenix, "Spark of the Phoenix"},
-    {Blessing::FireOfSuns, "Fire of the Suns"},           {Blessing::SpiritualShielding, "Spiritual Shielding"},
-    {Blessing::EmbraceOfQuend, "Embrace of Quend"},       {Blessing::HeartOfMountain, "Heart of the Mountain"},
-    {Blessing::BloodOfMountain, "Blood of the Mountain"},
+    {Blessing::Adventurer, N_("Adventurer's Blessing")},      {Blessing::TwistOfFate, N_("Twist of Fate")},
+    {Blessing::WisdomOfSolitude, N_("Wisdom of Solitude")},   {Blessing::SparkOfPhoenix, N_("Spark of the Phoenix")},
+    {Blessing::FireOfSuns, N_("Fire of the Suns")},           {Blessing::SpiritualShielding, N_("Spiritual Shielding")},
+    {Blessing::EmbraceOfQuend, N_("Embrace of Quend")},       {Blessing::HeartOfMountain, N_("Heart of the Mountain")},
+    {Blessing::BloodOfMountain, N_("Blood of the Mountain")},
 };
 /// The record leaves out the adventurer's.
 constexpr std::size_t kInRecord = std::size(BLESSINGS_LIST) - 1;
@@ -27,10 +28,10 @@ constexpr const char* VISUAL_STATE_IMAGES[] = {"/images/inventory/button_blessin
 bool holds(int blessings, Blessing blessing) { return blessings & static_cast<int>(blessing); }
 
 std::string tooltipOf(int blessings) {
-  if (blessings == 0) return "You are currently not protected by any blessing.";
-  std::string text = "You are protected by the following blessings:";
+  if (blessings == 0) return tr("You are currently not protected by any blessing.");
+  std::string text = tr("You are protected by the following blessings:");
   for (const auto& [blessing, name] : BLESSINGS_LIST)
-    if (holds(blessings, blessing)) text += fmt::format("\n- {}", name);
+    if (holds(blessings, blessing)) text += fmt::format("\n- {}", tr(name));
   return text;
 }
 
@@ -69,7 +70,7 @@ Class& BlessingController::type() {
                      [](Self&) {
                        if (auto* store = loaded<Store>()) store->showPremiumBoost();
                      })
-          .property("historyButtonText", [](Self& self) { return self.isHistoryShown_ ? "Back" : "History"; });
+          .property("historyButtonText", [](Self& self) { return self.isHistoryShown_ ? N_("Back") : N_("History"); });
   return c;
 }
 
@@ -122,18 +123,20 @@ void BlessingController::onUpdate(const event::BlessingsDialog& dialog) {
   for (std::size_t i = 0; i < dialog.blesses.size(); ++i) addRecordEntry(record, i + 1, dialog.blesses[i]);
 
   const auto write = [this](const char* id, const std::string& text) { ui().find(id).setColoredText(text); };
-  write("promotionStatusLabel",
-        "Your character is promoted and your account has Premium\nstatus. As a result, your XP loss is reduced by " +
-            stressed(dialog.promotion ? 30 : 0) + ".");
-  write("fightRulesLabel", "- Depending on the fair fight rules, you will lose between " +
-                               stressed(dialog.pvpMinXpLoss, "") + " and " + stressed(dialog.pvpMaxXpLoss) +
-                               " less XP and skill points \nupon your next PvP death.");
+  write(
+      "promotionStatusLabel",
+      tr("Your character is promoted and your account has Premium\nstatus. As a result, your XP loss is reduced by %s.",
+         stressed(dialog.promotion ? 30 : 0)));
+  write("fightRulesLabel", tr("- Depending on the fair fight rules, you will lose between %s and %s less XP and skill "
+                              "points \nupon your next PvP death.",
+                              stressed(dialog.pvpMinXpLoss, ""), stressed(dialog.pvpMaxXpLoss)));
   write("expLossLabel",
-        "- You will lose " + stressed(dialog.pveExpLoss) + " less XP and skill points upon your next PvE death.");
-  write("containerLossLabel", "- There is a " + stressed(dialog.equipPvpLoss) +
-                                  " chance that you will lose your equipped container on your next death.");
+        tr("- You will lose %s less XP and skill points upon your next PvE death.", stressed(dialog.pveExpLoss)));
+  write("containerLossLabel",
+        tr("- There is a %s chance that you will lose your equipped container on your next death.",
+           stressed(dialog.equipPvpLoss)));
   write("equipmentLossLabel",
-        "- There is a " + stressed(dialog.equipPveLoss) + " chance that you will lose items upon your next death.");
+        tr("- There is a %s chance that you will lose items upon your next death.", stressed(dialog.equipPveLoss)));
   ui().find<ListView>("historyScrollArea").setItems(dialog.logs, &event::BlessingLog::timestamp, fillHistoryRow);
 }
 

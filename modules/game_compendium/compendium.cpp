@@ -183,17 +183,18 @@ void Compendium::showHelpPage() {
     setContent(kHelpTitle, helpPage_);
     return;
   }
-  const auto answer = [this, token = setContent(kHelpTitle, "<p>Loading...</p>")](const std::string& page,
-                                                                                  const HttpError& failure) {
+  const auto answer = [this, token = setContent(kHelpTitle, "<p>" + tr("Loading...") + "</p>")](
+                          const std::string& page, const HttpError& failure) {
     helpRequest_.reset();
     if (!failure) helpPage_ = page;
     if (helpPage_.empty())
       warning("[Compendium] Unable to load the QNC Solvance page: {}", failure.value_or("empty response"));
     if (token != contentToken_) return;
-    setContent(kHelpTitle,
-               helpPage_.empty()
-                   ? "<p>Unable to load the QNC Solvance page. Please check your connection and try again.</p>"
-                   : helpPage_);
+    setContent(
+        kHelpTitle,
+        helpPage_.empty()
+            ? "<p>" + tr("Unable to load the %s page. Please check your connection and try again.", kHelpTitle) + "</p>"
+            : helpPage_);
   };
   cancelHelpRequest();
   const Running code(this);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/translation_marker.h"
 
 namespace qn::game_console {
 
@@ -51,9 +52,9 @@ constexpr SayMode kSayModes[] = {
     {&kWhisper, "/images/ui/console_whisper"}, {&kSay, "/images/ui/console_say"}, {&kYell, "/images/ui/console_yell"}};
 
 /// In the order of ChannelChange.
-constexpr const char* kEventFormats[] = {"%s joined the channel.", "%s left the channel.",
-                                         "%s has been invited to the channel.",
-                                         "%s has been removed from the channel."};
+constexpr const char* kEventFormats[] = {N_("%s joined the channel."), N_("%s left the channel."),
+                                         N_("%s has been invited to the channel."),
+                                         N_("%s has been removed from the channel.")};
 
 const Heard* heardIn(MessageMode mode) {
   const Heard* found = std::ranges::find(kHeard, mode, &Heard::mode);

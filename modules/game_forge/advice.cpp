@@ -1,24 +1,25 @@
 #include "modules/game_forge/advice.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 
 namespace qn::game_forge {
 namespace {
 
 constexpr std::pair<std::string_view, const char*> kFixedTexts[] = {
-    {"fusion-select-item", "Select an item you want to fuse."},
-    {"transfer-convergence", "A convergence transfer does not reduce the tier of the consumed item."},
+    {"fusion-select-item", N_("Select an item you want to fuse.")},
+    {"transfer-convergence", N_("A convergence transfer does not reduce the tier of the consumed item.")},
     {"transfer-cost-donor-item",
-     "Select an item whose tier you want to transfer. Warning! This item will be consumed during the transfer."},
-    {"transfer-cost-receiver-item", "Select the item to which you want to transfer the tier."},
+     N_("Select an item whose tier you want to transfer. Warning! This item will be consumed during the transfer.")},
+    {"transfer-cost-receiver-item", N_("Select the item to which you want to transfer the tier.")},
     {"convert-dust",
-     "Convert your dust into slivers. Slivers are used to create exalted cores which are useful for fusions and "
-     "transfers."},
-    {"convert-sliver", "Convert slivers into exalted cores. Exalted cores are useful for fusions and transfers."},
+     N_("Convert your dust into slivers. Slivers are used to create exalted cores which are useful for fusions and "
+        "transfers.")},
+    {"convert-sliver", N_("Convert slivers into exalted cores. Exalted cores are useful for fusions and transfers.")},
 };
-constexpr const char *kSelectFirst = "Please select an item above to continue.",
-                     *kIngredientsMissing = "You do not have all the ingredients you need.";
+constexpr const char *kSelectFirst = N_("Please select an item above to continue."),
+                     *kIngredientsMissing = N_("You do not have all the ingredients you need.");
 
 bool lacksDust(const ItemTab& tab) { return Balances::now().dust < tab.dustNeeded(); }
 bool lacksCores(const TransferTab& tab) { return Balances::now().cores < tab.coresNeeded().value_or(0); }

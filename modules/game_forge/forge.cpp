@@ -8,6 +8,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_forge {
 namespace {
 
@@ -159,8 +161,8 @@ class ForgeController : public Controller {
     if (showResult_ && result_.bonus != 0) {
       showResult_ = false;
       showBonus_ = true;
-      result_.buttonLabel = "Next";
-      after(kBonusButtonMs, "updateBonusButton", [this] { result_.buttonLabel = "Close"; });
+      result_.buttonLabel = N_("Next");
+      after(kBonusButtonMs, "updateBonusButton", [this] { result_.buttonLabel = N_("Close"); });
     } else if (showResult_ || (showBonus_ && result_.buttonLabel == "Close")) {
       closeResult();
     }

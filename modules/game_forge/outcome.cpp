@@ -1,6 +1,7 @@
 #include "modules/game_forge/outcome.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "modules/game_forge/advice.h"
 #include "modules/gamelib/amounts.h"
 
@@ -41,7 +42,7 @@ Outcome Outcome::of(const event::ForgeResult& result, const std::optional<Attemp
                   .bonus = result.bonus,
                   .coreCount = result.coreCount,
                   .bonusLabel = "-",
-                  .buttonLabel = result.bonus != kNoBonus ? "Next" : "Close",
+                  .buttonLabel = result.bonus != kNoBonus ? N_("Next") : N_("Close"),
                   .arrows = arrowsAt(1),
                   .eventCount = 1,
                   .isOfFusion = attempt && !attempt->isTransfer};
@@ -68,11 +69,11 @@ void Outcome::describeBonus(const Attempt& attempt) {
 }
 
 bool Outcome::step() {
-  buttonLabel = "Close";
+  buttonLabel = N_("Close");
   arrows = arrowsAt(eventCount);
   if (eventCount < kLastStep) return ++eventCount;
 
-  if (bonus != kNoBonus) buttonLabel = "Next";
+  if (bonus != kNoBonus) buttonLabel = N_("Next");
   label = isOfFusion ? tr("Your fusion attempt was ") : tr("Your transfer attempt was ");
   labelResult = success ? tr("successful.") : tr("failed.");
   color = success ? kGreen : kRed;

@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/html/binding_watch.h"
 
@@ -89,10 +90,10 @@ void HistoryTab::take(const event::ForgeHistory& page) {
   lastPage_ = std::max(page.lastPage - 1, 1);  // servers send one more than there are
   List rows;
   for (const auto& [createdAt, action, description] : page.entries) {
-    const char* label = action == kFusion              ? "Fusion"
-                        : action == kTransfer          ? "Transfer"
-                        : action <= kIncreaseDustLimit ? "Conversion"
-                                                       : "Unknown";
+    const char* label = action == kFusion              ? N_("Fusion")
+                        : action == kTransfer          ? N_("Transfer")
+                        : action <= kIncreaseDustLimit ? N_("Conversion")
+                                                       : N_("Unknown");
     rows.emplace_back(
         Record{{"key", rows.size()},
                {"createdAt", formatHistoryDate(createdAt)},

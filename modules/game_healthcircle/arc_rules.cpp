@@ -1,18 +1,20 @@
 #include "modules/game_healthcircle/arc_rules.h"
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_healthcircle {
 
 namespace {
 
 constexpr ArcSkill kSkills[] = {
-    {"magic", "Magic Level", "#00ffcc", std::nullopt},
-    {"fist", "Fist Fighting", "#9900cc", Skill::Fist},
-    {"club", "Club Fighting", "#cc3399", Skill::Club},
-    {"sword", "Sword Fighting", "#FF7F00", Skill::Sword},
-    {"axe", "Axe Fighting", "#696969", Skill::Axe},
-    {"distance", "Distance Fighting", "#A62A2A", Skill::Distance},
-    {"shielding", "Shielding", "#663300", Skill::Shielding},
-    {"fishing", "Fishing", "#ffff33", Skill::Fishing},
+    {"magic", N_("Magic Level"), "#00ffcc", std::nullopt},
+    {"fist", N_("Fist Fighting"), "#9900cc", Skill::Fist},
+    {"club", N_("Club Fighting"), "#cc3399", Skill::Club},
+    {"sword", N_("Sword Fighting"), "#FF7F00", Skill::Sword},
+    {"axe", N_("Axe Fighting"), "#696969", Skill::Axe},
+    {"distance", N_("Distance Fighting"), "#A62A2A", Skill::Distance},
+    {"shielding", N_("Shielding"), "#663300", Skill::Shielding},
+    {"fishing", N_("Fishing"), "#ffff33", Skill::Fishing},
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
@@ -30,16 +31,16 @@ void HealthCircles::addOptionsPage() {
     setUpPage(*page);
     return page;
   };
-  window->addPage(this, {.category = "Interface", .title = "HP/MP Circle", .panel = name(), .make = build});
+  window->addPage(this, {.category = N_("Interface"), .title = N_("HP/MP Circle"), .panel = name(), .make = build});
 }
 
 void HealthCircles::setUpPage(Widget& page) {
   ComboBox &skills = page.find<ComboBox>(kSkillBox), &dimensions = page.find<ComboBox>(kDimensionBox),
            &placements = page.find<ComboBox>(kPlacementBox);
   for (const ArcSkill& skill : arcSkills()) skills.addOption(tr(skill.name), skill.key);
-  for (const char* text : {"Hide", "Compact", "Default", "Large", "Parallel"})
+  for (const char* text : {N_("Hide"), N_("Compact"), N_("Default"), N_("Large"), N_("Parallel")})
     dimensions.addOption(tr(text), toLower(text));
-  for (const char* text : {"Top", "Bottom"}) placements.addOption(tr(text), toLower(text));
+  for (const char* text : {N_("Top"), N_("Bottom")}) placements.addOption(tr(text), toLower(text));
   setStatsBarOption("compact", "top");  // unless something better is stored
   setStatsBarOption(settings().value("statsbar_dimension").asText(), settings().value("statsbar_placement").asText());
   showChoices();

@@ -29,9 +29,9 @@ std::string vocationText(std::uint8_t id) {
 }
 
 std::string ageText(double seconds) {
-  if (seconds >= 3600) return fmt::format("Last Update: {:.0f} Hrs Ago", seconds / 3600);
-  if (seconds >= 60) return fmt::format("Last Update: {:.0f} minutes Ago", seconds / 60);
-  return fmt::format("Last Update: {:.0f} Second Ago", std::abs(seconds));
+  if (seconds >= 3600) return tr("Last Update: %.0f Hrs Ago", seconds / 3600);
+  if (seconds >= 60) return tr("Last Update: %.0f minutes Ago", seconds / 60);
+  return tr("Last Update: %.0f Second Ago", std::abs(seconds));
 }
 
 void fillRow(Widget& row, const event::HighscoreEntry& entry) {

@@ -1,6 +1,7 @@
 #include "modules/game_hotkeys/hotkey_record.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "modules/game_console/console.h"
 #include "modules/game_hotkeys/key_actions.h"
@@ -18,11 +19,11 @@ constexpr struct {
   const char* label;
   Color color;
 } kUses[] = {
-    {"%s: (use object)", {0x88, 0x88, 0xFF}},
-    {"%s: (use object on yourself)", {0x00, 0xFF, 0x00}},
-    {"%s: (use object on target)", {0xFF, 0x00, 0x00}},
-    {"%s: (use object with crosshair)", {0xF5, 0xB3, 0x25}},
-    {"%s: (use object at cursor position)", {0xF5, 0xB3, 0x25}},
+    {N_("%s: (use object)"), {0x88, 0x88, 0xFF}},
+    {N_("%s: (use object on yourself)"), {0x00, 0xFF, 0x00}},
+    {N_("%s: (use object on target)"), {0xFF, 0x00, 0x00}},
+    {N_("%s: (use object with crosshair)"), {0xF5, 0xB3, 0x25}},
+    {N_("%s: (use object at cursor position)"), {0xF5, 0xB3, 0x25}},
 };
 
 std::optional<int> wholeOf(const Value& stored) {

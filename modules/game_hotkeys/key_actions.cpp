@@ -1,5 +1,6 @@
 #include "modules/game_hotkeys/key_actions.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/combat.h"
 #include "modules/game_battle/battle.h"
 #include "modules/game_console/console.h"
@@ -17,10 +18,10 @@ void attackNext() {
 }
 
 constexpr SpecialAction kActions[] = {
-    {1, "toggleWasdChatMode", "Toggle WASD chat mode", toggleChat},
-    {2, "attackNext", "Attack next creature in battle list", attackNext<false>},
-    {3, "attackPrevious", "Attack previous creature in battle list", attackNext<true>},
-    {4, "toggleChase", "Toggle chase mode", toggleChaseMode},
+    {1, "toggleWasdChatMode", N_("Toggle WASD chat mode"), toggleChat},
+    {2, "attackNext", N_("Attack next creature in battle list"), attackNext<false>},
+    {3, "attackPrevious", N_("Attack previous creature in battle list"), attackNext<true>},
+    {4, "toggleChase", N_("Toggle chase mode"), toggleChaseMode},
 };
 
 }  // namespace

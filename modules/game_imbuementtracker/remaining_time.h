@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/geometry.h"
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/hunting.h"
 
 namespace qn::game_imbuementtracker {
@@ -12,10 +13,10 @@ struct Filter {
   const char *key, *text;
   std::uint32_t from;
 };
-inline constexpr Filter kFilters[] = {{"showNoImbuements", "Without imbuements", 0},
-                                      {"showLessThan1h", "Less than 1 hour left", 1},
-                                      {"showBetween1hAnd3h", "1 to 3 hours left", 3600},
-                                      {"showMoreThan3h", "More than 3 hours left", 10800}};
+inline constexpr Filter kFilters[] = {{"showNoImbuements", N_("Without imbuements"), 0},
+                                      {"showLessThan1h", N_("Less than 1 hour left"), 1},
+                                      {"showBetween1hAnd3h", N_("1 to 3 hours left"), 3600},
+                                      {"showMoreThan3h", N_("More than 3 hours left"), 10800}};
 
 /// The one that decides whether the item is listed; none for an item that never is.
 const Filter* filterOf(const event::TrackedItem& item);

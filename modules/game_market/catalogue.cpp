@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/market_terms.h"
 
@@ -17,9 +18,9 @@ struct Group {
   MarketCategory content;
 };
 constexpr Group kGroups[] = {
-    {WeaponsAmmo, "Weapons: Ammo", Ammunition}, {WeaponsAxes, "Weapons: Axes", Axes},
-    {WeaponsClubs, "Weapons: Clubs", Clubs},    {WeaponsDistance, "Weapons: Distance", DistanceWeapons},
-    {WeaponsSwords, "Weapons: Swords", Swords}, {WeaponsWands, "Weapons: Wands", WandsRods}};
+    {WeaponsAmmo, N_("Weapons: Ammo"), Ammunition}, {WeaponsAxes, N_("Weapons: Axes"), Axes},
+    {WeaponsClubs, N_("Weapons: Clubs"), Clubs},    {WeaponsDistance, N_("Weapons: Distance"), DistanceWeapons},
+    {WeaponsSwords, N_("Weapons: Swords"), Swords}, {WeaponsWands, N_("Weapons: Wands"), WandsRods}};
 
 constexpr MarketCategory kWithClasses[] = {Armors,  Boots,     HelmetsHats,      Legs,
                                            Shields, Valuables, CreatureProducts, Quivers};
@@ -45,7 +46,7 @@ std::vector<Category> categoryList() {
   }
   std::ranges::sort(list, {}, &Category::label);
   std::swap(list[0], list[1]);  // armours are asked for most
-  list.push_back({WeaponsAll, "Weapons: All"});
+  list.push_back({WeaponsAll, N_("Weapons: All")});
   return list;
 }
 

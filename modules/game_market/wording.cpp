@@ -4,34 +4,35 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn::game_market {
 namespace {
 
-constexpr const char* kDetailNames[] = {"Armor: ",
-                                        "Attack: ",
-                                        "Container: ",
-                                        "Defense: ",
-                                        "Description: ",
-                                        "Use Time: ",
-                                        "Combat: ",
-                                        "Min Level: ",
-                                        "Min Magic Level: ",
-                                        "Vocation: ",
-                                        "Rune: ",
-                                        "Ability: ",
-                                        "Charges: ",
-                                        "Weapon Type: ",
-                                        "Weight: ",
-                                        "Augment: ",
-                                        "Imbuing Slots: ",
-                                        "Magic Shield: ",
-                                        "Cleave: ",
-                                        "Reflection: ",
-                                        "Perfect Show: ",
-                                        "Upgrade Classification: ",
-                                        "Tier: "};
+constexpr const char* kDetailNames[] = {N_("Armor: "),
+                                        N_("Attack: "),
+                                        N_("Container: "),
+                                        N_("Defense: "),
+                                        N_("Description: "),
+                                        N_("Use Time: "),
+                                        N_("Combat: "),
+                                        N_("Min Level: "),
+                                        N_("Min Magic Level: "),
+                                        N_("Vocation: "),
+                                        N_("Rune: "),
+                                        N_("Ability: "),
+                                        N_("Charges: "),
+                                        N_("Weapon Type: "),
+                                        N_("Weight: "),
+                                        N_("Augment: "),
+                                        N_("Imbuing Slots: "),
+                                        N_("Magic Shield: "),
+                                        N_("Cleave: "),
+                                        N_("Reflection: "),
+                                        N_("Perfect Show: "),
+                                        N_("Upgrade Classification: "),
+                                        N_("Tier: ")};
 
 constexpr std::pair<int, const char*> kVocations[] = {
     {0, "None"},         {1, "Knight"},        {2, "Paladin"},        {3, "Sorcerer"},         {4, "Druid"},

@@ -5,6 +5,8 @@
 #include <span>
 #include <string>
 
+#include "engine/base/translation_marker.h"
+
 // How the market writes amounts, times and names. Some of these have namesakes of another meaning in gamelib.
 
 namespace qn::game_market {
@@ -21,7 +23,7 @@ std::string countedName(std::int64_t count, std::string_view name);
 // These are English: show them through tr.
 
 /// By the number of an offer's state.
-inline constexpr const char* kOfferStates[] = {"Active", "Cancelled", "Expired", "Accepted"};
+inline constexpr const char* kOfferStates[] = {N_("Active"), N_("Cancelled"), N_("Expired"), N_("Accepted")};
 /// By the number of a detail less one.
 std::span<const char* const> detailNames();
 std::string translateWheelVocation(std::optional<int> vocationId);

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/player.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"
@@ -123,7 +124,8 @@ void Notifications::addScreenshotPage() {
     connect(this, page->find("resetEvents").clicked, [this] { resetEvents(page_.get()); });
     return page;
   };
-  if (auto* window = loaded<OptionsWindow>()) window->addPage(phase(), {"Misc.", "Screenshot", "screenshot", makePage});
+  if (auto* window = loaded<OptionsWindow>())
+    window->addPage(phase(), {N_("Misc."), N_("Screenshot"), "screenshot", makePage});
 }
 
 void Notifications::onScreenShot(int type) {

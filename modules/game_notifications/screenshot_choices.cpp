@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 
@@ -11,23 +12,23 @@ namespace {
 constexpr const char *kEnabled = "enableScreenshots", *kOnlyMap = "onlyCaptureGameWindow";
 
 constexpr ScreenshotEvent kEvents[] = {
-    {7, "Level Up", true},
-    {12, "Skill Up", true},
-    {1, "Achievement", true},
-    {3, "Bestiary Entry Unlocked"},
-    {2, "Bestiary Entry Completed"},
-    {11, "Treasure Found"},
-    {17, "Valuable Loot"},
-    {4, "Boss Defeated"},
-    {5, "Death PvE", true},
-    {6, "Death PvP"},
-    {9, "Player Kill"},
-    {8, "Player Kill Assist"},
-    {10, "Player Attacking"},
-    {13, "Highest Damage Dealt"},
-    {14, "Highest Healing Done"},
-    {15, "Low Health"},
-    {16, "Gift of Life Triggered", true},
+    {7, N_("Level Up"), true},
+    {12, N_("Skill Up"), true},
+    {1, N_("Achievement"), true},
+    {3, N_("Bestiary Entry Unlocked")},
+    {2, N_("Bestiary Entry Completed")},
+    {11, N_("Treasure Found")},
+    {17, N_("Valuable Loot")},
+    {4, N_("Boss Defeated")},
+    {5, N_("Death PvE"), true},
+    {6, N_("Death PvP")},
+    {9, N_("Player Kill")},
+    {8, N_("Player Kill Assist")},
+    {10, N_("Player Attacking")},
+    {13, N_("Highest Damage Dealt")},
+    {14, N_("Highest Healing Done")},
+    {15, N_("Low Health")},
+    {16, N_("Gift of Life Triggered"), true},
 };
 
 bool isTicked(const std::string& key, bool atFirst = false) { return settings().read<bool>(key).value_or(atFirst); }

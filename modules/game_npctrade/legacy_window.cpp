@@ -254,7 +254,7 @@ void LegacyWindow::checkSellAllTooltip() {
   if (lines > kMostTooltipLines) text += "...\n";
   Widget& button = window_->find("sellAllButton");
   button.setEnabled(lines > 0);
-  button.setTooltip(lines > 0 ? Value(fmt::format("{}Total: {} gold", text, total)) : Value());
+  button.setTooltip(lines > 0 ? Value(text + tr("Total: %d gold", total)) : Value());
 }
 
 // What other modules may set

@@ -1,5 +1,6 @@
 #include "modules/game_npctrade/trade_side.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/inspection.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
@@ -239,9 +240,9 @@ void TradeSide::toggle(bool Flags::*flag) {
 void TradeSide::onOptionsClick() {
   const auto menu = gameMenu();
   const Weak<Object> alive = &module_;
-  for (const auto& [text, key] : {std::pair{"Sort by Name", SortKey::Name},
-                                  {"Sort by Price", SortKey::Price},
-                                  {"Sort by Weight", SortKey::Weight}})
+  for (const auto& [text, key] : {std::pair{N_("Sort by Name"), SortKey::Name},
+                                  {N_("Sort by Price"), SortKey::Price},
+                                  {N_("Sort by Weight"), SortKey::Weight}})
     menu->addOption(tr(text), [this, alive, key = key] {
       if (alive) setSortBy(key);
     });

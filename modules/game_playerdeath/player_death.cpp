@@ -1,5 +1,6 @@
 #include "engine/base/ownership.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/character_list.h"
@@ -13,27 +14,30 @@ namespace {
 
 constexpr int kBeforeReconnection = 2000;  // milliseconds
 
+constexpr const char* kRegularDeath =
+    N_("Alas! Brave adventurer, you have met a sad fate.\nBut do not despair, for the gods will bring you back\n"
+       "into this world in exchange for a small sacrifice\n\n"
+       "Simply click on Ok to resume your journeys!");
+constexpr const char* kUnfairDeath =
+    N_("Alas! Brave adventurer, you have met a sad fate.\nBut do not despair, for the gods will bring you back\n"
+       "into this world in exchange for a small sacrifice\n\n"
+       "This death penalty has been reduced by %i%%\nbecause it was an unfair fight.\n\n"
+       "Simply click on Ok to resume your journeys!");
+constexpr const char* kBlessedDeath =
+    N_("Alas! Brave adventurer, you have met a sad fate.\nBut do not despair, for the gods will bring you back"
+       " into this world\n\nThis death penalty has been reduced by 100%%\n"
+       "because you are blessed with the Adventurer's Blessing\n\n"
+       "Simply click on Ok to resume your journeys!");
+
 struct DeathText {
   std::string text;  // in English, perhaps with a place for what he is spared
   Size extra;        // what the window needs for it
 };
 
 std::optional<DeathText> textOf(DeathKind kind, int penalty) {
-  const std::string fate =
-                        "Alas! Brave adventurer, you have met a sad fate.\n"
-                        "But do not despair, for the gods will bring you back",
-                    sacrifice = "\ninto this world in exchange for a small sacrifice\n\n",
-                    resume = "Simply click on Ok to resume your journeys!";
-  if (kind == DeathKind::Blessed)
-    return DeathText{fate +
-                         " into this world\n\nThis death penalty has been reduced by 100%%\n"
-                         "because you are blessed with the Adventurer's Blessing\n\n" +
-                         resume,
-                     {90, 170}};
+  if (kind == DeathKind::Blessed) return DeathText{kBlessedDeath, {90, 170}};
   if (kind != DeathKind::Regular) return std::nullopt;
-  if (penalty == 100) return DeathText{fate + sacrifice + resume, {0, 140}};
-  const std::string reduced = "This death penalty has been reduced by %i%%\nbecause it was an unfair fight.\n\n";
-  return DeathText{fate + sacrifice + reduced + resume, {0, 185}};
+  return penalty == 100 ? DeathText{kRegularDeath, {0, 140}} : DeathText{kUnfairDeath, {0, 185}};
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "modules/game_prey/prey_texts.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "modules/gamelib/capitals.h"
 
 namespace qn::game_prey {
@@ -37,12 +38,12 @@ constexpr std::pair<std::string_view, const char*> descriptionTable[] = {
     {"preyCandidate", "Select a new prey creature for the next 2 hours hunting time."},
     {"choosePreyButton",
      "Click on this button to confirm selected monsters as your prey creature for the next 2 hours hunting time."},
-    {"automaticBonusReroll",
-     "Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your "
-     "Prey Wildcards will be consumed."},
+    {"automaticBonusReroll", N_("Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus "
+                                "Reroll is triggered, 1 of your "
+                                "Prey Wildcards will be consumed.")},
     {"preyLock",
-     "Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be "
-     "consumed."},
+     N_("Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be "
+        "consumed.")},
 };
 
 }  // namespace

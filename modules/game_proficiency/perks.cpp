@@ -9,6 +9,8 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "engine/base/translation_marker.h"
+
 // The cells of the sheets are drawn by pictures.py, in the order of these tables.
 
 namespace qn::game_proficiency {
@@ -28,38 +30,40 @@ struct PerkKind {
 };
 /// By type.
 constexpr PerkKind kPerks[] = {
-    {"Attack Damage", "+%s attack", kPoints},
-    {"Defence", "+%s shield defence", kPoints},
-    {"Weapon Defence", "+%s weapon defence", kPoints},
-    {"Skill Bonus", "+%s %s", kPoints, Detail::SkillId, "icons-skills"},
-    {"Magic Bonus", "+%s %s magic level", kPoints, Detail::DamageType, "icons-magic"},
-    {"Spell Augment", "", kShare, Detail::Spell, "icons-spells"},
-    {"Bestiary Damage", "+%s%% damage against %s", kShare, Detail::BestiaryName, "icons-bestiary"},
-    {"Powerful Foe Damage", "+%s%% damage against bosses", kShare},
-    {"Critical Hit Chance", "+%s%% critical hit chance", kShare},
-    {"Elemental Critical Chance", "+%s%% critical hit chance for %s spells", kShare, Detail::ElementId, "icons-chance"},
-    {"Rune Critical Chance", "+%s%% critical hit chance for runes", kShare},
-    {"Melee Critical Chance", "+%s%% critical hit chance for blows", kShare},
-    {"Critical Damage", "+%s%% critical damage", kShare},
-    {"Elemental Critical Damage", "+%s%% critical damage for %s spells", kShare, Detail::ElementId, "icons-damage"},
-    {"Rune Critical Damage", "+%s%% critical damage for runes", kShare},
-    {"Melee Critical Damage", "+%s%% critical damage for blows", kShare},
-    {"Mana Leech", "+%s%% mana leech", kShare},
-    {"Life Leech", "+%s%% life leech", kShare},
-    {"Mana on Hit", "+%s mana on hit", kPoints},
-    {"Life on Hit", "+%s health on hit", kPoints},
-    {"Mana on Kill", "+%s mana on kill", kPoints},
-    {"Life on Kill", "+%s health on kill", kPoints},
-    {"Perfect Shot", "+%s damage at range %s", kPoints, Detail::Range},
-    {"Hit Chance", "+%s%% hit chance", kShare},
-    {"Attack Range", "+%s range", kPoints},
-    {"Skilled Blows", "%s%% of %s as extra damage of blows", kShare, Detail::SkillId, "icons-skill-blows"},
-    {"Skilled Spells", "%s%% of %s as extra damage of spells", kShare, Detail::SkillId, "icons-skill-spells"},
-    {"Skilled Healing", "%s%% of %s as extra healing", kShare, Detail::SkillId, "icons-skill-healing"},
-    {"Armour Penetration", "+%s%% armour penetration", kShare},
-    {"Pierce", "+%s%% %s pierce", kShare, Detail::DamageType, "icons-pierce"},
-    {"First Strike", "+%s%% damage against unhurt foes", kShare},
-    {"Finishing Strike", "+%s%% damage against weakened foes", kShare},
+    {N_("Attack Damage"), N_("+%s attack"), kPoints},
+    {N_("Defence"), N_("+%s shield defence"), kPoints},
+    {N_("Weapon Defence"), N_("+%s weapon defence"), kPoints},
+    {N_("Skill Bonus"), N_("+%s %s"), kPoints, Detail::SkillId, "icons-skills"},
+    {N_("Magic Bonus"), N_("+%s %s magic level"), kPoints, Detail::DamageType, "icons-magic"},
+    {N_("Spell Augment"), "", kShare, Detail::Spell, "icons-spells"},
+    {N_("Bestiary Damage"), N_("+%s%% damage against %s"), kShare, Detail::BestiaryName, "icons-bestiary"},
+    {N_("Powerful Foe Damage"), N_("+%s%% damage against bosses"), kShare},
+    {N_("Critical Hit Chance"), N_("+%s%% critical hit chance"), kShare},
+    {N_("Elemental Critical Chance"), N_("+%s%% critical hit chance for %s spells"), kShare, Detail::ElementId,
+     "icons-chance"},
+    {N_("Rune Critical Chance"), N_("+%s%% critical hit chance for runes"), kShare},
+    {N_("Melee Critical Chance"), N_("+%s%% critical hit chance for blows"), kShare},
+    {N_("Critical Damage"), N_("+%s%% critical damage"), kShare},
+    {N_("Elemental Critical Damage"), N_("+%s%% critical damage for %s spells"), kShare, Detail::ElementId,
+     "icons-damage"},
+    {N_("Rune Critical Damage"), N_("+%s%% critical damage for runes"), kShare},
+    {N_("Melee Critical Damage"), N_("+%s%% critical damage for blows"), kShare},
+    {N_("Mana Leech"), N_("+%s%% mana leech"), kShare},
+    {N_("Life Leech"), N_("+%s%% life leech"), kShare},
+    {N_("Mana on Hit"), N_("+%s mana on hit"), kPoints},
+    {N_("Life on Hit"), N_("+%s health on hit"), kPoints},
+    {N_("Mana on Kill"), N_("+%s mana on kill"), kPoints},
+    {N_("Life on Kill"), N_("+%s health on kill"), kPoints},
+    {N_("Perfect Shot"), N_("+%s damage at range %s"), kPoints, Detail::Range},
+    {N_("Hit Chance"), N_("+%s%% hit chance"), kShare},
+    {N_("Attack Range"), N_("+%s range"), kPoints},
+    {N_("Skilled Blows"), N_("%s%% of %s as extra damage of blows"), kShare, Detail::SkillId, "icons-skill-blows"},
+    {N_("Skilled Spells"), N_("%s%% of %s as extra damage of spells"), kShare, Detail::SkillId, "icons-skill-spells"},
+    {N_("Skilled Healing"), N_("%s%% of %s as extra healing"), kShare, Detail::SkillId, "icons-skill-healing"},
+    {N_("Armour Penetration"), N_("+%s%% armour penetration"), kShare},
+    {N_("Pierce"), N_("+%s%% %s pierce"), kShare, Detail::DamageType, "icons-pierce"},
+    {N_("First Strike"), N_("+%s%% damage against unhurt foes"), kShare},
+    {N_("Finishing Strike"), N_("+%s%% damage against weakened foes"), kShare},
 };
 
 struct Cell {
@@ -68,18 +72,20 @@ struct Cell {
   int column;
 };
 /// By the bit of the damage type.
-constexpr Cell kElements[] = {
-    {4, "Physical", 0},     {8, "Fire", 1},     {16, "Earth", 3},        {32, "Energy", 2},      {64, "Ice", 4},
-    {128, "Holy", 6},       {256, "Death", 5},  {512, "Healing", 0},     {1024, "Drown", 0},     {2048, "Lifedrain", 0},
-    {4096, "Manadrain", 0}, {8192, "Agony", 0}, {16384, "Undefined", 0}, {1048576, "Healing", 0}};
-constexpr Cell kSkills[] = {{1, "Magic Level", 0},  {2, "Sword Fighting", 1}, {3, "Club Fighting", 2},
-                            {4, "Axe Fighting", 3}, {5, "Fist Fighting", 4},  {6, "Distance Fighting", 5},
-                            {7, "Shielding", 6},    {8, "Fishing", 7}};
+constexpr Cell kElements[] = {{4, N_("Physical"), 0},      {8, N_("Fire"), 1},         {16, N_("Earth"), 3},
+                              {32, N_("Energy"), 2},       {64, N_("Ice"), 4},         {128, N_("Holy"), 6},
+                              {256, N_("Death"), 5},       {512, N_("Healing"), 0},    {1024, N_("Drown"), 0},
+                              {2048, N_("Lifedrain"), 0},  {4096, N_("Manadrain"), 0}, {8192, N_("Agony"), 0},
+                              {16384, N_("Undefined"), 0}, {1048576, N_("Healing"), 0}};
+constexpr Cell kSkills[] = {{1, N_("Magic Level"), 0},  {2, N_("Sword Fighting"), 1}, {3, N_("Club Fighting"), 2},
+                            {4, N_("Axe Fighting"), 3}, {5, N_("Fist Fighting"), 4},  {6, N_("Distance Fighting"), 5},
+                            {7, N_("Shielding"), 6},    {8, N_("Fishing"), 7}};
 constexpr int kCooldownAugment = 6;
-constexpr Cell kAugments[] = {{2, "+%s%% base damage for %s", 0},      {3, "+%s%% healing for %s", 1},
-                              {5, "+%s%% chain length for %s", 2},     {kCooldownAugment, "-%ss cooldown for %s", 3},
-                              {14, "+%s%% life leech for %s", 4},      {15, "+%s%% mana leech for %s", 5},
-                              {16, "+%s%% critical damage for %s", 6}, {17, "+%s%% critical hit chance for %s", 7}};
+constexpr Cell kAugments[] = {
+    {2, N_("+%s%% base damage for %s"), 0},      {3, N_("+%s%% healing for %s"), 1},
+    {5, N_("+%s%% chain length for %s"), 2},     {kCooldownAugment, N_("-%ss cooldown for %s"), 3},
+    {14, N_("+%s%% life leech for %s"), 4},      {15, N_("+%s%% mana leech for %s"), 5},
+    {16, N_("+%s%% critical damage for %s"), 6}, {17, N_("+%s%% critical hit chance for %s"), 7}};
 /// From the second cell on; the first is for all others.
 constexpr std::string_view kBestiaryCategories[] = {
     "Aquatic",  "Bird",    "Construct", "Demon", "Dragon",  "Elemental", "Fey",    "Giant", "Human",

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_questlog {
 
 bool isPattern(std::string_view text) {
@@ -43,9 +45,10 @@ void QuestList::toggleHidden(std::uint16_t id) {
 }
 
 void QuestList::sortBy(std::string_view order) {
-  constexpr std::string_view kOrders[] = {"Alphabetically (A-Z)", "Alphabetically (Z-A)", "Completed on Top",
-                                          "Completed on Bottom"};
-  if (const auto found = std::ranges::find(kOrders, order); found != std::end(kOrders))
+  constexpr std::string_view kOrders[] = {N_("Alphabetically (A-Z)"), N_("Alphabetically (Z-A)"),
+                                          N_("Completed on Top"), N_("Completed on Bottom")};
+  if (const auto found = std::ranges::find_if(kOrders, [&](auto name) { return name == order || tr(name) == order; });
+      found != std::end(kOrders))
     order_ = static_cast<Order>(found - kOrders);
   sort();
 }

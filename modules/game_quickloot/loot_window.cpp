@@ -1,5 +1,6 @@
 // Quick loot's window: a row of containers for each category, and the items of the active list.
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
@@ -13,30 +14,30 @@ using namespace game_quickloot;
 namespace {
 
 /// The market's categories, and two of its own.
-constexpr std::pair<std::uint8_t, const char*> kCategories[] = {{kUnassignedLoot, "Unassigned"},
-                                                                {kGoldLoot, "Gold"},
-                                                                {1, "Armors"},
-                                                                {2, "Amulets"},
-                                                                {3, "Boots"},
-                                                                {4, "Containers"},
-                                                                {24, "Creature\nProducts"},
-                                                                {5, "Decoration"},
-                                                                {6, "Food"},
-                                                                {7, "Helmets\nand Hats"},
-                                                                {8, "Legs"},
-                                                                {9, "Others"},
-                                                                {10, "Potions"},
-                                                                {11, "Rings"},
-                                                                {12, "Runes"},
-                                                                {13, "Shields"},
-                                                                {14, "Tools"},
-                                                                {15, "Valuables"},
-                                                                {16, "Weapons:\nAmmo"},
-                                                                {17, "Weapons:\nAxes"},
-                                                                {18, "Weapons:\nClubs"},
-                                                                {19, "Weapons:\nDistance"},
-                                                                {20, "Weapons:\nSwords"},
-                                                                {21, "Weapons:\nWands"}};
+constexpr std::pair<std::uint8_t, const char*> kCategories[] = {{kUnassignedLoot, N_("Unassigned")},
+                                                                {kGoldLoot, N_("Gold")},
+                                                                {1, N_("Armors")},
+                                                                {2, N_("Amulets")},
+                                                                {3, N_("Boots")},
+                                                                {4, N_("Containers")},
+                                                                {24, N_("Creature\nProducts")},
+                                                                {5, N_("Decoration")},
+                                                                {6, N_("Food")},
+                                                                {7, N_("Helmets\nand Hats")},
+                                                                {8, N_("Legs")},
+                                                                {9, N_("Others")},
+                                                                {10, N_("Potions")},
+                                                                {11, N_("Rings")},
+                                                                {12, N_("Runes")},
+                                                                {13, N_("Shields")},
+                                                                {14, N_("Tools")},
+                                                                {15, N_("Valuables")},
+                                                                {16, N_("Weapons:\nAmmo")},
+                                                                {17, N_("Weapons:\nAxes")},
+                                                                {18, N_("Weapons:\nClubs")},
+                                                                {19, N_("Weapons:\nDistance")},
+                                                                {20, N_("Weapons:\nSwords")},
+                                                                {21, N_("Weapons:\nWands")}};
 
 /// What a control of a container row means.
 struct Deed {

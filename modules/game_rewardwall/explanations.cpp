@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 
 namespace qn::game_rewardwall {
 namespace {
@@ -16,7 +17,7 @@ bool needsPremium(const event::StreakBonus& bonus) {
 }  // namespace
 
 List explainBonus(const std::vector<event::StreakBonus>& bonuses, std::size_t position, int streak, bool isPremium) {
-  if (position >= bonuses.size()) return {"Unknown bonus.", kPlainColor};
+  if (position >= bonuses.size()) return {tr("Unknown bonus."), kPlainColor};
   const event::StreakBonus& bonus = bonuses[position];
   const bool isLocked = streak < bonus.id || (needsPremium(bonus) && !isPremium);
   List pieces;
@@ -24,81 +25,86 @@ List explainBonus(const std::vector<event::StreakBonus>& bonuses, std::size_t po
     pieces.insert(pieces.end(), {std::move(text), color});
   };
   add(bonus.name + " ");
-  if (isLocked) add("(Locked)", kRed);
-  add("\nThis bonus is active if you ");
+  if (isLocked) add(tr("(Locked)"), kRed);
+  add("\n");
   if (needsPremium(bonus)) {
-    add("are ");
-    add("Premium", isPremium ? kGreen : kRed);
-    add(" and ");
+    add(tr("This bonus is active if you are "));
+    add(tr("Premium"), isPremium ? kGreen : kRed);
+    add(tr(" and reached a reward streak of at least "));
+  } else {
+    add(tr("This bonus is active if you reached a reward streak of at least "));
   }
-  add("reached a reward streak of at least ");
   add(std::to_string(bonus.id), kGreen);
   add(".");
   if (isLocked || !isPremium) return pieces;
   std::vector<std::string> active;
   for (const event::StreakBonus& each : bonuses)
     if (each.id <= streak) active.push_back(each.name);
-  add("\n\nActive bonuses: " + join(active, ", ") + ".");
+  add("\n\n" + tr("Active bonuses: %s.", join(active, ", ")));
   return pieces;
 }
 
-const char* explainPlayerStatus(std::string_view id) {
+std::string explainPlayerStatus(std::string_view id) {
   if (id == "rewardStreakIcon")
-    return "Your reward streak rises for as long as you claim your daily reward once between two regular server saves. "
-           "From a streak of [color=#44AD25]2[/color] your character has bonuses in resting areas. Free accounts reach "
-           "their best bonus at a streak of [color=#44AD25]3[/color], premium players the best of all at "
-           "[color=#44AD25]7[/color] or more.";
+    return tr(
+        "Your reward streak rises for as long as you claim your daily reward once between two regular server saves. "
+        "From a streak of [color=#44AD25]2[/color] your character has bonuses in resting areas. Free accounts reach "
+        "their best bonus at a streak of [color=#44AD25]3[/color], premium players the best of all at "
+        "[color=#44AD25]7[/color] or more.");
   if (id == "timeLeft")
-    return "Claim your daily reward before the next server save, even in its last minute, to raise your streak by 1. "
-           "Otherwise up to 3 Daily Reward Jokers will be used to keep it from being reset. A longer streak brings "
-           "better bonuses in resting areas.";
+    return tr(
+        "Claim your daily reward before the next server save, even in its last minute, to raise your streak by 1. "
+        "Otherwise up to 3 Daily Reward Jokers will be used to keep it from being reset. A longer streak brings "
+        "better bonuses in resting areas.");
   if (id == "restingAreaGold")
-    return "A Daily Reward Joker continues your streak over a day without a claim; more jokers cover more days.\n"
-           "Every character receives one on the first day of each month, and can hold up to 3.\n"
-           "Still, it is best to collect your reward every day.";
-  return "Unknown bonus.";
+    return tr(
+        "A Daily Reward Joker continues your streak over a day without a claim; more jokers cover more days.\n"
+        "Every character receives one on the first day of each month, and can hold up to 3.\n"
+        "Still, it is best to collect your reward every day.");
+  return tr("Unknown bonus.");
 }
 
 std::string explainReward(const DayReward& reward, bool forPremium) {
   const int amount = forPremium ? reward.premium : reward.free;
-  const std::string head = forPremium ? "Reward for Premium Accounts:\n" : "Reward for Free Accounts:\n";
+  const std::string head = tr(forPremium ? "Reward for Premium Accounts:" : "Reward for Free Accounts:") + "\n";
   if (reward.kind == BundleType::Prey) return head + fmt::format(" {}x {}", amount, reward.name);
-  if (reward.kind == BundleType::XpBoost) return head + fmt::format(" {} minutes 50% XP Boost", amount);
-  return head + fmt::format(
-                    "Pick {} {} from the list. Among\nother items it contains: a training\nsword, a training bow, a "
-                    "training\nwraps",
-                    amount, amount == 1 ? "item" : "items");
+  if (reward.kind == BundleType::XpBoost) return head + " " + tr("%d minutes 50%% XP Boost", amount);
+  return head + tr("Pick %d %s from the list. Among\nother items it contains: a training\nsword, a training bow, a "
+                   "training\nwraps",
+                   amount, tr(amount == 1 ? "item" : "items"));
 }
 
-const char* explainRewardStatus(Status status) {
+std::string explainRewardStatus(Status status) {
   switch (status) {
     case Status::Collected:
-      return "You have already collected this daily reward.\nEach claim gives the next reward of a cycle that repeats "
-             "after 7 claimed rewards. You can claim this one again at the same position of the next cycle.";
+      return tr(
+          "You have already collected this daily reward.\nEach claim gives the next reward of a cycle that repeats "
+          "after 7 claimed rewards. You can claim this one again at the same position of the next cycle.");
     case Status::Active:
-      return "This daily reward can be claimed now. Claiming it here costs one Instant Reward Access; at a reward "
-             "shrine it is free.\nYour streak ends if you did not claim a reward in time\nand do not have enough Daily "
-             "Reward Jokers.";
+      return tr(
+          "This daily reward can be claimed now. Claiming it here costs one Instant Reward Access; at a reward "
+          "shrine it is free.\nYour streak ends if you did not claim a reward in time\nand do not have enough Daily "
+          "Reward Jokers.");
     case Status::Locked:
-      return "This daily reward is still locked.\nFirst collect the previous daily rewards of this cycle.";
+      return tr("This daily reward is still locked.\nFirst collect the previous daily rewards of this cycle.");
     case Status::None:
       break;
   }
-  return "Unknown reward status.";
+  return tr("Unknown reward status.");
 }
 
-const char* premiumMessage(bool isPremium) {
-  return isPremium ? "Great! You benefit from the best possible rewards and bonuses due to your premium status."
-                   : "With a Premium account, you would benefit from even better rewards and bonuses.";
+std::string premiumMessage(bool isPremium) {
+  return isPremium ? tr("Great! You benefit from the best possible rewards and bonuses due to your premium status.")
+                   : tr("With a Premium account, you would benefit from even better rewards and bonuses.");
 }
 
-const char* collectionText(int state) {
-  constexpr const char* kTexts[] = {
-      "You already claimed your daily reward.",
-      "You did not claim your daily reward in time.\n If you don't claim your reward now, your [color=#D33C3C]streak "
-      "will be reset[/color].",
-      "Your daily reward is currently not available."};
-  return state >= 0 && state < std::ssize(kTexts) ? kTexts[state] : nullptr;
+std::string collectionText(int state) {
+  constexpr const char* kTexts[] = {N_("You already claimed your daily reward."),
+                                    N_("You did not claim your daily reward in time.\n If you don't claim your reward "
+                                       "now, your [color=#D33C3C]streak "
+                                       "will be reset[/color]."),
+                                    N_("Your daily reward is currently not available.")};
+  return state >= 0 && state < std::ssize(kTexts) ? tr(kTexts[state]) : "";
 }
 
 }  // namespace qn::game_rewardwall

@@ -14,12 +14,12 @@ enum class Status { None, Collected, Active, Locked };
 /// Pieces and their colours, so that the server's names are never markup. The position counts from 0.
 List explainBonus(const std::vector<event::StreakBonus>& bonuses, std::size_t position, int streak, bool isPremium);
 /// By the widget's id; colour markup.
-const char* explainPlayerStatus(std::string_view id);
+std::string explainPlayerStatus(std::string_view id);
 /// The reward has a kind.
 std::string explainReward(const DayReward& reward, bool forPremium);
-const char* explainRewardStatus(Status status);
-const char* premiumMessage(bool isPremium);
-/// Colour markup; none for a state that has no words.
-const char* collectionText(int state);
+std::string explainRewardStatus(Status status);
+std::string premiumMessage(bool isPremium);
+/// Colour markup; empty for a state that has no words.
+std::string collectionText(int state);
 
 }  // namespace qn::game_rewardwall

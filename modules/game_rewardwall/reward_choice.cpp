@@ -17,7 +17,7 @@ std::string weightText(std::uint64_t weight) {
 
 RewardChoice::RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota, double freeCapacity)
     : window_(&window), quota_(quota) {
-  window.find("capacity").setText("Free capacity: " + numberText(freeCapacity) + " oz");
+  window.find("capacity").setText(tr("Free capacity: %s oz", numberText(freeCapacity)));
   for (event::SelectableItem& item : items) {
     const Ref<Widget> row = Widget::createNeeded("ItemReward", &window.find("rewardList"));
     row->setOn(rows_.size() % 2 == 1);
@@ -64,10 +64,10 @@ void RewardChoice::refresh() {
     for (const char* id : {"btnInc", "btnMax"}) row.widget->find(id).setEnabled(chosen < quota_);
   }
   window_->find("btnOk").setEnabled(chosen > 0);
-  const std::string summary = fmt::format("You have selected [color={}]{}[/color] of {} reward items",
-                                          chosen > 0 ? "#00FF00" : "#D33C3C", chosen, quota_);
+  const std::string summary = tr("You have selected [color=%s]%d[/color] of %d reward items",
+                                 chosen > 0 ? "#00FF00" : "#D33C3C", chosen, quota_);
   window_->find("rewardLabel").setColoredText(colorMarkup(summary, kPlainColor));
-  window_->find("weight").setText("Total weight: " + weightText(weight));
+  window_->find("weight").setText(tr("Total weight: %s", weightText(weight)));
 }
 
 Ordered<std::uint16_t, std::uint8_t> RewardChoice::chosen() const {

@@ -1,5 +1,6 @@
 #include "modules/game_rewardwall/reward_wall.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/store.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
@@ -24,10 +25,10 @@ struct Warning {
   const char *title, *text;
 };
 constexpr Warning BOX_CONFIGS[] = {
-    {1, "Warning", "Sorry, you have already taken your daily reward or you are unable to collect it"},
-    {4, "Warning: No Sufficient Instant Reward Access",
-     "Remember! you can always collect your daily reward for free by visiting a reward shrine!\nyou do not have an "
-     "Instant Reward Access.\nVisit the store to buy more!"},
+    {1, N_("Warning"), N_("Sorry, you have already taken your daily reward or you are unable to collect it")},
+    {4, N_("Warning: No Sufficient Instant Reward Access"),
+     N_("Remember! you can always collect your daily reward for free by visiting a reward shrine!\nyou do not have an "
+        "Instant Reward Access.\nVisit the store to buy more!")},
 };
 
 }  // namespace
@@ -231,7 +232,8 @@ void RewardWall::onClickPickReward(const Ref<Widget>& button) {
     if (game_.isAtShrine) return claim({});
     const auto cancel = [this] { closeBox(); };
     const auto accept = [this] { claim({}); };
-    displayGeneralBox3("Confirm Daily Reward", "Claiming this reward will use 1 Instant Reward Access. Continue?",
+    displayGeneralBox3(tr("Confirm Daily Reward"),
+                       tr("Claiming this reward will use 1 Instant Reward Access. Continue?"),
                        {{tr("Cancel"), cancel}, {tr("OK"), accept}}, accept, cancel);
     return;
   }
@@ -288,7 +290,7 @@ void RewardWall::managerMessageBoxWindow(int id) {
   const auto goOn = [this] { destroyPickReward(true); };
   hide(false);
   destroyPickReward(false);
-  displayGeneralBox3(warning->title, warning->text, {{tr("cancel"), goOn}, {tr("ok"), goOn}}, goOn, goOn);
+  displayGeneralBox3(tr(warning->title), tr(warning->text), {{tr("cancel"), goOn}, {tr("ok"), goOn}}, goOn, goOn);
 }
 
 }  // namespace qn

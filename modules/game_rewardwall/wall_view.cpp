@@ -124,7 +124,7 @@ void WallView::stopCountdowns() {
 // The other panels
 
 void WallView::showCollectionState(int state) {
-  if (const char* text = collectionText(state))
+  if (const std::string text = collectionText(state); !text.empty())
     window_.find("streakWarning").setColoredText(colorMarkup(text, kPlainColor));
 }
 

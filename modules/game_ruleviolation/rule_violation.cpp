@@ -1,3 +1,4 @@
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/window_widget.h"
@@ -11,37 +12,37 @@ namespace {
 
 /// From reason 1 on.
 constexpr const char* kReasons[] = {
-    "1a) Offensive Name",
-    "1b) Invalid Name Format",
-    "1c) Unsuitable Name",
-    "1d) Name Inciting Rule Violation",
-    "2a) Offensive Statement",
-    "2b) Spamming",
-    "2c) Illegal Advertising",
-    "2d) Off-Topic Public Statement",
-    "2e) Non-English Public Statement",
-    "2f) Inciting Rule Violation",
-    "3a) Bug Abuse",
-    "3b) Game Weakness Abuse",
-    "3c) Using Unofficial Software to Play",
-    "3d) Hacking",
-    "3e) Multi-Clienting",
-    "3f) Account Trading or Sharing",
-    "4a) Threatening Gamemaster",
-    "4b) Pretending to Have Influence on Rule Enforcement",
-    "4c) False Report to Gamemaster",
-    "Destructive Behaviour",
-    "Excessive Unjustified Player Killing",
+    N_("1a) Offensive Name"),
+    N_("1b) Invalid Name Format"),
+    N_("1c) Unsuitable Name"),
+    N_("1d) Name Inciting Rule Violation"),
+    N_("2a) Offensive Statement"),
+    N_("2b) Spamming"),
+    N_("2c) Illegal Advertising"),
+    N_("2d) Off-Topic Public Statement"),
+    N_("2e) Non-English Public Statement"),
+    N_("2f) Inciting Rule Violation"),
+    N_("3a) Bug Abuse"),
+    N_("3b) Game Weakness Abuse"),
+    N_("3c) Using Unofficial Software to Play"),
+    N_("3d) Hacking"),
+    N_("3e) Multi-Clienting"),
+    N_("3f) Account Trading or Sharing"),
+    N_("4a) Threatening Gamemaster"),
+    N_("4b) Pretending to Have Influence on Rule Enforcement"),
+    N_("4c) False Report to Gamemaster"),
+    N_("Destructive Behaviour"),
+    N_("Excessive Unjustified Player Killing"),
 };
 /// From action 0 on.
 constexpr const char* kActions[] = {
-    "Notation",
-    "Name Report",
-    "Banishment",
-    "Name Report + Banishment",
-    "Banishment + Final Warning",
-    "Name Report + Banishment + Final Warning",
-    "Statement Report",
+    N_("Notation"),
+    N_("Name Report"),
+    N_("Banishment"),
+    N_("Name Report + Banishment"),
+    N_("Banishment + Final Warning"),
+    N_("Name Report + Banishment + Final Warning"),
+    N_("Statement Report"),
 };
 constexpr std::uint8_t kStatementReport = 6;
 

@@ -1,5 +1,6 @@
 // The menu in the title bar of the skills window.
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_skills/combat_rows.h"
 #include "modules/game_skills/skills_window.h"
@@ -16,17 +17,17 @@ struct BarEntry {
   const char *id, *text, *row;
 };
 constexpr BarEntry kBarEntries[] = {
-    {"showLevel", "Level", "level"},
-    {"showStamina", "Stamina", "stamina"},
-    {"showOfflineTraining", "Offline Training", "offlineTraining"},
-    {"showMagic", "Magic Level", "magiclevel"},
-    {"showFist", "Fist Fighting", "skillId0"},
-    {"showClub", "Club Fighting", "skillId1"},
-    {"showSword", "Sword Fighting", "skillId2"},
-    {"showAxe", "Axe Fighting", "skillId3"},
-    {"showDistance", "Distance Fighting", "skillId4"},
-    {"showShielding", "Shielding", "skillId5"},
-    {"showFishing", "Fishing", "skillId6"},
+    {"showLevel", N_("Level"), "level"},
+    {"showStamina", N_("Stamina"), "stamina"},
+    {"showOfflineTraining", N_("Offline Training"), "offlineTraining"},
+    {"showMagic", N_("Magic Level"), "magiclevel"},
+    {"showFist", N_("Fist Fighting"), "skillId0"},
+    {"showClub", N_("Club Fighting"), "skillId1"},
+    {"showSword", N_("Sword Fighting"), "skillId2"},
+    {"showAxe", N_("Axe Fighting"), "skillId3"},
+    {"showDistance", N_("Distance Fighting"), "skillId4"},
+    {"showShielding", N_("Shielding"), "skillId5"},
+    {"showFishing", N_("Fishing"), "skillId6"},
 };
 
 struct GroupEntry {
@@ -34,9 +35,9 @@ struct GroupEntry {
   StatGroup group;
 };
 constexpr GroupEntry kGroupEntries[] = {
-    {"showOffenceStats", "Offence Statistics", StatGroup::Offence},
-    {"showDefenceStats", "Defence Statistics", StatGroup::Defence},
-    {"showMiscStats", "Other Statistics", StatGroup::Misc},
+    {"showOffenceStats", N_("Offence Statistics"), StatGroup::Offence},
+    {"showDefenceStats", N_("Defence Statistics"), StatGroup::Defence},
+    {"showMiscStats", N_("Other Statistics"), StatGroup::Misc},
 };
 
 }  // namespace
@@ -51,7 +52,7 @@ void SkillsWindow::showSkillsContextMenu() {
   menu->children().back()->setId(kReset);
 
   menu->addSeparator();
-  addBox(kAllBars, "All Bars");
+  addBox(kAllBars, N_("All Bars"));
   for (const BarEntry& entry : kBarEntries)
     if (needed(row(entry.row)).isShown()) addBox(entry.id, entry.text);
 

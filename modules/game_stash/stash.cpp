@@ -1,6 +1,7 @@
 #include "modules/game_stash/stash.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
@@ -23,7 +24,8 @@ namespace {
 constexpr int kSearchPauseMs = 150, kJumpMs = 100;
 
 /// In the order of StashOrder.
-constexpr const char* kOrders[] = {"Name (A-Z)", "Name (Z-A)", "Quantity (High to Low)", "Quantity (Low to High)"};
+constexpr const char* kOrders[] = {N_("Name (A-Z)"), N_("Name (Z-A)"), N_("Quantity (High to Low)"),
+                                   N_("Quantity (Low to High)")};
 
 /// The window that a change of language has interrupted.
 struct LeftOpen {

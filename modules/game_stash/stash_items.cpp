@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/market_terms.h"
 #include "rules/imbuement_sources.h"
@@ -12,9 +13,9 @@ namespace qn::game_stash {
 namespace {
 
 /// The others are called as on the market.
-constexpr std::pair<MarketCategory, const char*> kOwnLabels[] = {{MarketCategory::HelmetsHats, "Helmets/Hats"},
-                                                                 {MarketCategory::WandsRods, "Wands/Rods"},
-                                                                 {MarketCategory::Quivers, "Quiver"}};
+constexpr std::pair<MarketCategory, const char*> kOwnLabels[] = {{MarketCategory::HelmetsHats, N_("Helmets/Hats")},
+                                                                 {MarketCategory::WandsRods, N_("Wands/Rods")},
+                                                                 {MarketCategory::Quivers, N_("Quiver")}};
 
 }  // namespace
 

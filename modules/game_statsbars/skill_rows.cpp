@@ -1,6 +1,7 @@
 #include "modules/game_statsbars/skill_rows.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "modules/game_mainpanel/toolbar.h"
 
@@ -12,15 +13,15 @@ constexpr int kLineHeight = 20, kBelowLines = 5;
 constexpr int kBeforeBoostButton = 8;
 
 constexpr SkillRow kRows[] = {
-    {"experience", "Level"},
-    {"magic", "Magic Level"},
-    {"axe", "Axe Fighting Skill", Skill::Axe},
-    {"club", "Club Fighting Skill", Skill::Club},
-    {"distance", "Distance Fighting Skill", Skill::Distance},
-    {"fist", "Fist Fighting Skill", Skill::Fist},
-    {"shielding", "Shielding Fighting Skill", Skill::Shielding},
-    {"sword", "Sword Fighting Skill", Skill::Sword},
-    {"fishing", "Fishing Fighting Skill", Skill::Fishing},
+    {"experience", N_("Level")},
+    {"magic", N_("Magic Level")},
+    {"axe", N_("Axe Fighting Skill"), Skill::Axe},
+    {"club", N_("Club Fighting Skill"), Skill::Club},
+    {"distance", N_("Distance Fighting Skill"), Skill::Distance},
+    {"fist", N_("Fist Fighting Skill"), Skill::Fist},
+    {"shielding", N_("Shielding Fighting Skill"), Skill::Shielding},
+    {"sword", N_("Sword Fighting Skill"), Skill::Sword},
+    {"fishing", N_("Fishing Fighting Skill"), Skill::Fishing},
 };
 
 std::string settingOf(const SkillRow& row) { return "top_statsbar_" + std::string(row.key); }

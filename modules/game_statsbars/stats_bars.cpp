@@ -205,11 +205,10 @@ void StatsBars::onHungryChange(int regenerationSeconds, int alert) { icons_->set
 std::vector<StatsBars::Switch> StatsBars::switches() const {
   std::vector<Switch> all;
   if (!current()) return all;
-  const auto label = [](const char* name) { return tr(fmt::format("Switch to {} Style", name)); };
   for (const Dimension& other : kDimensions)
-    if (dimension_ != other.key) all.push_back({label(other.name), other.key, placement_});
+    if (dimension_ != other.key) all.push_back({tr(other.menuText), other.key, placement_});
   for (const Placement& other : kPlacements)
-    if (placement_ != other.key) all.push_back({label(other.name), dimension_, other.key});
+    if (placement_ != other.key) all.push_back({tr(other.menuText), dimension_, other.key});
   return all;
 }
 

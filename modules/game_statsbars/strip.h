@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "engine/game/local_player.h"
 #include "engine/toolkit/library/stats_bar.h"
 #include "modules/game_statsbars/skill_rows.h"
@@ -8,20 +9,22 @@ namespace qn::game_statsbars {
 
 struct Dimension {
   const char *key, *name;  // in the settings, and for the player
-  int height;              // without skill rows
-  bool stacksShieldText;   // mana and shield have a text each; otherwise one lies across both
+  const char* menuText;
+  int height;             // without skill rows
+  bool stacksShieldText;  // mana and shield have a text each; otherwise one lies across both
 };
-inline constexpr Dimension kDimensions[] = {{"large", "Large", 52, true},
-                                            {"default", "Default", 52, false},
-                                            {"parallel", "Parallel", 55, false},
-                                            {"compact", "Compact", 20, false}};
+inline constexpr Dimension kDimensions[] = {{"large", "Large", N_("Switch to Large Style"), 52, true},
+                                            {"default", "Default", N_("Switch to Default Style"), 52, false},
+                                            {"parallel", "Parallel", N_("Switch to Parallel Style"), 55, false},
+                                            {"compact", "Compact", N_("Switch to Compact Style"), 20, false}};
 
 struct Placement {
-  const char *key, *name;
+  const char *key, *name, *menuText;
   const char* panel;  // of the game screen
 };
-inline constexpr Placement kPlacements[] = {{"top", "Top", "gameTopPanel"},
-                                            {"bottom", "Bottom", "gameBottomStatsBarPanel"}};
+inline constexpr Placement kPlacements[] = {
+    {"top", "Top", N_("Switch to Top Style"), "gameTopPanel"},
+    {"bottom", "Bottom", N_("Switch to Bottom Style"), "gameBottomStatsBarPanel"}};
 
 /// One of the eight layouts, in the panel of its placement. It begins hidden.
 class Strip {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 
 namespace qn::game_store {
 namespace {
@@ -10,20 +11,21 @@ namespace {
 /// In the order of their icons. With "icon" behind its name, a tag gives the icon alone.
 constexpr std::pair<std::string_view, std::string_view> STORE_ICON_TAGS[] = {
     {"info", ""},
-    {"character", "only usable by purchasing character"},
-    {"usablebyall", "can be used by all characters that have access to the house"},
-    {"box", "comes in a box which can only be unwrapped by purchasing character"},
-    {"storeinbox", "will be sent to your Store inbox and can only be stored there and in depot box"},
-    {"house", "can only be unwrapped in a house owned by the purchasing character"},
-    {"once", "can only be purchased once"},
-    {"backtoinbox", "will be wrapped back and sent to inbox if the purchasing character is no longer the house owner"},
-    {"vocationlevelcheck", "only buyable if fitting vocation and level of purchasing character"},
-    {"speedboost", "provides character with a speed boost"},
-    {"activated", "activated at purchase"},
-    {"battlesign", "cannot be purchased by characters with protection zone block or battle sign"},
-    {"capacity", "cannot be purchased if capacity is exceeded"},
-    {"use", "can be used"},
-    {"transferableprice", "can be purchased with transferable Quend Coins"},
+    {"character", N_("only usable by purchasing character")},
+    {"usablebyall", N_("can be used by all characters that have access to the house")},
+    {"box", N_("comes in a box which can only be unwrapped by purchasing character")},
+    {"storeinbox", N_("will be sent to your Store inbox and can only be stored there and in depot box")},
+    {"house", N_("can only be unwrapped in a house owned by the purchasing character")},
+    {"once", N_("can only be purchased once")},
+    {"backtoinbox",
+     N_("will be wrapped back and sent to inbox if the purchasing character is no longer the house owner")},
+    {"vocationlevelcheck", N_("only buyable if fitting vocation and level of purchasing character")},
+    {"speedboost", N_("provides character with a speed boost")},
+    {"activated", N_("activated at purchase")},
+    {"battlesign", N_("cannot be purchased by characters with protection zone block or battle sign")},
+    {"capacity", N_("cannot be purchased if capacity is exceeded")},
+    {"use", N_("can be used")},
+    {"transferableprice", N_("can be purchased with transferable Quend Coins")},
 };
 constexpr int kOnce = 6;
 
@@ -44,10 +46,10 @@ std::optional<DescriptionLine> tagNamed(std::string_view name) {
   if (constexpr std::string_view kLimit = "limit|"; name.starts_with(kLimit)) {
     const std::string_view digits = name.substr(kLimit.size());
     if (digits.empty() || digits.find_first_not_of("0123456789") != digits.npos) return {};
-    return DescriptionLine{"maximum amount that can be owned by character: " + std::string(digits), kOnce};
+    return DescriptionLine{tr("maximum amount that can be owned by character: %s", digits), kOnce};
   }
   for (int cell = 0; const auto& [tag, text] : STORE_ICON_TAGS) {
-    if (name == tag) return DescriptionLine{std::string(text), cell};
+    if (name == tag) return DescriptionLine{text.empty() ? "" : tr(text), cell};
     if (!text.empty() && name.starts_with(tag) && name.substr(tag.size()) == "icon") return DescriptionLine{"", cell};
     ++cell;
   }

@@ -1,6 +1,7 @@
 #include "modules/game_store/product_view.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "modules/game_store/description.h"
 #include "modules/gamelib/amounts.h"
 
@@ -9,7 +10,7 @@ namespace {
 
 constexpr int kInlineIcon = 13;
 constexpr const char* kNotAvailable =
-    "The product is currently not available for this character. See the buy button tooltip for details.";
+    N_("The product is currently not available for this character. See the buy button tooltip for details.");
 
 /// Checked, a price has the icon of transferable coins; on, it is more than the player has.
 void showPrice(Widget& panel, const Offer& offer, bool isAffordable) {
@@ -44,9 +45,9 @@ void addOfferPanel(Widget& stack, const Offer& offer, const ProductDetails& deta
   showPrice(panel, offer, details.coins.cover(offer));
   Widget& button = panel.find("btnBuy");
   if (details.product.configurable)
-    button.setText("Configurable");
+    button.setText(tr("Configurable"));
   else if (offer.count > 1)
-    button.setText(fmt::format("Buy {}x", offer.count));
+    button.setText(tr("Buy %dx", offer.count));
   button.setEnabled(details.coins.cover(offer) && !offer.disabled);
   connect(&button, button.clicked, [buy = details.buy, offer] { buy(offer); });
   if (!offer.disabled) return;
@@ -54,7 +55,7 @@ void addOfferPanel(Widget& stack, const Offer& offer, const ProductDetails& deta
   // A disabled button shows no tooltip of its own. The list form keeps the server's reason from being read as markup.
   Widget::createNeeded("StoreTooltipOverlay", &panel)
       ->setColoredTooltip(
-          List{"The product is not available for this character:\n\n- " + details.reasonOf(offer), "#ff7a68"});
+          List{tr("The product is not available for this character:") + "\n\n- " + details.reasonOf(offer), "#ff7a68"});
 }
 
 }  // namespace
@@ -93,7 +94,7 @@ void showDetails(Widget& page, const ProductDetails& details, ImageSource& image
   Widget& stack = card.find("StackOffers");
   stack.destroyChildren();
   for (const Offer& offer : offers) addOfferPanel(stack, offer, details);
-  renderDescription(card, details.description, std::ranges::any_of(offers, &Offer::disabled) ? kNotAvailable : "");
+  renderDescription(card, details.description, std::ranges::any_of(offers, &Offer::disabled) ? tr(kNotAvailable) : "");
 }
 
 void clearDetails(Widget& page) {

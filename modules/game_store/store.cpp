@@ -128,9 +128,9 @@ Widget& Store::window() {
   game();
   Widget& window = loadUi("/game_store/game_store");
   auto& order = window.find<ComboBox>("MostPopularFirst");
-  order.addOption("Most Popular Fist", "MostPopularFist");
-  order.addOption("Alphabetically", "Alphabetically");
-  order.addOption("Newest Fist", "NewestFist");
+  order.addOption(tr("Most Popular Fist"), "MostPopularFist");
+  order.addOption(tr("Alphabetically"), "Alphabetically");
+  order.addOption(tr("Newest Fist"), "NewestFist");
   connect(&window, window.find<ListView>("listProduct").selectionChanged, [this] { chooseOffert(); });
   connect(&window, window.find<ListView>("HomeProductos").selectionChanged, [this] { chooseHome(); });
   showCoins();
@@ -209,13 +209,13 @@ Coins Store::getCoinsBalance() {
 
 void Store::showCoins() {
   window().find("lblQuendCoins").setText(groupThousands(game().coins.ordinary));
-  window().find("lblQuendTransfer").setText("(Including: " + groupThousands(game().coins.transferable));
+  window().find("lblQuendTransfer").setText(tr("(Including: %s", groupThousands(game().coins.transferable)));
 }
 
 void Store::getCoinsWebsite() {
   const std::string address = website().plain().record().get("WEBSITE_GETCOINS").text();
   if (address.empty())
-    tell("Error", "No data for store URL.");
+    tell(tr("Error"), tr("No data for store URL."));
   else
     SystemServices::the().openWebAddress(address);
 }
@@ -316,7 +316,7 @@ void Store::changeImagenHome(const std::string& direction) {
 void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& products) {
   auto& filter = window().find<ComboBox>("showAll");
   filter.clearOptions();
-  filter.addOption("Disable", 0);
+  filter.addOption(tr("Disable"), 0);
   for (std::size_t i = 0; i < products.menuFilter.size(); ++i) filter.addOption(products.menuFilter[i], i);
   game().reasonCategory = products.disableReasons;
   setCategoriesEnabled(true);
@@ -367,7 +367,7 @@ void Store::toggleTransferHistory() {
 void Store::onParseStoreGetHistory(const event::ParseStoreGetHistory& history) {
   game().historyPage = history.page;
   game().historyPages = history.pageCount;
-  window().find("lblPage").setText(fmt::format("Page {}/{}", history.page + 1, history.pageCount));
+  window().find("lblPage").setText(tr("Page %d/%d", history.page + 1, history.pageCount));
   window().find("btnPrevPage").setEnabled(history.page > 0);
   window().find("btnNextPage").setEnabled(history.page + 1 < history.pageCount);
   auto& list = window().find<ListView>("historyPanel");

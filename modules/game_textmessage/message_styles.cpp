@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/translation_marker.h"
 #include "modules/gamelib/text_colors.h"
 
 namespace qn::game_textmessage {
@@ -10,7 +11,7 @@ namespace {
 
 using namespace text_colors;
 
-constexpr const char *kChat = "Local Chat", *kLog = "Server Log", *kLoot = "Loot";
+constexpr const char *kChat = N_("Local Chat"), *kLog = N_("Server Log"), *kLoot = N_("Loot");
 constexpr const char *kHigh = "highCenterLabel", *kMiddle = "middleCenterLabel", *kLow = "lowCenterLabel",
                      *kStatus = "statusLabel", *kPrivate = "privateLabel";
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_unjustifiedpoints {
 
 /// A time in which unjustified kills are counted.
@@ -11,9 +13,10 @@ struct Period {
   int limit;                 // twice as many under a red or black skull
   int green, yellow, parts;  // a bar has the colour up to so many parts of the limit
 };
-inline constexpr Period kDay{"day", "Unjustified points gained during the last 24 hours.\n%i kill%s left.", 3, 1, 2, 3},
-    kWeek{"week", "Unjustified points gained during the last 7 days.\n%i kill%s left.", 5, 2, 3, 5},
-    kMonth{"month", "Unjustified points gained during the last 30 days.\n%i kill%s left.", 10, 4, 8, 10};
+inline constexpr Period kDay{"day", N_("Unjustified points gained during the last 24 hours.\n%i kill%s left."), 3, 1, 2,
+                             3},
+    kWeek{"week", N_("Unjustified points gained during the last 7 days.\n%i kill%s left."), 5, 2, 3, 5},
+    kMonth{"month", N_("Unjustified points gained during the last 30 days.\n%i kill%s left."), 10, 4, 8, 10};
 
 struct Standing {
   int kills, allowed, limit;

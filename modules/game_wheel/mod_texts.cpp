@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/placeholders.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "modules/game_wheel/perk_texts.h"
@@ -21,12 +22,12 @@ bool hasMod(const WheelState& state, const Gem& gem, const auto& isWanted) {
 
 std::string modEffectText(const Mod& mod, Vocation vocation, int tier) {
   if (mod.first.type == BonusType::Cooldown && tier == 0) return mod.tooltip.substr(0, mod.tooltip.find('\n'));
-  return tr(mod.tooltip, numberText(effectValue(mod.first, vocation, tier)),
-            numberText(mod.second ? effectValue(*mod.second, vocation, tier) : 0));
+  return fillPlaceholders(mod.tooltip, List{numberText(effectValue(mod.first, vocation, tier)),
+                                            numberText(mod.second ? effectValue(*mod.second, vocation, tier) : 0)});
 }
 
 std::string modText(const Mod& mod, Vocation vocation, int tier) {
-  return (mod.showDesc ? tr("%s\n", mod.desc) : "") + modEffectText(mod, vocation, tier);
+  return (mod.showDesc ? mod.desc + "\n" : "") + modEffectText(mod, vocation, tier);
 }
 
 std::string gemModText(const WheelState& state, const Gem& gem, int slot) {

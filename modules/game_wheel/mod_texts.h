@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_wheel/state.h"
 
 // What the window says of gem mods, and how the player finds them.
@@ -19,8 +20,8 @@ std::string shortModText(const std::string& text);
 bool mentions(const Mod& mod, std::string_view search);
 
 /// The workshop's filters.
-inline constexpr std::array kModFilters{"All",     "Basic Mods", "Supreme Mods", "In-Vessel Mods",
-                                        "Grade I", "Grade II",   "Grade III",    "Grade IV"};
+inline constexpr std::array kModFilters{N_("All"),     N_("Basic Mods"), N_("Supreme Mods"), N_("In-Vessel Mods"),
+                                        N_("Grade I"), N_("Grade II"),   N_("Grade III"),    N_("Grade IV")};
 /// A filter of another name keeps none.
 std::vector<const Mod*> listedMods(const WheelState& state, std::string_view filter, std::string_view search);
 

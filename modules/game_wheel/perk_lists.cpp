@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/placeholders.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "modules/game_wheel/perk_table.h"
@@ -104,7 +105,7 @@ VesselBonus bonusOf(const Total& total) {
     case BonusType::Revelation:
       return {"revelation", total.label, total.value, mod.desc + "\n" + mod.subject};
     default:
-      return {"augment", total.label, total.value, mod.desc + "\n" + tr(mod.tooltip, amount)};
+      return {"augment", total.label, total.value, mod.desc + "\n" + fillPlaceholders(mod.tooltip, List{amount})};
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_wheel/state.h"
 
 // What the window says of one slice or one domain. A Value is a text, or a list of pieces and their colours.
@@ -9,10 +10,10 @@ namespace qn::game_wheel {
 inline constexpr const char* kVesselTooltip =
     "Each level of Vessel Resonance unlocks equivalent Gem Mods in its\ndomain. If the Vessel Resonance matches the "
     "gem quality, a\ndamage and healing bonus is granted.";
-inline constexpr const char* kConvictionTooltip =
+inline constexpr const char* kConvictionTooltip = N_(
     "The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\n"
     "Most Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier "
-    "effect adds up.";
+    "effect adds up.");
 
 /// "I" to "IV"; "0" for none.
 const char* numeral(int count);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_wheel/mod_texts.h"
 #include "modules/game_wheel/perk_table.h"
@@ -59,7 +60,7 @@ void showRevelation(Widget& content, const WheelState& state, int domain) {
 }
 
 void showVessel(Widget& content, const WheelState& state, int domain) {
-  constexpr const char* kStatus[] = {"Sealed", "Dormant", "Awakened", "Radiant"};
+  constexpr const char* kStatus[] = {N_("Sealed"), N_("Dormant"), N_("Awakened"), N_("Radiant")};
   const int resonance = state.plan.resonance(domain);
   const Gem* gem = state.equippedGem(domain);
   content.find("sealedInfo").setText(tr("%s Vessel (VR %s)", tr(kStatus[resonance]), numeral(resonance)));

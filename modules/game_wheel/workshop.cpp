@@ -153,7 +153,7 @@ void Workshop::drawRows() {
     row.socketed->setVisible(inVessels[mod.supreme].contains(mod.id));
     row.amount->setVisible(count > 0);
     row.amount->setText(tr("x %s", count));
-    row.amount->setTooltip(tr(row.amount->field("tooltipTemplate").text(), count));
+    row.amount->setTooltip(tr("%s of your gems carry this mod.", count));
   }
 }
 

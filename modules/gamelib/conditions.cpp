@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn {
 
-const char* const kLairTaint = "You bear a taint of the lair";
+const char* const kLairTaint = N_("You bear a taint of the lair");
 
 namespace {
 
@@ -27,288 +29,289 @@ const Condition kConditions[] = {
      .cell = 1,
      .picture = "conditions/player-state-flags-00.png",
      .name = "poisoned",
-     .barTooltip = "You are poisoned",
-     .tooltip = "You lose hit points to earth damage,\nthe work of a spell or a venomous monster.\n"
-                "Cure it with the antidote spell\nor an antidote rune."},
+     .barTooltip = N_("You are poisoned"),
+     .tooltip = N_("You lose hit points to earth damage,\nthe work of a spell or a venomous monster.\n"
+                   "Cure it with the antidote spell\nor an antidote rune.")},
     {.id = "condition_burning",
      .state = bit(Burn),
      .cell = 2,
      .picture = "conditions/player-state-flags-01.png",
      .name = "burning",
-     .barTooltip = "You are burning",
-     .tooltip = "You are on fire\nand lose hit points to fire damage\nuntil the flames go out.\n"
-                "Druids know a spell\nthat puts them out."},
+     .barTooltip = N_("You are burning"),
+     .tooltip = N_("You are on fire\nand lose hit points to fire damage\nuntil the flames go out.\n"
+                   "Druids know a spell\nthat puts them out.")},
     {.id = "condition_electrified",
      .state = bit(Energy),
      .cell = 3,
      .picture = "conditions/player-state-flags-02.png",
      .name = "electrified",
-     .barTooltip = "You are electrified",
-     .tooltip = "Energy runs through your body\nand costs you hit points\nat short intervals.\n"
-                "It ends by itself after a while.\nOnly druids can end it sooner,\nwith a spell of theirs."},
+     .barTooltip = N_("You are electrified"),
+     .tooltip = N_("Energy runs through your body\nand costs you hit points\nat short intervals.\n"
+                   "It ends by itself after a while.\nOnly druids can end it sooner,\nwith a spell of theirs.")},
     {.id = "condition_Bleeding",
      .state = bit(Bleeding),
      .cell = 16,
      .picture = "conditions/player-state-flags-15.png",
      .name = "bleeding",
-     .barTooltip = "You are bleeding",
-     .tooltip = "Your wounds are open\nand you lose hit points over time.\nThey close by themselves,\n"
-                "or at once\nwhen a healing spell closes them."},
+     .barTooltip = N_("You are bleeding"),
+     .tooltip = N_("Your wounds are open\nand you lose hit points over time.\nThey close by themselves,\n"
+                   "or at once\nwhen a healing spell closes them.")},
     {.id = "condition_Agony",
      .state = bit(PlayerState::Agony),
      .cell = 28,
      .picture = "conditions/player-state-flags-27.png",
      .name = "agony",
-     .barTooltip = "You are in agony",
-     .tooltip = "You lose hit points over time.\nNothing cures or blocks it,\nand no protection makes it less."},
+     .barTooltip = N_("You are in agony"),
+     .tooltip = N_("You lose hit points over time.\nNothing cures or blocks it,\nand no protection makes it less.")},
     {.id = "condition_powerless",
      .state = bit(Powerless),
      .cell = 33,
      .picture = "conditions/player-state-flags-28.png",
      .name = "powerless",
-     .barTooltip = "You are Powerless",
-     .tooltip = "You cannot cast attack spells\nor use offensive runes."},
+     .barTooltip = N_("You are Powerless"),
+     .tooltip = N_("You cannot cast attack spells\nor use offensive runes.")},
     {.id = "condition_Rooted",
      .state = bit(Rooted),
      .cell = 20,
      .picture = "conditions/player-state-flags-19.png",
      .name = "rooted",
-     .barTooltip = "You are rooted",
-     .tooltip = "You cannot move from the spot.\nNothing frees you sooner,\nbut it lasts only a few seconds."},
+     .barTooltip = N_("You are rooted"),
+     .tooltip = N_("You cannot move from the spot.\nNothing frees you sooner,\nbut it lasts only a few seconds.")},
     {.id = "condition_Feared",
      .state = bit(Feared),
      .cell = 21,
      .picture = "conditions/player-state-flags-20.png",
      .name = "feared",
-     .barTooltip = "You are feared",
-     .tooltip = "Fear has taken hold of you.\nYou run from what frightens you\nwithout any control,\n"
-                "cannot cast spells\nand cannot use items."},
+     .barTooltip = N_("You are feared"),
+     .tooltip = N_("Fear has taken hold of you.\nYou run from what frightens you\nwithout any control,\n"
+                   "cannot cast spells\nand cannot use items.")},
     {.id = "condition_drunk",
      .state = bit(Drunk),
      .cell = 4,
      .picture = "conditions/player-state-flags-03.png",
      .name = "drunk",
-     .barTooltip = "You are drunk",
-     .tooltip = "The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\n"
-                "where you want to go.\nIt passes after a while."},
+     .barTooltip = N_("You are drunk"),
+     .tooltip = N_("The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\n"
+                   "where you want to go.\nIt passes after a while.")},
     {.id = "condition_NewManaShield",
      .state = bit(NewManaShield),
      .cell = 27,
      .picture = "conditions/player-state-flags-26.png",
      .name = "magic shield",
-     .barTooltip = "You are protected by a magic shield",
-     .tooltip = "Damage is taken from your mana\ninstead of your hit points.\nThe shield ends with its time\n"
-                "or when the mana is gone."},
+     .barTooltip = N_("You are protected by a magic shield"),
+     .tooltip = N_("Damage is taken from your mana\ninstead of your hit points.\nThe shield ends with its time\n"
+                   "or when the mana is gone.")},
     {.id = "condition_slowed",
      .state = bit(Paralyze),
      .cell = 6,
      .picture = "conditions/player-state-flags-05.png",
      .name = "slowed",
-     .barTooltip = "You are paralysed",
-     .tooltip = "You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\n"
-                "ends it at once."},
+     .barTooltip = N_("You are paralysed"),
+     .tooltip = N_("You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\n"
+                   "ends it at once.")},
     {.id = "condition_haste",
      .state = bit(Haste),
      .cell = 7,
      .picture = "conditions/player-state-flags-06.png",
      .name = "haste",
-     .barTooltip = "You are hasted",
-     .tooltip = "You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."},
+     .barTooltip = N_("You are hasted"),
+     .tooltip = N_("You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are.")},
     {.id = "condition_logout_block",
      .state = bit(Swords),
      .cell = 8,
      .picture = "conditions/player-state-flags-07.png",
      .name = "logout block",
      .isInHud = false,
-     .barTooltip = "You may not logout during a fight",
-     .tooltip = "You were in a fight\nand cannot leave the game safely yet.\nThe block ends 60 seconds\n"
-                "after the last aggressive action,\nand 15 minutes\nafter you have killed another player."},
+     .barTooltip = N_("You may not logout during a fight"),
+     .tooltip = N_("You were in a fight\nand cannot leave the game safely yet.\nThe block ends 60 seconds\n"
+                   "after the last aggressive action,\nand 15 minutes\nafter you have killed another player.")},
     {.id = "condition_drowning",
      .state = bit(Drowning),
      .cell = 9,
      .picture = "conditions/player-state-flags-08.png",
      .name = "drowning",
-     .barTooltip = "You are drowning",
-     .tooltip = "There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\n"
-                "loses hit points."},
+     .barTooltip = N_("You are drowning"),
+     .tooltip =
+         N_("There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\n"
+            "loses hit points.")},
     {.id = "condition_freezing",
      .state = bit(Freezing),
      .cell = 10,
      .picture = "conditions/player-state-flags-09.png",
      .name = "freezing",
-     .barTooltip = "You are freezing",
-     .tooltip = "The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan "
-                "warm you."},
+     .barTooltip = N_("You are freezing"),
+     .tooltip = N_("The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan "
+                   "warm you.")},
     {.id = "condition_dazzled",
      .state = bit(Dazzled),
      .cell = 11,
      .picture = "conditions/player-state-flags-10.png",
      .name = "dazzled",
-     .barTooltip = "You are dazzled",
-     .tooltip = "Holy light burns in your eyes.\nYou lose hit points,\nless each time.\nThere is no remedy\nbut to "
-                "wait."},
+     .barTooltip = N_("You are dazzled"),
+     .tooltip = N_("Holy light burns in your eyes.\nYou lose hit points,\nless each time.\nThere is no remedy\nbut to "
+                   "wait.")},
     {.id = "condition_cursed",
      .state = bit(Cursed),
      .cell = 12,
      .picture = "conditions/player-state-flags-11.png",
      .name = "cursed",
-     .barTooltip = "You are cursed",
-     .tooltip = "A curse lies upon you.\nYou lose hit points to death damage,\nmore each time,\nuntil the curse is "
-                "spent.\nPaladins know a spell\nthat lifts it."},
+     .barTooltip = N_("You are cursed"),
+     .tooltip = N_("A curse lies upon you.\nYou lose hit points to death damage,\nmore each time,\nuntil the curse is "
+                   "spent.\nPaladins know a spell\nthat lifts it.")},
     {.id = "condition_mentored",
      .state = bit(Mentored),
      .cell = 34,
      .picture = "conditions/player-state-flags-29.png",
      .name = "mentor other",
      .isInHud = false,
-     .barTooltip = "You are empowered by Mentor Other",
-     .tooltip = "A monk shares his strength with you.\nIt helps the caster and the other alike\n"
-                "and adapts to the other's vocation.\nOnly one other can have it at a time."},
+     .barTooltip = N_("You are empowered by Mentor Other"),
+     .tooltip = N_("A monk shares his strength with you.\nIt helps the caster and the other alike\n"
+                   "and adapts to the other's vocation.\nOnly one other can have it at a time.")},
     {.id = "condition_strengthened",
      .state = bit(PartyBuff),
      .cell = 13,
      .picture = "conditions/player-state-flags-12.png",
      .name = "strengthened",
      .isInHud = false,
-     .barTooltip = "You are strengthened",
-     .tooltip = "Some of your skills\nare higher than usual\nfor a while.\nThe spells that do this\n"
-                "are mostly cast\nin parties."},
+     .barTooltip = N_("You are strengthened"),
+     .tooltip = N_("Some of your skills\nare higher than usual\nfor a while.\nThe spells that do this\n"
+                   "are mostly cast\nin parties.")},
     {.id = "condition_RedSwords",
      .state = bit(PzBlock),
      .cell = 14,
      .picture = "conditions/player-state-flags-13.png",
      .name = "protection zone block",
      .isInHud = false,
-     .barTooltip = "You may not logout or enter a protection zone",
-     .tooltip = "You have attacked another character first.\nUntil this ends you cannot leave the game\n"
-                "and cannot enter a protection zone.\nAttacks on members of your own party\ndo not count."},
+     .barTooltip = N_("You may not logout or enter a protection zone"),
+     .tooltip = N_("You have attacked another character first.\nUntil this ends you cannot leave the game\n"
+                   "and cannot enter a protection zone.\nAttacks on members of your own party\ndo not count.")},
     {.id = "condition_Pigeon",
      .state = bit(Pz),
      .cell = 15,
      .picture = "conditions/player-state-flags-14.png",
      .name = "in protection zone",
      .isInHud = false,
-     .barTooltip = "You are within a protection zone",
-     .tooltip = "Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."},
+     .barTooltip = N_("You are within a protection zone"),
+     .tooltip = N_("Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe.")},
     {.id = "condition_restingarea",
      .picture = "conditions/player-state-flags-client-00.png",
      .name = "resting area",
      .isInHud = false,
      .barTooltip = "",
-     .tooltip = "You are in a resting area:\nhouses, temples and depots are such places.\n"
-                "Whoever collects the daily reward\non several days in a row\ngets a resting bonus here,\n"
-                "from the second day on.\nThe longer the streak,\nthe more you regain while you rest:\n"
-                "hit points, mana,\nstamina and soul points."},
+     .tooltip = N_("You are in a resting area:\nhouses, temples and depots are such places.\n"
+                   "Whoever collects the daily reward\non several days in a row\ngets a resting bonus here,\n"
+                   "from the second day on.\nThe longer the streak,\nthe more you regain while you rest:\n"
+                   "hit points, mana,\nstamina and soul points.")},
     {.id = "condition_LesserHex",
      .state = bit(LesserHex),
      .cell = 17,
      .picture = "conditions/player-state-flags-16.png",
      .name = "lesser hex",
-     .barTooltip = "You are sufferring lesser hex",
-     .tooltip = "A hex lies upon you.\nWhatever heals you\nheals you less."},
+     .barTooltip = N_("You are sufferring lesser hex"),
+     .tooltip = N_("A hex lies upon you.\nWhatever heals you\nheals you less.")},
     {.id = "condition_IntenseHex",
      .state = bit(IntenseHex),
      .cell = 18,
      .picture = "conditions/player-state-flags-17.png",
      .name = "intenser hex",
-     .barTooltip = "You are sufferring intenser hex",
-     .tooltip = "A strong hex lies upon you.\nWhatever heals you heals you less,\nand you deal less damage."},
+     .barTooltip = N_("You are sufferring intenser hex"),
+     .tooltip = N_("A strong hex lies upon you.\nWhatever heals you heals you less,\nand you deal less damage.")},
     {.id = "condition_GreaterHex",
      .state = bit(GreaterHex),
      .cell = 19,
      .picture = "conditions/player-state-flags-18.png",
      .name = "greater hex",
-     .barTooltip = "You are sufferring greater hex",
-     .tooltip = "The strongest hex lies upon you.\nYou are healed less, you deal less damage,\n"
-                "and you have fewer hit points at the most."},
+     .barTooltip = N_("You are sufferring greater hex"),
+     .tooltip = N_("The strongest hex lies upon you.\nYou are healed less, you deal less damage,\n"
+                   "and you have fewer hit points at the most.")},
     {.id = "condition_curse",
      .picture = "conditions/player-state-flags-25.png",
      .name = "lair lord's taint",
      .isInHud = false,
-     .barTooltip = "The taint of the lairs:\n- 10%% chance that a creature teleports to you\n"
-                   "- 0.5%% chance that a new creature comes when you hit one\n- 15%% more damage received\n"
-                   "- 10%% chance that a creature heals itself instead of dying\n"
-                   "- loss of 10%% of your hit points and mana every 10 seconds",
-     .tooltip = "Each lord of a lair that you defeat\nleaves a taint on you, five in all.\nEach adds a penalty:\n"
-                "- creatures may teleport to you\n- new creatures may come when you hit one\n"
-                "- you receive more damage\n- creatures may heal themselves fully\n"
-                "- you lose hit points and mana\nThey end with the last of the lords."},
+     .barTooltip = N_("The taint of the lairs:\n- 10%% chance that a creature teleports to you\n"
+                      "- 0.5%% chance that a new creature comes when you hit one\n- 15%% more damage received\n"
+                      "- 10%% chance that a creature heals itself instead of dying\n"
+                      "- loss of 10%% of your hit points and mana every 10 seconds"),
+     .tooltip = N_("Each lord of a lair that you defeat\nleaves a taint on you, five in all.\nEach adds a penalty:\n"
+                   "- creatures may teleport to you\n- new creatures may come when you hit one\n"
+                   "- you receive more damage\n- creatures may heal themselves fully\n"
+                   "- you lose hit points and mana\nThey end with the last of the lords.")},
     {.id = "condition_taints",
      .picture = "conditions/player-state-flags-rotten-blood-08.png",
      .name = "deep lord's taint",
      .isInHud = false,
      .barTooltip = "",
-     .tooltip = "Whoever goes down to the deep lord\ntakes on a taint in each of his halls.\n\n"
-                "Up to four taints make his creatures stronger:\n- they may teleport to you\n"
-                "- new ones may come when you hit one\n- you receive more damage\n"
-                "- they may heal themselves fully\n\nThe fifth comes from the deep lord himself\n"
-                "and doubles what the others do.\n\nIn a party the taints of all count:\n"
-                "the creatures are as strong\nas for the member with the most taints.\n\n"
-                "They end when the deep lord is dead."},
+     .tooltip = N_("Whoever goes down to the deep lord\ntakes on a taint in each of his halls.\n\n"
+                   "Up to four taints make his creatures stronger:\n- they may teleport to you\n"
+                   "- new ones may come when you hit one\n- you receive more damage\n"
+                   "- they may heal themselves fully\n\nThe fifth comes from the deep lord himself\n"
+                   "and doubles what the others do.\n\nIn a party the taints of all count:\n"
+                   "the creatures are as strong\nas for the member with the most taints.\n\n"
+                   "They end when the deep lord is dead.")},
     {.id = "skullyellow",
      .skull = Skull::Yellow,
      .picture = "conditions/player-state-playerkiller-flags-00.png",
      .name = "yellow skull",
-     .barTooltip = "You have a yellow skull",
-     .tooltip = "You have attacked a marked character,\nor defended somebody against one.\n\n"
-                "Only the character whom you attacked\nsees the yellow skull.\n\nHe may fight back:\n"
-                "to kill you is justified for him\nand for nobody else.\n\nEach further attack on him\n"
-                "makes the skull last longer."},
+     .barTooltip = N_("You have a yellow skull"),
+     .tooltip = N_("You have attacked a marked character,\nor defended somebody against one.\n\n"
+                   "Only the character whom you attacked\nsees the yellow skull.\n\nHe may fight back:\n"
+                   "to kill you is justified for him\nand for nobody else.\n\nEach further attack on him\n"
+                   "makes the skull last longer.")},
     {.id = "skullgreen",
      .skull = Skull::Green,
      .picture = "conditions/player-state-playerkiller-flags-01.png",
      .name = "party mode",
-     .barTooltip = "You are a member of a party",
-     .tooltip = "You cannot harm the others by accident.\nThe party may share its experience,\n"
-                "and some spells help all members\nwho are near."},
+     .barTooltip = N_("You are a member of a party"),
+     .tooltip = N_("You cannot harm the others by accident.\nThe party may share its experience,\n"
+                   "and some spells help all members\nwho are near.")},
     {.id = "skullwhite",
      .skull = Skull::White,
      .picture = "conditions/player-state-playerkiller-flags-02.png",
      .name = "white skull",
-     .barTooltip = "You have attacked an unmarked player",
-     .tooltip = "You have attacked or killed\na character without a mark\na short while ago.\n"
-                "Everybody may attack you now.\nFurther aggression\nmakes the skull last longer."},
+     .barTooltip = N_("You have attacked an unmarked player"),
+     .tooltip = N_("You have attacked or killed\na character without a mark\na short while ago.\n"
+                   "Everybody may attack you now.\nFurther aggression\nmakes the skull last longer.")},
     {.id = "skullred",
      .skull = Skull::Red,
      .picture = "conditions/player-state-playerkiller-flags-03.png",
      .name = "red skull",
-     .barTooltip = "You have killed too many unmarked players",
-     .tooltip = "You have killed too many characters\nwithout a reason that counts.\nWhen you die,\n"
-                "you drop everything that you carry.\nThe skull lasts 30 days."},
+     .barTooltip = N_("You have killed too many unmarked players"),
+     .tooltip = N_("You have killed too many characters\nwithout a reason that counts.\nWhen you die,\n"
+                   "you drop everything that you carry.\nThe skull lasts 30 days.")},
     {.id = "skullblack",
      .skull = Skull::Black,
      .picture = "conditions/player-state-playerkiller-flags-04.png",
      .name = "black skull",
      .barTooltip = "",
-     .tooltip = "You went on killing without a reason\nalthough you had the red skull.\n"
-                "Other players deal full damage to you.\nWhen you die, you come back\n"
-                "with 40 hit points and without mana,\nand you drop everything that you carry.\n"
-                "The skull lasts 45 days."},
+     .tooltip = N_("You went on killing without a reason\nalthough you had the red skull.\n"
+                   "Other players deal full damage to you.\nWhen you die, you come back\n"
+                   "with 40 hit points and without mana,\nand you drop everything that you carry.\n"
+                   "The skull lasts 45 days.")},
     {.id = "skullorange",
      .skull = Skull::Orange,
      .picture = "conditions/player-state-playerkiller-flags-05.png",
      .name = "orange skull",
-     .barTooltip = "You may suffer revenge from your former victim",
-     .tooltip = "You have killed somebody\nwithout a reason that counts.\n\nOnly you and your victim\n"
-                "see this skull, for 7 days.\n\nAs long as it lasts,\nyour victim may take revenge."},
+     .barTooltip = N_("You may suffer revenge from your former victim"),
+     .tooltip = N_("You have killed somebody\nwithout a reason that counts.\n\nOnly you and your victim\n"
+                   "see this skull, for 7 days.\n\nAs long as it lasts,\nyour victim may take revenge.")},
     {.id = "emblem",
      .picture = "conditions/player-state-guildwar-flag",
      .name = "in guild war",
      .isInHud = false,
-     .barTooltip = "You are in a guild war",
+     .barTooltip = N_("You are in a guild war"),
      .tooltip =
-         "Your guild is at war.\nWhoever attacks an enemy of the war\ncannot enter protection zones for a while.\n"
-         "Killing the same enemy\ncounts up to five times in 24 hours."},
+         N_("Your guild is at war.\nWhoever attacks an enemy of the war\ncannot enter protection zones for a while.\n"
+            "Killing the same enemy\ncounts up to five times in 24 hours.")},
     {.id = "condition_hungry",
      .state = bit(Hungry),
      .cell = 32,
      .picture = "conditions/player-state-flags-client-02.png",
      .name = "hungry",
      .isInHud = false,
-     .barTooltip = "You are hungry",
-     .tooltip = "You have not eaten for a long time\nand regain neither hit points nor mana.\n"
-                "Food is found everywhere in this world:\nwith traders, on trees and bushes,\n"
-                "and on many creatures."},
+     .barTooltip = N_("You are hungry"),
+     .tooltip = N_("You have not eaten for a long time\nand regain neither hit points nor mana.\n"
+                   "Food is found everywhere in this world:\nwith traders, on trees and bushes,\n"
+                   "and on many creatures.")},
 
     // For the status bar alone.
     {.id = "condition_magic_shield",
@@ -317,7 +320,7 @@ const Condition kConditions[] = {
      .isInHud = false,
      .isInBar = false,
      .isHidden = true,
-     .tooltip = "You are protected by a magic shield"},
+     .tooltip = N_("You are protected by a magic shield")},
     lairTaint("condition_LairTaint1", LairTaint1, 22),
     lairTaint("condition_LairTaint2", LairTaint2, 23),
     lairTaint("condition_LairTaint3", LairTaint3, 24),
@@ -329,7 +332,7 @@ const Condition kConditions[] = {
      .isInHud = false,
      .isInBar = false,
      .isHidden = true,
-     .tooltip = "Rewards"},
+     .tooltip = N_("Rewards")},
 };
 static_assert(std::size(kConditions) == 42);
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn {
 namespace {
 
@@ -23,35 +25,35 @@ constexpr Named<MarketSlotFilter> kSlotFilters[] = {{MarketSlotFilter::TwoHanded
 
 using enum MarketCategory;
 constexpr Named<MarketCategory> kCategories[] = {
-    {All, "All"},
-    {Armors, "Armors"},
-    {Amulets, "Amulets"},
-    {Boots, "Boots"},
-    {Containers, "Containers"},
-    {Decoration, "Decoration"},
-    {Food, "Food"},
-    {HelmetsHats, "Helmets and Hats"},
-    {Legs, "Legs"},
-    {Others, "Others"},
-    {Potions, "Potions"},
-    {Rings, "Rings"},
-    {Runes, "Runes"},
-    {Shields, "Shields"},
-    {Tools, "Tools"},
-    {Valuables, "Valuables"},
-    {Ammunition, "Ammunition"},
-    {Axes, "Axes"},
-    {Clubs, "Clubs"},
-    {DistanceWeapons, "Distance Weapons"},
-    {Swords, "Swords"},
-    {WandsRods, "Wands and Rods"},
-    {PremiumScrolls, "Premium Scrolls"},
-    {QuendCoins, "Quend Coins"},
-    {CreatureProducts, "Creature Products"},
-    {Quivers, "Quivers"},
-    {SoulCores, "Soul Cores"},
-    {FistWeapons, "Fist Weapons"},
-    {MetaWeapons, "Weapons"},
+    {All, N_("All")},
+    {Armors, N_("Armors")},
+    {Amulets, N_("Amulets")},
+    {Boots, N_("Boots")},
+    {Containers, N_("Containers")},
+    {Decoration, N_("Decoration")},
+    {Food, N_("Food")},
+    {HelmetsHats, N_("Helmets and Hats")},
+    {Legs, N_("Legs")},
+    {Others, N_("Others")},
+    {Potions, N_("Potions")},
+    {Rings, N_("Rings")},
+    {Runes, N_("Runes")},
+    {Shields, N_("Shields")},
+    {Tools, N_("Tools")},
+    {Valuables, N_("Valuables")},
+    {Ammunition, N_("Ammunition")},
+    {Axes, N_("Axes")},
+    {Clubs, N_("Clubs")},
+    {DistanceWeapons, N_("Distance Weapons")},
+    {Swords, N_("Swords")},
+    {WandsRods, N_("Wands and Rods")},
+    {PremiumScrolls, N_("Premium Scrolls")},
+    {QuendCoins, N_("Quend Coins")},
+    {CreatureProducts, N_("Creature Products")},
+    {Quivers, N_("Quivers")},
+    {SoulCores, N_("Soul Cores")},
+    {FistWeapons, N_("Fist Weapons")},
+    {MetaWeapons, N_("Weapons")},
 };
 
 constexpr std::string_view kDescriptionLines[] = {"Armor",

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/outfits.h"
 #include "engine/script/script_host.h"
@@ -15,17 +16,17 @@ struct VocationName {
   const char* name;
 };
 constexpr VocationName kVocations[] = {
-    {Vocation::None, "No Vocation"},
-    {Vocation::Knight, "Knight"},
-    {Vocation::Paladin, "Paladin"},
-    {Vocation::Sorcerer, "Sorcerer"},
-    {Vocation::Druid, "Druid"},
-    {Vocation::Monk, "Monk"},
-    {Vocation::EliteKnight, "Elite Knight"},
-    {Vocation::RoyalPaladin, "Royal Paladin"},
-    {Vocation::MasterSorcerer, "Master Sorcerer"},
-    {Vocation::ElderDruid, "Elder Druid"},
-    {Vocation::ExaltedMonk, "Exalted Monk"},
+    {Vocation::None, N_("No Vocation")},
+    {Vocation::Knight, N_("Knight")},
+    {Vocation::Paladin, N_("Paladin")},
+    {Vocation::Sorcerer, N_("Sorcerer")},
+    {Vocation::Druid, N_("Druid")},
+    {Vocation::Monk, N_("Monk")},
+    {Vocation::EliteKnight, N_("Elite Knight")},
+    {Vocation::RoyalPaladin, N_("Royal Paladin")},
+    {Vocation::MasterSorcerer, N_("Master Sorcerer")},
+    {Vocation::ElderDruid, N_("Elder Druid")},
+    {Vocation::ExaltedMonk, N_("Exalted Monk")},
 };
 constexpr int kPromoted = 10;  // added to the number
 
@@ -59,7 +60,7 @@ Vocation baseVocation(Vocation vocation) {
 
 std::string vocationName(Vocation vocation) {
   const auto* found = std::ranges::find(kVocations, vocation, &VocationName::vocation);
-  return found == std::end(kVocations) ? "Unknown Vocation" : found->name;
+  return found == std::end(kVocations) ? N_("Unknown Vocation") : found->name;
 }
 
 Vocation vocationNamedIn(std::string_view text) {

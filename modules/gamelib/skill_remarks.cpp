@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/translation_marker.h"
 #include "engine/game/local_player.h"
 
 namespace qn {
@@ -21,15 +22,16 @@ SkillRemark staminaRemark(int minutes, int version, bool isPremium) {
   };
   if (version < 1038 && minutes >= kRestedStamina)
     return remark(minutes > kRestedStamina ? "#89F013" : "orange",
-                  "If you are premium player, you will gain 50%% more experience");
-  if (minutes > kRestedStamina && isPremium) return remark("green", "Now you will gain 50%% more experience");
+                  N_("If you are premium player, you will gain 50%% more experience"));
+  if (minutes > kRestedStamina && isPremium) return remark("green", N_("Now you will gain 50%% more experience"));
   if (minutes > kRestedStamina)
-    return remark("#89F013",
-                  "You will not gain 50%% more experience because you aren't premium player, now you receive only 1x "
-                  "experience points");
+    return remark(
+        "#89F013",
+        N_("You will not gain 50%% more experience because you aren't premium player, now you receive only 1x "
+           "experience points"));
   if (minutes > kTired) return remark("orange");
-  if (minutes > 0) return remark("red", "You gain only 50%% experience and you don't may gain loot from monsters");
-  return remark("black", "You don't may receive experience and loot from monsters");
+  if (minutes > 0) return remark("red", N_("You gain only 50%% experience and you don't may gain loot from monsters"));
+  return remark("black", N_("You don't may receive experience and loot from monsters"));
 }
 
 std::string percentToGo(double percent) { return tr("You have %s percent to go", 100 - percent); }

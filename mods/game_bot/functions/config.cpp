@@ -110,7 +110,7 @@ class ConfigControl : public Object {
   }
 
   void askForName() {
-    set_->call("UI.SinglelineEditorWindow", "config_name", Record{{"title", "Enter config name"}},
+    set_->call("UI.SinglelineEditorWindow", "config_name", Record{{"title", tr("Enter config name")}},
                answer([this](const std::string& name) { add(withoutWhiteSpace(name)); }));
   }
 
@@ -136,15 +136,15 @@ class ConfigControl : public Object {
       if (content.isNone() || !save(name, content)) return edit(name, edited);  // what was typed is not lost
       refresh();
     };
-    set_->call("UI.MultilineEditorWindow", text, Record{{"title", "Config editor - " + name + " in " + folder_.dir()}},
+    set_->call("UI.MultilineEditorWindow", text, Record{{"title", tr("Config editor - %s in %s", name, folder_.dir())}},
                answer(take));
   }
 
   void askToRemove() {
     const auto name = selected();
     if (!name) return;
-    set_->call("UI.ConfirmationWindow", "Config removal",
-               "Do you want to remove config " + *name + " from " + folder_.dir() + "?",
+    set_->call("UI.ConfirmationWindow", tr("Config removal"),
+               tr("Do you want to remove config %s from %s?", *name, folder_.dir()),
                answer([this, name](const std::string&) {
                  reported(*set_, [&] { return folder_.remove(*name); });
                  switchAndRefresh(false);

@@ -2,6 +2,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "mods/game_bot/panels/attacker.h"
 #include "mods/game_bot/panels/config_list_panel.h"
 #include "mods/game_bot/panels/monster_editor.h"
@@ -13,7 +14,7 @@ class AttackingPanel : public ConfigListPanel {
  public:
   AttackingPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
-                        {"AttackingPanel", "attacking", "Target list editor", "name:Config name",
+                        {"AttackingPanel", "attacking", N_("Target list editor"), "name:Config name",
                          tr("Do you want to remove current attacking config?")}),
         list_(&ui_->find("list")),
         attacker_(set) {

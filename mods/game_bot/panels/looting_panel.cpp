@@ -1,6 +1,7 @@
 // The looting panel: a grid of what to loot, and a row of the bags that take it.
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/container.h"
 #include "engine/view/item_view.h"
 #include "mods/game_bot/panels/config_list_panel.h"
@@ -18,7 +19,7 @@ class LootingPanel : public ConfigListPanel {
  public:
   LootingPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
-                        {"LootingPanel", "looting", "Looting editor", "name:Config name",
+                        {"LootingPanel", "looting", N_("Looting editor"), "name:Config name",
                          tr("Do you want to remove current looting config?")}),
         grid_(&ui_->find("items")) {
     for (std::size_t i = 0; i < kBagSlots; ++i) {

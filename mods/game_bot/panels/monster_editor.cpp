@@ -1,6 +1,7 @@
 #include "mods/game_bot/panels/monster_editor.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/view/item_view.h"
@@ -16,12 +17,12 @@ struct Bar {
   int otherwise;
   const char *caption, *unit = "";
 };
-constexpr Bar kBars[] = {{"priority", 1, "Priority: "},
-                         {"danger", 1, "Danger: "},
-                         {"maxDistance", 6, "Max distance to target: "},
-                         {"distance", 1, "Keep distance: "},
-                         {"minHealth", 0, "Minimum health: ", "%"},
-                         {"maxHealth", 100, "Maximum health: ", "%"}};
+constexpr Bar kBars[] = {{"priority", 1, N_("Priority: ")},
+                         {"danger", 1, N_("Danger: ")},
+                         {"maxDistance", 6, N_("Max distance to target: ")},
+                         {"distance", 1, N_("Keep distance: ")},
+                         {"minHealth", 0, N_("Minimum health: "), "%"},
+                         {"maxHealth", 100, N_("Maximum health: "), "%"}};
 constexpr const char* kStances[] = {"attack", "ignore", "avoid"};
 constexpr std::pair<const char*, bool> kSwitches[] = {{"keepDistance", false}, {"avoidAttacks", false},
                                                       {"chase", false},        {"loot", true},

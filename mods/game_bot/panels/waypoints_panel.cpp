@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/container.h"
 #include "mods/game_bot/panels/config_list_panel.h"
 #include "mods/game_bot/panels/route_walker.h"
@@ -47,7 +48,7 @@ class WaypointsPanel : public ConfigListPanel {
  public:
   WaypointsPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
-                        {"WaypointsPanel", "cavebot", "Waypoints editor", "name:Config name\nlabel:start\n",
+                        {"WaypointsPanel", "cavebot", N_("Waypoints editor"), "name:Config name\nlabel:start\n",
                          tr("Do you want to remove current waypoints config?")}),
         list_(&ui_->find("list")),
         position_(&ui_->find("pos")),

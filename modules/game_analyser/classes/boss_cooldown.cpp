@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/creature_view.h"
@@ -126,8 +127,8 @@ void BossCooldown::sortBy(bool isByName) {
 bool BossCooldown::showMenu(std::optional<Point> at) { return session().localPlayer() && Analyser::showMenu(at); }
 
 void BossCooldown::fillMenu(Menu& menu) {
-  menu.checkBox("sort by cooldown", !isByName_, [this](bool) { sortBy(false); });
-  menu.checkBox("sort by name", isByName_, [this](bool) { sortBy(true); });
+  menu.checkBox(N_("sort by cooldown"), !isByName_, [this](bool) { sortBy(false); });
+  menu.checkBox(N_("sort by name"), isByName_, [this](bool) { sortBy(true); });
 }
 
 }  // namespace qn::game_analyser

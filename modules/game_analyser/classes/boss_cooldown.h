@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/hunting.h"
 #include "modules/game_analyser/analyser.h"
 
@@ -9,7 +10,7 @@ namespace qn::game_analyser {
 class BossCooldown : public Analyser {
   OBJECT(BossCooldown)
  public:
-  explicit BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", "Bosses"}) {}
+  explicit BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {}
 
   void clear() override { setupCooldown({}); }
   bool showMenu(std::optional<Point> at) override;

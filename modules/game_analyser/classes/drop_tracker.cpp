@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_analyser/names.h"
@@ -29,8 +30,8 @@ void announce(const std::vector<std::uint16_t>& itemIds, const std::string& mons
   std::vector<std::string> items;
   for (const std::uint16_t id : itemIds)
     items.push_back(fmt::format("{{ , #f0b400}}{{{}|{}}}", id, withoutMarkup(itemName(id))));
-  const std::string marked = fmt::format("{{Valuable loot:, #f0b400}}{}{{ dropped by {}!, #f0b400}}",
-                                         join(items, "{,, #f0b400}"), withoutMarkup(monsterName));
+  const std::string marked = fmt::format("{{{}, #f0b400}}{}{{ {}, #f0b400}}", tr("Valuable loot:"),
+                                         join(items, "{,, #f0b400}"), tr("dropped by %s!", withoutMarkup(monsterName)));
   std::string plain;
   for (const LootPiece& piece : lootPieces(marked)) plain += piece.text;
   messages->display(MessageMode::ValuableLoot, style->isLoot ? marked : plain);
@@ -212,8 +213,8 @@ bool DropTrackerAnalyser::showMenu(std::optional<Point>) {
 
 void DropTrackerAnalyser::showItemContextMenu(Point at, std::uint16_t itemId) {
   Menu menu(*this);
-  menu.option("Remove", [this, itemId] { removeItem(itemId); });
-  menu.option("Remove All", [this] { removeAllItems(); });
+  menu.option(N_("Remove"), [this, itemId] { removeItem(itemId); });
+  menu.option(N_("Remove All"), [this] { removeAllItems(); });
   menu.display(at);
 }
 

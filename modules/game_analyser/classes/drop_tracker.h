@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/analyser.h"
 #include "modules/gamelib/character_file.h"
 
@@ -23,7 +24,7 @@ DESCRIBE(TrackingConfig, autoTrackAboveValue, trackedItems)
 class DropTrackerAnalyser : public Analyser {
   OBJECT(DropTrackerAnalyser)
  public:
-  explicit DropTrackerAnalyser(Object& module) : Analyser(module, {"lootTracker", "styles/droptracker", "Drops"}) {}
+  explicit DropTrackerAnalyser(Object& module) : Analyser(module, {"lootTracker", "styles/droptracker", N_("Drops")}) {}
 
   void clear() override;
   void carry(CarriedFigures& figures) override { figures(trackedItems_); }

@@ -1,6 +1,7 @@
 #include "modules/game_analyser/classes/gold.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/view/item_view.h"
 #include "modules/game_analyser/names.h"
 #include "modules/game_analyser/target_dialog.h"
@@ -11,23 +12,23 @@ namespace {
 constexpr int kCellsInRow = 4, kRowHeight = 35;
 constexpr std::int64_t kUsesAreListedFor = 3600;  // seconds
 
-constexpr GoldAnalyser::Side kLoot{{"lootAnalyser", "styles/loot", "Loot"},
+constexpr GoldAnalyser::Side kLoot{{"lootAnalyser", "styles/loot", N_("Loot")},
                                    "loot",
-                                   "Set Loot Per Hour Target",
-                                   "Loot Per Hour Gauge",
-                                   "Loot Per Hour Graph",
-                                   "Set Loot Target",
-                                   "Loot per hour, in gold:",
+                                   N_("Set Loot Per Hour Target"),
+                                   N_("Loot Per Hour Gauge"),
+                                   N_("Loot Per Hour Graph"),
+                                   N_("Set Loot Target"),
+                                   N_("Loot per hour, in gold:"),
                                    &GainAndWaste::gainGaugeTarget,
                                    &GainAndWaste::gainGaugeVisible,
                                    &GainAndWaste::gainGraphVisible};
-constexpr GoldAnalyser::Side kSupply{{"wasteAnalyser", "styles/supply", "Supplies"},
+constexpr GoldAnalyser::Side kSupply{{"wasteAnalyser", "styles/supply", N_("Supplies")},
                                      "supply",
-                                     "Set Supply Per Hour Target",
-                                     "Supply Per Hour Gauge",
-                                     "Supply Per Hour Graph",
-                                     "Set Supply Target",
-                                     "Supplies per hour, in gold:",
+                                     N_("Set Supply Per Hour Target"),
+                                     N_("Supply Per Hour Gauge"),
+                                     N_("Supply Per Hour Graph"),
+                                     N_("Set Supply Target"),
+                                     N_("Supplies per hour, in gold:"),
                                      &GainAndWaste::wasteGaugeTarget,
                                      &GainAndWaste::wasteGaugeVisible,
                                      &GainAndWaste::wasteGraphVisible};
@@ -87,7 +88,7 @@ void GoldAnalyser::openTargetConfig() {
 }
 
 void GoldAnalyser::fillMenu(Menu& menu) {
-  menu.option("Reset Data", [this] { reset(); });
+  menu.option(N_("Reset Data"), [this] { reset(); });
   menu.separator();
   menu.option(side_.setTarget, [this] { openTargetConfig(); });
   menu.checkBox(side_.gauge, gaugeIsVisible(), [this](bool on) { setGaugeVisible(on); });

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "modules/game_analyser/classes/xp.h"
@@ -157,13 +158,13 @@ void HuntingAnalyser::refresh() {
 }
 
 void HuntingAnalyser::fillMenu(Menu& menu) {
-  menu.option("Start New Session", [this] { newSessionAsked(); });
+  menu.option(N_("Start New Session"), [this] { newSessionAsked(); });
   menu.separator();
-  menu.checkBox("Show Raw XP", config_->showBaseXp, [this](bool on) { setShowBaseXp(on); });
+  menu.checkBox(N_("Show Raw XP"), config_->showBaseXp, [this](bool on) { setShowBaseXp(on); });
   menu.separator();
-  menu.option("Copy to Clipboard", [this] { clipboardData(); });
-  menu.option("Save to File", [this] { saveToFile(); });
-  menu.option("Export to Json", [this] { saveToJson(); });
+  menu.option(N_("Copy to Clipboard"), [this] { clipboardData(); });
+  menu.option(N_("Save to File"), [this] { saveToFile(); });
+  menu.option(N_("Export to Json"), [this] { saveToJson(); });
 }
 
 // Exports. Other programs read them, so they stay in English.

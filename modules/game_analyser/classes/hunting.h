@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/analyser.h"
 #include "modules/gamelib/character_file.h"
 
@@ -22,7 +23,8 @@ DESCRIBE(PricedItems, itemId, name, count, price)
 class HuntingAnalyser : public Analyser {
   OBJECT(HuntingAnalyser)
  public:
-  explicit HuntingAnalyser(Object& module) : Analyser(module, {"huntingSessionAnalyser", "styles/hunting", "Hunt"}) {}
+  explicit HuntingAnalyser(Object& module)
+      : Analyser(module, {"huntingSessionAnalyser", "styles/hunting", N_("Hunt")}) {}
 
   void clear() override;
   void carry(CarriedFigures& figures) override {

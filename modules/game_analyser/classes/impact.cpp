@@ -1,5 +1,6 @@
 #include "modules/game_analyser/classes/impact.h"
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/target_dialog.h"
 
 namespace qn::game_analyser {
@@ -119,23 +120,23 @@ void ImpactAnalyser::fillMenu(Menu& menu) {
       updateWindow();
     });
   };
-  menu.option("Reset Data", [this] { reset(); });
-  menu.option("Reset All-Time High", [this] {
+  menu.option(N_("Reset Data"), [this] { reset(); });
+  menu.option(N_("Reset All-Time High"), [this] {
     set<&Kept::maxDamageImpact>(0);
     set<&Kept::maxHealingImpact>(0);
   });
-  menu.option(config_->showSessionValues ? "Show Current Values" : "Show Session Values",
+  menu.option(config_->showSessionValues ? N_("Show Current Values") : N_("Show Session Values"),
               [this] { toggleSessionMode(); });
   menu.separator();
-  menu.option("Set DPS target", [this] { openTargetConfig(true); });
-  section("DPS gauge", &Kept::desiredDpsGaugeVisible);
-  section("DPS graph", &Kept::desiredDpsGraphVisible);
+  menu.option(N_("Set DPS target"), [this] { openTargetConfig(true); });
+  section(N_("DPS gauge"), &Kept::desiredDpsGaugeVisible);
+  section(N_("DPS graph"), &Kept::desiredDpsGraphVisible);
   menu.separator();
-  section("Damage Types", &Kept::desiredDamageTypesVisible);
+  section(N_("Damage Types"), &Kept::desiredDamageTypesVisible);
   menu.separator();
-  menu.option("Set HPS target", [this] { openTargetConfig(false); });
-  section("HPS gauge", &Kept::desiredHpsGaugeVisible);
-  section("HPS graph", &Kept::desiredHpsGraphVisible);
+  menu.option(N_("Set HPS target"), [this] { openTargetConfig(false); });
+  section(N_("HPS gauge"), &Kept::desiredHpsGaugeVisible);
+  section(N_("HPS graph"), &Kept::desiredHpsGraphVisible);
 }
 
 }  // namespace qn::game_analyser

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/element_list.h"
 #include "modules/game_analyser/hit_meter.h"
 #include "modules/gamelib/character_file.h"
@@ -21,7 +22,7 @@ DESCRIBE(ImpactConfig, desiredDamageTypesVisible, desiredDpsGaugeVisible, desire
 class ImpactAnalyser : public Analyser {
   OBJECT(ImpactAnalyser)
  public:
-  explicit ImpactAnalyser(Object& module) : Analyser(module, {"impactAnalyser", "styles/impact", "Impact"}) {}
+  explicit ImpactAnalyser(Object& module) : Analyser(module, {"impactAnalyser", "styles/impact", N_("Impact")}) {}
 
   void clear() override;
   void carry(CarriedFigures& figures) override { figures(damage_, healing_, damageEffect_); }

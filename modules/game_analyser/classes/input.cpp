@@ -1,5 +1,6 @@
 #include "modules/game_analyser/classes/input.h"
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/names.h"
 
 namespace qn::game_analyser {
@@ -147,15 +148,15 @@ void InputAnalyser::showSources() {
 }
 
 void InputAnalyser::fillMenu(Menu& menu) {
-  menu.option("Reset Data", [this] { reset(); });
-  menu.option(config_->showSessionValues ? "Show Current Values" : "Show Session Values",
+  menu.option(N_("Reset Data"), [this] { reset(); });
+  menu.option(config_->showSessionValues ? N_("Show Current Values") : N_("Show Session Values"),
               [this] { toggleSessionMode(); });
   menu.separator();
-  menu.checkBox("Show Damage Graph", config_->showDamageGraph, [this](bool on) { setDamageGraph(on); });
-  menu.checkBox("Show Damage Types", config_->showDamageTypes, [this](bool on) { setDamageTypes(on); });
-  menu.checkBox("Show Damage Sources", config_->showDamageSources, [this](bool on) { setDamageSource(on); });
+  menu.checkBox(N_("Show Damage Graph"), config_->showDamageGraph, [this](bool on) { setDamageGraph(on); });
+  menu.checkBox(N_("Show Damage Types"), config_->showDamageTypes, [this](bool on) { setDamageTypes(on); });
+  menu.checkBox(N_("Show Damage Sources"), config_->showDamageSources, [this](bool on) { setDamageSource(on); });
   menu.separator();
-  menu.option("Copy to Clipboard", [this] { clipboardData(); });
+  menu.option(N_("Copy to Clipboard"), [this] { clipboardData(); });
 }
 
 void InputAnalyser::clipboardData() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/element_list.h"
 #include "modules/game_analyser/hit_meter.h"
 #include "modules/gamelib/character_file.h"
@@ -15,7 +16,8 @@ DESCRIBE(InputConfig, showDamageGraph, showDamageSources, showDamageTypes, showS
 class InputAnalyser : public Analyser {
   OBJECT(InputAnalyser)
  public:
-  explicit InputAnalyser(Object& module) : Analyser(module, {"damageInputAnalyser", "styles/input", "Damage Input"}) {}
+  explicit InputAnalyser(Object& module)
+      : Analyser(module, {"damageInputAnalyser", "styles/input", N_("Damage Input")}) {}
 
   void clear() override;
   void carry(CarriedFigures& figures) override { figures(received_, damageEffect_, inputValues_, picked_); }

@@ -1,6 +1,7 @@
 #include "modules/game_analyser/classes/party_hunt.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "modules/game_lootsplitter/loot_splitter.h"
@@ -16,7 +17,7 @@ bool isLeaderShield(Shield shield) {
 }
 Shield ownShield() { return session().localPlayer() ? session().localPlayer()->shield() : Shield::None; }
 
-const char* nameOf(PartyPrices prices) { return prices == PartyPrices::Market ? "Market" : "Leader"; }
+const char* nameOf(PartyPrices prices) { return prices == PartyPrices::Market ? N_("Market") : N_("Leader"); }
 std::int64_t balanceOf(const event::PartyMember& figures) { return figures.loot - figures.supplies; }
 
 bool hasDoneNothing(const event::PartyMember& member) {
@@ -205,13 +206,13 @@ bool PartyHuntAnalyser::showMenu(std::optional<Point> at) { return session().loc
 
 void PartyHuntAnalyser::fillMenu(Menu& menu) {
   if (isLeaderParty()) {
-    menu.option("Reset Data of Current Party Session", [this] { requestReset(); });
-    menu.option(lootType_ == PartyPrices::Market ? "Use Leader Prices" : "Use Market Prices",
+    menu.option(N_("Reset Data of Current Party Session"), [this] { requestReset(); });
+    menu.option(lootType_ == PartyPrices::Market ? N_("Use Leader Prices") : N_("Use Market Prices"),
                 [] { session().send(request::SwitchPartyAnalyzerPrices{}); });
     menu.separator();
   }
-  menu.option("Copy to Clipboard", [this] { clipboardData(); });
-  if (loaded<LootSplitter>()) menu.option("Copy to LootSplitter", [this] { lootSplitter(); });
+  menu.option(N_("Copy to Clipboard"), [this] { clipboardData(); });
+  if (loaded<LootSplitter>()) menu.option(N_("Copy to LootSplitter"), [this] { lootSplitter(); });
 }
 
 // The party text. The splitter and other programs read it, so it stays in English.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/creature.h"
 #include "engine/protocol/messages/party.h"
 #include "modules/game_analyser/analyser.h"
@@ -16,7 +17,7 @@ class PartyHuntAnalyser : public Analyser {
   OBJECT(PartyHuntAnalyser)
  public:
   explicit PartyHuntAnalyser(Object& module)
-      : Analyser(module, {"partyHuntAnalyser", "styles/partyhunt", "Party Hunt"}) {}
+      : Analyser(module, {"partyHuntAnalyser", "styles/partyhunt", N_("Party Hunt")}) {}
 
   void clear() override;
   bool showMenu(std::optional<Point> at) override;

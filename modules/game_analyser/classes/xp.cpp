@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_analyser/target_dialog.h"
@@ -128,13 +129,13 @@ void XPAnalyser::showLevel(const LocalPlayer& player) {
 }
 
 void XPAnalyser::fillMenu(Menu& menu) {
-  menu.option("Reset Data", [this] { reset(); });
+  menu.option(N_("Reset Data"), [this] { reset(); });
   menu.separator();
-  menu.checkBox("Show Raw XP", rawXpVisible_, [this](bool on) { setRawXPVisible(on); });
+  menu.checkBox(N_("Show Raw XP"), rawXpVisible_, [this](bool on) { setRawXPVisible(on); });
   menu.separator();
-  menu.option("Set XP Per Hour Target", [this] { openTargetConfig(); });
-  menu.checkBox("XP Per Hour Gauge", gaugeVisible_, [this](bool on) { setGaugeVisible(on); });
-  menu.checkBox("XP Per Hour Graph", graphVisible_, [this](bool on) { setGraphVisible(on); });
+  menu.option(N_("Set XP Per Hour Target"), [this] { openTargetConfig(); });
+  menu.checkBox(N_("XP Per Hour Gauge"), gaugeVisible_, [this](bool on) { setGaugeVisible(on); });
+  menu.checkBox(N_("XP Per Hour Graph"), graphVisible_, [this](bool on) { setGraphVisible(on); });
 }
 
 }  // namespace qn::game_analyser

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_analyser/analyser.h"
 #include "modules/game_analyser/curve.h"
 #include "modules/gamelib/character_file.h"
@@ -21,7 +22,7 @@ DESCRIBE(XpConfig, desiredExperienceGaugeVisible, desiredXPGraphVisible, experie
 class XPAnalyser : public Analyser {
   OBJECT(XPAnalyser)
  public:
-  explicit XPAnalyser(Object& module) : Analyser(module, {"xpAnalyser", "styles/xp", "Experience"}) {}
+  explicit XPAnalyser(Object& module) : Analyser(module, {"xpAnalyser", "styles/xp", N_("Experience")}) {}
 
   void clear() override;
   void carry(CarriedFigures& figures) override { figures(launchTime_, startExp_, xpGain_, rawXPGain_, curve_); }

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/trackers/tracker_order.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "modules/game_cyclopedia/races.h"
 
 namespace qn::game_cyclopedia {
@@ -8,11 +9,11 @@ namespace {
 
 using event::TrackedRace;
 
-constexpr TrackerFilter kMethods[] = {{"sortByName", "Sort by name"},
-                                      {"ShortByPercentage", "Sort by completion percentage"},
-                                      {"sortByKills", "Sort by remaining kills"}};
-constexpr TrackerFilter kDirections[] = {{"sortByAscending", "Sort ascending"},
-                                         {"sortByDescending", "Sort descending"}};
+constexpr TrackerFilter kMethods[] = {{"sortByName", N_("Sort by name")},
+                                      {"ShortByPercentage", N_("Sort by completion percentage")},
+                                      {"sortByKills", N_("Sort by remaining kills")}};
+constexpr TrackerFilter kDirections[] = {{"sortByAscending", N_("Sort ascending")},
+                                         {"sortByDescending", N_("Sort descending")}};
 
 /// Each entry's key is worked out once.
 template <class KeyOf>

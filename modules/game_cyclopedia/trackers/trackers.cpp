@@ -1,5 +1,6 @@
 #include "modules/game_cyclopedia/trackers/trackers.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
@@ -15,9 +16,9 @@ namespace {
 
 constexpr struct {
   const char *tab, *id, *title, *buttonId, *icon, *titleIcon;
-} kTrackers[] = {{"bestiary", "bestiaryTracker", "Bestiary Tracker", "trackerButton", "/images/options/bestiaryTracker",
-                  "/images/icons/icon-bestiarytracker-widget"},
-                 {"bosstiary", "bosstiaryTracker", "Bosstiary Tracker", "bosstiarytrackerButton",
+} kTrackers[] = {{"bestiary", "bestiaryTracker", N_("Bestiary Tracker"), "trackerButton",
+                  "/images/options/bestiaryTracker", "/images/icons/icon-bestiarytracker-widget"},
+                 {"bosstiary", "bosstiaryTracker", N_("Bosstiary Tracker"), "bosstiarytrackerButton",
                   "/images/options/bosstiaryTracker", "/images/icons/icon-bosstracker-widget"}};
 
 constexpr int kToolbarIndex = 17, kSegmentWidth = 54, kRetryAfterMs = 1000;

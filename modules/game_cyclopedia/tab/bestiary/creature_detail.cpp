@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/files.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/library/popup_menu.h"
@@ -19,7 +20,7 @@ constexpr int kSegmentWidth = 60, kStarWidth = 9, kStars = 5, kDiamonds = 4;
 constexpr int kEmptyBarMargin = 65;
 constexpr std::size_t kResistances = 8, kSlotsInRow = 15;
 constexpr int kGroupHeight = 45, kFurtherRowHeight = 36;
-constexpr const char* kRarities[] = {"Common", "Uncommon", "Semi-Rare", "Rare", "Very Rare"};
+constexpr const char* kRarities[] = {N_("Common"), N_("Uncommon"), N_("Semi-Rare"), N_("Rare"), N_("Very Rare")};
 
 void showCount(Widget& fill, int count, int most) {
   const int width = std::min(count, most) * kStarWidth;

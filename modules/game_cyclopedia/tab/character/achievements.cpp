@@ -1,5 +1,6 @@
 // The page of achievements. No server tells which ones a character has earned, so all of them count as locked.
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
@@ -10,7 +11,7 @@ namespace qn::game_cyclopedia {
 namespace {
 
 enum Order { kAlphabetically, kByGrade, kByUnlockDate };
-constexpr const char* kOrderNames[] = {"Alphabetically", "By Grade", "By Unlock Date"};
+constexpr const char* kOrderNames[] = {N_("Alphabetically"), N_("By Grade"), N_("By Unlock Date")};
 constexpr int kStarSize = 11;
 
 std::vector<Achievement> sorted(int order) {

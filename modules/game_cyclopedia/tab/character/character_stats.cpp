@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
 #include "modules/gamelib/amounts.h"
@@ -88,8 +89,8 @@ void loadCharacterBadges(Widget& page, const event::CharacterBadges& answer) {
   const auto setFlag = [&page](const char* id, bool on, const char* yes, const char* no) {
     setCharacterSkillValue(page, id, tr(on ? yes : no), on ? text_colors::kGreen : text_colors::kRed);
   };
-  setFlag("accountStatus", answer.premium == 1, "Premium", "Free");
-  setFlag("accountOnline", answer.online == 1, "Online", "Offline");
+  setFlag("accountStatus", answer.premium == 1, N_("Premium"), N_("Free"));
+  setFlag("accountOnline", answer.online == 1, N_("Online"), N_("Offline"));
   const std::string title = answer.loyaltyTitle.value_or("");
   setCharacterSkillValue(page, "loyaltyTitle", title.empty() ? tr("None") : title);
 

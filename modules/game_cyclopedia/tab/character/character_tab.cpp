@@ -1,5 +1,6 @@
 #include "modules/game_cyclopedia/tab/character/character_tab.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
@@ -36,29 +37,29 @@ const CharacterPage kOverview{"InfoBase", "overview", setUpOverview, {{0, Badges
 
 // clang-format off
 const MenuGroup kMenu[] = {
-    {"General Stats", "icon_generalstats", {
-        {"Character Stats", "icon-character-generalstats-overview",
+    {N_("General Stats"), "icon_generalstats", {
+        {N_("Character Stats"), "icon-character-generalstats-overview",
          {"CharacterStats", "character_stats", setUpCharacterStats, {{0, GeneralStats}, {0, Badges}}}},
-        {"Combat Stats", "icon-character-generalstats-combatstats",
+        {N_("Combat Stats"), "icon-character-generalstats-combatstats",
          {"CombatStats", "combat_stats", setUpCombatStats, {{0, CombatStats}}}, {.maxVersion = kFirstWithDetailedStats - 1}},
-        {"Offence Stats", "icon-character-generalstats-combatstats",
+        {N_("Offence Stats"), "icon-character-generalstats-combatstats",
          {"OffenceStats", "stat_columns", setUpOffenceStats, {{0, OffenceStats}}}, {.minVersion = kFirstWithDetailedStats}},
-        {"Defence Stats", "icon-character-generalstats-defence",
+        {N_("Defence Stats"), "icon-character-generalstats-defence",
          {"DeffenceStats", "stat_columns", setUpDefenceStats, {{0, DefenceStats}}}, {.minVersion = kFirstWithDetailedStats}},
-        {"Misc. Stats", "icon-character-generalstats-misc",
+        {N_("Misc. Stats"), "icon-character-generalstats-misc",
          {"MiscStats", "stat_columns", setUpMiscStats, {{0, MiscStats}}}, {.minVersion = kFirstWithDetailedStats}}}},
-    {"Battle Results", "icon_battleresults", {
-        {"Recent Deaths", "icon-character-battleresults-recentdeaths",
+    {N_("Battle Results"), "icon_battleresults", {
+        {N_("Recent Deaths"), "icon-character-battleresults-recentdeaths",
          {"RecentDeaths", "recent_deaths", setUpRecentDeaths, {{0, RecentDeaths, kResultsInPage, kFirstPage}}}},
-        {"Recent PvP Kills", "icon-character-battleresults-recentpvpkills",
+        {N_("Recent PvP Kills"), "icon-character-battleresults-recentpvpkills",
          {"RecentKills", "recent_kills", setUpRecentKills, {{0, RecentKills, kResultsInPage, kFirstPage}}}}}},
-    {{}, {}, {{"Achievements", "icon_achievement", {"CharacterAchievements", "achievements", setUpAchievements}}}},
-    {{}, {}, {{"Item Summary", "icon_items", {"CharacterItems", "item_summary", setUpItemSummary, {{0, Items}}}}}},
-    {{}, {}, {{"Appearances", "icon_outfitsmounts",
+    {{}, {}, {{N_("Achievements"), "icon_achievement", {"CharacterAchievements", "achievements", setUpAchievements}}}},
+    {{}, {}, {{N_("Item Summary"), "icon_items", {"CharacterItems", "item_summary", setUpItemSummary, {{0, Items}}}}}},
+    {{}, {}, {{N_("Appearances"), "icon_outfitsmounts",
                {"CharacterAppearances", "appearances", setUpAppearances, {{0, Appearances}}}}}},
-    {{}, {}, {{"Store Summary", "icon-character-store",
+    {{}, {}, {{N_("Store Summary"), "icon-character-store",
                {"StoreSummary", "store_summary", setUpStoreSummary, {{0, StoreSummary}}}}}},
-    {{}, {}, {{"Character Titles", "icon-character-titles", {"CharacterTitles", "titles"}}}},
+    {{}, {}, {{N_("Character Titles"), "icon-character-titles", {"CharacterTitles", "titles"}}}},
 };
 // clang-format on
 

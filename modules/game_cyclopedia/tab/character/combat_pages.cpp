@@ -1,6 +1,7 @@
 // The pages on fighting: one in older versions, three in newer ones.
 
 #include "engine/base/log.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr int kAllBlessings = 8;
 
 constexpr std::pair<int, const char*> kForgeSkills[] = {
-    {13, "Onslaught"}, {14, "Ruse"}, {15, "Momentum"}, {16, "Transcendence"}};
+    {13, N_("Onslaught")}, {14, N_("Ruse")}, {15, N_("Momentum")}, {16, N_("Transcendence")}};
 
 void showElement(Widget& row, CombatElement element) {
   const ElementLook* look = elementLook(element);
@@ -84,8 +85,8 @@ void onCyclopediaCharacterDefenceStats(Widget& page, const event::CyclopediaChar
 
 void onCyclopediaCharacterMiscStats(Widget& page, const event::CyclopediaCharacterMiscStats& stats) {
   showColumns(page, miscRows(stats));
-  showEffects(page.find("rightPanel"), "concoctions", "Active Concoctions", stats.concoctions);
-  showEffects(page.find("rightPanel"), "cooldowns", "Consumables", stats.activeFoods);
+  showEffects(page.find("rightPanel"), "concoctions", N_("Active Concoctions"), stats.concoctions);
+  showEffects(page.find("rightPanel"), "cooldowns", N_("Consumables"), stats.activeFoods);
 }
 
 // Before it

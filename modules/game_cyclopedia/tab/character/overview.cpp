@@ -1,5 +1,6 @@
 // The first page: what the character wears or how he looks, and a few lines about him.
 
+#include "engine/base/translation_marker.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
@@ -24,7 +25,7 @@ void showEquipment(Widget& panel, const LocalPlayer& player) {
 
 /// What only the server knows gets its line once it has answered.
 void createCharacterDescription(Widget& list, const LocalPlayer& player) {
-  for (const char* label : {"Level", "Vocation", "Loyalty Title", "Outfit"}) {
+  for (const char* label : {N_("Level"), N_("Vocation"), N_("Loyalty Title"), N_("Outfit")}) {
     const Ref<Widget> line = Widget::createNeeded("CharacterDescriptionLine", &list);
     line->setId(label);
     line->hide();

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/message_box.h"
@@ -240,10 +241,10 @@ void CharmsTab::actionCharmButton() {
   if (offer.kind == CharmOffer::kRemove)
     return ask(tr("Confirm Charm Removal"), removalText(*shown_), CharmAction::Clear, true);
   constexpr const char* kQuestions[2][2] = {
-      {"Do you want to unlock the Charm %s? This will cost you %d Charm Points?",
-       "Do you want to unlock the Charm %s? This will cost you %d Minor Charm Echoes?"},
-      {"Do you want to upgrade the Charm %s? This will cost you %d Charm Points?",
-       "Do you want to upgrade the Charm %s? This will cost you %d Minor Charm Echoes?"}};
+      {N_("Do you want to unlock the Charm %s? This will cost you %d Charm Points?"),
+       N_("Do you want to unlock the Charm %s? This will cost you %d Minor Charm Echoes?")},
+      {N_("Do you want to upgrade the Charm %s? This will cost you %d Charm Points?"),
+       N_("Do you want to upgrade the Charm %s? This will cost you %d Minor Charm Echoes?")}};
   const char* question =
       kQuestions[offer.kind == CharmOffer::kUpgrade][offer.currency == ResourceType::MinorCharmEchoes];
   ask(tr("Confirm Unlocking of Charm"), tr(question, shown_->name, offer.price), CharmAction::Unlock, true);

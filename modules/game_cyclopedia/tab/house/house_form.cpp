@@ -4,6 +4,7 @@
 #include "engine/base/ownership.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "modules/gamelib/amounts.h"
@@ -14,12 +15,12 @@ namespace {
 /// In the order of HouseAction.
 constexpr struct {
   const char *id, *style, *title, *confirmId, *confirmText;
-} kAreas[] = {{"bidArea", "HouseBidArea", "Bid on the house", "bid", "Bid"},
-              {"moveOutArea", "HouseMoveOutArea", "Move out", "move", "Move Out"},
-              {"transferArea", "HouseTransferArea", "Transfer the house", "transfer", "Transfer"},
-              {"cancelHouseTransferArea", "HouseAnswerArea", "Keep the house", "transfer", "Cancel Transfer"},
-              {"acceptTransferHouse", "HouseAnswerArea", "Accept the house", "transfer", "Accept Transfer"},
-              {"rejectTransferHouse", "HouseAnswerArea", "Reject the house", "transfer", "Reject Transfer"}};
+} kAreas[] = {{"bidArea", "HouseBidArea", N_("Bid on the house"), "bid", N_("Bid")},
+              {"moveOutArea", "HouseMoveOutArea", N_("Move out"), "move", N_("Move Out")},
+              {"transferArea", "HouseTransferArea", N_("Transfer the house"), "transfer", N_("Transfer")},
+              {"cancelHouseTransferArea", "HouseAnswerArea", N_("Keep the house"), "transfer", N_("Cancel Transfer")},
+              {"acceptTransferHouse", "HouseAnswerArea", N_("Accept the house"), "transfer", N_("Accept Transfer")},
+              {"rejectTransferHouse", "HouseAnswerArea", N_("Reject the house"), "transfer", N_("Reject Transfer")}};
 
 constexpr int kNoon = 12, kMostDays = 31;
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
@@ -12,9 +13,9 @@ namespace {
 
 using Result = event::HouseActionResult;
 
-constexpr const char* kStateList[] = {"All States", "Auctioned", "Rented"};
-constexpr const char* kSortList[] = {"Sort by name", "Sort by size", "Sort by rent", "Sort by bid",
-                                     "Sort by auction end"};
+constexpr const char* kStateList[] = {N_("All States"), N_("Auctioned"), N_("Rented")};
+constexpr const char* kSortList[] = {N_("Sort by name"), N_("Sort by size"), N_("Sort by rent"), N_("Sort by bid"),
+                                     N_("Sort by auction end")};
 constexpr int kClockStepMs = 10'000;  // by which the time left of auctions follows
 
 /// In the order of HouseAction.
@@ -28,19 +29,20 @@ constexpr struct {
   const char* text;
 } kSummaries[] = {
     {Result::kBid, Result::kDone, HouseAction::Bid,
-     "Your bid was successfull. You are currently holding the highest bid."},
+     N_("Your bid was successfull. You are currently holding the highest bid.")},
     {Result::kBid, Result::kTooPoor, HouseAction::Bid,
-     "Bid failed.\nYour character's bank acocunt balance is too low to pay the bid and the rent for the first month."},
-    {Result::kMoveOut, Result::kDone, HouseAction::MoveOut, "You have sucessfully iniated your move out."},
+     N_("Bid failed.\nYour character's bank acocunt balance is too low to pay the bid and the rent for the first "
+        "month.")},
+    {Result::kMoveOut, Result::kDone, HouseAction::MoveOut, N_("You have sucessfully iniated your move out.")},
     {Result::kTransfer, Result::kDone, HouseAction::Transfer,
-     "You have sucessfully initiated the transfer of your house."},
+     N_("You have sucessfully initiated the transfer of your house.")},
     {Result::kTransfer, Result::kNoSuchCharacter, HouseAction::Transfer,
-     "Setting up a house transfer failed.\nA character with this name does not exist."},
+     N_("Setting up a house transfer failed.\nA character with this name does not exist.")},
     {Result::kCancel, Result::kDone, HouseAction::CancelTransfer,
-     "You have sucessfully cancelled the transfer. You will keep the house."},
-    {Result::kAccept, Result::kDone, HouseAction::AcceptTransfer, "You have sucessfully accepted the transfer."},
+     N_("You have sucessfully cancelled the transfer. You will keep the house.")},
+    {Result::kAccept, Result::kDone, HouseAction::AcceptTransfer, N_("You have sucessfully accepted the transfer.")},
     {Result::kReject, Result::kDone, HouseAction::RejectTransfer,
-     "You jected the house transfer sucessfully. The old owner will keep the house."}};
+     N_("You jected the house transfer sucessfully. The old owner will keep the house.")}};
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/tab/items/item_catalog.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "modules/game_cyclopedia/item_values.h"
 #include "modules/gamelib/amounts.h"
@@ -13,33 +14,33 @@ namespace {
 constexpr int kUnsorted = 31, kAllWeapons = 1000;
 
 constexpr ItemCategory kCategories[] = {
-    {1, "Armors"},
-    {2, "Amulets"},
-    {3, "Boots"},
-    {4, "Containers"},
-    {24, "Creature Products"},
-    {5, "Decoration"},
-    {6, "Food"},
-    {30, "Gold"},
-    {7, "Helmets and Hats"},
-    {8, "Legs"},
-    {9, "Others"},
-    {10, "Potions"},
-    {25, "Quivers"},
-    {11, "Rings"},
-    {12, "Runes"},
-    {13, "Shields"},
-    {26, "Soul Cores"},
-    {14, "Tools"},
-    {kUnsorted, "Unsorted"},
-    {15, "Valuables"},
-    {16, "Weapons: Ammo"},
-    {17, "Weapons: Axe"},
-    {18, "Weapons: Clubs"},
-    {19, "Weapons: Distance"},
-    {20, "Weapons: Swords"},
-    {21, "Weapons: Wands"},
-    {kAllWeapons, "Weapons: All"},
+    {1, N_("Armors")},
+    {2, N_("Amulets")},
+    {3, N_("Boots")},
+    {4, N_("Containers")},
+    {24, N_("Creature Products")},
+    {5, N_("Decoration")},
+    {6, N_("Food")},
+    {30, N_("Gold")},
+    {7, N_("Helmets and Hats")},
+    {8, N_("Legs")},
+    {9, N_("Others")},
+    {10, N_("Potions")},
+    {25, N_("Quivers")},
+    {11, N_("Rings")},
+    {12, N_("Runes")},
+    {13, N_("Shields")},
+    {26, N_("Soul Cores")},
+    {14, N_("Tools")},
+    {kUnsorted, N_("Unsorted")},
+    {15, N_("Valuables")},
+    {16, N_("Weapons: Ammo")},
+    {17, N_("Weapons: Axe")},
+    {18, N_("Weapons: Clubs")},
+    {19, N_("Weapons: Distance")},
+    {20, N_("Weapons: Swords")},
+    {21, N_("Weapons: Wands")},
+    {kAllWeapons, N_("Weapons: All")},
 };
 
 /// The one trader who travels.

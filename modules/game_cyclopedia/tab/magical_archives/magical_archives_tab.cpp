@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/tab/magical_archives/magical_archives_tab.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_spelllist/spell_details.h"
@@ -11,19 +12,19 @@ namespace {
 
 using game_spelllist::SpellDetails;
 
-constexpr std::pair<const char*, int> kVocations[] = {{"All Vocations", 0}, {"Sorcerer", 1}, {"Druid", 2},
-                                                      {"Paladin", 3},       {"Knight", 4},   {"Monk", 9}};
+constexpr std::pair<const char*, int> kVocations[] = {{N_("All Vocations"), 0}, {N_("Sorcerer"), 1}, {N_("Druid"), 2},
+                                                      {N_("Paladin"), 3},       {N_("Knight"), 4},   {N_("Monk"), 9}};
 
 constexpr struct {
   const char *id, *caption;
   std::string SpellDetails::*value;
-} kRows[] = {{"RowVocation", "Vocation", &SpellDetails::vocation},
-             {"RowGroup", "Group", &SpellDetails::group},
-             {"RowType", "Type", &SpellDetails::type},
-             {"RowCooldown", "Cooldown", &SpellDetails::cooldown},
-             {"RowLevel", "Level", &SpellDetails::level},
-             {"RowMana", "Mana / Soul", &SpellDetails::mana},
-             {"RowPremium", "Premium", &SpellDetails::premium}};
+} kRows[] = {{"RowVocation", N_("Vocation"), &SpellDetails::vocation},
+             {"RowGroup", N_("Group"), &SpellDetails::group},
+             {"RowType", N_("Type"), &SpellDetails::type},
+             {"RowCooldown", N_("Cooldown"), &SpellDetails::cooldown},
+             {"RowLevel", N_("Level"), &SpellDetails::level},
+             {"RowMana", N_("Mana / Soul"), &SpellDetails::mana},
+             {"RowPremium", N_("Premium"), &SpellDetails::premium}};
 
 void showIcon(Widget& icon, const Spell& spell) {
   icon.change(&Looks::image, Image::load(defaultSpellProfile().iconFile));
