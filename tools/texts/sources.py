@@ -6,10 +6,13 @@ import re
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 FOLDERS = ("client", "data", "engine", "mods", "modules", "rules")
 # Not the client's own windows: tests, examples, the bot's script sets, and what runs on a server.
-LEFT_OUT = re.compile(r"_(test|bench|fuzz)\.|/(test_\w+\.\w+$|set_tests/|default_configs/|serverSIDE/)|^data/(docs|locales)/")
+LEFT_OUT = re.compile(r"_(test|bench|fuzz)\.|/test_\w+\.\w+$|/(set_tests|default_configs|serverSIDE|docs|locales)/")
+# No window asks for these, but players' scripts do.
+FOR_SCRIPTS = ("%d of experience per hour",)
 
 STRING = r'"(?:[^"\\\n]|\\.)*"'
-CPP_TOKEN = re.compile(rf"""//.*|/\*[\s\S]*?\*/|R"(\w*)\([\s\S]*?\)\1"|{STRING}|\d[\w']*|'(?:[^'\\]|\\.)+'|\w+|[=!]=|\S""")
+CPP_TOKEN = re.compile(
+    rf"""//.*|/\*[\s\S]*?\*/|R"(\w*)\([\s\S]*?\)\1"|{STRING}|\d[\w']*|'(?:[^'\\]|\\.)+'|\w+|[=!]=|\S""")
 LUA_TOKEN = re.compile(rf"""--.*|{STRING}|'(?:[^'\\\n]|\\.)*'|\w+|[=~]=|\.\.|\S""")
 CPP_ESCAPE = re.compile(r"\\(x[0-9a-fA-F]+|[0-7]{1,3}|.)")
 LUA_ESCAPE = re.compile(r"\\(x[0-9a-fA-F]{2}|[0-9]{1,3}|.)")
@@ -19,13 +22,12 @@ LAYOUT_FIELD = re.compile(r"^ *&?caption: *(.+?) *$", re.M)
 
 
 def unescape(literal, is_cpp):
-    """The text of a quoted literal, one character for each of its bytes."""
+    """The text of a quoted literal."""
     def character(match):
         code = match[1]
-        if code[0] == "x":
-            return chr(int(code[1:], 16))
-        if code.isdigit():
-            return chr(int(code, 8 if is_cpp else 10))
+        if code[0] == "x" or code.isdigit():
+            byte = int(code[1:], 16) if code[0] == "x" else int(code, 8 if is_cpp else 10)
+            return bytes([byte]).decode("cp1252", "replace")
         return {"n": "\n", "t": "\t", "r": "\r"}.get(code, code)
     return (CPP_ESCAPE if is_cpp else LUA_ESCAPE).sub(character, literal[1:-1])
 
@@ -85,9 +87,9 @@ def source_files():
 
 def gather():
     """From each text to the first file that asks for it, in the order of the sources."""
-    found = {}
+    found = dict.fromkeys(FOR_SCRIPTS, "scripts")
     for path in sorted(source_files()):
-        with open(os.path.join(ROOT, path), encoding="latin-1") as file:
+        with open(os.path.join(ROOT, path), encoding="cp1252", errors="replace") as file:
             for _, text in sorted(texts_in(path, file.read())):
                 if re.search("[A-Za-z]", text):
                     found.setdefault(text, path)

@@ -88,7 +88,7 @@ def add(language):
 def write_list(target):
     """An unchanged list is not written again, so that it is not compiled again."""
     texts = "".join(f"      {quoted(text)},\n" for text in in_order(sources.gather()))
-    texts = re.sub("[\x80-\xff]", lambda match: f"\\{ord(match[0]):o}", texts).replace("??", "?\\?")
+    texts = "".join(chr(byte) if byte < 128 else f"\\{byte:o}" for byte in texts.encode("cp1252", "replace"))
     code = f"""#include "modules/client_locales/needed_translations.h"
 
 std::span<const std::string_view> qn::client_locales::neededTranslations() {{

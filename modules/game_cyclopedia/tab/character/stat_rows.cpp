@@ -177,7 +177,7 @@ std::string percentText(double fraction) {
 std::string augmentText(const event::Augment& augment) {
   const auto* known = std::ranges::find(kAugmentTypes, augment.type, &AugmentType::type);
   if (known == std::end(kAugmentTypes))
-    return fmt::format(N_("+{:.1f} {}"), augment.value, tr("Augment Type %d", augment.type));
+    return fmt::format("+{:.1f} {}", augment.value, tr("Augment Type %d", augment.type));
   const std::string amount = known->isPercent ? numberText(percentOf(augment.value)) + "%"
                                               : fmt::format("{:.1f}{}", augment.value, known->suffix);
   return known->sign + amount + " " + tr(known->name);

@@ -13,9 +13,9 @@ namespace {
 
 using Result = event::HouseActionResult;
 
-constexpr const char* kStateList[] = {N_("All States"), N_("Auctioned"), N_("Rented")};
-constexpr const char* kSortList[] = {N_("Sort by name"), N_("Sort by size"), N_("Sort by rent"), N_("Sort by bid"),
-                                     N_("Sort by auction end")};
+constexpr const char* kStateList[] = {"All States", "Auctioned", "Rented"};
+constexpr const char* kSortList[] = {"Sort by name", "Sort by size", "Sort by rent", "Sort by bid",
+                                     "Sort by auction end"};
 constexpr int kClockStepMs = 10'000;  // by which the time left of auctions follows
 
 /// In the order of HouseAction.
