@@ -9,13 +9,13 @@ storage.dropper = Forms.withDefaults(storage.dropper,
 local config = storage.dropper
 
 setDefaultTab("Tools")
-local panel = Forms.toolPanel("dropper", tr("Dropper"), config)
+local panel = Forms.toolPanel("dropper", "Dropper", config)
 local lists = UI.createWidget("DropperLists")
 for _, list in ipairs({{"Trash:", "trashItems"}, {"Use:", "useItems"}, {"Drop if below 150 cap:", "capItems"}}) do
-  UI.Label(tr(list[1]), lists)
+  UI.Label(list[1], lists)
   Forms.itemList(config, list[2], lists)
 end
-panel.settings:setText(tr("Edit"))
+panel.settings:setText("Edit")
 panel.settings.onClick = function() lists:setVisible(not lists:isShown()) end
 
 local function handle(list, action)

@@ -21,7 +21,7 @@ for i = #config.rules, 1, -1 do
 end
 
 setDefaultTab("HP")
-Forms.toolPanel("EquipperPanel", tr("EQ Manager"), config, Ulvane.createEquipWindow(config))
+Forms.toolPanel("EquipperPanel", "EQ Manager", config, Ulvane.createEquipWindow(config))
 
 local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_FROM end
 

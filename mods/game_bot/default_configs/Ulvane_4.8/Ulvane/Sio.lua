@@ -37,7 +37,7 @@ Forms.bindText(ui.customSpellName, config, "customSpellName")
 Forms.bindItem(ui.itemId, config, "id")
 
 setDefaultTab("Main")
-Forms.toolPanel("advancedFriendHealer", tr("Friend Healer"), config, window)
+Forms.toolPanel("advancedFriendHealer", "Friend Healer", config, window)
 
 local function isPatient(creature)
   if not creature:isPlayer() or creature:isLocalPlayer() or creature:getHealthPercent() > config.minFriendHp then

@@ -31,7 +31,7 @@ local panels = {window.list, window.settingsList}
 
 local button = Forms.toolPanel("alarms", tr("Alarms"), config, window).settings
 button:setId("alerts")
-button:setText(tr("Edit"))
+button:setText("Edit")
 
 function addAlarm(id, caption, default, kind, panel, tooltip)
   config[id] = Forms.withDefaults(config[id], kind == TICK and {} or {value = default})

@@ -94,7 +94,7 @@ local function lightWhileOpen(button, window)
   modules.game_bot.connect(window, {onVisibilityChange = function() button:setOn(window:isShown()) end})
 end
 
-local mainWindow = createWindow("MainAnalyzerWindow", tr("Analyzers"))
+local mainWindow = createWindow("MainAnalyzerWindow", "Analyzers")
 Hunt.buttons = mainWindow.contentsPanel
 
 for _, entry in ipairs(WINDOWS) do

@@ -8,7 +8,7 @@ setDefaultTab("HP")
 dofile("/Ulvane/parts/food_spell.lua")
 
 if type(storage.foodItems) ~= "table" then storage.foodItems = DEFAULT_FOOD end
-UI.Label(tr("Eatable items:"))
+UI.Label("Eatable items:")
 Forms.itemList(storage, "foodItems")
 
 macro(15000, "Eat Food", function()

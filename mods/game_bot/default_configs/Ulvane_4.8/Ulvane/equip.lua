@@ -12,7 +12,7 @@ if type(storage.autoEquip) ~= "table" then storage.autoEquip = {} end
 local entries = storage.autoEquip
 
 setDefaultTab("HP")
-UI.Label(tr("Auto equip"))
+UI.Label("Auto equip")
 for i, default in ipairs(DEFAULTS) do
   entries[i] = entries[i] or default
   UI.TwoItemsAndSlotPanel(entries[i])

@@ -43,7 +43,7 @@ config.conditions = Forms.withDefaults(config.conditions, {knights = true, palad
   sorcerers = false, monks = true, party = true, guild = false, friends = false})
 
 setDefaultTab("Main")
-Forms.toolPanel("newHealer", tr("Friend Healer"), config, Ulvane.createHealerWindow(config))
+Forms.toolPanel("newHealer", "Friend Healer", config, Ulvane.createHealerWindow(config))
 
 local function setting(place) return config.settings[place].value end
 

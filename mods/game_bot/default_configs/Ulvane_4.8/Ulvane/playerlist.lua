@@ -78,8 +78,8 @@ local function addRow(page, playerName)
   row.onMouseRelease = function(_, point, button)
     if button ~= RIGHT_BUTTON or rootWidget:widgetAt(point) ~= row then return false end
     local menu = Forms.menu()
-    menu:addOption(tr("Check Player"), function() openCharacterPage(playerName) end)
-    menu:addOption(tr("Copy Name"), function() g_window.setClipboardText(playerName) end)
+    menu:addOption("Check Player", function() openCharacterPage(playerName) end)
+    menu:addOption("Copy Name", function() g_window.setClipboardText(playerName) end)
     menu:display(point)
     return true
   end
@@ -119,7 +119,7 @@ for _, tab in ipairs(TABS) do
   local page = {names = config[tab.key], list = panel:childById("list"), edit = panel:childById("name")}
   pages[tab.key] = page
   panel:setId(tab.caption .. "Tab")
-  ui.tmpTabBar:addTab(tr(tab.caption), panel):applyAttributes({["$checked"] = {color = tab.color}})
+  ui.tmpTabBar:addTab(tab.caption, panel):applyAttributes({["$checked"] = {color = tab.color}})
   for _, playerName in ipairs(page.names) do addRow(page, playerName) end
   panel.add.onClick = function() addTypedNames(page) end
 end

@@ -4,7 +4,7 @@ if not modules.game_minimap then return end
 
 modules.game_bot.connect(modules.game_minimap.getMiniMapUi(), {
   onMenuOpen = function(menu, position)
-    menu:addOption(tr("Add CaveBot GoTo"), function()
+    menu:addOption("Add CaveBot GoTo", function()
       CaveBot.addAction("goto", CaveBot.positionText(position), true)
       CaveBot.save()
     end)

@@ -64,7 +64,7 @@ function Settings.add(id, title, defaultValue)
   end
   local row = UI.createWidget(kind.style, Settings.ui)
   row:setId(id)
-  row.title:setText(tr(title) .. ":")
+  row.title:setText(title .. ":")
   Settings.default_values[id] = defaultValue
   Settings.value_setters[id] = kind.bind(id, row.value)
   Settings.value_setters[id](defaultValue)

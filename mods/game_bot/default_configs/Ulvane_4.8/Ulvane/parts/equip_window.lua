@@ -23,7 +23,7 @@ local function setUpBosses(ui, bosses)
   local function showBosses(on)
     ui.bossPanel:setVisible(on)
     ui.listPanel:setVisible(not on)
-    ui.bossList:setText(on and tr("Rule List") or tr("Boss List"))
+    ui.bossList:setText(on and "Rule List" or "Boss List")
   end
   ui.bossList.onClick = function() showBosses(ui.listPanel:isShown()) end
   return function()
@@ -50,7 +50,7 @@ function Ulvane.createEquipWindow(config)
   local function explainSaving()
     local name = ui.profileName:getText()
     local replaces = placeOf(rules, name) ~= nil
-    ui.add:setText(replaces and tr("Overwrite") or tr("Add Rule"))
+    ui.add:setText(replaces and "Overwrite" or "Add Rule")
     ui.add:setTooltip((replaces and "Overwrite existing rule named: " or "Add new rule to the list: ") .. name:lower())
   end
 

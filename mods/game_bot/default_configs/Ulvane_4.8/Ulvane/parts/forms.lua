@@ -62,7 +62,7 @@ function Forms.twoPages(button, rulesPage, settingsPage)
   local function turn(toSettings)
     for _, widget in ipairs(rulesPage) do widget:setVisible(not toSettings) end
     for _, widget in ipairs(settingsPage) do widget:setVisible(toSettings) end
-    button:setText(toSettings and tr("Back") or tr("Settings"))
+    button:setText(toSettings and "Back" or "Settings")
   end
   button.onClick = function() turn(rulesPage[1]:isShown()) end
   turn(false)

@@ -80,7 +80,7 @@ local function addSetting(setting, box)
 end
 
 local function offerFormula(row, action)
-  row:setTooltip(tr("Double click to set spell formula."))
+  row:setTooltip("Double click to set spell formula.")
   row.onTextChange = function(_, text) action.name = text end
   row.onDoubleClick = function()
     Forms.showSoon(UI.SinglelineEditorWindow(row:getText(),
