@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include "modules/game_taskboard/preferred_slots.h"
+
 namespace qn::game_taskboard {
 namespace {
 
@@ -30,8 +32,8 @@ void addTables(Constants& all) {
 
 Constants allConstants() {
   Constants all = {
-      {"PREFERRED_UNLOCK_COST", toValue(std::map<int, int>{{2, 300}, {3, 600}, {4, 900}, {5, 1200}})},
-      {"PREFERRED_SLOT_ASSIGN_COST", 10},
+      {"PREFERRED_UNLOCK_COST", toValue(kUnlockCosts)},
+      {"PREFERRED_SLOT_ASSIGN_COST", kAssignCost},
       {"REROLL_TOKEN_CAP", kRerollTokenCap},
       {"SHOP_BONUS_DEFAULTS",
        Record{{"title", kBonusTitle}, {"description", kBonusDescription}, {"image", picturePath(kBonusPicture)}}},

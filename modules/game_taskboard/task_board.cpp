@@ -92,9 +92,9 @@ void TaskBoardController::selectTab(int tab) {
 }
 
 void TaskBoardController::askOne(const std::string& title, const std::string& text, std::function<void()> yes,
-                                 Widget* window, const std::string& no) {
+                                 Widget* window, const std::string& no, const std::string& yesText) {
   if (question_) question_->destroy();
-  MessageBox& box = ask(title, text, {{tr("Yes"), std::move(yes)}, {no}});
+  MessageBox& box = ask(title, text, {{yesText, std::move(yes)}, {no}});
   question_ = &box;
   endWith(window ? window : hasUi() ? &ui() : nullptr, box);
 }

@@ -41,7 +41,7 @@ class TaskBoardController : public Controller {
   /// The module's one question, with "Yes" and "Cancel" or another refusal. It takes the place of the one before, and
   /// ends unanswered with the window that it belongs to (none: the board's) and with the game. Texts are translated.
   void askOne(const std::string& title, const std::string& text, std::function<void()> yes, Widget* window = nullptr,
-              const std::string& no = tr("Cancel"));
+              const std::string& no = tr("Cancel"), const std::string& yesText = tr("Yes"));
 
   KillTracker& tracker() const { return *tracker_; }
 

@@ -228,6 +228,14 @@ local rows = {
     goToStreet()
   end},
   {name = "server-question", id = "modalDialog", confirm = "Go", open = function() greet("Brother Anselm", 1099, 1079, "trip") end},
+  {name = "vocations", id = "tutorialWindow", from = 1521, character = "Tam", ownKeys = true,
+   open = function() greet("Brother Anselm", 1099, 1079, "vocation") end,
+   close = function() modules.game_tutorial.hide() end},
+  {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
+    goTo(1107, 1091)
+    drive.click(at(1107, 1090), "Ctrl")
+    drive.click(beside(0))
+  end},
   {name = "offline-training", id = "offlineTrainingWindow", from = 1524, open = function()
     goTo(1097, 1092)
     use(at(1097, 1091))
@@ -256,6 +264,11 @@ local rows = {
   {name = "kill-tasks", id = "tasksWindow", open = click("taskButton")},
   {name = "prey", id = "preyWindow", from = 1100, open = click("preyButton")},
   {name = "task-board", id = "taskBoardWindow", from = 1512, character = "Linnet", open = click("taskHuntButton")},
+  {name = "preferred-list", id = "preferredWindow", parent = "task-board", open = function(board)
+    drive.click(part(board, "tabDaily"))
+    drive.pause(100)
+    drive.click(part(board, "preferredListButton"))
+  end},
   {name = "highscores", id = "highscoreWindow", from = 1310, open = click("highscore")},
   {name = "compendium", id = "compendiumWindow", from = 1310, open = click("compendiumButton")},
   {name = "blessings", id = "blessingsWindow", from = 1000, open = function()
