@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/graphics/driver_time.h"
 #include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/painter.h"
 
 namespace qn {
 
@@ -16,6 +17,12 @@ namespace {
 /// Rect::intersects, for loops over thousands.
 bool touch(const Rect& a, const Rect& b) {
   return a.x < b.right() && b.x < a.right() && a.y < b.bottom() && b.y < a.bottom();
+}
+
+/// These vertices of those that were sent.
+void drawSent(std::size_t first, std::size_t end) {
+  glDrawElements(GL_TRIANGLES, static_cast<int>((end - first) / 4 * 6), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(first / 4 * 6 * sizeof(std::uint32_t)));
 }
 
 }  // namespace
@@ -133,23 +140,23 @@ void Renderer::redraw(const Framebuffer& picture, std::span<const Rect> damage, 
     totals_.pixels += rect.width * rect.height;
   }
 
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(chosen_.size() * sizeof(Vertex)), chosen_.data(),
-               GL_STREAM_DRAW);
-  needIndices(chosen_.size() / 4);
+  sendChosen();
   const Call* before = nullptr;
   for (const Call& call : calls_) {
     if (!before || before->batch != call.batch || before->need != call.need)
       programs_.use(*call.batch, call.need, picture.size(), time);
     before = &call;
     clipTo(call.clip);
-    glDrawElements(GL_TRIANGLES, static_cast<int>((call.end - call.first) / 4 * 6), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(call.first / 4 * 6 * sizeof(std::uint32_t)));
+    drawSent(call.first, call.end);
     ++totals_.calls;
   }
   glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::needIndices(std::size_t quads) {
+void Renderer::sendChosen() {
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(chosen_.size() * sizeof(Vertex)), chosen_.data(),
+               GL_STREAM_DRAW);
+  const std::size_t quads = chosen_.size() / 4;
   if (quads <= indexedQuads_) return;
   indexedQuads_ = std::max(quads, indexedQuads_ * 2);
   std::vector<std::uint32_t> indices;
@@ -171,9 +178,26 @@ bool Renderer::copyToWindow(bool isIntact) {
   DriverTime measured;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_->name_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  for (const Rect& rect : damage)  // a window's first row is its lowest
-    glBlitFramebuffer(rect.x, rect.y, rect.right(), rect.bottom(), rect.x, size.height - rect.y, rect.right(),
-                      size.height - rect.bottom(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  // A blit is cheaper for each pixel, and quads for each piece. A window's first row is its lowest.
+  constexpr int kWorthABlit = 100 * 100;
+  chosen_.clear();
+  Painter painter(chosen_);
+  painter.setSmooth(false);
+  for (const Rect& rect : damage) {
+    if (rect.width * rect.height >= kWorthABlit) {
+      glBlitFramebuffer(rect.x, rect.y, rect.right(), rect.bottom(), rect.x, size.height - rect.y, rect.right(),
+                        size.height - rect.bottom(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    } else {
+      painter.setClip(rect);
+      painter.region(target_->region(), {0, 0, size.width, size.height});
+    }
+  }
+  if (chosen_.empty()) return true;
+  for (Vertex& vertex : chosen_) vertex.y = static_cast<float>(size.height) - vertex.y;
+  glViewport(0, 0, size.width, size.height);
+  sendChosen();
+  programs_.use({.atlas = &target_->atlas_, .page = target_->region().page}, Programs::Need::Pictures, size, 0);
+  drawSent(0, chosen_.size());
   return true;
 }
 

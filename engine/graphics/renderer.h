@@ -58,7 +58,7 @@ class Renderer {
   void update(Framebuffer& picture, std::int64_t time);
   void chooseQuads(const Framebuffer& picture, std::span<const Rect> damage);
   void redraw(const Framebuffer& picture, std::span<const Rect> damage, std::int64_t time);
-  void needIndices(std::size_t quads);
+  void sendChosen();
 
   Programs programs_;
   unsigned vertexArray_ = 0, vertices_ = 0, indices_ = 0;
