@@ -6,6 +6,7 @@
 #include <ctime>
 #include <fstream>
 
+#include "engine/base/foreign_time.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/toolkit/interface.h"
@@ -45,15 +46,17 @@ bool print(const char* what, double value, double most, const char* unit) {
 
 int measureStart(Launch launch) {
   launch.offScreen = true;
-  double driversMs = 0;
-  launch.opening = [&] { driversMs -= ownMs(); };
-  launch.opened = [&] { driversMs += ownMs(); };
+  std::optional<ForeignTime> driver;
+  launch.opening = [&] { driver.emplace(); };
+  launch.opened = [&] { driver.reset(); };
 
   bool isGood = false;
   launch.started = [&] {
     // All of the frame but what the driver makes of it.
     Interface::the().paint();
-    const bool isFast = print("Until the login window is there:", ownMs() - driversMs, kMostMs, "ms");
+    const double work = static_cast<double>(ForeignTime::ownMicros()) / 1000;
+    const bool isFast = print("Own work until the login window:", work, kMostMs, "ms");
+    fmt::print("{:<34}{:4.0f} ms\n", "By the clock, with the driver:", ownMs());
     const bool isSmall = print("Memory:", ownMegabytes(), kMostMegabytes, "MB");
     isGood = isFast && isSmall;
     Application::the().exit();

@@ -4,7 +4,7 @@
 
 namespace qn {
 
-/// Starts the client off screen until its login window is painted, prints how long that took and how much memory it
+/// Starts the client off screen until its login window is painted, prints how much work that was and how much memory it
 /// needs beside what we allow ourselves, and ends. The result is 1 when it is too much. The time of the graphics driver
 /// is left out: where there is no graphics card, that is a whole compiler.
 int measureStart(Launch launch);

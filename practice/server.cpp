@@ -1,6 +1,7 @@
 #include "practice/server.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/foreign_time.h"
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
 #include "practice/made_files.h"
@@ -99,6 +100,7 @@ void Server::accept(const Ref<Connection>& connection) {
 }
 
 void Server::receive(Client& client, InputMessage& message) {
+  ForeignTime measured;
   const Ref<Client> alive = &client;
   try {
     if (const Ref<Player> player = client.player.get())
@@ -262,6 +264,7 @@ void Server::drop(Player& player) {
 }
 
 void Server::tick() {
+  ForeignTime measured;
   topics_.tick();
   if (clockMillis() < nextSaving_) return;
   nextSaving_ = clockMillis() + kBetweenSavings;

@@ -1,6 +1,9 @@
 #include "engine/graphics/atlas.h"
 
+#include <SDL.h>
 #include <epoxy/gl.h>
+
+#include "engine/base/foreign_time.h"
 
 namespace qn {
 
@@ -17,12 +20,17 @@ std::vector<std::uint8_t> premultiplied(const std::uint8_t* rgba, std::size_t co
   return out;
 }
 
-unsigned newTexture(Size size, int layers) {
+bool isOpaque(const std::uint8_t* rgba, std::size_t count) {
+  std::uint8_t least = 255;
+  for (std::size_t i = 0; i < count; ++i) least &= rgba[i * 4 + 3];
+  return least == 255;
+}
+
+unsigned newTexture(Size size, int layers, const std::uint8_t* pixels = nullptr) {
   unsigned texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size.width, size.height, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               nullptr);
+  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size.width, size.height, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -61,7 +69,7 @@ Region Atlas::place(Size size) {
     return region;
   }
   // The lowest shelf that fits without wasting much; else a new one.
-  for (int attempt = 0;; ++attempt) {
+  for (;;) {
     Shelf* best = nullptr;
     std::size_t bestPage = 0;
     for (std::size_t i = 0; i < pages_.size(); ++i)
@@ -88,13 +96,18 @@ Region Atlas::place(Size size) {
 
 Region Atlas::add(Size size, const std::uint8_t* rgba) {
   if (size.isEmpty() || size.width > 0xFFFF || size.height > 0xFFFF) return {};
+  const std::size_t count = static_cast<std::size_t>(size.width) * size.height;
   Region region;
   if (size.width > pageSize_ || size.height > pageSize_ || size.width * size.height > pageSize_ * pageSize_ / 4) {
+    if (SDL_GL_GetCurrentContext() && isOpaque(rgba, count)) {  // megabytes that need no copy
+      ForeignTime measured;
+      return addOwn({newTexture(size, 1, rgba), size});
+    }
     region = addOwn({0, size});
   } else {
     region = place(size);
   }
-  pending_.push_back({region, premultiplied(rgba, static_cast<std::size_t>(size.width) * size.height)});
+  pending_.push_back({region, premultiplied(rgba, count)});
   return region;
 }
 

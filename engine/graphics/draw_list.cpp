@@ -4,38 +4,49 @@
 
 namespace qn {
 
+namespace {
+
+/// The pixels that a quad may touch along one axis: the first, and how many.
+template <float Vertex::*axis>
+std::pair<int, int> spanOf(const Vertex* quad, float scale, int size) {
+  const auto inside = [&](float units) { return std::min(std::max(0.f, units * scale), static_cast<float>(size)); };
+  const float a = quad[0].*axis, b = quad[1].*axis, c = quad[2].*axis, d = quad[3].*axis;
+  // A pixel is drawn when its middle is covered; the margin allows for rounding.
+  const auto first = static_cast<int>(inside(std::min(std::min(a, b), std::min(c, d))) + 0.25f);
+  return {first, static_cast<int>(inside(std::max(std::max(a, b), std::max(c, d))) + 0.75f) - first};
+}
+
+}  // namespace
+
 void DrawList::restart(Color color) {
   ground = color;
   quads.clear();
+  areas.clear();
   batches.clear();
 }
 
-void DrawList::add(std::span<const Vertex> more, Atlas& atlas, float scale, bool multiplies) {
-  const std::size_t first = quads.size();
-  quads.insert(quads.end(), more.begin(), more.end());
+void DrawList::add(std::span<const Vertex> more, Atlas& atlas, float scale, bool multiplies, Size picture) {
   Batch* batch = nullptr;
-  for (std::size_t at = first; at + 3 < quads.size(); at += 4) {
-    const Vertex& quad = quads[at];
+  const Vertex* uncopied = more.data();
+  const Vertex* const end = more.data() + more.size() / 4 * 4;
+  for (const Vertex* quad = more.data(); quad != end; quad += 4) {
+    const auto [left, width] = spanOf<&Vertex::x>(quad, scale, picture.width);
+    const auto [top, height] = spanOf<&Vertex::y>(quad, scale, picture.height);
+    if (width <= 0 || height <= 0) {
+      if (uncopied != quad) quads.insert(quads.end(), uncopied, quad);
+      uncopied = quad + 4;
+      continue;
+    }
+    const std::size_t at = areas.size() * 4;
+    areas.push_back({left, top, width, height});
     // A plain quad fits to any texture.
-    const int page = quad.flags & Vertex::Plain ? -1 : Atlas::isOwnTexture(quad.page) ? quad.page : 0;
-    if (!batch || batch->shader != quad.shader || (page >= 0 && batch->page >= 0 && page != batch->page))
-      batch = &batches.emplace_back(Batch{at, at, &atlas, page, quad.shader, multiplies, scale});
+    const int page = quad->flags & Vertex::Plain ? -1 : Atlas::isOwnTexture(quad->page) ? quad->page : 0;
+    if (!batch || batch->shader != quad->shader || (page >= 0 && batch->page >= 0 && page != batch->page))
+      batch = &batches.emplace_back(Batch{at, at, &atlas, page, quad->shader, multiplies, scale});
     batch->page = std::max(batch->page, page);
     batch->end = at + 4;
   }
-}
-
-Rect pixelsOf(const Vertex* quad, float scale, Size target) {
-  const auto along = [&](float Vertex::*axis, int size) {
-    const auto inside = [&](float units) { return std::min(std::max(0.f, units * scale), static_cast<float>(size)); };
-    const float low = inside(std::min(std::min(quad[0].*axis, quad[1].*axis), std::min(quad[2].*axis, quad[3].*axis)));
-    const float high = inside(std::max(std::max(quad[0].*axis, quad[1].*axis), std::max(quad[2].*axis, quad[3].*axis)));
-    // A pixel is drawn when its middle is covered; the margin allows for rounding.
-    return std::pair(static_cast<int>(low + 0.25f), static_cast<int>(high + 0.75f));
-  };
-  const auto [left, right] = along(&Vertex::x, target.width);
-  const auto [top, bottom] = along(&Vertex::y, target.height);
-  return {left, top, right - left, bottom - top};
+  quads.insert(quads.end(), uncopied, end);
 }
 
 bool isUpright(const Vertex* quad) {

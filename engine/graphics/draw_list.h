@@ -22,14 +22,14 @@ struct DrawList {
 
   Color ground;
   Quads quads;
+  std::vector<Rect> areas;  // for each quad, the pixels that it may touch
   std::vector<Batch> batches;
 
   void restart(Color color);
-  void add(std::span<const Vertex> more, Atlas& atlas, float scale, bool multiplies);
+  /// Leaves out those that touch no pixel of a picture of this size.
+  void add(std::span<const Vertex> more, Atlas& atlas, float scale, bool multiplies, Size picture);
 };
 
-/// The pixels of a target of this size that a quad may touch.
-Rect pixelsOf(const Vertex* quad, float scale, Size target);
 /// Whether its sides, and those of its picture, run along the axes.
 bool isUpright(const Vertex* quad);
 

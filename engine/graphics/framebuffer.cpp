@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/graphics/driver_time.h"
+#include "engine/base/foreign_time.h"
 
 namespace qn {
 
@@ -18,7 +18,7 @@ std::vector<Framebuffer*>& all() {
 }  // namespace
 
 Framebuffer::Framebuffer(Atlas& atlas, Size pixels) : atlas_(atlas), edition_(atlas.edition()), size_(pixels) {
-  DriverTime measured;
+  ForeignTime measured;
   region_ = atlas.addTarget(pixels);
   glGenFramebuffers(1, &name_);
   glBindFramebuffer(GL_FRAMEBUFFER, name_);

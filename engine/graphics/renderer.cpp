@@ -6,7 +6,7 @@
 #include <cstddef>
 
 #include "engine/base/clock.h"
-#include "engine/graphics/driver_time.h"
+#include "engine/base/foreign_time.h"
 #include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/painter.h"
 
@@ -70,9 +70,9 @@ void Renderer::clear(Color color) {
 
 void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale) {
   if (quads.empty() || !target_) return;
-  target_->list_.add(quads, atlas, scale, isMultiplying_);
+  target_->list_.add(quads, atlas, scale, isMultiplying_, target_->size());
   target_->isBehind_ = true;
-  DriverTime measured;
+  ForeignTime measured;
   atlas.upload();
 }
 
@@ -109,8 +109,7 @@ void Renderer::chooseQuads(const Framebuffer& picture, std::span<const Rect> dam
     for (std::size_t at = batch.first; at < batch.end; at += 4) {
       const Vertex* quad = &picture.list_.quads[at];
       if (isRemoved && !(quad->flags & Vertex::Plain)) continue;
-      const Rect area = pixelsOf(quad, batch.scale, picture.size());
-      if (!area.isEmpty() && touch(area, around)) near.emplace_back(quad, area);
+      if (const Rect& area = picture.list_.areas[at / 4]; touch(area, around)) near.emplace_back(quad, area);
     }
     for (const Rect& rect : damage) {
       Call call{&batch, Programs::Need::Colors, rect, chosen_.size()};
@@ -126,7 +125,7 @@ void Renderer::chooseQuads(const Framebuffer& picture, std::span<const Rect> dam
 }
 
 void Renderer::redraw(const Framebuffer& picture, std::span<const Rect> damage, std::int64_t time) {
-  DriverTime measured;
+  ForeignTime measured;
   const auto clipTo = [](const Rect& rect) { glScissor(rect.x, rect.y, rect.width, rect.height); };
   glBindFramebuffer(GL_FRAMEBUFFER, picture.name_);
   glViewport(0, 0, picture.size().width, picture.size().height);
@@ -175,7 +174,7 @@ bool Renderer::copyToWindow(bool isIntact) {
   if (!keepsWindow_) damage = {{0, 0, size.width, size.height}};
   copied_ = target_->hashes_;
 
-  DriverTime measured;
+  ForeignTime measured;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_->name_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   // A blit is cheaper for each pixel, and quads for each piece. A window's first row is its lowest.
@@ -210,7 +209,7 @@ std::vector<std::uint8_t> Renderer::read(const Rect& part) {
   finish();
   DryDrawing::isOn = wasDry;
 
-  DriverTime measured;
+  ForeignTime measured;
   std::vector<std::uint8_t> pixels(static_cast<std::size_t>(area.width) * area.height * 4);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_->name_);
   glPixelStorei(GL_PACK_ALIGNMENT, 4);

@@ -64,11 +64,10 @@ void TileHashes::compute(const DrawList& list, Size pixels, std::int64_t time) {
     const Framebuffer* shown = Framebuffer::shownBy(batch);
     for (std::size_t at = batch.first; at < batch.end; at += 4) {
       const Vertex* quad = &list.quads[at];
-      const Rect area = pixelsOf(quad, batch.scale, pixels);
-      if (area.isEmpty()) continue;
+      const Rect& area = list.areas[at / 4];
       const bool isPlain = quad->flags & Vertex::Plain;
       add(area, hashOfQuad(quad, isPlain ? plain : textured));
-      if (shown && !isPlain) addShown(quad, batch.scale, shown->hashes());
+      if (shown && !isPlain) addShown(quad, area, batch.scale, shown->hashes());
     }
   }
 }
@@ -91,26 +90,24 @@ std::uint64_t TileHashes::hashOf(const Rect& pixels) const {
 }
 
 void TileHashes::add(const Rect& pixels, std::uint64_t hash) {
-  for (int y = pixels.y / kTile * kTile; y < pixels.bottom(); y += kTile) {
-    const int top = std::max(pixels.y - y, 0), bottom = std::min(pixels.bottom() - y, kTile);
+  const int right = pixels.right(), bottom = pixels.bottom();
+  for (int y = pixels.y / kTile * kTile; y < bottom; y += kTile) {
+    const bool coversRow = y >= pixels.y && y + kTile <= bottom;
     Tile* tile = &tiles_[y / kTile * columns_ + pixels.x / kTile];
-    for (int x = pixels.x / kTile * kTile; x < pixels.right(); x += kTile, ++tile) {
-      const int left = std::max(pixels.x - x, 0), right = std::min(pixels.right() - x, kTile);
-      if (right - left == kTile && bottom - top == kTile) {
-        tile->whole = mixed(tile->whole, hash);
-        continue;
-      }
+    for (int x = pixels.x / kTile * kTile; x < right; x += kTile, ++tile) {
+      if (coversRow && x >= pixels.x)
+        for (; x + kTile <= right; x += kTile, ++tile) tile->whole = mixed(tile->whole, hash);
+      if (x >= right) break;
       tile->parts = mixed(tile->parts + tile->whole, hash);  // with its place among the others
-      tile->left = std::min(tile->left, left);
-      tile->top = std::min(tile->top, top);
-      tile->right = std::max(tile->right, right);
-      tile->bottom = std::max(tile->bottom, bottom);
+      tile->left = std::min(tile->left, std::max(pixels.x - x, 0));
+      tile->top = std::min(tile->top, std::max(pixels.y - y, 0));
+      tile->right = std::max(tile->right, std::min(right - x, kTile));
+      tile->bottom = std::max(tile->bottom, std::min(bottom - y, kTile));
     }
   }
 }
 
-void TileHashes::addShown(const Vertex* quad, float scale, const TileHashes& shown) {
-  const Rect area = pixelsOf(quad, scale, pixels_);
+void TileHashes::addShown(const Vertex* quad, const Rect& area, float scale, const TileHashes& shown) {
   // A shader may look anywhere.
   if (quad->shader || (quad->flags & Vertex::Aligned) || !isUpright(quad))
     return add(area, shown.hashOf({0, 0, shown.pixels_.width, shown.pixels_.height}));

@@ -34,7 +34,7 @@ class TileHashes {
   std::uint64_t hashOf(const Rect& pixels) const;
   void add(const Rect& pixels, std::uint64_t hash);
   /// A quad that shows a framebuffer: each tile depends only on the part that it shows.
-  void addShown(const Vertex* quad, float scale, const TileHashes& shown);
+  void addShown(const Vertex* quad, const Rect& area, float scale, const TileHashes& shown);
 
   Size pixels_;
   int columns_ = 0, rows_ = 0;

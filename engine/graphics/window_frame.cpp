@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/graphics/driver_time.h"
+#include "engine/base/foreign_time.h"
 #include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/png.h"
@@ -79,7 +79,7 @@ void Window::Private::present() {
   const Probe probe(Work::Renderer, "swap");
   renderer->finish();
   if (DryDrawing::isOn || !renderer->copyToWindow(isShowing)) return;
-  DriverTime measured;
+  ForeignTime measured;
   SDL_GL_SwapWindow(handle);
   isShowing = true;
 }

@@ -72,10 +72,13 @@ int osDate(lua_State* L) {
 
 /// The interpreter's own libraries, without what reaches the system's files, commands or memory.
 void openLibraries(lua_State* L) {
-  const std::pair<const char*, lua_CFunction> libraries[] = {
-      {"", luaopen_base},         {LUA_TABLIBNAME, luaopen_table}, {LUA_STRLIBNAME, luaopen_string},
-      {LUA_MATHLIBNAME, luaopen_math}, {LUA_BITLIBNAME, luaopen_bit},   {LUA_JITLIBNAME, luaopen_jit},
-      {LUA_OSLIBNAME, luaopen_os}};
+  const std::pair<const char*, lua_CFunction> libraries[] = {{"", luaopen_base},
+                                                             {LUA_TABLIBNAME, luaopen_table},
+                                                             {LUA_STRLIBNAME, luaopen_string},
+                                                             {LUA_MATHLIBNAME, luaopen_math},
+                                                             {LUA_BITLIBNAME, luaopen_bit},
+                                                             {LUA_JITLIBNAME, luaopen_jit},
+                                                             {LUA_OSLIBNAME, luaopen_os}};
   for (auto [name, open] : libraries) {
     lua_pushcfunction(L, open);
     lua_pushstring(L, name);
@@ -112,20 +115,19 @@ void openLibraries(lua_State* L) {
 
 lua_State* newInterpreter() {
 #ifdef __SANITIZE_ADDRESS__
-  // The search for leaks must find the objects that only scripts hold, so it needs to see the interpreter's memory. Its
-  // compiler is off, since that keeps pointers that lead beside its blocks.
+  // The search for leaks must find the objects that only scripts hold, so it needs to see the interpreter's memory.
   auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
     if (size) return std::realloc(block, size);
     std::free(block);
     return nullptr;
   };
   lua_State* L = lua_newstate(allocate, nullptr);
-  openLibraries(L);
-  luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
 #else
   lua_State* L = luaL_newstate();
-  openLibraries(L);
 #endif
+  openLibraries(L);
+  // Scripts mostly call the engine, which compiled code does no faster, and compiling holds up frames for milliseconds.
+  luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
   return L;
 }
 

@@ -1,5 +1,8 @@
 #include "engine/system/sound.h"
 
+#include <physfs.h>
+
+#include "engine/base/text.h"
 #include "engine/system/effect_channel.h"
 #include "engine/system/files.h"
 #include "engine/system/music_channel.h"
@@ -31,6 +34,8 @@ struct Sound::Private {
   std::vector<std::string> names;
   Ref<MusicChannel> music = make<MusicChannel>(device);
   std::array<Ref<EffectChannel>, kSoundKinds - 1> effects;  // every kind but music, which is the first
+  // A search takes a hundred looks at the disk, and a fight has many sounds. Until stopAll.
+  std::map<std::string, std::string> numberedFiles;
 };
 
 Class& SoundChannel::type() {
@@ -90,15 +95,16 @@ std::vector<SoundChannel*> Sound::channels() const {
 }
 
 void Sound::loadAhead(const std::string& file) {
-  constexpr std::size_t kShort = 1024 * 1024;
+  constexpr std::int64_t kShort = 1024 * 1024;
   const std::string path = findSound(file);
   p_->device.open();
   // What is longer is read while it plays.
-  if (!path.empty() && Files::the().read(path).value_or("").size() < kShort)
+  if (PHYSFS_Stat file; !path.empty() && PHYSFS_stat(toUtf8(path).c_str(), &file) && file.filesize < kShort)
     p_->device.decode(path, [](const SoundDevice::Chunk&) {});
 }
 
 void Sound::stopAll() {
+  p_->numberedFiles.clear();
   for (SoundChannel* channel : channels()) channel->stop();
 }
 
@@ -129,8 +135,11 @@ const std::vector<std::string>& Sound::devices() {
 void Sound::useDevice(const std::string& name) { p_->device.use(name == "(auto-select)" ? "" : name); }
 
 std::string Sound::numberedFile(int number) const {
-  const std::string name = "/" + std::to_string(number), own = findSound(numbered_ + name);
-  return own.empty() ? findSound("/sounds" + name) : own;
+  const std::string name = "/" + std::to_string(number);
+  const auto [known, isNew] = p_->numberedFiles.try_emplace(numbered_ + name);
+  if (isNew && Files::the().isFolder(numbered_)) known->second = findSound(numbered_ + name);
+  if (isNew && known->second.empty()) known->second = findSound("/sounds" + name);
+  return known->second;
 }
 
 void Sound::playNumbered(int number, SoundKind kind, SoundCue cue) {

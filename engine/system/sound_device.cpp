@@ -82,7 +82,7 @@ Opened openDevice(const std::string& name) {
 
 std::string findSound(const std::string& name) {
   for (const char* extension : {"", ".ogg", ".opus", ".mp3", ".flac", ".wav", ".mid", ".xm"})
-    if (std::string path = Files::the().resolve(name, extension); !path.empty()) return path;
+    if (std::string path = Files::the().resolve(name + extension); !path.empty()) return path;
   return "";
 }
 

@@ -1,5 +1,5 @@
 -- The larger script set hunts and refills for an hour of the game's clock, with chat, battle list, nine full action bars
--- and all analysers open. The client's own work is measured frame by frame; the practice world's share is in it.
+-- and all analysers open. The client's own work is measured frame by frame.
 --
 --   build/harvoqn-drive tests/benchmarks/long_hunt.lua 10      for ten minutes
 local minutes = drive.option(1, 60)

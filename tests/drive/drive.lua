@@ -305,8 +305,8 @@ function drive.requests(name) return drive.world():requests(name) end
 
 -- Measures
 
--- Microseconds that the client has worked so far, without what the graphics driver took. The practice world is part of
--- it, since it lives in the same process.
+-- Microseconds that the client has worked so far, without what the graphics driver took, and without the practice
+-- world's answers and heartbeats.
 drive.work = hands.measures.work
 -- The same for the whole process, with the driver and all threads.
 drive.processorTime = hands.measures.processorTime

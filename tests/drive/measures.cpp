@@ -8,7 +8,7 @@
 #include <ctime>
 #include <fstream>
 
-#include "engine/graphics/driver_time.h"
+#include "engine/base/foreign_time.h"
 #include "engine/graphics/dry_drawing.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
@@ -63,7 +63,7 @@ void setHidden(bool hidden) {
 
 Value measures() {
   return Record{
-      {"work", toCallable(DriverTime::ownMicros)},
+      {"work", toCallable(ForeignTime::ownMicros)},
       {"processorTime", toCallable(processorMicros)},
       {"frames", toCallable([] { return Window::the().frameCount(); })},
       {"drawnPixels", toCallable([] { return Window::the().renderer().totals().pixels; })},
