@@ -1,6 +1,7 @@
 #include "modules/game_taskboard/soulseal_entry.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/things/thing_types.h"
 #include "modules/game_taskboard/helpers.h"
 #include "modules/gamelib/capitals.h"
@@ -8,7 +9,8 @@
 namespace qn::game_taskboard {
 namespace {
 
-constexpr const char* kCategoryLabels[] = {"Harmless", "Trivial", "Easy", "Medium", "Hard", "Challenging"};
+constexpr const char* kCategoryLabels[] = {N_("Harmless"), N_("Trivial"), N_("Easy"),
+                                           N_("Medium"),   N_("Hard"),    N_("Challenging")};
 constexpr int kCategories = std::size(kCategoryLabels);
 
 }  // namespace
@@ -17,7 +19,7 @@ SoulsealEntry::SoulsealEntry(const event::Soulseal& told, int listIndex)
     : listIndex(listIndex), raceId(told.raceId), price(told.soulsealPoints), done(told.done) {
   const std::optional<Race> race = raceId > 0 ? ThingTypes::the().race(raceId) : std::nullopt;
   name = capitalizeWords(told.name ? *told.name : race ? race->name : raceId > 0 ? std::to_string(raceId) : "");
-  if (name.empty()) name = "Unknown";
+  if (name.empty()) name = N_("Unknown");
   sortName = toLower(name);
   if (const auto look = told.outfit || !race ? told.outfit : race->outfit) outfit = toValue(*look);
   // A race's category is mostly the name of a class, such as "mammal", which tells no difficulty.
@@ -42,7 +44,7 @@ Record SoulsealEntry::row(std::uint64_t balance) const {
 }
 
 const char* soulsealCategoryLabel(int category) {
-  return category >= 1 && category <= kCategories ? kCategoryLabels[category - 1] : "Unknown";
+  return category >= 1 && category <= kCategories ? kCategoryLabels[category - 1] : N_("Unknown");
 }
 
 int soulsealFilterNamed(std::string_view text) {

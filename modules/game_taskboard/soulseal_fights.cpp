@@ -1,5 +1,6 @@
 #include "modules/game_taskboard/soulseal_fights.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/search_field.h"
 
@@ -109,8 +110,8 @@ void SoulsealFights::syncCategorySelect() {
 
 const char* SoulsealFights::emptyText() const {
   if (!picker_.rows().list().empty()) return "";
-  return picker_.window() && !entries_.empty() ? "No Soulseal creatures match the current filters."
-                                               : "No Soulseal creatures available.";
+  return picker_.window() && !entries_.empty() ? N_("No Soulseal creatures match the current filters.")
+                                               : N_("No Soulseal creatures available.");
 }
 
 // The chosen creature
@@ -129,10 +130,10 @@ const SoulsealEntry& SoulsealFights::detailed() const {
 bool SoulsealFights::canFightSelected() const { return selected_ && detailed().canFight(seals()); }
 
 const char* SoulsealFights::hint() const {
-  if (!selected_) return "Select a creature from the list.";
-  if (detailed().done) return "Animus Mastery already unlocked for this creature.";
-  return canFightSelected() ? "Battle the chosen creature in the Soul Pit."
-                            : "You do not have enough Soulseals to fight this creature.";
+  if (!selected_) return N_("Select a creature from the list.");
+  if (detailed().done) return N_("Animus Mastery already unlocked for this creature.");
+  return canFightSelected() ? N_("Battle the chosen creature in the Soul Pit.")
+                            : N_("You do not have enough Soulseals to fight this creature.");
 }
 
 void SoulsealFights::fight() {
@@ -167,7 +168,7 @@ Class& SoulsealFights::type() {
           .property("soulsealHasSelection", [](Self& self) { return self.selected_.has_value(); })
           .property("soulsealSelectedIndex", [](Self& self) { return self.detailed().listIndex; })
           .property("soulsealSelectedName",
-                    [](Self& self) { return self.selected_ ? self.detailed().name : "No creature selected"; })
+                    [](Self& self) { return self.selected_ ? self.detailed().name : N_("No creature selected"); })
           .property("soulsealSelectedRaceId", [](Self& self) { return self.detailed().raceId; })
           .property("soulsealSelectedOutfit", [](Self& self) { return self.detailed().outfit; })
           .property("soulsealSelectedPoints", [](Self& self) { return std::to_string(self.detailed().price); })
