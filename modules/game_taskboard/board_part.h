@@ -22,6 +22,11 @@ class BoardPart : public Object {
 
  protected:
   TaskBoardController& board() const { return board_; }
+  /// In onGameStart: the module was loaded during the game, and the latest such data lack the kills since.
+  template <class Data>
+  static bool hasMissedKills() {
+    return !session().isCatchingUp() && session().latest<Data>();
+  }
 
  private:
   TaskBoardController& board_;

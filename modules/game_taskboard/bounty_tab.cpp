@@ -74,6 +74,7 @@ void BountyTab::onGameStart() {
   connect(board().phase(), Session::heard<event::BountyKillUpdate>(), [this](const event::BountyKillUpdate& update) {
     onKillUpdate(update.raceId, update.currentKills, update.totalKills, update.completed);
   });
+  if (hasMissedKills<event::BountyServerData>()) send(BountyAction::Request);
 }
 
 void BountyTab::onServerData(const Value& header, const Value& monsters, const Value& talismans) {

@@ -75,6 +75,7 @@ void WeeklyTab::onGameStart() {
   connect(board().phase(), Session::heard<event::WeeklyKillUpdate>(), [this](const event::WeeklyKillUpdate& update) {
     onKillUpdate(update.raceId, update.currentKills, update.totalKills, update.completed);
   });
+  if (hasMissedKills<event::WeeklyServerData>()) send(WeeklyAction::RefreshData);
 }
 
 void WeeklyTab::onServerData(const Value& header, const Value& monsters, const Value& items) {
