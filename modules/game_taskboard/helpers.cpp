@@ -13,8 +13,8 @@ std::uint64_t balanceOf(ResourceType kind) {
 
 RaceLook lookOfRace(int raceId) {
   const std::optional<Race> race = raceId > 0 ? ThingTypes::the().race(raceId) : std::nullopt;
-  if (!race) return {"Unknown", {}};
-  return {race->name.empty() ? "Unknown" : capitalizeWords(race->name), race->outfit};
+  if (!race) return {tr("Unknown"), {}};
+  return {race->name.empty() ? tr("Unknown") : capitalizeWords(race->name), race->outfit};
 }
 
 RaceLook lookOfWeeklyRace(int raceId) { return raceId == 0 ? RaceLook{tr("Any Creature")} : lookOfRace(raceId); }
