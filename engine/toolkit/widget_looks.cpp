@@ -219,6 +219,17 @@ void paintIcon(Painter& painter, const Looks& looks, const Rect& rect) {
   painter.image(*looks.icon, {at.x, at.y, size.width, size.height}, looks.iconClip, looks.iconColor);
 }
 
+/// As much of a line as has room, and three dots; none where that leaves too little to read.
+std::optional<TextLayout> shortened(const TextLayout& line, int room) {
+  constexpr std::size_t kLeastKept = 3;
+  const int dots = TextLayout("...", line.font()).size().width;
+  for (std::size_t kept = line.positionAt({room - dots, 0}); kept >= kLeastKept; --kept) {
+    TextLayout cut(line.text().substr(0, kept) + "...", line.font(), 0, cutRuns(line.runs(), kept));
+    if (cut.size().width <= room) return cut;
+  }
+  return std::nullopt;
+}
+
 void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
   const Borders& width = looks.borderWidth;
   if (looks.borderTop == looks.borderRight && looks.borderTop == looks.borderBottom &&
@@ -249,6 +260,11 @@ void Widget::paint(Painter& painter) {
 void Widget::paintText(Painter& painter) {
   const Rect area = textArea(), clip = painter.clip();
   const TextLayout& text = textLayout();
+  const int room = area.width - std::abs(looks().textOffset.x);
+  if (text.lines().size() == 1 && text.size().width > room) {
+    if (const std::optional<TextLayout> cut = shortened(text, room))
+      return painter.text(*cut, alignedIn(area, cut->size(), looks().textAlign) + looks().textOffset, looks().color);
+  }
   if (form_.clipping || text.size().width > area.width) {
     // Columns never run into each other; a single line may stand out above and below, where letters seldom reach.
     Rect cut = area;

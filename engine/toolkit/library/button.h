@@ -14,8 +14,13 @@ class Button : public Widget {
  protected:
   bool onMouseRelease(Point point, MouseButton button) override;
   void onHoverChange(bool hovered) override;
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+  void onTextChange(const std::string&, const std::string&) override { makeRoom(); }
 
  private:
+  void makeRoom();
+
+  bool growsWithText_ = false;  // see widenForText
   PointerCursor cursor_;
 };
 

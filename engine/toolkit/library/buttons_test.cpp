@@ -20,6 +20,19 @@ void wait(int ms) {
   for (const std::int64_t end = freshMillis() + ms; freshMillis() < end;) EventLoop::the().turn(5);
 }
 
+TEST_F(ToolkitTest, ButtonsAndCheckBoxesWidenForATextThatDoesNotFit) {
+  for (const char* layout : {"UIButton\n  grows-with-text: true\n", "UICheckBox\n  text-offset: 20 0\n"}) {
+    auto widget = load(std::string(layout) + "  size: 60 20\n  anchors.right: parent.right\n  text: Ok\n");
+    EXPECT_EQ(widget->width(), 60);
+    widget->setText("Einstellungen speichern");
+    EXPECT_GT(widget->width(), widget->textSize().width);
+    EXPECT_EQ(widget->rect().right(), root().width());
+    widget->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+    widget->setMargin(&Borders::left, root().width() - 30);
+    EXPECT_EQ(widget->width(), 30);
+  }
+}
+
 TEST_F(ToolkitTest, AButtonGivesBackTheCursorThatItShowed) {
   Window& window = Window::the();
   if (!window.isOpen()) {

@@ -14,6 +14,9 @@ class CheckBox : public Widget {
   bool onClick(Point point) override;
   /// A hand that moves while it clicks does not mean the window behind the box.
   bool onMouseMove(Point, Point) override { return isPressed(); }
+  // It is as wide as its text at least.
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+  void onTextChange(const std::string&, const std::string&) override;
 };
 
 }  // namespace qn
