@@ -43,14 +43,14 @@ void MiniWindowContainer::fitAll(Widget* kept) {
   const int space = this->space();
   if (used <= space) return;
 
-  if (auto* window = dynamic_cast<MiniWindow*>(kept); window && window->isShown() && window->isResizeable()) {
-    const int left = space - used + window->height();
-    if (window->minimumHeight() <= left) {
-      // In the next turn, since this may well be part of a change of its height.
-      addEvent(window, [window, left] { window->setHeight(left); });
-      return;
-    }
-  }
+  auto* shrinking = dynamic_cast<MiniWindow*>(kept);
+  if (shrinking && !(shrinking->isShown() && shrinking->isResizeable())) shrinking = nullptr;
+  const auto left = [&] { return space - used + shrinking->height(); };
+  // In the next turn, since this may well be part of a change of its height.
+  const auto shrinkTo = [shrinking](int height) {
+    if (height < shrinking->height()) addEvent(shrinking, [shrinking, height] { shrinking->setHeight(height); });
+  };
+  if (shrinking && shrinking->minimumHeight() <= left()) return shrinkTo(left());
 
   std::vector<Ref<MiniWindow>> closing;
   for (bool isSaved : {false, true})
@@ -61,6 +61,8 @@ void MiniWindowContainer::fitAll(Widget* kept) {
       used -= window->height();
       closing.emplace_back(window);
     }
+  // It may be too high even for the emptied column.
+  if (shrinking) shrinkTo(std::max(left(), shrinking->minimumHeight()));
   for (const Ref<MiniWindow>& window : closing) window->close();
 }
 

@@ -172,6 +172,17 @@ TEST_F(MiniWindowTest, AFullColumnShrinksTheWindowThatGrowsThenClosesOthers) {
   EXPECT_EQ(right->fits(*b, 5, 10), 36);
 }
 
+TEST_F(MiniWindowTest, AWindowThatIsHigherThanTheEmptiedColumnShrinksToIt) {
+  auto a = make("a", right), b = make("b", right);
+  a->disableResize();
+  a->setHeight(right->height() - b->height());
+  b->setContentMinimumHeight(b->height());
+  b->setHeight(right->height() + 50);
+  turn();
+  EXPECT_FALSE(a->isShown());
+  EXPECT_EQ(b->height(), right->height());
+}
+
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
   auto a = make("a", right), b = make("b", right), c = make("c", left);
   InputRouter::the().pressMouse({10, 10}, MouseButton::Left);
