@@ -10,15 +10,16 @@
 #include "engine/view/line_graph.h"
 #include "engine/view/map_view.h"
 #include "engine/view/minimap_view.h"
+#include "engine/view/outlined_label.h"
 #include "engine/view/particle_view.h"
 #include "engine/view/square_marks.h"
 
 namespace qn {
 
 void addViewClasses() {
-  for (Class* type :
-       {&ItemView::type(), &ActionSlot::type(), &CreatureView::type(), &MapView::type(), &MinimapView::type(),
-        &ProgressOverlay::type(), &ProgressRing::type(), &Countdown::type(), &LineGraph::type(), &ParticleView::type()})
+  for (Class* type : {&ItemView::type(), &ActionSlot::type(), &CreatureView::type(), &MapView::type(),
+                      &MinimapView::type(), &ProgressOverlay::type(), &ProgressRing::type(), &Countdown::type(),
+                      &LineGraph::type(), &OutlinedLabel::type(), &ParticleView::type()})
     addWidgetClass(*type);
   // They hear what the server says from the beginning.
   Passing::the();

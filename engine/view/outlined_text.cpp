@@ -3,7 +3,7 @@
 namespace qn {
 
 void outlinedText(Painter& painter, const TextLayout& text, Point at, Color color) {
-  constexpr Color kEdge{0, 0, 0, 150};
+  constexpr Color kEdge{0, 0, 0, 210};
   // The edge has the shape of the letters, and none of the colours of the text's pieces.
   static Quads edge;
   edge.clear();
@@ -12,7 +12,8 @@ void outlinedText(Painter& painter, const TextLayout& text, Point at, Color colo
   shape.setClip({clip.x - 1, clip.y - 1, clip.width + 2, clip.height + 2});
   shape.text(text, at, kEdge);
   for (Vertex& vertex : edge) vertex.color = kEdge;
-  for (const Point by : {Point{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) painter.quads(edge, by);
+  for (const Point by : {Point{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}})
+    painter.quads(edge, by);
   painter.text(text, at, color);
 }
 

@@ -12,8 +12,8 @@ TEST(OutlinedText, OnlyTheLettersTakeTheColorOfTheirPiece) {
   Quads quads;
   Painter painter(quads);
   outlinedText(painter, TextLayout(colored.text, nullptr, 0, colored.runs), {10, 10}, {});
-  ASSERT_EQ(quads.size(), 5 * 4u);  // four times the edge, and the letter on top
-  for (std::size_t i = 0; i < quads.size(); ++i) EXPECT_EQ(quads[i].color.r, i < 4 * 4 ? 0 : 255);
+  ASSERT_EQ(quads.size(), 9 * 4u);  // eight times the edge, and the letter on top
+  for (std::size_t i = 0; i < quads.size(); ++i) EXPECT_EQ(quads[i].color.r, i < 8 * 4 ? 0 : 255);
 }
 
 }  // namespace

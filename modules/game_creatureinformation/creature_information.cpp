@@ -11,7 +11,6 @@
 #include "engine/view/creature_icons.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/floors_seen.h"
-#include "engine/view/outlined_text.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 
@@ -99,18 +98,6 @@ void showShield(Creature& creature, Widget& widget) {
   cycleEvent(icon.get(), blink, period > 0 ? period : kDefaultBlink);
 }
 
-/// A name that can be read on any ground.
-class CreatureName : public Widget {
-  OBJECT(CreatureName)
- protected:
-  void paintText(Painter& painter) override { outlinedText(painter, textLayout(), textPosition(), looks().color); }
-};
-
-Class& CreatureName::type() {
-  static Class c = Class::of<CreatureName>("UICreatureName", Widget::type());
-  return c;
-}
-
 /// A bar on a black ground.
 class CreatureBar : public ProgressBar {
   OBJECT(CreatureBar)
@@ -142,7 +129,6 @@ class CreatureInformation : public Controller {
   void onInit() override {
     if (setting("byWidgets") != "true") return;
     warning("Creature Information By Widget is enabled. (performance may be depreciated)");
-    addWidgetClass(CreatureName::type());
     addWidgetClass(CreatureBar::type());
     LayoutLoader::the().importStyle("creatureinformation");
     if (auto* screen = loaded<GameInterface>()) screen->mapPanel().setClipping(true);  // no name lies over the panels

@@ -2,11 +2,9 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/toolkit/classes.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
-#include "modules/game_textmessage/message_label.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/message_modes.h"
 
@@ -34,7 +32,6 @@ MODULE(game_textmessage, TextMessages, 1010)
 void TextMessages::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen to write on");
-  addWidgetClass(MessageLabel::type());
   loadUi("textmessage", &screen->rootPanel());
   for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
