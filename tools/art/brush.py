@@ -109,7 +109,7 @@ class Brush:
 
     # Symbols
 
-    def symbol(self, name, x, y, w, h, color, stroke=0.0, bold=0.0, alpha=1.0, flat=False):
+    def symbol(self, name, x, y, w, h, color, stroke=0.0, bold=0.0, alpha=1.0, flat=False, rim="ink"):
         """Draws a symbol as large as the box allows. `stroke` is the dark outline's width, `bold` thickens
         what would be too fine. "name<" is mirrored, "name^", "name>", "name_" and "name/" are turned."""
         c = self.ctx
@@ -134,7 +134,7 @@ class Brush:
         c.restore()
         c.set_line_join(cairo.LINE_JOIN_ROUND)
         if stroke:
-            self.paint("ink", alpha)
+            self.paint(rim, alpha)
             c.set_line_width(2 * stroke + bold)
             c.stroke_preserve()
         color = self.color(color)

@@ -14,6 +14,11 @@ def mark(b, w, h, symbol, color, sign=""):
         SIGNS[sign](b, w, h)
 
 
+def darkmark(b, w, h, symbol, color, sign=""):
+    """A mark so dark that only a light outline sets it off."""
+    b.symbol(symbol, 0, 0, w, h, color, stroke=0.75, bold=0.35, flat=True, rim="text-dim")
+
+
 def half(b, w, h):
     """The right half of what is there turns white."""
     b.ctx.save()
