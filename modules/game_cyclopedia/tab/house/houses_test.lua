@@ -79,5 +79,10 @@ mira.send("transferHouse", {houseId = elm, newOwner = "Rowan", price = 50})
 drive.click("acceptTransferButton")
 confirm("acceptTransferHouse", "transfer", "You have sucessfully accepted the transfer.")
 drive.click("moveOutButton")
+for _, id in ipairs({"year", "month", "day"}) do
+  local list = drive.find("moveOutArea"):descendantById(id)
+  drive.click(list)
+  drive.choose(list:getText())
+end
 confirm("moveOutArea", "move", "You have sucessfully iniated your move out.")
 assert(not row("Elm House"))
