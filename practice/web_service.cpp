@@ -2,11 +2,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "engine/protocol/enum_names.h"
 #include "engine/system/data.h"
 #include "engine/system/http_login.h"
 #include "practice/routes.h"
 #include "practice/tokens.h"
+#include "rules/vocations.h"
 
 namespace qn::practice {
 
@@ -16,12 +16,17 @@ constexpr std::size_t kMostSessions = 1000, kMostRemembered = 1000;
 
 Record refusal(const std::string& message) { return {{"errorCode", 3}, {"errorMessage", message}}; }
 
+std::string vocationNameOf(Vocation vocation) {
+  const ServerVocation promoted = translateVocation(vocation);
+  return std::string(serverVocationName(vocation >= Vocation::EliteKnight ? promoted : baseVocation(promoted)));
+}
+
 Record entryOf(const Character& character, bool isMain) {
   const Outfit& outfit = character.outfit;
   return {{"worldid", 0},
           {"name", character.name},
           {"level", character.level},
-          {"vocation", enumName(character.vocation)},
+          {"vocation", vocationNameOf(character.vocation)},
           {"ismaincharacter", isMain},
           {"ishidden", false},
           {"dailyrewardstate", 0},
