@@ -47,8 +47,10 @@ local function nameOf(widget)
   return string.format("%s%s (%s)", name, text ~= "" and ' "' .. text .. '"' or "", described:getSource())
 end
 
+local function isWindow(widget) return widget:getClassName() == "UIMiniWindow" or widget:getClassName() == "UIWindow" end
+
 local function isPainted(widget)
-  return widget:getImageSource() ~= "" or widget:getIconSource() ~= "" or widget:getClassName() == "UIItem"
+  return widget:getImageSource() or widget:getIconSource() or widget:getClassName() == "UIItem"
 end
 
 -- Whether what it cuts off at its sides, and above and below, can be scrolled into sight.
@@ -105,7 +107,9 @@ function Check:visit(widget, sight, reach)
     if sideways then reach[1], reach[3] = -math.huge, math.huge end
     if upwards then reach[2], reach[4] = -math.huge, math.huge end
   end
-  for _, child in ipairs(widget:getChildren()) do self:visit(child, sight, reach) end
+  for _, child in ipairs(widget:getChildren()) do
+    if isWindow(child) then self.windows[#self.windows + 1] = child else self:visit(child, sight, reach) end
+  end
 end
 
 local function isInside(widget, ancestor)
@@ -124,21 +128,22 @@ function Check:overlaps()
   end
 end
 
+-- The windows inside it, such as those of the side columns, are checked each for itself: they may lie on each other.
 local function checkWindow(window, faults)
-  local check = setmetatable({faults = faults, marks = {}, frame = boxOf(window:getRect())}, Check)
+  if not window:isVisible() then return end
+  local check = setmetatable({faults = faults, marks = {}, windows = {}, frame = boxOf(window:getRect())}, Check)
   local out = math.max(excess(check.frame, boxOf(rootWidget:getRect())))
   if out > 0 then check:report(window, "leaves the screen by %d px", out) end
   local everywhere = {-math.huge, -math.huge, math.huge, math.huge}
   check:visit(window, everywhere, everywhere)
   check:overlaps()
+  for _, inner in ipairs(check.windows) do checkWindow(inner, faults) end
 end
 
 -- A line for each fault in this window or, without one, in all that is on the screen:
 --   okButton "Abbrechen" (/modules/game_stash/stash.qnui:80) lacks 12 px of width
 function drive.layoutFaults(window)
   local faults = {}
-  for _, widget in ipairs(window and {window} or rootWidget:getChildren()) do
-    if widget:isVisible() then checkWindow(widget, faults) end
-  end
+  for _, widget in ipairs(window and {window} or rootWidget:getChildren()) do checkWindow(widget, faults) end
   return faults
 end
