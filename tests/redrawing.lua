@@ -16,7 +16,7 @@ local function skip(ms)
   drive.setFrames("painted")
   drive.pause(ms)
   drive.setFrames("drawn")
-  drive.stalePixels()
+  drive.pause()
 end
 
 drive.openLogin()

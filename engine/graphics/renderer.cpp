@@ -55,6 +55,12 @@ Renderer::~Renderer() {
   glDeleteVertexArrays(1, &vertexArray_);
 }
 
+RealDrawing::RealDrawing(Renderer& renderer) : wasDry_(std::exchange(DryDrawing::isOn, false)) {
+  if (wasDry_) renderer.forgetPictures();  // their pixels do not match their hashes
+}
+
+RealDrawing::~RealDrawing() { DryDrawing::isOn = wasDry_; }
+
 // Describing
 
 void Renderer::setTarget(Framebuffer* target, Size windowPixels) {
@@ -70,7 +76,9 @@ void Renderer::clear(Color color) {
 
 void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale) {
   if (quads.empty() || !target_) return;
-  target_->list_.add(quads, atlas, scale, isMultiplying_, target_->size());
+  // The window's picture is described anew for a photograph; others may be kept until then.
+  const bool isUnused = target_ == window_.get() && DryDrawing::isOn && !DryDrawing::findsDamage;
+  if (!isUnused) target_->list_.add(quads, atlas, scale, isMultiplying_, target_->size());
   target_->isBehind_ = true;
   ForeignTime measured;
   atlas.upload();
@@ -203,12 +211,7 @@ bool Renderer::copyToWindow(bool isIntact) {
 std::vector<std::uint8_t> Renderer::read(const Rect& part) {
   const Rect area = part.intersection({0, 0, targetSize().width, targetSize().height});
   if (area.isEmpty()) return {};
-  // Frames that were not really drawn have left pixels that do not match their hashes.
-  const bool wasDry = std::exchange(DryDrawing::isOn, false);
-  if (wasDry) forgetPictures();
   finish();
-  DryDrawing::isOn = wasDry;
-
   ForeignTime measured;
   std::vector<std::uint8_t> pixels(static_cast<std::size_t>(area.width) * area.height * 4);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_->name_);

@@ -77,4 +77,15 @@ class Renderer {
   std::vector<Call> calls_;
 };
 
+/// For a photograph: while one exists, pictures are really drawn, also in a test (see DryDrawing).
+class RealDrawing {
+ public:
+  explicit RealDrawing(Renderer& renderer);
+  ~RealDrawing();
+  RealDrawing(const RealDrawing&) = delete;
+
+ private:
+  bool wasDry_;
+};
+
 }  // namespace qn

@@ -124,6 +124,7 @@ std::int64_t Window::frameCount() const { return p_->frames; }
 
 bool Window::capture(const std::string& diskPath, Rect part) {
   if (!isOpen()) return false;
+  const RealDrawing real(*p_->renderer);
   p_->draw();
   const Size screen = p_->pixels();
   Rect area{0, 0, screen.width, screen.height};

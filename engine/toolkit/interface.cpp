@@ -103,6 +103,7 @@ Picture Interface::photograph(Widget* alone, Rect part) {
     area = area.intersection({pixels(part.x), pixels(part.y), pixels(part.width), pixels(part.height)});
   }
   if (area.isEmpty()) return {};
+  const RealDrawing real(renderer);
   renderer.setTarget(nullptr, screen);
   renderer.clear({0, 0, 0});
   alone ? alone->draw() : draw(window);

@@ -38,6 +38,7 @@ void setFrames(const std::string& how) {
   DryDrawing::isOn = how != "drawn";
   DryDrawing::findsDamage = how == "compared";
   Window::the().renderer().forgetPictures();
+  Window::the().wantFrame();
 }
 
 int stalePixels() {
