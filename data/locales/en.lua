@@ -1,5 +1,4 @@
 -- English, in Windows-1252.
--- Every text is written in English. Here stand only words with two meanings, which other languages tell apart.
 modules.client_locales.installLocale {
   name = "en",
   charset = "cp1252",
@@ -7,8 +6,5 @@ modules.client_locales.installLocale {
   formatNumbers = true,
   decimalSeperator = ".",
   thousandsSeperator = ",",
-  translation = {
-    ["Back (slot)"] = "Back",
-    ["Mount (animal)"] = "Mount",
-  },
+  translationFile = "/locales/translations/en.lua",
 }

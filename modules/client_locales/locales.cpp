@@ -109,8 +109,10 @@ void Locales::terminate() {
 
 void Locales::openChooser() {
   if (chooser()) return;
-  const Running own(this);  // whoever asks for it
-  chooser_ = openLanguageChooser(getInstalledLocales(), currentLocale() ? currentLocale()->name : kDefault,
+  const Running own(this);                             // whoever asks for it
+  std::vector<std::shared_ptr<const Locale>> locales;  // it needs none of their rows
+  for (const auto& [name, locale] : installed_) locales.push_back(locale);
+  chooser_ = openLanguageChooser(locales, currentLocale() ? currentLocale()->name : kDefault,
                                  [this](const std::string& name) { selectFirstLocale(name); });
   chooser_->focus();
 }
@@ -143,13 +145,34 @@ void Locales::installLocale(const Value& given) {
     locale->decimalSeperator = record.get("decimalSeperator").text();
     locale->thousandsSeperator = record.get("thousandsSeperator").text();
   }
+  readTranslation(name);  // later rows hold over earlier ones
   addRows(*locale, record.get("translation").record());
-  if (isNew) reportMissing(*locale);
+  if (const Value& file = record.get("translationFile"); file.isText()) {
+    unread_[name] = file.text();
+    if (locale == currentLocale()) readTranslation(name);
+  } else if (isNew) {
+    reportMissing(*locale);
+  }
 }
 
-std::vector<std::shared_ptr<const Locale>> Locales::getInstalledLocales() const {
+void Locales::readTranslation(const std::string& name) {
+  const auto file = unread_.extract(name);
+  if (!file) return;
+  Locale& locale = *installed_.at(name);
+  try {
+    addRows(locale, ScriptHost::the().runFile(file.mapped()).plain().record());
+  } catch (const std::exception& failure) {
+    error("{}", failure.what());
+  }
+  reportMissing(locale);
+}
+
+std::vector<std::shared_ptr<const Locale>> Locales::getInstalledLocales() {
   std::vector<std::shared_ptr<const Locale>> locales;
-  for (const auto& [name, locale] : installed_) locales.push_back(locale);
+  for (const auto& [name, locale] : installed_) {
+    readTranslation(name);
+    locales.push_back(locale);
+  }
   return locales;
 }
 
@@ -165,6 +188,7 @@ bool Locales::setLocale(const std::string& name) {
     return false;
   }
   if (before) tellServer(name);
+  readTranslation(name);
   useLocale(found->second);
   settings().set("locale", name);
   if (auto changed = ScriptHost::the().global("onLocaleChanged"); changed.isCallable()) {
@@ -198,6 +222,7 @@ void Locales::onServerLocale(const std::string& name) {
 void Locales::generateNewTranslationTable(const std::string& name) {
   auto found = installed_.find(name);
   if (found == installed_.end()) throw std::runtime_error("Locale " + name + " does not exist.");
+  readTranslation(name);
   const auto& translation = found->second->translation;
   for (std::string_view text : neededTranslations()) {
     auto row = translation.find(text);

@@ -20,10 +20,11 @@ class Locales : public Module {
   void terminate() override;
 
   /// From a locale file: `modules.client_locales.installLocale(locale)`. The rows of a second one of the same name are
-  /// added to the first.
+  /// added to the first. In place of its `translation` it may name a `translationFile`, a script that gives the rows
+  /// and is run when they are first needed.
   void installLocale(const Value& record);
   /// By name.
-  std::vector<std::shared_ptr<const Locale>> getInstalledLocales() const;
+  std::vector<std::shared_ptr<const Locale>> getInstalledLocales();
 
   /// Whether the language changed; texts made from now on are in it.
   bool setLocale(const std::string& name);
@@ -42,9 +43,11 @@ class Locales : public Module {
 
  private:
   void installLocales(const std::string& folder);
+  void readTranslation(const std::string& name);
   void onGameStart();
 
   std::map<std::string, std::shared_ptr<Locale>> installed_;
+  std::map<std::string, std::string> unread_;  // translation files, by locale
   Ref<Widget> chooser_;
   static inline bool serverHasChosen_ = false;  // outlives the reload
 };

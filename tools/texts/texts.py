@@ -13,7 +13,7 @@ import sys
 sys.dont_write_bytecode = True
 import sources
 
-LOCALES = os.path.join(sources.ROOT, "data", "locales")
+LOCALES = os.path.join(sources.ROOT, "data", "locales", "translations")
 ROW = re.compile(rf"^ *\[({sources.STRING})\] = ({sources.STRING}|false),?$", re.M)
 PLACEHOLDER = re.compile(r"%[-0+]*\d*(?:\.\d*)?([sdiuxXfeEgGc%])")  # as in engine/base/placeholders.cpp
 
@@ -75,10 +75,10 @@ def missing(language):
 def add(language):
     code, needed = read_locale(language), sources.gather()
     rows = rows_in(code) | rows_in(sys.stdin.read())
-    head = code[:code.index("translation = {")]
-    table = "".join(f"    [{quoted(text)}] = {quoted(rows[text])},\n" for text in in_order(rows) if text in needed)
+    head = code[:code.index("return {")]
+    table = "".join(f"  [{quoted(text)}] = {quoted(rows[text])},\n" for text in in_order(rows) if text in needed)
     try:
-        content = f"{head}translation = {{\n{table}  }},\n}}\n".encode("cp1252")
+        content = f"{head}return {{\n{table}}}\n".encode("cp1252")
     except UnicodeEncodeError as failure:
         sys.exit(f"Windows-1252 has no {failure.object[failure.start]}. Nothing was written.")
     with open(os.path.join(LOCALES, language + ".lua"), "wb") as file:
