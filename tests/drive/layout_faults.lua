@@ -72,6 +72,9 @@ end
 -- `sight` is what its ancestors leave to be seen, `reach` the same with all that scrolling brings into sight.
 function Check:text(widget, sight, reach)
   local letters, area = lettersOf(widget)
+  if widget:getTextWrap() and widget:isClipping() and widget:getText():find("%.%.%.$") then
+    return common(letters, common(area, sight))  -- only its beginning is meant to be seen
+  end
   local wide, high = excess(letters, area)
   local cutWide, cutHigh = excess(letters, reach)
   if wide > 0 and area[3] > area[1] then
