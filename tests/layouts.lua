@@ -1,5 +1,5 @@
 -- In the smallest window that the client allows, no window has a text that is cut off or runs into another, and none
--- leaves the screen.
+-- leaves the screen: neither in English nor in German, whose words are long.
 --
 --     harvoqn-drive tests/layouts.lua 2     the same at twice the scale, with a picture of each window
 local windows = assert(loadstring(g_files.read("/tests/drive/windows.lua")))()
@@ -38,11 +38,20 @@ end
 crooked:destroy()
 
 local faults, isKnown = {}, {}
-windows.visit(function(_, window)
-  for _, fault in ipairs(drive.layoutFaults()) do
-    if not isKnown[fault] then faults[#faults + 1] = window.name .. ": " .. fault end
-    isKnown[fault] = true
-  end
-  if scale then drive.shot(string.format("window-%s@%dx.png", window.name, scale)) end
-end)
-assert(#faults == 0, "\n" .. table.concat(faults, "\n"))
+local function lookAtAll(language)
+  windows.visit(function(_, window)
+    for _, fault in ipairs(drive.layoutFaults()) do
+      if not isKnown[fault] then faults[#faults + 1] = window.name .. ": " .. fault end
+      isKnown[fault] = true
+    end
+    if scale then drive.shot(string.format("window-%s-%s@%dx.png", window.name, language, scale)) end
+  end)
+  assert(#faults == 0, "\n" .. table.concat(faults, "\n"))
+end
+
+lookAtAll("en")
+drive.logOut()
+modules.client_locales.selectFirstLocale("de")
+drive.pause(500)
+drive.openLogin()
+lookAtAll("de")
