@@ -6,9 +6,11 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
 #include <memory>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"
@@ -25,6 +27,13 @@ constexpr std::size_t kSecretBytes = 32, kNonceBytes = 12, kTagBytes = 16;
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
+/// What was stored with it is lost either way, and a new secret lets the player store passwords again.
+void setAsideIfDamaged(const std::filesystem::path& place) {
+  struct stat state {};
+  if (::stat(place.c_str(), &state) == 0 && (!S_ISREG(state.st_mode) || state.st_size != off_t{kSecretBytes}))
+    DiskFolder(place.parent_path()).setAside(fromUtf8(place.filename().string()), "it is no secret");
+}
+
 /// The secret of this user, made when it is first needed; empty when it cannot be had. Its file lies beside the write
 /// folder and not in it: nothing that scripts can name leads there, and whoever copies the settings does not copy it.
 std::string secret() {
@@ -32,6 +41,7 @@ std::string secret() {
   if (place.empty()) return bytes;
   place.pop_back();
   place += ".key";
+  setAsideIfDamaged(place);
   if (::access(place.c_str(), F_OK) != 0) {
     // Made whole under another name first: two clients that start at once must agree on one secret.
     const std::string made = place + "." + std::to_string(::getpid());

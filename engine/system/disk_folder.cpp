@@ -173,6 +173,7 @@ std::error_code tryWriteWhole(const std::string& place, std::string_view content
   const std::string target = notThere ? place : real.string();
   static std::atomic<int> count = 0;
   const std::string beside = target + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
+  ::unlink(beside.c_str());  // a killed program of the same process number may have left it
   if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return {};
   const int reason = errno;
   ::unlink(beside.c_str());

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include "engine/base/clock.h"
+#include "engine/base/test_log.h"
 #include "engine/system/test_folder.h"
 
 namespace qn {
@@ -38,6 +39,10 @@ TEST_F(Credentials, CanBeReadOnlyWithTheSecretOnTheMachine) {
   EXPECT_EQ(state.st_mode & 0777, 0600u);
   std::filesystem::remove(secret);
   EXPECT_FALSE(system->decryptCredential(hidden));
+
+  expectLog("it is no secret");
+  std::filesystem::resize_file(secret, 5);
+  EXPECT_EQ(system->decryptCredential(system->encryptCredential("again")), "again");
 }
 
 /// Stands in for the desktop: notes what it is asked to open.

@@ -1,5 +1,9 @@
 #include "mods/game_bot/set_folder.h"
 
+#include <fcntl.h>
+
+#include <cstdio>
+
 #include "engine/system/files.h"
 
 namespace qn::game_bot {
@@ -9,6 +13,11 @@ namespace {
 // Beside the sets and not among them, where they would be offered.
 const std::string kUnfinished = "/bot.new", kReplaced = "/bot.old";
 const std::string kCommonFiles = "common";
+
+/// In one step, so that the end of the program never leaves neither. Not every file system can.
+bool exchange(const std::string& one, const std::string& other) {
+  return ::renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0;
+}
 
 /// Writes a whole set, then gives it its name. The path that could not be made; none when all went well.
 std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Keep keep) {
@@ -26,6 +35,10 @@ std::optional<std::string> install(const std::string& name, const ArchiveEntries
     if (!disk.write(kUnfinished + path, content, keep)) return giveUp(target + path.substr(0, path.rfind('/')));
   }
   const bool replaces = Files::the().isFolder(target);
+  if (replaces && exchange(disk.placeOf(kUnfinished), disk.placeOf(target))) {
+    disk.removeFolder(kUnfinished);
+    return std::nullopt;
+  }
   if (replaces && !disk.move(target, kReplaced)) return giveUp(target);
   if (!disk.move(kUnfinished, target)) {
     if (replaces) disk.move(kReplaced, target);

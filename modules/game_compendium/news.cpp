@@ -75,6 +75,8 @@ std::optional<News> News::of(const Value& document) {
 
 std::optional<News> localNews() {
   std::optional<News> own = readFile(kModuleFile), cached = readFile(kCacheFile);
+  if (const DiskFolder& folder = Files::the().written(); !cached && folder.exists(kCacheFile))
+    folder.setAside(kCacheFile, "it holds no news");
   return cached && (!own || cached->timestamp >= own->timestamp) ? cached : own;
 }
 
