@@ -44,6 +44,14 @@ function(room_tests folder library)
   endforeach()
 endfunction()
 
+# A played test of random acts, once for each of its first seeds. tools/seeds plays more.
+function(seeded_test name file count)
+  foreach(seed RANGE 1 ${count})
+    test_entry(${name}/${seed} harvoqn-drive ${file} ${seed} --time=2000000000)
+    set_tests_properties(${name}/${seed} PROPERTIES LABELS played)
+  endforeach()
+endfunction()
+
 # Each Lua file in tests/, and each *_test.lua beside a module, is an entry that bears the file's path. Its pictures
 # are in the build's folder "shots".
 function(played_tests)
@@ -58,11 +66,10 @@ function(played_tests)
       ENVIRONMENT "${TEST_ENVIRONMENT};ASAN_OPTIONS=quarantine_size_mb=8")
   endforeach()
 
-  # Both versions, each begun in a game and before one. tools/wrong-calls plays more seeds.
-  foreach(seed 1 2 3 4)
-    test_entry(wrong-calls/${seed} harvoqn-drive tests/drive/wrong_calls.lua ${seed})
-    set_tests_properties(wrong-calls/${seed} PROPERTIES LABELS played)
-  endforeach()
+  # Both versions, each begun in a game and before one.
+  seeded_test(wrong-calls tests/drive/wrong_calls.lua 4)
+  # Three versions, and a quarter of their windows in each run.
+  seeded_test(wrong-messages tests/drive/wrong_messages.lua 12)
 endfunction()
 
 # The figures of the whole client, among the benchmarks.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/system/disk_folder.h"
 #include "engine/system/temporary_folder.h"
 #include "engine/things/definitions.h"
 #include "practice/map_file.h"

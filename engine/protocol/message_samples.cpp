@@ -6,21 +6,6 @@ namespace {
 
 int below(std::mt19937& random, int end) { return std::uniform_int_distribution<int>(0, end - 1)(random); }
 
-// Bytes that are mostly 0 read as nearly any message, with short lists and a choice of optional fields.
-Value randomShape(const MessageKind& kind, const Dialect& dialect, std::mt19937& random) {
-  for (int zeros = 4;; ++zeros) {
-    std::string bytes(4096, '\0');
-    for (char& byte : bytes)
-      if (below(random, zeros) == 0) byte = static_cast<char>(1 + below(random, 3));
-    InputMessage in(bytes, dialect);
-    try {
-      return readValue(kind, in);
-    } catch (const BrokenMessage&) {
-      // Once more, with fewer and shorter lists.
-    }
-  }
-}
-
 void fill(Value& value, std::mt19937& random) {
   if (value.isWhole()) {
     // Small numbers and the ends of every width.
@@ -41,6 +26,21 @@ void fill(Value& value, std::mt19937& random) {
 }
 
 }  // namespace
+
+// Bytes that are mostly 0 read as nearly any message, with short lists and a choice of optional fields.
+Value randomShape(const MessageKind& kind, const Dialect& dialect, std::mt19937& random) {
+  for (int zeros = 4;; ++zeros) {
+    std::string bytes(4096, '\0');
+    for (char& byte : bytes)
+      if (below(random, zeros) == 0) byte = static_cast<char>(1 + below(random, 3));
+    InputMessage in(bytes, dialect);
+    try {
+      return readValue(kind, in);
+    } catch (const BrokenMessage&) {
+      // Once more, with fewer and shorter lists.
+    }
+  }
+}
 
 std::string randomMessage(const MessageKind& kind, const Dialect& dialect, std::mt19937& random) {
   if (!kind.exists(dialect)) return {};

@@ -113,8 +113,12 @@ void openLibraries(lua_State* L) {
   lua_pop(L, 1);
 }
 
+#ifndef __has_feature
+#define __has_feature(name) 0  // clang's way to tell of a sanitizer
+#endif
+
 lua_State* newInterpreter() {
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
   // The search for leaks must find the objects that only scripts hold, so it needs to see the interpreter's memory.
   auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
     if (size) return std::realloc(block, size);

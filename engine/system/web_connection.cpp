@@ -12,6 +12,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/held_clock.h"
 #include "engine/base/text.h"
+#include "engine/system/web_outage.h"
 
 namespace qn {
 
@@ -91,6 +92,7 @@ asio::awaitable<void> giveWay() {
 }
 
 asio::awaitable<void> WebConnection::open(const WebAddress& address, WebClock::time_point deadline) {
+  if (WebOutage::isOn) throw WebFailure("the web is out of reach");
   const OutsideWork opening;
   const auto places = co_await lookUp(address, deadline);
   socket_.expires_at(deadline);

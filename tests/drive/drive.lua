@@ -250,12 +250,17 @@ end
 
 local function isOnline() return g_session.isOnline() end
 
+-- Begins to connect, and does not wait.
+function drive.beginLogin(character)
+  if not isLanguageChosen then drive.openLogin() end
+  hands.enterGame(character or "Rowan")
+end
+
 -- Begins a game with one of the practice world's characters, past the login window; the modules have answered by its
 -- end. Gives the player.
 function drive.enterGame(character, version)
   useVersion(version)
-  if not isLanguageChosen then drive.openLogin() end
-  hands.enterGame(character or "Rowan")
+  drive.beginLogin(character)
   if not drive.waitFor(isOnline) then error("the game does not begin", 2) end
   modules.client_entergame.hide()
   if CharacterList.isVisible() then CharacterList.hide() end
@@ -299,6 +304,9 @@ function drive.send(name, fields)
   if not drive.world():send(name, fields or {}) then error("no client hears " .. name, 2) end
   drive.pause()
 end
+
+-- A server that talks nonsense, beside the practice world: see wrong_server.h.
+function drive.wrongServer(seed, isTelling) return hands.wrongServer(seed, isTelling) end
 
 -- The fields of every request of this name that the client has sent so far, oldest first.
 function drive.requests(name) return drive.world():requests(name) end
@@ -355,6 +363,8 @@ end
 function drive.describe(object) return hands.describe(object) end
 -- Every module that the client has: {{name =, ...}, ...}
 function drive.modules() return hands.modules() end
+-- The paths of all files in the folder into which the client writes.
+function drive.userFiles() return hands.userFiles() end
 -- From now on the client ends only with the test, whoever asks it to.
 function drive.holdOpen() hands.holdOpen() end
 
@@ -384,7 +394,13 @@ function drive.restart(note, options)
   startAgain({round = state.round, restarted = note or true}, true, options)
 end
 
---- The same with the start-up values of `./play --newest`.
+-- The same as after a crash: nothing more is saved. With real microseconds it returns, and the end comes that much later.
+function drive.kill(note, micros)
+  hands.killIn(micros or 0, json.encode({round = state.round, restarted = note or true}))
+  if not micros then coroutine.yield() end
+end
+
+--- `restart` with the start-up values of `./play --newest`.
 function drive.restartWithServices(note)
   drive.distribute(g_files.read("/data/newest.qnml"))
   drive.restart(note)

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <thread>
 
 #include "client/client.h"
 #include "engine/base/census.h"
@@ -31,6 +32,7 @@
 #include "practice/test_client.h"
 #include "tests/drive/census.h"
 #include "tests/drive/measures.h"
+#include "tests/drive/wrong_server.h"
 
 namespace qn {
 namespace {
@@ -45,6 +47,7 @@ struct Start {
 };
 
 Start start;
+std::vector<std::string> commandLine;  // without the driver's own options
 std::optional<std::string> nextState;  // of the start that follows this one
 std::vector<std::string> nextOptions;  // on its command line
 bool keepsFolder = false, isFinished = false, hasFailed = false;
@@ -166,6 +169,40 @@ void startAgain(std::string state, bool withSameFolder, std::vector<std::string>
   finish("");
 }
 
+/// Only returns when that fails.
+void becomeNextStart() {
+  std::vector<std::string> arguments = commandLine;
+  arguments.erase(std::ranges::find(arguments, "--"), arguments.end());
+  if (!nextOptions.empty()) arguments.push_back("--");
+  arguments.insert(arguments.end(), nextOptions.begin(), nextOptions.end());
+  arguments.push_back("--state=" + *nextState);
+  arguments.push_back(fmt::format("--version={}", start.version));
+  if (keepsFolder) {
+    arguments.push_back("--folder=" + start.folder);
+    arguments.push_back(fmt::format("--port={}", start.port));
+    arguments.push_back(fmt::format("--time={}", unixTime()));
+  }
+  std::vector<char*> words;
+  for (std::string& argument : arguments) words.push_back(argument.data());
+  words.push_back(nullptr);
+  ::close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);
+  ::execv("/proc/self/exe", words.data());
+  std::cerr << "The client could not be started again.\n";
+}
+
+/// The next start takes the place of this one, whatever its threads are doing after this many real microseconds.
+void killIn(std::int64_t micros, std::string state) {
+  if (const std::string faults = takeLogFaults(); !faults.empty()) return finish(faults);
+  nextState = std::move(state);
+  keepsFolder = true;
+  start.port = world()->port();
+  if (micros == 0) return becomeNextStart();
+  std::thread([micros] {
+    std::this_thread::sleep_for(std::chrono::microseconds(micros));
+    becomeNextStart();
+  }).detach();
+}
+
 /// Goes on with the test until it waits again.
 int resume(lua_State* L) {
   lua_State* test = lua_tothread(L, 1);
@@ -208,6 +245,15 @@ void write(const std::string& character) {
   if (key != KeyUnknown) window.simulateKey(key, 0, true);
   window.simulateText(character);
   if (key != KeyUnknown) window.simulateKey(key, 0, false);
+}
+
+std::vector<std::string> userFiles() {
+  const std::string& folder = Files::the().writeFolder();
+  std::vector<std::string> paths;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    if (entry.is_regular_file()) paths.push_back(fromUtf8(entry.path().string().substr(folder.size() - 1)));
+  std::ranges::sort(paths);
+  return paths;
 }
 
 /// What the object's class and its bases describe.
@@ -255,11 +301,13 @@ Value hands() {
        })},
       {"enterGame", toCallable(enterGame)},
       {"join", toCallable(join)},
+      {"wrongServer", toCallable(wrongServer)},
       {"menu", toCallable(openMenu)},
       {"setVersion", toCallable([](int version) { clientVersion = version; })},
       {"onlyVersion", start.version},
       {"state", start.state},
       {"startAgain", toCallable(startAgain)},
+      {"killIn", toCallable(killIn)},
       {"skipFrames", toCallable([](bool on) { DryDrawing::skipsFrames = on; })},
       {"expectLog", toCallable(expectLog)},
       {"allowLog", toCallable(allowLog)},
@@ -273,6 +321,7 @@ Value hands() {
       {"measures", measures()},
       {"beginCensus", toCallable(Census::begin)},
       {"census", toCallable(takeCensus)},
+      {"userFiles", toCallable(userFiles)},
       {"log", toCallable([] {
          std::vector<std::string> lines;
          for (const Log::Line& line : Log::the().lines()) lines.push_back(line.text);
@@ -316,28 +365,10 @@ void readStart(std::vector<std::string>& arguments) {
   if (!::mkdtemp(start.folder.data())) throw std::runtime_error("no temporary folder");
 }
 
-/// Only returns when that fails.
-void becomeNextStart(std::vector<std::string> arguments) {
-  arguments.erase(std::ranges::find(arguments, "--"), arguments.end());
-  if (!nextOptions.empty()) arguments.push_back("--");
-  arguments.insert(arguments.end(), nextOptions.begin(), nextOptions.end());
-  arguments.push_back("--state=" + *nextState);
-  arguments.push_back(fmt::format("--version={}", start.version));
-  if (keepsFolder) {
-    arguments.push_back("--folder=" + start.folder);
-    arguments.push_back(fmt::format("--port={}", start.port));
-    arguments.push_back(fmt::format("--time={}", unixTime()));
-  }
-  std::vector<char*> words;
-  for (std::string& argument : arguments) words.push_back(argument.data());
-  words.push_back(nullptr);
-  ::close_range(3, ~0U, 0);
-  ::execv("/proc/self/exe", words.data());
-  std::cerr << "The client could not be started again.\n";
-}
-
 int drive(const std::string& program, const std::string& file, std::vector<std::string> arguments) {
   readStart(arguments);
+  commandLine = {program, file};
+  commandLine.insert(commandLine.end(), arguments.begin(), arguments.end());
   watchLog();
   seedRandom(1);                               // monsters and citizens do the same in every run
   Log::the().setMinimumLevel(LogLevel::Info);  // what took long differs from run to run
@@ -348,7 +379,8 @@ int drive(const std::string& program, const std::string& file, std::vector<std::
   std::optional<HeldClock> clock;
   if (!isLive) {
     clock.emplace();
-    HeldClock::skip(std::max<std::int64_t>(start.time - unixTime(), 0) * 1'000'000);
+    HeldClock::skip(std::max<std::int64_t>(start.time - unixTime() - 1, 0) * 1'000'000);
+    while (unixTime() < start.time) HeldClock::skip(1000);  // to the very beginning of that second
   }
 
   Launch launch{
@@ -375,8 +407,7 @@ int drive(const std::string& program, const std::string& file, std::vector<std::
   const bool hasPassed = result == 0 && !hasFailed && faults.empty();
   if (std::error_code ignored; !(hasPassed && keepsFolder)) std::filesystem::remove_all(start.folder, ignored);
   if (!hasPassed || !nextState) return !hasPassed;
-  arguments.insert(arguments.begin(), {program, file});
-  becomeNextStart(arguments);
+  becomeNextStart();
   return 1;
 }
 

@@ -2,7 +2,7 @@
 -- class, service and module describes, before a game, in one and after it, and passes when the client is still there.
 --
 --     harvoqn-drive tests/drive/wrong_calls.lua SEED 1     another run; with the 1 it logs each call before it is made
---     tools/wrong-calls 120                          that many runs
+--     tools/seeds tests/drive/wrong_calls.lua 120          that many runs
 
 local seed, isTelling = drive.option(1, 1), drive.option(2, 0) == 1
 
