@@ -43,7 +43,7 @@ void addRecordEntry(Widget& panel, std::size_t position, const event::BlessingCo
   if (position > kInRecord) return;
   const char* look = count.playerBlessCount + count.store >= 1 ? "_on" : "";
   entry.find("enabled").change(&Looks::image, Image::load(fmt::format("/game_blessing/images/{}{}", position, look)));
-  entry.setTooltip(BLESSINGS_LIST[position].second);
+  entry.setTooltip(tr(BLESSINGS_LIST[position].second));
 }
 
 void fillHistoryRow(Widget& row, const event::BlessingLog& log) {
