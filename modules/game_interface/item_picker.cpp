@@ -13,7 +13,10 @@ ItemPicker::Pick pickAt(Point point, MouseButton button) {
   Widget* widget = screen ? InputRouter::widgetAt(screen->rootPanel(), point) : nullptr;
   ItemPicker::Pick pick{button, widget != nullptr};
   if (const auto* map = dynamic_cast<game_interface::GameMap*>(widget)) pick.tile = map->tileAt(point);
-  if (const auto* view = dynamic_cast<ItemView*>(widget); view && !view->isVirtual()) pick.item = view->item();
+  if (const auto* view = dynamic_cast<ItemView*>(widget); view && !view->isVirtual()) {
+    pick.isSlot = true;
+    pick.item = view->item();
+  }
   return pick;
 }
 

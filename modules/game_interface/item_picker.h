@@ -19,6 +19,7 @@ class ItemPicker {
     bool isOnScreen = false;
     Tile* tile = nullptr;  // of the map
     Item* item = nullptr;  // of a slot that is not virtual
+    bool isSlot = false;   // such a slot, even an empty one
   };
 
   ItemPicker() = default;

@@ -1,12 +1,12 @@
 #include "modules/game_npctrade/legacy_window.h"
 
+#include "engine/base/scoped_flag.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
-#include "modules/game_npctrade/while_set.h"
 #include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
@@ -150,7 +150,7 @@ void LegacyWindow::refreshPlayerGoods() {
     selected_ = {};
   {
     const Running own(&module_);
-    const WhileSet updating(isUpdating_);
+    const ScopedFlag updating(isUpdating_);
     list().setItems(std::move(shown), std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
     if (!selected_) list().select({});
   }

@@ -1,5 +1,6 @@
 #include "modules/game_npctrade/trade_side.h"
 
+#include "engine/base/scoped_flag.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/inspection.h"
 #include "engine/toolkit/layout_loader.h"
@@ -7,7 +8,6 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
-#include "modules/game_npctrade/while_set.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn::game_npctrade {
@@ -132,7 +132,7 @@ void TradeSide::updateList() {
       selected_ && std::ranges::count(shown_, *selected_) > 0 && (mode_ == Buy || quantities[*selected_] > 0);
   {
     const Running own(&module_);
-    const WhileSet updating(isUpdating_);
+    const ScopedFlag updating(isUpdating_);
     list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
     if (!stays) list().select(0);
   }
@@ -191,7 +191,7 @@ void TradeSide::updateAmount(std::int64_t wanted) {
   const std::int64_t least = std::min<std::int64_t>(most, 1);
   amount_ = std::clamp(wanted, least, most);
 
-  const WhileSet updating(isUpdating_);
+  const ScopedFlag updating(isUpdating_);
   auto& bar = module_.ui().find<ScrollBar>("amountScrollBar");
   bar.setEnabled(entry);
   bar.setRange(static_cast<double>(least), static_cast<double>(most));
@@ -212,7 +212,7 @@ void TradeSide::onAmountInputChange() {
   std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
   updateAmount(roundToWhole(toNumber(digits).value_or(1)));
   // An emptied field stays so, for the number that the player is about to type.
-  const WhileSet updating(isUpdating_);
+  const ScopedFlag updating(isUpdating_);
   if (digits.empty()) widget(".amount").setText({});
 }
 

@@ -1,6 +1,7 @@
 // Quick loot's window: a row of containers for each category, and the items of the active list.
 
 #include "engine/base/translation_marker.h"
+#include "engine/game/tile.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
@@ -70,6 +71,14 @@ void fillItemRow(Widget& row, std::uint16_t id) {
   row.find<ItemView>("item").setItemId(id);
 }
 
+/// A left click on a slot or a square, which may be empty. Any other release cancels.
+bool isChoice(const ItemPicker::Pick& pick) { return pick.button == MouseButton::Left && (pick.isSlot || pick.tile); }
+
+Ref<Item> chosenItem(const ItemPicker::Pick& pick) {
+  if (!isChoice(pick)) return nullptr;
+  return pick.tile ? dynamic_cast<Item*>(pick.tile->topMoveThing()) : pick.item;
+}
+
 }  // namespace
 
 void QuickLoot::show() {
@@ -121,11 +130,12 @@ void QuickLoot::loadFilterItems() {
 }
 
 void QuickLoot::pickListItem() {
-  const auto add = [this](const ItemPicker::Choice& choice) {
-    if (choice.item && choice.item->has(ThingAttribute::Pickupable)) addLootList(choice.item->id());
+  const auto add = [this](const ItemPicker::Pick& pick) {
+    const Ref<Item> item = chosenItem(pick);
+    if (item && item->has(ThingAttribute::Pickupable)) addLootList(item->id());
     show();
   };
-  if (session().isOnline() && picker_.start(phase(), add)) hide();
+  if (session().isOnline() && picker_.start(add)) hide();
 }
 
 // The containers
@@ -142,18 +152,18 @@ void QuickLoot::showContainers() {
 }
 
 void QuickLoot::chooseItem(Widget& control) {
-  const auto onChooseItem = [this, deed = Deed(control, "Select")](const ItemPicker::Choice& choice) {
-    if (choice.isMade &&
-        (!choice.item || !choice.item->has(ThingAttribute::Container) || choice.item->position().isOnMap())) {
+  const auto onChooseItem = [this, deed = Deed(control, "Select")](const ItemPicker::Pick& pick) {
+    const Ref<Item> item = chosenItem(pick);
+    if (isChoice(pick) && (!item || !item->has(ThingAttribute::Container) || item->position().isOnMap())) {
       tell(tr("Invalid Loot Container"), tr("You can only select containers you carry in your inventory."),
            [this] { show(); });
       return;
     }
-    if (choice.isMade && deed.send(choice.item->reference())) deed.slotIn(report_) = choice.item->id();
+    if (isChoice(pick) && deed.send(item->reference())) deed.slotIn(report_) = item->id();
     show();
     showContainers();
   };
-  if (session().isOnline() && picker_.start(phase(), onChooseItem)) hide();
+  if (session().isOnline() && picker_.start(onChooseItem)) hide();
 }
 
 bool QuickLoot::openContainer(Widget& control) const {

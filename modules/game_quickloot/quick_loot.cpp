@@ -101,7 +101,7 @@ void QuickLoot::onGameStart() {
 }
 
 void QuickLoot::onGameEnd() {
-  picker_.end();
+  picker_.cancel();
   destroyUi();
   if (!file_.save()) error("Could not save QuickLoot settings during logout: {}", file_.path());
   file_.open({});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/protocol/messages/loot.h"
-#include "modules/game_quickloot/item_picker.h"
+#include "modules/game_interface/item_picker.h"
 #include "modules/game_quickloot/loot_file.h"
 #include "modules/modulelib/controller.h"
 
@@ -51,7 +51,7 @@ class QuickLoot : public Controller {
 
   game_quickloot::LootFile file_;
   event::QuickLootContainers report_;  // with what the player has chosen since
-  game_quickloot::ItemPicker picker_;
+  ItemPicker picker_;
 };
 
 }  // namespace qn
