@@ -3,9 +3,9 @@
 #include "modules/game_actionbar/slot_editor.h"
 
 #include "engine/modules/module_loader.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_hotkeys/key_actions.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_actionbar {
 namespace {
@@ -13,9 +13,7 @@ namespace {
 /// A menu whose entries do nothing once their owner has ended.
 class Menu {
  public:
-  explicit Menu(Object* owner) : owner_(owner), menu_(Widget::create<PopupMenu>("PopupMenu")) {
-    menu_->setGameMenu(true);
-  }
+  explicit Menu(Object* owner) : owner_(owner), menu_(createGameMenu()) {}
   void add(const std::string& text, std::function<void()> chosen) {
     menu_->addOption(text, [owner = owner_, chosen = std::move(chosen)] {
       if (owner) chosen();

@@ -2,10 +2,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_analyser {
 
-Menu::Menu(Object& owner) : owner_(&owner), menu_(Widget::create<PopupMenu>("PopupMenu")) { menu_->setGameMenu(true); }
+Menu::Menu(Object& owner) : owner_(&owner), menu_(createGameMenu()) {}
 
 void Menu::option(const std::string& text, std::function<void()> chosen) {
   menu_->addOption(tr(text), [owner = owner_, chosen] {

@@ -3,15 +3,14 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/game_battle/battle_list_instance.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_battle {
 
 void BattleListInstance::showContextMenu(const Widget& button) {
-  const auto menu = Widget::create<PopupMenu>("BattleListSubMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu("BattleListSubMenu");
   for (const Ref<Widget>& entry : menu->children()) {
     if (entry->id() == "HorizontalSeparator") continue;
     entry->setChecked(stored_.getFilter(entry->id()));
@@ -33,8 +32,7 @@ void BattleListInstance::onMenuAction(const std::string& id) {
 }
 
 void BattleListInstance::showWindowMenu(Point at) {
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   const auto add = [&](const std::string& text, std::function<void()> action) {
     menu->addOption(text, [self = Weak<BattleListInstance>(this), action] {
       if (self) action();

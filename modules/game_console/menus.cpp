@@ -2,28 +2,13 @@
 
 #include "engine/base/translate.h"
 #include "engine/protocol/messages/dialogs.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_console/saved_chat.h"
 #include "modules/gamelib/players.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_console {
 
 namespace {
-
-Ref<PopupMenu> newMenu() {
-  const Ref<PopupMenu> menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
-  return menu;
-}
-
-template <class Request>
-PopupMenu::Action sending(Request request) {
-  return [request] { session().send(request); };
-}
-
-PopupMenu::Action copying(std::string text) {
-  return [text] { Window::the().setClipboardText(text); };
-}
 
 /// The server may close the tab while its menu is open.
 PopupMenu::Action onTab(ChatTab& tab, std::function<void(ChatTab&)> action) {
@@ -33,12 +18,12 @@ PopupMenu::Action onTab(ChatTab& tab, std::function<void(ChatTab&)> action) {
 }
 
 void addOtherPlayer(PopupMenu& menu, Chat& chat, const std::string& name) {
-  menu.addOption(tr("Message to %s", name), sending(request::OpenPrivateChannel{name}));
-  if (!hasVip(name)) menu.addOption(tr("Add to VIP list"), sending(request::AddVip{name}));
+  menu.addOption(tr("Message to %s", name), sendAction(request::OpenPrivateChannel{name}));
+  if (!hasVip(name)) menu.addOption(tr("Add to VIP list"), sendAction(request::AddVip{name}));
   if (chat.tabs.ownChannel()) {
     menu.addSeparator();
-    menu.addOption(tr("Invite to private chat"), sending(request::InviteToOwnChannel{name}));
-    menu.addOption(tr("Exclude from private chat"), sending(request::ExcludeFromOwnChannel{name}));
+    menu.addOption(tr("Invite to private chat"), sendAction(request::InviteToOwnChannel{name}));
+    menu.addOption(tr("Exclude from private chat"), sendAction(request::ExcludeFromOwnChannel{name}));
   }
   if (chat.filter.ignored.has(name))
     menu.addOption(tr("Unignore") + " " + name, [&chat, name] { chat.filter.unignore(name); });
@@ -58,7 +43,7 @@ void addClearAndSave(PopupMenu& menu, ChatTab& tab) {
 
 void showLineMenu(Chat& chat, ChatTab& tab, const ChatLine* line, Point at,
                   const std::vector<Console::SpeakerAction>& actions) {
-  const Ref<PopupMenu> menu = newMenu();
+  const Ref<PopupMenu> menu = createGameMenu();
   const std::string speaker = line ? line->speaker : "", text = line ? line->textAsAdded() : "";
   if (!speaker.empty()) {
     if (speaker != session().characterName()) addOtherPlayer(*menu, chat, speaker);
@@ -67,22 +52,22 @@ void showLineMenu(Chat& chat, ChatTab& tab, const ChatLine* line, Point at,
       menu->addOption(action.text, [chosen = action.chosen, speaker, text] { chosen(speaker, statementOf(text)); });
       menu->addSeparator();
     }
-    menu->addOption(tr("Copy name"), copying(speaker));
+    menu->addOption(tr("Copy name"), copyAction(speaker));
   }
   if (const std::string selected = tab.view().selectedText(); !selected.empty())
-    menu->addOption(tr("Copy"), copying(selected), "(Ctrl+C)");
-  if (line) menu->addOption(tr("Copy message"), copying(text));
+    menu->addOption(tr("Copy"), copyAction(selected), "(Ctrl+C)");
+  if (line) menu->addOption(tr("Copy message"), copyAction(text));
   menu->addOption(tr("Select all"), onTab(tab, [](ChatTab& chosen) { chosen.view().selectAll(); }));
   if (tab.kind == ChatTab::Kind::Violations && !speaker.empty()) {
     menu->addSeparator();
     menu->addOption(tr("Process") + " " + speaker, [&chat, speaker, text] { chat.reports.process(speaker, text); });
-    menu->addOption(tr("Remove") + " " + speaker, sending(request::CloseRuleViolation{speaker}));
+    menu->addOption(tr("Remove") + " " + speaker, sendAction(request::CloseRuleViolation{speaker}));
   }
   menu->display(at);
 }
 
 void showTabMenu(Chat& chat, ChatTab& tab, Point at) {
-  const Ref<PopupMenu> menu = newMenu();
+  const Ref<PopupMenu> menu = createGameMenu();
   if (tab.isOwnChannel) {
     menu->addOption(tr("Invite player"), [&chat] { chat.channels.askForGuest(true); });
     menu->addOption(tr("Exclude player"), [&chat] { chat.channels.askForGuest(false); });
@@ -101,7 +86,7 @@ void showTabMenu(Chat& chat, ChatTab& tab, Point at) {
 }
 
 void showReadOnlyMenu(Chat& chat, Point at) {
-  const Ref<PopupMenu> menu = newMenu();
+  const Ref<PopupMenu> menu = createGameMenu();
   if (ChatTab* shown = chat.readOnly.tab()) {
     addClearAndSave(*menu, *shown);
     menu->addSeparator();

@@ -2,10 +2,10 @@
 
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/view/item_view.h"
 #include "modules/game_imbuementtracker/remaining_time.h"
 #include "modules/gamelib/item_worth.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn {
 
@@ -100,8 +100,7 @@ bool ImbuementTracker::setFilter(const std::string& key) {
 }
 
 void ImbuementTracker::showFilterMenu() {
-  const auto menu = Widget::create<PopupMenu>("ImbuementTrackerMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu("ImbuementTrackerMenu");
   for (const Filter& filter : kFilters)
     menu->addCheckBox(tr(filter.text), getFilter(filter.key), [this, &filter](bool) { setFilter(filter.key); })
         .setId(filter.key);

@@ -10,6 +10,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/gamelib/players.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_interface {
 namespace {
@@ -21,14 +22,9 @@ constexpr int kCustomisingSince = 1000, kInspectingSince = 1281, kCyclopediaSinc
 
 bool isSince(int version) { return session().clientVersion() >= version; }
 
-template <class Request>
-Action sending(Request request) {
-  return [request] { session().send(request); };
-}
-
 /// For a request that names an item: by the place that it has when the entry is chosen.
 template <class Request>
-Action sendingFor(const Ref<Thing>& thing) {
+Action sendActionFor(const Ref<Thing>& thing) {
   return [thing] { session().send(Request{thing->reference()}); };
 }
 
@@ -36,10 +32,6 @@ Action onScreen(void (GameInterface::*operation)(Item&), Ref<Item> item) {
   return [operation, item] {
     if (auto* screen = loaded<GameInterface>()) (screen->*operation)(*item);
   };
-}
-
-Action copying(std::string text) {
-  return [text] { Window::the().setClipboardText(text); };
 }
 
 class MenuWriter {
@@ -62,7 +54,7 @@ class MenuWriter {
     if (things_.use && !things_.use->isCreature() && ModuleLoader::the().find("game_bot")) {
       const std::string id = std::to_string(things_.use->id());
       separate();
-      add("ID: " + id, copying(id));
+      add("ID: " + id, copyAction(id));
     }
     if (seen) looting(*seen), stowing(seen);
   }
@@ -91,7 +83,7 @@ class MenuWriter {
   }
 
   void looking(const Ref<Thing>& thing) {
-    add(tr("Look"), sendingFor<request::Look>(thing), lookKey_);
+    add(tr("Look"), sendActionFor<request::Look>(thing), lookKey_);
     if (isSince(kInspectingSince) && (thing->isCreature() || isPortable(*thing)) &&
         ModuleLoader::the().find("game_inspect"))
       add(tr("Inspect"), inspecting(*thing), lookKey_);
@@ -105,9 +97,9 @@ class MenuWriter {
 
   static Action inspecting(const Thing& thing) {
     if (thing.isCreature())
-      return sending(request::InspectCharacter{InspectionType::Creature, thing.reference().creatureId});
-    if (thing.position().isValid()) return sending(request::InspectNormalObject{thing.position()});
-    return sending(request::InspectObject{InspectionType::Cyclopedia, thing.id()});
+      return sendAction(request::InspectCharacter{InspectionType::Creature, thing.reference().creatureId});
+    if (thing.position().isValid()) return sendAction(request::InspectNormalObject{thing.position()});
+    return sendAction(request::InspectObject{InspectionType::Cyclopedia, thing.id()});
   }
 
   void handling(const Ref<Thing>& thing) {
@@ -119,14 +111,14 @@ class MenuWriter {
     } else if (item && item->has(ThingAttribute::MultiUse)) {
       add(tr("Use with ..."), onScreen(&GameInterface::startUseWith, item), useKey_);
     } else {
-      add(tr("Use"), sendingFor<request::Use>(thing), useKey_);
+      add(tr("Use"), sendActionFor<request::Use>(thing), useKey_);
     }
-    if (thing->has(ThingAttribute::Rotateable)) add(tr("Rotate"), sendingFor<request::Rotate>(thing));
-    if (thing->has(ThingAttribute::Wrapable)) add(tr("Wrap"), sendingFor<request::Wrap>(thing));
-    if (thing->has(ThingAttribute::Unwrapable)) add(tr("Unwrap"), sendingFor<request::Wrap>(thing));
+    if (thing->has(ThingAttribute::Rotateable)) add(tr("Rotate"), sendActionFor<request::Rotate>(thing));
+    if (thing->has(ThingAttribute::Wrapable)) add(tr("Wrap"), sendActionFor<request::Wrap>(thing));
+    if (thing->has(ThingAttribute::Unwrapable)) add(tr("Unwrap"), sendActionFor<request::Wrap>(thing));
     if (!thing->position().isOnMap()) return;
     if (session().hasFeature(Feature::GameBrowseField))
-      add(tr("Browse Field"), sending(request::BrowseField{thing->position()}));
+      add(tr("Browse Field"), sendAction(request::BrowseField{thing->position()}));
     if (thing->has(ThingAttribute::LyingCorpse) && canQuickLoot())
       add(tr("Loot corpse"), [thing] { quickLoot(*thing); });
   }
@@ -155,20 +147,21 @@ class MenuWriter {
     if (creature->isPlayer() && holds(MenuEntry::RuleViolation))
       addSupplied(MenuEntry::RuleViolation, tr("Rule Violation"));
     separate();
-    add(tr("Copy Name"), copying(creature->name()));
+    add(tr("Copy Name"), copyAction(creature->name()));
   }
 
   void oneself(const LocalPlayer& player) {
-    add(isSince(kCustomisingSince) ? tr("Customise Character") : tr("Set Outfit"), sending(request::RequestOutfit{}));
+    add(isSince(kCustomisingSince) ? tr("Customise Character") : tr("Set Outfit"),
+        sendAction(request::RequestOutfit{}));
     if (session().hasFeature(Feature::GamePrey)) addSupplied(MenuEntry::PreyDialog, tr("Prey Dialog"));
     if (session().hasFeature(Feature::GamePlayerMounts))
-      add(isMounted(player) ? tr("Dismount") : tr("Mount"), sending(request::SetMounted{!isMounted(player)}));
+      add(isMounted(player) ? tr("Dismount") : tr("Mount"), sendAction(request::SetMounted{!isMounted(player)}));
     if (isPartyLeader(player)) {
       const bool isShared = isPartySharedExperienceActive(player);
       add(isShared ? tr("Disable Shared Experience") : tr("Enable Shared Experience"),
-          sending(request::SharePartyExperience{!isShared}));
+          sendAction(request::SharePartyExperience{!isShared}));
     }
-    if (isPartyMember(player)) add(tr("Leave Party"), sending(request::LeaveParty{}));
+    if (isPartyMember(player)) add(tr("Leave Party"), sendAction(request::LeaveParty{}));
   }
 
   void approaching(const Ref<Creature>& creature) {
@@ -187,12 +180,12 @@ class MenuWriter {
 
   void writingTo(const std::string& name) {
     separate();
-    add(tr("Message to %s", name), sending(request::OpenPrivateChannel{name}));
+    add(tr("Message to %s", name), sendAction(request::OpenPrivateChannel{name}));
     if (holds(MenuEntry::PrivateChat)) {
-      add(tr("Invite to private chat"), sending(request::InviteToOwnChannel{name}));
-      add(tr("Exclude from private chat"), sending(request::ExcludeFromOwnChannel{name}));
+      add(tr("Invite to private chat"), sendAction(request::InviteToOwnChannel{name}));
+      add(tr("Exclude from private chat"), sendAction(request::ExcludeFromOwnChannel{name}));
     }
-    if (!hasVip(name)) add(tr("Add to VIP list"), sending(request::AddVip{name}));
+    if (!hasVip(name)) add(tr("Add to VIP list"), sendAction(request::AddVip{name}));
     addSupplied(MenuEntry::Ignore, (holds(MenuEntry::Ignore) ? tr("Unignore") : tr("Ignore")) + " " + name);
   }
 
@@ -202,13 +195,13 @@ class MenuWriter {
       case PartyOffer::None:
         return;
       case PartyOffer::Join:
-        return add(tr("Join %s's Party", other.name()), sending(request::JoinParty{id}));
+        return add(tr("Join %s's Party", other.name()), sendAction(request::JoinParty{id}));
       case PartyOffer::Invite:
-        return add(tr("Invite to Party"), sending(request::InviteToParty{id}));
+        return add(tr("Invite to Party"), sendAction(request::InviteToParty{id}));
       case PartyOffer::Revoke:
-        return add(tr("Revoke %s's Invitation", other.name()), sending(request::RevokePartyInvitation{id}));
+        return add(tr("Revoke %s's Invitation", other.name()), sendAction(request::RevokePartyInvitation{id}));
       case PartyOffer::PassLeadership:
-        return add(tr("Pass Leadership to %s", other.name()), sending(request::PassPartyLeadership{id}));
+        return add(tr("Pass Leadership to %s", other.name()), sendAction(request::PassPartyLeadership{id}));
     }
   }
 

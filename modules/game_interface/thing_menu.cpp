@@ -2,6 +2,7 @@
 
 #include "engine/game/session.h"
 #include "modules/game_interface/menu_entries.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn {
 
@@ -12,8 +13,7 @@ std::string idOf(const MenuHook& hook) { return hook.category + '\n' + hook.name
 
 void ThingMenu::display(const MenuThings& things) const {
   if (!session().isOnline()) return;
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   game_interface::addMenuEntries(*menu, things, *this);
   menu->display(things.position);
 }

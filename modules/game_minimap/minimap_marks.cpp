@@ -4,9 +4,9 @@
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_minimap/minimap.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_minimap {
 
@@ -36,8 +36,7 @@ bool MinimapMark::onMouseRelease(Point point, MouseButton button) {
   auto* map = dynamic_cast<Minimap*>(parent());
   if (button == MouseButton::Left) return map && map->walkTo(data_.position);
   if (button != MouseButton::Right) return false;
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   menu->addOption(tr("Delete mark"), [map = Weak<Minimap>(map), at = data_.position] {
     if (map) map->removeMark(at);
   });

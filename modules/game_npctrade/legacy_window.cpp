@@ -3,10 +3,10 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
+#include "modules/modulelib/game_menu.h"
 #include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
@@ -169,8 +169,7 @@ bool LegacyWindow::itemPopup(const ItemView& view, Point at, MouseButton button)
   const Ref<Item> item = view.item();
   if (std::exchange(cancelNextRelease_, false) || !item) return false;
   if (button == MouseButton::Right) {
-    const auto menu = Widget::create<PopupMenu>("PopupMenu");
-    menu->setGameMenu(true);
+    const auto menu = createGameMenu();
     menu->addOption(tr("Look"), [item] { look(*item); });
     menu->display(at);
     return true;

@@ -5,10 +5,10 @@
 #include "engine/protocol/messages/inspection.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_npctrade {
 namespace {
@@ -19,8 +19,7 @@ constexpr std::size_t kMaxItemNameLength = 18, kMaxItemInfoLength = 22;
 constexpr Color kTradable{0xc0, 0xc0, 0xc0, 255}, kNotTradable{0x70, 0x70, 0x70, 255};
 
 Ref<PopupMenu> gameMenu() {
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   return menu;
 }
 

@@ -1,6 +1,7 @@
 #include "modules/game_questlog/quest_tracker.h"
 
 #include "engine/game/session.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_questlog {
 
@@ -86,8 +87,7 @@ void QuestTracker::showRows() {
 }
 
 Ref<PopupMenu> QuestTracker::newMenu() {
-  const auto menu = Widget::create<PopupMenu>("PopupMenu", nullptr);
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   connect(this, menu->destroyed, [this] { menuClosed(); });
   return menu;
 }

@@ -4,13 +4,13 @@
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_inventory/inventory.h"
 #include "modules/game_skills/skills_window.h"
 #include "modules/game_statsbars/state_icons.h"
 #include "modules/game_statsbars/strip.h"
 #include "modules/gamelib/players.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn {
 
@@ -214,8 +214,7 @@ std::vector<StatsBars::Switch> StatsBars::switches() const {
 
 bool StatsBars::onPanelPress(Point point, MouseButton button) {
   if (button != MouseButton::Right || !current()) return false;
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   const Weak<StatsBars> self(this);
   for (const Switch& to : switches())
     menu->addOption(to.label, [self, to] { self->updateStatsBarOption(to.dimension, to.placement); });

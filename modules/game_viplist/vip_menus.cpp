@@ -2,9 +2,9 @@
 
 #include "engine/base/ownership.h"
 #include "engine/protocol/messages/chat.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_console/console.h"
 #include "modules/game_viplist/vip_list.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn {
 
@@ -28,8 +28,7 @@ bool hasGroups() { return session().hasFeature(Feature::GameVipGroups); }
 
 /// It ends with the game and with its owner.
 Ref<PopupMenu> newMenu(Object* owner) {
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   endWith(owner, *menu);
   return menu;
 }

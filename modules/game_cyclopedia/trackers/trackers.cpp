@@ -4,12 +4,12 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
 #include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
 #include "modules/game_cyclopedia/trackers/tracker_order.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -167,8 +167,7 @@ void Trackers::render(Kind kind) {
 bool Trackers::onTrackerClick(Kind kind, std::uint16_t raceId, Point at, MouseButton button) {
   if (button == MouseButton::Left) return openTrackedCreature(kind, raceId);
   if (button != MouseButton::Right) return false;
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   menu->addOption("stop Tracking " + raceName(raceId), [self = Weak<Trackers>(this), kind, raceId] {
     if (!self) return;
     if (kind == kBestiary) return self->trackCreature(raceId, false, {});
@@ -254,8 +253,7 @@ void Trackers::setTrackerFilter(Kind kind, const std::string& key, bool value) {
 bool Trackers::showMenu(Kind kind, std::optional<Point> at) {
   const Record chosen = filters(kind);
   const auto isChosen = [&](const TrackerFilter& filter) { return chosen.get(filter.key).isTrue(); };
-  const auto menu = Widget::create<PopupMenu>("bestiaryTrackerMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu("bestiaryTrackerMenu");
   const auto add = [&](std::span<const TrackerFilter> group, const TrackerFilter& checked) {
     for (const TrackerFilter& filter : group) {
       const auto choose = [self = Weak<Trackers>(this), kind, key = filter.key](bool) {

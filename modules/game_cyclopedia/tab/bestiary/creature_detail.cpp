@@ -5,13 +5,13 @@
 #include "engine/base/translation_marker.h"
 #include "engine/system/files.h"
 #include "engine/things/thing_types.h"
-#include "engine/toolkit/library/popup_menu.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_quickloot/quick_loot.h"
 #include "modules/gamelib/capitals.h"
 #include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/item_worth.h"
+#include "modules/modulelib/game_menu.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -58,8 +58,7 @@ bool showLootMenu(std::uint16_t itemId, Point at) {
   const auto* loot = loaded<QuickLoot>();
   if (!loot) return true;
   const bool isListed = loot->lootExists(itemId);
-  const auto menu = Widget::create<PopupMenu>("PopupMenu");
-  menu->setGameMenu(true);
+  const auto menu = createGameMenu();
   menu->addOption(isListed ? "Remove from Loot List" : "Add to Loot List", [itemId, isListed] {
     if (auto* loot = loaded<QuickLoot>()) isListed ? loot->removeLootList(itemId) : loot->addLootList(itemId);
   });
