@@ -6,6 +6,7 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/base/ascii.h"
 #include "engine/base/text.h"
 
 namespace qn {
@@ -21,11 +22,9 @@ struct Placeholder {
   std::size_t length = 0;
 };
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 int takeNumber(std::string_view text, std::size_t& at) {
   int number = 0;
-  for (; at < text.size() && isDigit(text[at]); ++at) number = std::min(number * 10 + (text[at] - '0'), kWidest);
+  for (; at < text.size() && isAsciiDigit(text[at]); ++at) number = std::min(number * 10 + (text[at] - '0'), kWidest);
   return number;
 }
 

@@ -8,13 +8,12 @@ namespace qn {
 
 namespace {
 
-bool isFlow(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }
-
 /// Whether the absolute elements inside it hang at its edges. One that cuts its content keeps them too, since they are
 /// its children and would not be seen outside.
 bool holdsAbsolute(const Widget& widget) {
   const BoxRules& rules = PageLayout::rules(widget);
-  return rules.isAbsolute || rules.isRelative || widget.isClipping() || !widget.parent() || !isFlow(*widget.parent());
+  return rules.isAbsolute || rules.isRelative || widget.isClipping() || !widget.parent() ||
+         !hasPageLayout(*widget.parent());
 }
 
 /// Where an element without an inset stands in a flexible box, as if it were alone there: 0 at the left or the top, 1
@@ -69,7 +68,7 @@ void placeBelow(Widget& widget, Size size, const Rect& area) {
     if (PageLayout::isPlaced(*child)) {
       const Rect box = Arranger::box(*child);
       if (!isFlex) room.y = box.bottom() + child->margin().bottom;
-      if (!child->children().empty() && isFlow(*child) && !holdsAbsolute(*child))
+      if (!child->children().empty() && hasPageLayout(*child) && !holdsAbsolute(*child))
         placeBelow(*child, box.size(), area.moved(Point() - box.position()));
     } else if (const BoxRules& its = PageLayout::rules(*child); its.isAbsolute && child->isShown()) {
       placeIn(*child, area, room, isFlex ? flexAlignment(own, its) : std::pair(0.0, 0.0));

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/base/ascii.h"
 #include "engine/base/translate.h"
 #include "engine/script/script_host.h"
 
 namespace qn {
 
 std::string_view leadingName(std::string_view text) {
-  auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
+  auto isLetter = [](char c) { return isAsciiLetter(c) || c == '_'; };
   std::size_t end = 0;
   while (end < text.size() && (isLetter(text[end]) || (end > 0 && text[end] >= '0' && text[end] <= '9'))) ++end;
   return text.substr(0, end);

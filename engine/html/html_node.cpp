@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/ascii.h"
 #include "engine/base/text.h"
 
 namespace qn {
@@ -12,8 +13,6 @@ namespace {
 
 constexpr int kDeepest = 100;
 constexpr std::size_t kMostTags = 20'000;  // the parser's own memory grows with how deep they nest
-
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
 bool isVoid(std::string_view tag) {
   constexpr std::string_view tags[] = {"area", "br",   "col",   "embed",  "hr",    "img", "input",
@@ -31,7 +30,7 @@ std::string closeEmptyTags(const std::string& text) {
       if (at == text.npos) break;
       continue;
     }
-    if (at + 1 >= text.size() || !isLetter(text[at + 1])) {
+    if (at + 1 >= text.size() || !isAsciiLetter(text[at + 1])) {
       ++at;
       continue;
     }

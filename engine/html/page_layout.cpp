@@ -6,10 +6,8 @@ namespace qn {
 
 namespace {
 
-bool isFlow(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }
-
 /// A widget with a layout or with parts of its own, such as a scroll bar, is a box of a certain size for the page.
-bool hasContent(const Widget& widget) { return isFlow(widget) && !widget.children().empty(); }
+bool hasContent(const Widget& widget) { return hasPageLayout(widget) && !widget.children().empty(); }
 
 int across(const Borders& borders) { return borders.left + borders.right; }
 int down(const Borders& borders) { return borders.top + borders.bottom; }
@@ -237,7 +235,7 @@ int PageLayout::place(Widget& widget) {
   if (!element) return 0;
   if (element->known.pass != Arranger::pass()) element->known = {};
   const Rect box = Arranger::box(widget);
-  const bool isInPage = widget.parent() && isFlow(*widget.parent());
+  const bool isInPage = widget.parent() && hasPageLayout(*widget.parent());
   const int padding = down(widget.padding());
   if (!isInPage) return heightAt(widget, box.width) - padding;
   // Its parent has decided, and usually placed all inside it already.

@@ -65,4 +65,6 @@ class PageLayout {
   static std::vector<int> columnWidths(Widget& table, bool least);
 };
 
+inline bool hasPageLayout(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }
+
 }  // namespace qn

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/ascii.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/html/style_values.h"
@@ -12,8 +13,7 @@ namespace qn {
 namespace {
 
 bool isNamePart(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' ||
-         static_cast<unsigned char>(c) >= 128;
+  return isAsciiLetter(c) || isAsciiDigit(c) || c == '-' || c == '_' || static_cast<unsigned char>(c) >= 128;
 }
 
 std::string takeName(std::string_view& rest) {

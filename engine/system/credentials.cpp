@@ -14,6 +14,7 @@
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"
+#include "engine/system/unsigned_bytes.h"
 
 // Stored passwords: AES-256-GCM, so that a changed text is noticed. A stored text is Base64 of the nonce, the
 // encrypted text and the tag.
@@ -23,9 +24,6 @@ namespace qn {
 namespace {
 
 constexpr std::size_t kSecretBytes = 32, kNonceBytes = 12, kTagBytes = 16;
-
-unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
-const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
 /// What was stored with it is lost either way, and a new secret lets the player store passwords again.
 void setAsideIfDamaged(const std::filesystem::path& place) {

@@ -9,15 +9,13 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "engine/system/unsigned_bytes.h"
 
 namespace qn {
 
 namespace {
 
 constexpr std::string_view kBase64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
-const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
-unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
 std::mt19937_64& generator() {
   static std::mt19937_64 generator{std::random_device()()};

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/system/data.h"
+#include "engine/system/unsigned_bytes.h"
 
 namespace qn {
 
@@ -16,9 +17,6 @@ constexpr std::size_t kKeyBytes = 32, kSignatureBytes = 64;
 
 using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Context = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
-
-const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
-unsigned char* roomOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
 Key privateKey(std::string_view secret) {
   Key key(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, bytesOf(secret), secret.size()), EVP_PKEY_free);
@@ -31,7 +29,7 @@ Key privateKey(std::string_view secret) {
 std::string publicKeyOf(std::string_view secret) {
   std::string key(kKeyBytes, '\0');
   std::size_t length = key.size();
-  EVP_PKEY_get_raw_public_key(privateKey(secret).get(), roomOf(key), &length);
+  EVP_PKEY_get_raw_public_key(privateKey(secret).get(), bytesOf(key), &length);
   return base64Encode(key);
 }
 
@@ -41,7 +39,7 @@ std::string signJson(std::string_view object, std::string_view secret) {
   std::string signature(kSignatureBytes, '\0');
   std::size_t length = signature.size();
   if (!object.starts_with('{') || EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get()) != 1 ||
-      EVP_DigestSign(context.get(), roomOf(signature), &length, bytesOf(object), object.size()) != 1)
+      EVP_DigestSign(context.get(), bytesOf(signature), &length, bytesOf(object), object.size()) != 1)
     throw std::runtime_error("this cannot be signed");
   return std::string(kBefore).append(base64Encode(signature)).append(kAfter).append(object.substr(1));
 }

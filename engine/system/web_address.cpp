@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/ascii.h"
 #include "engine/base/text.h"
 
 namespace qn {
@@ -70,7 +71,7 @@ std::string encodedAddress(std::string_view utf8) {
 std::string encodedQueryValue(std::string_view text) {
   std::string out;
   for (char c : toUtf8(text)) {
-    const bool isLetter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+    const bool isLetter = isAsciiLetter(c);
     if (isLetter || std::string_view("0123456789-_.~").find(c) != std::string_view::npos)
       out += c;
     else

@@ -21,7 +21,7 @@ std::string screenIdFromPath(std::string_view path) {
   if (path.ends_with(kExtension)) {
     path.remove_suffix(kExtension.size());
     for (char c : path.substr(path.rfind('/') + 1))
-      if (isLetter(c) || isDigit(c)) id += c;
+      if (isAsciiLetter(c) || isAsciiDigit(c)) id += c;
   }
   return id.empty() ? "newScreen" : id;
 }

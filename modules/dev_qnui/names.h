@@ -1,12 +1,11 @@
 #pragma once
 
 #include <string_view>
+#include "engine/base/ascii.h"
 
 namespace qn::dev_qnui {
 
-inline bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-inline bool isDigit(char c) { return c >= '0' && c <= '9'; }
-inline bool isNameCharacter(char c) { return isLetter(c) || isDigit(c) || c == '_'; }
+inline bool isNameCharacter(char c) { return isAsciiLetter(c) || isAsciiDigit(c) || c == '_'; }
 
 inline bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 

@@ -24,7 +24,7 @@ const KindRule kKinds[] = {
 int countWords(std::string_view line, const Words& wanted) {
   int count = 0;
   for (std::size_t start = 0, end = 0; start < line.size(); start = end + 1) {
-    for (end = start; end < line.size() && isLetter(line[end]);) ++end;
+    for (end = start; end < line.size() && isAsciiLetter(line[end]);) ++end;
     count += static_cast<int>(std::ranges::count(wanted, line.substr(start, end - start)));
   }
   return count;

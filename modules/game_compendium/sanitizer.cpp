@@ -4,7 +4,9 @@
 #include <charconv>
 #include <optional>
 
+#include "engine/base/ascii.h"
 #include "engine/base/text.h"
+#include "engine/html/foreign_markup.h"
 
 namespace qn::game_compendium {
 namespace {
@@ -18,12 +20,9 @@ constexpr string_view kAllowed[] = {"style",   "width",  "height", "src",       
                                     "align",   "valign", "border", "cellpadding", "cellspacing", "colspan",
                                     "rowspan", "vspace", "hspace", "title",       "bgcolor"};
 
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool hasAt(string_view text, size_t at, string_view word) {
   return equalsIgnoringCase(text.substr(at, word.size()), word);
 }
-bool isWebAddress(string_view text) { return hasAt(text, 0, "http://") || hasAt(text, 0, "https://"); }
 
 /// Of a word that begins with "<", in whatever case.
 size_t findTag(string_view text, string_view word, size_t from) {
@@ -147,11 +146,11 @@ std::string withRebuiltTags(string_view text, std::vector<std::string>* links) {
          orderedUntil = 0;  // the end of the ordered list that is being numbered; npos: no further one has an end
   int number = 0;
   for (size_t start = 0; (start = text.find('<', start)) != npos && start + 1 < text.size(); ++start) {
-    if (!isLetter(text[start + 1])) continue;
+    if (!isAsciiLetter(text[start + 1])) continue;
     const size_t end = text.find('>', start);
     if (end == npos) break;
     size_t nameEnd = start + 1;
-    while (isLetter(text[nameEnd]) || isDigit(text[nameEnd])) ++nameEnd;
+    while (isAsciiLetter(text[nameEnd]) || isAsciiDigit(text[nameEnd])) ++nameEnd;
     const string_view name = text.substr(start + 1, nameEnd - start - 1);
     out.append(text.substr(at, start - at)).append(rebuiltTag(name, text.substr(nameEnd, end - nameEnd), links));
     if (equalsIgnoringCase(name, "ol") && start >= orderedUntil)

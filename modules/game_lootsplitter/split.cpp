@@ -7,6 +7,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/ascii.h"
 #include "engine/base/text.h"
 #include "modules/gamelib/amounts.h"
 
@@ -49,9 +50,7 @@ double numberOf(std::string_view figure) {
 
 std::string_view withoutEnd(std::string_view text) { return text.substr(0, text.find_last_not_of(kBlanks) + 1); }
 
-bool isNameCharacter(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '\'' || c == '-' || kBlanks.find(c) != kBlanks.npos;
-}
+bool isNameCharacter(char c) { return isAsciiLetter(c) || c == '\'' || c == '-' || kBlanks.find(c) != kBlanks.npos; }
 
 std::string withoutGroups(std::string_view name) {
   std::string plain;

@@ -1,5 +1,6 @@
 // What the store sells, apart from the offers that belong to other topics.
 
+#include "engine/base/ascii.h"
 #include "engine/base/clock.h"
 #include "practice/stored_values.h"
 #include "practice/topics/blessings.h"
@@ -45,7 +46,7 @@ std::string unlessAtPeace(Player& player) {
 }
 
 bool isGoodName(const std::string& name) {
-  const auto isLetterOrBlank = [](char c) { return c == ' ' || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+  const auto isLetterOrBlank = [](char c) { return c == ' ' || isAsciiLetter(c); };
   return name.size() >= 2 && name.size() <= 20 && trim(name) == name && name.find("  ") == name.npos &&
          std::ranges::all_of(name, isLetterOrBlank);
 }
