@@ -35,10 +35,6 @@ std::uint64_t convergencePriceOf(int tier) { return 2 * priceOf(kConvergenceClas
 std::uint8_t coresFor(int tier) { return static_cast<std::uint8_t>(tier); }
 
 int classificationOf(const Item& item) { return std::min(item.type().equipment().classification, kConvergenceClass); }
-std::uint8_t tierOf(const Item& item) {
-  const Wear* wear = item.findState<Wear>();
-  return wear ? wear->tier.value_or(0) : 0;
-}
 /// Items that converge are worn in the same place; all weapons count as one kind.
 std::uint16_t groupOf(const Item& item) {
   const Equipment& gear = item.type().equipment();

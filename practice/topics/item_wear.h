@@ -12,6 +12,11 @@ struct Wear {
 };
 DESCRIBE(Wear, tier, seconds, charges)
 
+inline std::uint8_t tierOf(const Item& item) {
+  const Wear* wear = item.findState<Wear>();
+  return wear ? wear->tier.value_or(0) : 0;
+}
+
 /// Tiers, time and charges. A ring's time runs while it is on a finger; what has run out is gone.
 class ItemWear : public Topic {
  public:

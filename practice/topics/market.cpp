@@ -20,11 +20,6 @@ struct OwedCoins {
 };
 DESCRIBE(OwedCoins, byCharacter)
 
-std::uint8_t tierOf(const Item& item) {
-  const Wear* wear = item.findState<Wear>();
-  return wear ? wear->tier.value_or(0) : 0;
-}
-
 void collectWares(const Ref<Item>& container, std::vector<Place>& wares) {
   for (const Ref<Item>& item : container->contents()) {
     if (isTraded(*item) && item->id() != kCoinItem) wares.push_back({.container = container, .item = item});

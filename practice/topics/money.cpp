@@ -2,6 +2,7 @@
 
 #include "engine/protocol/messages/player.h"
 #include "engine/protocol/messages/store.h"
+#include "practice/carried_count.h"
 #include "practice/topics/belongings.h"
 
 namespace qn::practice {
@@ -33,19 +34,6 @@ struct ToldGold {
   std::uint64_t carried = 0;
 };
 
-std::uint64_t piecesIn(const Item& item, std::uint16_t id) {
-  std::uint64_t pieces = item.id() == id ? static_cast<std::uint64_t>(item.count()) : 0;
-  for (const Ref<Item>& inside : item.contents()) pieces += piecesIn(*inside, id);
-  return pieces;
-}
-
-std::uint64_t piecesCarried(const Player& player, std::uint16_t id) {
-  std::uint64_t pieces = 0;
-  for (const Ref<Item>& worn : player.worn)
-    if (worn) pieces += piecesIn(*worn, id);
-  return pieces;
-}
-
 }  // namespace
 
 void Money::start() {
@@ -69,7 +57,7 @@ void Money::login(Player& player) {
 
 std::uint64_t Money::carried(const Player& player) const {
   std::uint64_t gold = 0;
-  for (const Coin& coin : kCoins) gold += coin.worth * piecesCarried(player, coin.id);
+  for (const Coin& coin : kCoins) gold += coin.worth * carriedCount(player, coin.id);
   return gold;
 }
 
@@ -83,7 +71,7 @@ void Money::takeCoins(Player& player, std::uint64_t gold) {
   auto& belongings = topic<Belongings>();
   std::uint64_t taken = 0;
   for (const Coin& coin : kCoins)
-    while (taken < gold && piecesCarried(player, coin.id) > 0) {
+    while (taken < gold && carriedCount(player, coin.id) > 0) {
       const Place stack = belongings.findCarried(player, coin.id);
       const std::uint64_t pieces =
           std::min<std::uint64_t>(stack.item->count(), (gold - taken + coin.worth - 1) / coin.worth);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/system/data.h"
+#include "practice/carried_count.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/money.h"
 #include "rules/wheel_gems.h"
@@ -92,19 +93,6 @@ Gem& looseGemOf(Player& player, int id) {
   if (std::ranges::count(kept.gems, gem.gemDomain, &Gem::gemDomain) < 2)
     throw Refusal("This is the last gem of its domain.");
   return gem;
-}
-
-unsigned countIn(const Item* item, std::uint16_t id) {
-  if (!item) return 0;
-  unsigned count = item->id() == id ? item->count() : 0;
-  for (const Ref<Item>& inside : item->contents()) count += countIn(inside.get(), id);
-  return count;
-}
-
-unsigned carriedCount(const Player& player, std::uint16_t id) {
-  unsigned count = 0;
-  for (const Ref<Item>& worn : player.worn) count += countIn(worn.get(), id);
-  return count;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Using and turning things. What no other topic claims opens, lights, leads somewhere, or is of no use.
 
+#include "practice/carried_count.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/containers.h"
 #include "practice/wording.h"
@@ -50,13 +51,7 @@ class Using : public Topic {
   /// For a use by id. Of what comes in stacks he is told how many he has.
   Place oneOf(Player& player, std::uint16_t id) {
     const Place place = belongings().findCarried(player, id);
-    const auto countIn = [id](const auto& self, const auto& items) -> int {
-      int count = 0;
-      for (const Ref<Item>& item : items)
-        if (item) count += (item->id() == id ? item->count() : 0) + self(self, item->contents());
-      return count;
-    };
-    if (const int count = place.item->isStackable() ? countIn(countIn, player.worn) : 1; count > 1)
+    if (const int count = place.item->isStackable() ? static_cast<int>(carriedCount(player, id)) : 1; count > 1)
       player.tell(MessageMode::HotkeyUse, "Using one of " + counted(count, place.item->type().name()) + "...");
     return place;
   }
