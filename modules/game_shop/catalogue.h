@@ -26,7 +26,6 @@ class Catalogue {
   const std::vector<Category>& categories() const { return categories_; }
 
   void setOffers(const std::string& title, std::vector<Offer> offers) { offers_[title] = std::move(offers); }
-  bool hasOffers(const std::string& title) const { return offers_.contains(title); }
   std::vector<OfferRow> rowsOf(const std::string& title) const;
 
   /// Keeps the offers whose name contains the text, in whatever case, under kSearchResults.

@@ -89,12 +89,6 @@ std::string_view nameIn(const Named<E> (&table)[N], E value) {
   return found == std::end(table) ? std::string_view() : found->name;
 }
 
-template <class E, std::size_t N>
-std::optional<E> valueIn(const Named<E> (&table)[N], std::string_view name) {
-  const auto* found = std::ranges::find(table, name, &Named<E>::name);
-  return found == std::end(table) ? std::nullopt : std::optional(found->value);
-}
-
 }  // namespace
 
 std::string_view marketName(MarketOfferState state) { return nameIn(kStates, state); }
@@ -104,9 +98,6 @@ std::string_view marketName(MarketSlotFilter filter) { return nameIn(kSlotFilter
 std::string_view marketDescriptionName(int line) {
   return line >= 1 && line <= std::ssize(kDescriptionLines) ? kDescriptionLines[line - 1] : std::string_view();
 }
-
-std::optional<MarketCategory> marketCategoryNamed(std::string_view name) { return valueIn(kCategories, name); }
-std::optional<MarketSlotFilter> marketSlotFilterNamed(std::string_view name) { return valueIn(kSlotFilters, name); }
 
 std::span<const MarketSlotFilter> marketSlotFilters(MarketCategory category) {
   static constexpr MarketSlotFilter kFilters[] = {MarketSlotFilter::Any, MarketSlotFilter::TwoHanded,

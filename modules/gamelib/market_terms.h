@@ -67,15 +67,13 @@ enum class MarketSlotFilter : std::uint8_t { TwoHanded = 0, OneHanded = 6, Any =
 /// The first three narrow a list of items; the last one widens a search.
 enum class MarketFilter : std::uint8_t { Vocation = 1, Level, Depot, SearchAll };
 
-// Empty, or none, for what has no name.
+// Empty for what has no name.
 
 std::string_view marketName(MarketOfferState state);
 std::string_view marketName(MarketCategory category);
 std::string_view marketName(MarketSlotFilter filter);
 /// Of a line in an item's description; they count from 1.
 std::string_view marketDescriptionName(int line);
-std::optional<MarketCategory> marketCategoryNamed(std::string_view name);
-std::optional<MarketSlotFilter> marketSlotFilterNamed(std::string_view name);
 
 /// The filters that a category of weapons offers; none for other categories.
 std::span<const MarketSlotFilter> marketSlotFilters(MarketCategory category);

@@ -87,10 +87,6 @@ Creature* Citizens::partnerOf(const Player& player) const {
 
 bool Citizens::isTalking(Creature& citizen, const Player& player) { return listenerOf(citizen) == &player; }
 
-void Citizens::endTalk(Player& player) {
-  while (Creature* citizen = partnerOf(player)) sayFarewell(*citizen, player);
-}
-
 /// A farewell would open his tab again.
 void Citizens::onCloseChannel(Player& player, const request::CloseNpcChannel&) {
   while (Creature* citizen = partnerOf(player)) citizen->state<Talk>().partner = {};

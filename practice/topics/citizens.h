@@ -12,8 +12,6 @@ class Citizens : public Topic {
   void answer(Creature& citizen, Player& player, const std::string& text);
   /// The citizen in earshot whom he has greeted, or none.
   Creature* partnerOf(const Player& player) const;
-  /// Those with whom he talks say farewell.
-  void endTalk(Player& player);
   /// Whether the player has greeted him, and has neither taken leave nor gone away.
   static bool isTalking(Creature& citizen, const Player& player);
 
