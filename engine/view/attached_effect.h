@@ -14,6 +14,8 @@ namespace qn {
 class AttachedEffect : public Object {
   OBJECT(AttachedEffect)
  public:
+  static constexpr int kDefaultPhaseMs = 100;  // where the data have none
+
   int id() const { return id_; }
   const std::string& name() const { return name_; }
 
