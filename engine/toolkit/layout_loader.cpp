@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/scoped_flag.h"
 #include "engine/graphics/asked_from.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
@@ -158,11 +159,7 @@ Ref<const Style> LayoutLoader::make(Definition& definition) {
   if (definition.made && definition.madeIn == generation_) return definition.made;
   const std::string place = placeOf(definition.origin, definition.node);
   if (definition.isBeingMade) throw std::runtime_error(place + ": style \"" + definition.name + "\" contains itself");
-  struct Making {
-    explicit Making(bool& flag) : flag(flag) { flag = true; }
-    ~Making() { flag = false; }
-    bool& flag;
-  } making(definition.isBeingMade);
+  const ScopedFlag making(definition.isBeingMade);
 
   const Object* code = definition.origin.code.get();
   Ref<const Style> base;

@@ -1,5 +1,6 @@
 #include "mods/game_bot/bot.h"
 
+#include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
 #include "engine/modules/application.h"
@@ -44,18 +45,6 @@ void clearScreen() {
   for (const char* id : kPlacesOfWidgets) destroyMarkedChildren(screen->rootPanel().descendantById(id));
   if (auto* map = dynamic_cast<MapView*>(screen->rootPanel().descendantById("gameMapPanel"))) map->showOnlyFloor({});
 }
-
-/// Raises a flag for as long as it lives.
-class During {
- public:
-  explicit During(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-  ~During() { flag_ = before_; }
-  During(const During&) = delete;
-  During& operator=(const During&) = delete;
-
- private:
-  bool &flag_, before_;
-};
 
 }  // namespace
 
@@ -197,7 +186,7 @@ void Bot::choose(const Choice& choice) {
 void Bot::loadConfigsList() {
   if (!Files::the().isFolder(kSetRoot) && !Files::the().makeFolder(kSetRoot)) return;
   createDefaultConfigs();
-  const During filling(isFillingList_);
+  const ScopedFlag filling(isFillingList_);
   ComboBox& list = view_->setList();
   list.clearOptions();
   for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
@@ -217,7 +206,7 @@ void Bot::createDefaultConfigs() {
 void Bot::refresh() {
   if (isDestroyed() || !session().isOnline()) return;
   if (isLoading_) return report(LogLevel::Error, "Can't reload while the config is loading");
-  const During loading(isLoading_);
+  const ScopedFlag loading(isLoading_);
   const bool isSaved = trySave();
   clear();
 
@@ -314,7 +303,7 @@ void Bot::check() {
 void Bot::tick() {
   const Ref<ScriptSet> set = set_;
   if (!set || isTicking_) return;
-  const During ticking(isTicking_);
+  const ScopedFlag ticking(isTicking_);
   try {
     set->tick();
   } catch (const std::exception& failure) {

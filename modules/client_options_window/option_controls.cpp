@@ -1,5 +1,6 @@
 #include "modules/client_options_window/option_controls.h"
 
+#include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/library/check_box.h"
@@ -20,10 +21,7 @@ void set(const std::string& option, const Value& value) {
 
 void mirror(Widget& control, const std::string& option, const std::function<void(const Value&)>& show) {
   const auto update = [option, show] {
-    struct Restore {
-      bool before = std::exchange(isMirroring, true);
-      ~Restore() { isMirroring = before; }
-    } restore;
+    const ScopedFlag mirroring(isMirroring);
     show(getOption(option));
   };
   connect(&control, optionChanged(), [option, update](const std::string& changed) {

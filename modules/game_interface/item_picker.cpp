@@ -33,15 +33,12 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
   });
   // Moves go on to what is below, so that the map marks the square.
   connect(grabber_.get(), grabber_->mouseMoved, [] { return false; });
-  InputRouter::the().grabMouse(*grabber_);
-  cursor_.show("cross", "target");
-  return true;
+  return crosshair_.show(*grabber_);
 }
 
 void ItemPicker::cancel() {
   if (!grabber_) return;
-  cursor_.restore();
-  InputRouter::the().releaseMouse(*grabber_);
+  crosshair_.hide();
   std::exchange(grabber_, nullptr)->destroy();
 }
 

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
+#include "modules/game_interface/crosshair.h"
 
 namespace qn {
 
@@ -33,7 +33,7 @@ class ItemPicker {
 
  private:
   Ref<Widget> grabber_;
-  PointerCursor cursor_;
+  game_interface::Crosshair crosshair_;
 };
 
 }  // namespace qn
