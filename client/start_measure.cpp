@@ -17,7 +17,7 @@ namespace {
 
 constexpr double kMostMs = 120, kMostMegabytes = 50;
 
-/// What the program has written to; its code and the driver's are only mapped.
+/// Memory that the process has written to. Its code and the driver's are only mapped, and do not count.
 double ownMegabytes() {
   std::ifstream file("/proc/self/smaps_rollup");
   for (std::string line; std::getline(file, line);)
@@ -52,7 +52,7 @@ int measureStart(Launch launch) {
 
   bool isGood = false;
   launch.started = [&] {
-    // All of the frame but what the driver makes of it.
+    // The whole frame except the graphics driver's work.
     Interface::the().paint();
     const double work = static_cast<double>(ForeignTime::ownMicros()) / 1000;
     const bool isFast = print("Own work until the login window:", work, kMostMs, "ms");

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kFile = "accounts.json";
 
-/// Slow on purpose, some 20 ms, for whoever finds the file and tries passwords.
+/// Deliberately slow, about 20 ms, against guessing passwords from a stolen file.
 std::string hashOf(std::string_view password, std::string_view salt) {
   constexpr std::uint64_t kCost = 1 << 13, kBlocks = 8, kLanes = 1, kMemory = 32 << 20;
   unsigned char hash[32];

@@ -4,7 +4,7 @@
 
 namespace qn::practice {
 
-// Longer ones leave at once; one part never comes near the longest message.
+// A batch beyond this size is sent at once; no single part comes near the limit of a message.
 constexpr std::size_t kFullMessage = 256 * 1024;
 
 bool Client::send(const MessageKind& kind, const Value& fields) {

@@ -165,7 +165,7 @@ void Game::move(Creature& creature, const Position& to) {
   if (direction) creature.data.direction = *direction;
   Player* mover = creature.player();
 
-  // Who walks must know the square before he is told that he is there.
+  // A walking player must receive the square before the move that puts him there.
   if (mover) sendSquares(*mover, to, &from, true);
   const std::uint8_t before = stackPosition(from, creature);
   stepOff(creature);

@@ -2,7 +2,7 @@
 //
 //   practice-world [--folder FOLDER] [--port PORT] [--players FILE]
 //
-// Whoever plays holds a lock on the file of players: when nobody does any more, the world ends by itself.
+// Every client holds a lock on the file of players; when none is left, the world exits.
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -55,7 +55,7 @@ Options readOptions(int count, char** arguments) {
   return options;
 }
 
-/// Keeps the lock until the program has ended, so that who comes meanwhile waits for the port to be free.
+/// Keeps the lock until the process has exited, so that a client that starts meanwhile waits for the port to be free.
 void endWithPlayers(const std::string& file) {
   const int players = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (players < 0) throw std::runtime_error("the file of players cannot be opened: " + file);

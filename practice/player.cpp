@@ -14,7 +14,7 @@ Player::Player(const Character& character, const ThingTypes& types)
                character.maxHealth()),
       character_(character),
       mana_(std::min(character.mana.value_or(maxMana()), maxMana())) {
-  // Who left the world dead comes back whole.
+  // A character who left the world dead comes back with full health.
   if (character.health.value_or(0) > 0) health_ = std::min(*character.health, maxHealth_);
   data.healthPercent = healthPercent(health_, maxHealth_);
   restoreStates(character.topics);

@@ -204,7 +204,7 @@ void Server::enterWorld(Client& client, InputMessage& message) {
   client.setDelay(conditions.delay);
   const event::LoginSuccess success{player->id(), switchedFeatures(client.dialect().version)};
   player->send(success);
-  if (!success.features.empty()) client.flush();  // a client reads all that travels together in one dialect
+  if (!success.features.empty()) client.flush();  // a client reads all parts of one frame in the same dialect
   switchFeatures(client.connection(), success);
   game_->sendMap(*player);
   game_->sendInfo(*player);

@@ -115,7 +115,7 @@ TEST_F(ServerTest, StepsTakeTheirTimeAndWallsStopThem) {
   EXPECT_EQ(positionOf("Rowan"), at(2, 3));
   EXPECT_GE(freshMillis() - start, 300);
 
-  // Whoever is carried away does not go on there with the steps that waited.
+  // A teleport cancels the queued steps.
   for (int i = 0; i < 3; ++i) rowan.send(request::Walk{Direction::North});
   ASSERT_TRUE(turnUntil([&] { return positionOf("Rowan") != at(2, 3); }));
   server->game().move(*server->game().playerNamed("Rowan"), at(5, 3));

@@ -4,8 +4,8 @@
 
 namespace qn::practice {
 
-// By the address of the name: `==` may compare its letters, which are the same for two files' private structs that
-// are called alike.
+// Compares the names' addresses: `==` may compare their text, which is the same for like-named private structs of two
+// files.
 void* TopicStates::find(std::type_index type) const {
   for (const Entry& entry : entries_)
     if (entry.type.name() == type.name()) return entry.state.get();

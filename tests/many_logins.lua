@@ -29,7 +29,7 @@ local function play(logins)
   end
 end
 
--- The same character has played last, and what waits for a time has had it.
+-- Counts after the same character has played last, and after pending timers have run.
 local function count()
   drive.enterGame("Rowan")
   drive.pause(1000)

@@ -9,12 +9,12 @@
 namespace qn {
 
 namespace {
-constexpr std::int64_t kAhead = 1'000'000;  // times kept as 0 mean "long ago"
+constexpr std::int64_t kAhead = 1'000'000;  // the clock starts here, so that a time of 0 means "long ago"
 std::int64_t turnStart = 0;
 
 int holders = 0;
 std::int64_t heldAt = 0;   // the time while it is held
-std::int64_t skipped = 0;  // how far it is from the real one otherwise
+std::int64_t skipped = 0;  // offset from the real clock while it is not held
 }  // namespace
 
 std::int64_t realMicros() {

@@ -30,12 +30,12 @@ void Counted::bury(const Counted* dead) {
 }
 
 void CallStack::sweep() {
-  // What dies while the others are freed joins the same list.
+  // Objects released during these deletions join the same queue.
   ++depth_;
   for (std::size_t i = 0; i < graves().size(); ++i) {
     const Counted* dead = graves()[i];
     dead->buried_ = false;
-    if (dead->count_ > 0) continue;  // somebody took it up again
+    if (dead->count_ > 0) continue;  // it was referenced again meanwhile
     Census::forget(dead);
     delete dead;
   }

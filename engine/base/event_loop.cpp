@@ -17,7 +17,7 @@ namespace {
 /// Scripts and servers may name any time; a year is as good as never.
 std::int64_t microsOf(std::int64_t ms) { return std::clamp<std::int64_t>(ms, 0, 365 * 86'400'000LL) * 1000; }
 
-/// No longer than this. What arrives is handled in here.
+/// Sleeps until a socket is ready or the timeout passes, and runs the socket's handlers.
 void sleepUntilArrival(boost::asio::io_context& sockets, std::int64_t micros) {
   if (HeldClock::isHeld() && !OutsideWork::isAwaited()) {
     if (sockets.poll() == 0) HeldClock::skip(micros);
@@ -31,7 +31,7 @@ void sleepUntilArrival(boost::asio::io_context& sockets, std::int64_t micros) {
 
 struct EventLoop::Sockets {
   boost::asio::io_context context;
-  // Keeps the context ready between two operations.
+  // Keeps the context from stopping while it has no work.
   boost::asio::executor_work_guard<boost::asio::io_context::executor_type> work{context.get_executor()};
 };
 
@@ -45,7 +45,7 @@ Class& Event::type() {
 Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
     : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {
   Census::note(this, place);
-  if (owner && owner->isDestroyed()) cancel();  // it comes too late
+  if (owner && owner->isDestroyed()) cancel();  // its owner is gone already
 }
 
 void Event::cancel() {
@@ -118,7 +118,7 @@ void EventLoop::runDue() {
     waiting_.pop_back();
     runEvent(*event);
     if (!event->period_ || !event->callback_) continue;
-    // The rhythm stays; turns missed during long work are run once.
+    // Keep the original phase; periods missed during long work result in a single run.
     const std::int64_t behind = std::max<std::int64_t>(freshMicros() - event->due_, 0);
     event->due_ += (behind / event->period_ + 1) * event->period_;
     event->order_ = ++order_;

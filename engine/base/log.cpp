@@ -20,7 +20,7 @@ Log& Log::the() {
 bool Log::open(const std::string& path) {
   if (file_) std::fclose(file_);
   file_ = std::fopen(path.c_str(), "we");
-  // A second client empties the same file. Whoever writes on does so at its end, not behind a hole.
+  // A second client truncates the same file. Appending avoids writing beyond the new end, which would leave a hole.
   if (file_) file_ = std::freopen(path.c_str(), "ae", file_);
   return file_ != nullptr;
 }
@@ -46,7 +46,7 @@ void Log::write(LogLevel level, std::string text) {
     auto hook = hook_;  // it may replace itself
     hook(line);
   } catch (const std::exception&) {
-    // A log that cannot be shown must not stop what it tells about.
+    // A failing hook must not break the code that is logging.
   }
   inHook_ = false;
 }

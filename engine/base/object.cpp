@@ -18,7 +18,7 @@ struct Ownership {
   Ref<Object> owned;
 };
 
-/// Beside the objects, since few of them own anything.
+/// A side table instead of a member, since few objects own anything.
 auto& ownerships() {
   static auto* byOwner = new std::unordered_multimap<const Object*, Ownership>;
   return *byOwner;

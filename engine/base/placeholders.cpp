@@ -28,7 +28,7 @@ int takeNumber(std::string_view text, std::size_t& at) {
   return number;
 }
 
-/// What begins with the "%" at the front of the text. A blank is no flag, or "50% discount" would hold a number.
+/// Parses the placeholder at the text's leading "%". A space is not a flag, or "50% discount" would contain one.
 std::optional<Placeholder> placeholderAt(std::string_view text) {
   Placeholder p;
   std::size_t at = 1;

@@ -15,7 +15,7 @@ std::vector<Ref<Callable>> handlersOf(const Value& value) {
 }
 
 void SlotList::dropEnded() {
-  // A slot that is taken out keeps its own link, so that a call that stands on it finds the rest.
+  // A removed slot keeps its `next` link, so that an emission in progress can go on from it.
   for (Ref<Slot>* link = &first_; *link;) {
     if ((*link)->isConnected())
       link = &(*link)->next_;

@@ -37,7 +37,7 @@ struct SlowEntry {
   std::int64_t at;  // freshMillis
 };
 
-/// Accounts stay in their places for ever, since running probes point at them.
+/// Accounts never move in memory, since running probes point at them.
 struct Ledger {
   std::vector<Account> places;  // a hash table that is never full
   std::size_t used = 0;
@@ -87,7 +87,7 @@ std::string nameOf(Work work, std::string_view given, unsigned line, const Objec
   return folder.starts_with('/') ? folder.substr(folder.rfind('/') + 1) + " " + name : name;
 }
 
-/// The end says most.
+/// Shortens a long name from the front, since its end says most.
 std::string fitted(const std::string& name) {
   return name.size() <= kNameWidth ? name : "~" + name.substr(name.size() - kNameWidth + 1);
 }
@@ -117,7 +117,7 @@ void Probe::begin(Work work, const char* name, unsigned line) {
 
 void Probe::end() {
   const std::uint64_t took = ticksNow() - start_;
-  if (start_ < resumedAt) return;  // its account is another's by now
+  if (start_ < resumedAt) return;  // the statistics were reset since it began
   ++account_->calls;
   account_->ticks += took;
   account_->longest = std::max(account_->longest, took);

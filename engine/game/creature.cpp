@@ -8,7 +8,7 @@
 
 namespace qn {
 
-// Farther away it was not walking: it leaps.
+// A creature that moves farther than this jumps instead of gliding.
 constexpr double kFarthestGlide = 4;
 
 /// Scripts know one signal under two names.
@@ -175,7 +175,7 @@ int Creature::walkPhase() const {
   if (!isWalking()) return 0;
   const ThingType& type = thingType();
   const int phases = type.frames(true).phases;
-  // Without steps of its own, a creature stands in its first phase and walks in the others.
+  // Without a separate walking animation, phase 0 is standing and the others are walking.
   const int first = type.record().walking.value ? 0 : 1;
   const double walked = static_cast<double>(clockMillis() - start_) / duration_;
   return std::clamp(first + static_cast<int>(walked * (phases - first)), 0, std::max(phases - 1, 0));

@@ -45,7 +45,7 @@ std::vector<Creature*> CreatureIndex::inRange(const Position& lowest, const Posi
   const auto floors = static_cast<std::uint16_t>(highest.z - lowest.z);
   std::vector<Creature*> found;
   for (std::size_t i = 0; i < places_.size(); ++i) {
-    // What lies below the lowest wraps around and is far too high.
+    // One unsigned comparison checks both bounds: a value below the range wraps around.
     const Places& eight = places_[i];
     const auto inside = (eight.x - lowest.x <= width) & (eight.y - lowest.y <= height) & (eight.z - lowest.z <= floors);
     const auto halves = std::bit_cast<std::array<std::uint64_t, 2>>(inside);

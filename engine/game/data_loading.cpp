@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kFirstWithAppearances = 1281;
 
-/// What a file of definitions may have been made with although its version does not say so, in the order of trying.
+/// The file may use features that its version does not imply: tries the combinations in turn.
 bool loadDefinitions(Session& session, const std::string& base) {
   using enum Feature;
   static const std::vector<Feature> kTries[] = {
@@ -43,7 +43,7 @@ void loadAssets(const Session& session, const std::string& folder, GameDataLoad&
 }
 
 void loadFilePair(Session& session, const std::string& base, GameDataLoad& load) {
-  // Tries that fail are no news.
+  // Failed attempts are expected, so they are not logged.
   const LogLevel level = Log::the().minimumLevel();
   Log::the().setMinimumLevel(LogLevel::Fatal);
   const bool hasDefinitions = loadDefinitions(session, base);
@@ -66,7 +66,7 @@ GameDataLoad loadGameData(Session& session, const std::string& fileName) {
   const bool usesFilePair = version < kFirstWithAppearances || session.hasFeature(Feature::GameLoadSprInsteadProtobuf);
   if (usesFilePair) {
     loadFilePair(session, fileName.empty() ? folder + "/Quend" : "/data/things/" + fileName, load);
-    // Asked for before, since a failure would take the loaded file pair along.
+    // Checked first, since a failed load would discard the file pair that is loaded.
     if (version >= kFirstWithAppearances &&
         !(Files::the().exists(folder + "/appearances.dat") &&
           ThingTypes::the().loadAppearances(folder + "/appearances", session.dialect())))

@@ -63,7 +63,7 @@ void LocalPlayer::on(const event::LevelChange& change) {
 
 void LocalPlayer::on(const event::HealthChange& change) {
   values_.health = {change.health, change.maximum};
-  // Who has anything left is not dead.
+  // Any health above 0 shows as at least 1 percent, since 0 means dead.
   if (change.maximum > 0) setHealthPercent((std::uint64_t(change.health) * 100 + change.maximum - 1) / change.maximum);
   healthChanged(*this, change.health, change.maximum);
 }

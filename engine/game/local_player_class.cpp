@@ -22,7 +22,7 @@ auto maximum(LocalPlayer& player) {
 }
 using V = LocalPlayer::Values;
 
-/// What the server says of the player and no object keeps.
+/// Values that the server sends about the player and that no object stores.
 using Told =
     boost::mp11::mp_list<event::FlatDamageHealingChange, event::AttackInfoChange, event::ConvertedDamageChange,
                          event::ImbuementsChange, event::DefenseInfoChange, event::CombatAbsorbValuesChange,

@@ -69,7 +69,7 @@ void Session::asked(const request::Walk& walk) {
 }
 
 void Session::asked(const request::AutoWalk& walk) {
-  // The first step begins at once, unless whoever asks wants to see only what the server does.
+  // The first step is predicted, unless the caller wants only what the server confirms.
   const Tile* next = player_ && !walk.directions.empty() && hasFeature(Feature::GameAllowPreWalk)
                          ? world().tile(stepped(walk.startPos, walk.directions[0]))
                          : nullptr;

@@ -8,9 +8,9 @@
 namespace qn {
 namespace {
 
-// No way leads farther from its start, whatever its length.
+// The search radius around the start, in squares.
 constexpr int kFarthest = 255;
-// The cost of a step is the ground's speed, and no less than this: the search trusts it to look ahead.
+// A step costs the ground's speed, but at least this much: the heuristic relies on it.
 constexpr int kLeastCost = 100;
 
 // Stairs are looked for no farther than this: the search goes all around.
@@ -40,13 +40,12 @@ constexpr int costOfStep(int ground, Direction direction) {
   return isDiagonal(direction) ? ground * 141 / 100 : ground;
 }
 
-/// Squares in the order of their costs. Each cost has a list, and the lists are used in a ring, since no step costs as
-/// much as there are lists.
+/// A bucket queue: one list for each cost, used as a ring, since a step costs less than the number of lists.
 class CostQueue {
  public:
   bool isEmpty() const { return count_ == 0; }
   void push(std::uint32_t cost, std::uint32_t square) {
-    // What is estimated a little too late is next.
+    // A cost below the current one goes into the current bucket.
     lists_[std::max(cost, cost_) % kLists].push_back(square);
     ++count_;
   }
@@ -75,7 +74,7 @@ class CostQueue {
   std::size_t count_ = 0;
 };
 
-/// A search over the squares around a start, the nearest ways first; towards a place, those that may lead there.
+/// Dijkstra's search over the squares around a start; A* when it has a destination.
 class PathSearch {
  public:
   PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options,
@@ -93,7 +92,7 @@ class PathSearch {
       const auto [dx, dy] = offsetOf(static_cast<Direction>(d));
       neighbours_[d] = dy * side_ + dx;
     }
-    // What earlier searches left is told by their number.
+    // Nodes carry the number of their search, so those of earlier searches need no clearing.
     if (nodes_.size() < static_cast<std::size_t>(side_ * side_)) nodes_.resize(side_ * side_);
     if (++search_ == 0) nodes_.assign(nodes_.size(), Node()), search_ = 1;
     const std::uint32_t start = indexOf(from);
@@ -174,8 +173,7 @@ class PathSearch {
     }
   }
 
-  /// A little more than the least possible: a way that is nearly there is followed before others that might be shorter
-  /// by a hair.
+  /// The heuristic. It overestimates slightly, so a path near the goal goes before others that might be barely shorter.
   std::uint32_t costLeft(int x, int y) const {
     if (!towards_) return 0;
     const int dx = std::abs(x - towards_->x), dy = std::abs(y - towards_->y);
@@ -185,7 +183,7 @@ class PathSearch {
   }
 
   std::uint16_t groundOf(int x, int y) const {
-    // The outermost squares are a fence, and so is the edge of the world.
+    // The outermost squares count as blocked, and so does the edge of the world.
     if (std::abs(x - from_.x) >= reach_ || std::abs(y - from_.y) >= reach_) return 0;
     if (x < 0 || y < 0 || x >= 0xFFFF || y > 0xFFFF) return 0;
     const Position position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), from_.z};
@@ -248,7 +246,7 @@ std::optional<std::vector<Direction>> World::findStairs(const Position& from, co
   PathSearch search(*this, from, kFarthestStairs, options, {}, true);
   const int floor = from.z + (to.z > from.z ? 1 : -1);
   std::optional<Position> best;
-  int leastCost = 0;  // of the way there and, as the crow flies, on to the place
+  int leastCost = 0;  // cost so far plus the straight-line estimate to the destination
   for (auto here = search.next(); here; here = search.next()) {
     const int cost = search.reached(*here).cost;
     if (best && cost >= leastCost) break;
@@ -313,7 +311,7 @@ std::optional<std::vector<Direction>> findApproach(const Position& from, const P
 Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {
   const Value given = options.plain();
   const PathOptions path = Approach::fromScript(given.record()).options;
-  // Who wants to keep away from the destination looks at squares beyond it.
+  // With margins, the search must go on beyond the destination.
   const bool goesOn = given.record().has("marginMin") || given.record().has("minMargin");
 
   Record all;

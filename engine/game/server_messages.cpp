@@ -8,7 +8,7 @@
 
 namespace qn {
 
-/// Gives each message to all that it changes: who has an on() for it.
+/// Dispatches each message to every object that has an on() for it.
 class ServerReader {
  public:
   explicit ServerReader(Session& session) : session_(session) {}
@@ -34,7 +34,7 @@ void Session::receive(InputMessage& message) {
   ServerReader reader(*this);
   const int number = number_;
   try {
-    // Any part may end the session, and a handler begin another, which is not meant by the rest.
+    // A message may end the session and a handler start a new one, for which the remaining messages are not meant.
     while (message.unread() > 0 && number == number_ && state_ != State::Offline) {
       const auto opcode = message.get<std::uint8_t>();
       if (!opcodeArrived(opcode, message) && !channel_.onOpcode(this, opcode, message))
@@ -60,7 +60,7 @@ void Session::on(const event::GameStart&) {
   state_ = State::Online;
   measurePing();
   gameStarted();
-  // After all that the handlers have put off by a turn.
+  // Queued behind the events that the handlers have deferred.
   addEvent(this, [this, number = number_] {
     if (number == number_) memory_.endLogin();
   });

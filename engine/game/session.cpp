@@ -9,8 +9,8 @@ namespace qn {
 namespace {
 
 // Milliseconds.
-constexpr int kLogoutTime = 5000;    // an end that comes so soon after the wish to log out is the logout
-constexpr int kSoundSilence = 4000;  // longer without an answer, the connection is not sound
+constexpr int kLogoutTime = 5000;    // a disconnect this soon after a logout request counts as the logout
+constexpr int kSoundSilence = 4000;  // longer without an answer, the connection counts as bad
 constexpr int kShortestPing = 50;
 
 }  // namespace
@@ -61,7 +61,7 @@ void Session::end() {
     if (isLoggingOut()) loggedOut();
     gameEnded();
   }
-  // Who heard it may have begun the next session.
+  // A handler may have started the next session.
   if (number == number_) forget();
 }
 

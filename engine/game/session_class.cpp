@@ -10,8 +10,8 @@ namespace {
 
 using boost::mp11::mp_for_each;
 
-/// Scripts give creatures, things, containers and squares as they are: a field that holds a number wants the object's
-/// own, a trader's goods their kind, any other one its place.
+/// Converts an object that a script passes: to its id for a number field, to its item kind for a trader's goods, and to
+/// its position for anything else.
 Value argumentFor(const Value& given, const Value& present) {
   Object* object = given.object();
   if (!object) return given;
@@ -43,11 +43,11 @@ Value ask(Session& session, Arguments arguments) {
   Request request;
   fillFields(kindOf<Request>().fields(), &request, arguments);
   const bool isSent = session.send(request);
-  // Who uses something in a click's handler has not handled the click.
+  // Use returns nothing, so that a click handler that returns its result does not consume the click.
   return std::is_same_v<Request, request::Use> ? Value() : Value(isSent);
 }
 
-/// Whether an object of the world tells of this itself: then it is no signal of the session's too.
+/// Whether a world object raises this signal itself, in which case the session does not.
 bool isToldByObjects(Name name) {
   for (const Class* c : {&Creature::type(), &LocalPlayer::type(), &Tile::type(), &Container::type(), &World::type()})
     if (const Member* member = c->find(name); member && member->isSignal()) return true;
@@ -101,7 +101,7 @@ Class& Session::type() {
       if (!isToldByObjects(M::name)) std::move(c).signal(M::name, heardByName<Event, isOfPlayer>());
     });
     mp_for_each<Requests>([&]<class M>(M) { std::move(c).operation(M::name, &ask<typename M::Body>); });
-    // What the session adds to a message, or does besides, comes after it and takes its name.
+    // Members added from here on override the generated ones of the same name.
     return std::move(c)
         .property("clientVersion", &Session::clientVersion, &Session::setClientVersion)
         .property("protocolVersion", &Session::protocolVersion, &Session::setProtocolVersion)

@@ -117,7 +117,7 @@ void World::setSquare(const Position& position, const std::vector<ThingData>& th
     if (Tile* tile = this->tile(position)) forget(*tile);
     return;
   }
-  // Creatures hear of their new looks while everything still stands where it was.
+  // Creatures are told of their new outfits before anything on the map moves.
   std::vector<Ref<Creature>> creatures;
   for (const ThingData& thing : things)
     if (thing.creature) creatures.push_back(creatureOf(*thing.creature));
@@ -136,7 +136,7 @@ void World::setSquare(const Position& position, const std::vector<ThingData>& th
         arrivals.push_back(put(**creature, tile, tile.things_.size()));
       ++creature;
     } else if (thing.item) {
-      // What is told anew stays the same object.
+      // A thing that the server sends again keeps its object.
       const auto same = std::ranges::find_if(before, [&](const Ref<Thing>& old) {
         return !old->isCreature() && static_cast<Item&>(*old).data() == *thing.item;
       });
@@ -161,7 +161,7 @@ void World::setSquare(const Position& position, const std::vector<ThingData>& th
 }
 
 void World::forget(Tile& tile) {
-  // From the ground up, so that who hears of it can tell this from a thing that was taken away.
+  // Removed from the ground up, so that handlers can tell this from the removal of a single thing.
   while (!tile.things_.empty()) {
     const Ref<Thing> thing = tile.take(0);
     tell(tile.thingRemoved, tile, *thing);
@@ -230,7 +230,7 @@ void World::moveCreature(Creature& creature, const Position& to) {
   CallStack stack;
   if (!isSquare(to) || (creature.tile() && creature.position() == to)) return;
   Tile* tile = this->tile(to);
-  // The character may be told to go ahead of the map around it.
+  // The server may move the character before it sends the map there.
   if (!tile && &creature == character_.get()) tile = &tiles_.findOrMake(to);
   if (tile) {
     tellOf(put(creature, *tile));

@@ -1,4 +1,4 @@
-// What the world must bear while it is played. Each figure stands beside its limit.
+// Benchmarks of the world during play, each with its limit.
 
 #include "engine/game/world.h"
 

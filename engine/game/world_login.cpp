@@ -1,4 +1,4 @@
-// From the wish to play to the first message of the game server.
+// Logging in to a world, up to the game server's first message.
 
 #include "engine/game/session.h"
 #include "engine/protocol/connection.h"

@@ -2,22 +2,21 @@
 
 #include "engine/html/page_layout.h"
 
-// Elements that are taken out of their place.
+// Absolutely positioned elements.
 
 namespace qn {
 
 namespace {
 
-/// Whether the absolute elements inside it hang at its edges. One that cuts its content keeps them too, since they are
-/// its children and would not be seen outside.
+/// Whether it is the containing block of the absolute elements inside it. One that clips its content is too, since they
+/// are its children and would be invisible outside it.
 bool holdsAbsolute(const Widget& widget) {
   const BoxRules& rules = PageLayout::rules(widget);
   return rules.isAbsolute || rules.isRelative || widget.isClipping() || !widget.parent() ||
          !hasPageLayout(*widget.parent());
 }
 
-/// Where an element without an inset stands in a flexible box, as if it were alone there: 0 at the left or the top, 1
-/// at the other end.
+/// The static position of an element without insets in a flex container: 0 at the left or the top, 1 at the other end.
 std::pair<double, double> flexAlignment(const BoxRules& box, const BoxRules& element) {
   double along = box.along == Along::End ? 1 : box.along == Along::Start || box.along == Along::Between ? 0 : 0.5;
   if (box.isReversed) along = 1 - along;
@@ -26,7 +25,7 @@ std::pair<double, double> flexAlignment(const BoxRules& box, const BoxRules& ele
   return box.isColumn ? std::pair(across, along) : std::pair(along, across);
 }
 
-/// Its insets count from the area. Without one it stands in the room, which is where its parent would have put it.
+/// Insets are measured from `area`. Without any, it goes into `room`, where normal flow would have put it.
 void placeIn(Widget& child, const Rect& area, const Rect& room, std::pair<double, double> alignment) {
   const BoxRules& its = PageLayout::rules(child);
   const Borders& margin = child.margin();
@@ -53,11 +52,11 @@ void placeIn(Widget& child, const Rect& area, const Rect& room, std::pair<double
   if (its.left && its.right && its.isMarginAutoLeft) x += std::max(wide - width, 0) / (its.isMarginAutoRight ? 2 : 1);
   if (its.top && its.bottom && its.isMarginAutoTop) y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
   PageLayout::put(child, {x, y, width, height});
-  // The arranger does not look into the elements between, when nothing has changed for them.
+  // Queued explicitly, since the layout pass skips the ancestors in between when they have not changed.
   if (!Arranger::isArranged(child)) Arranger::add(child);
 }
 
-/// All below a widget of this size that hang at the area, which is given in the widget's coordinates.
+/// Places the descendants whose containing block is `area`, which is given in the widget's coordinates.
 void placeBelow(Widget& widget, Size size, const Rect& area) {
   const BoxRules& own = PageLayout::rules(widget);
   const bool isFlex = own.display == DisplayKind::Flex;

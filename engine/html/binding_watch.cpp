@@ -19,7 +19,7 @@ void BindingWatch::add(Ref<Watched> watched) {
 void BindingWatch::wake() {
   if (waking_) std::exchange(waking_, nullptr)->disconnect();
   if (cycle_) return;
-  const Running nobody(nullptr);  // it serves all modules, not the one that came first
+  const Running nobody(nullptr);  // shared by all modules, so not owned by the first caller
   cycle_ = cycleEvent(
       nullptr, [this] { update(); }, kPeriodMs);
 }

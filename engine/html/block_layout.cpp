@@ -6,7 +6,7 @@ namespace qn {
 
 namespace {
 
-/// What stands side by side between two blocks: words, pictures, buttons.
+/// A line box: the words, pictures and buttons that stand side by side.
 class Line {
  public:
   Line(const Widget& parent, const PageLayout::Room& room, double align)
@@ -86,10 +86,10 @@ class Line {
   int space_, width_ = 0;
 };
 
-/// Of two margins that meet, the larger one holds; a negative one pulls.
+/// Margin collapsing: the larger of two margins counts, and a negative one is subtracted.
 int meet(int a, int b) { return std::max({a, b, 0}) + std::min({a, b, 0}); }
 
-/// The first and the last margin inside a block reach out of it, unless something keeps them in.
+/// Whether the margin of a block's first or last child collapses through the block's edge.
 bool letsMarginOut(const Widget& widget, bool isTop) {
   const Widget* parent = widget.parent();
   auto isBlock = [](const Widget& w) {
@@ -125,9 +125,9 @@ int marginBelow(const Widget& widget) {
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
   int y = room.y;
-  int below = 0;                                 // a margin that waits for the next one
+  int below = 0;                                 // the pending margin, to be collapsed with the next
   bool isOutside = letsMarginOut(widget, true);  // the first margin: the parent counts it
-  bool isEmpty = false;                          // the last block was
+  bool isEmpty = false;                          // the previous block was empty
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
@@ -153,7 +153,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     const int above = meet(below, marginAbove(*child));
     const int gap = std::exchange(isOutside, false) ? 0 : above;
     put(*child, {x, y + gap, width, height});
-    // The margins of an empty block meet each other too.
+    // An empty block's top and bottom margins collapse too.
     isEmpty = height == 0 && gap >= 0;
     below = isEmpty ? meet(gap, marginBelow(*child)) : marginBelow(*child);
     if (!isEmpty) y += gap + height;

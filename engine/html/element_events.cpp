@@ -10,14 +10,14 @@ namespace qn {
 
 namespace {
 
-/// A side that has to differ for a change of the geometry to count.
+/// Which dimension must change for a geometry event to fire.
 enum class Only { Any, Width, Height, Size };
 
 struct Known {
   std::string_view attribute;
   const char* signal;
   Only only = Only::Any;
-  Value (*changing)(Widget&) = nullptr;  // no widget tells of it: the value is looked at from time to time
+  Value (*changing)(Widget&) = nullptr;  // polled, where the widget has no signal for it
 };
 
 constexpr Known kEvents[] = {
@@ -67,7 +67,7 @@ const Known* find(std::string_view attribute) {
   return found == std::end(kEvents) ? nullptr : found;
 }
 
-/// What "change" means for a widget, and the names of what it tells.
+/// The widget's signal behind "change", and the names of its arguments.
 std::pair<const char*, std::vector<const char*>> changeSignal(const Class& type) {
   if (type.isA(ComboBox::type())) return {"onOptionChange", {"text", "data"}};
   if (type.isA(CheckBox::type())) return {"onCheckChange", {"checked"}};

@@ -98,7 +98,7 @@ struct PropertyReaders {
         choice<double>(value, {{"left", 0}, {"start", 0}, {"justify", 0}, {"center", 0.5}, {"right", 1}, {"end", 1}});
     s.set("text-align", value == "center" ? "center" : value == "right" ? "rightCenter" : "leftCenter");
   }
-  /// Pixels are the widget's own, so that code can change them; a share is the page's.
+  /// A size in pixels is set on the widget, so that code can change it; a percentage is left to the page's layout.
   template <std::optional<Length> BoxRules::*Member>
   static void size(ElementStyle& s, std::string_view value, const char* own, const char* none) {
     if (Member == &BoxRules::width) s.rules.fitsContent = value.ends_with("-content");
@@ -189,9 +189,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"flex-basis", [](S& s, V v) { s.rules.basis = lengthOf(v); }},
       {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? Along::Start : alongOf(v); }},
       {"align-content",
-       [](S& s, V v) {
-         s.rules.lines = v == "stretch" || v == "normal" ? std::nullopt : std::optional(alongOf(v));
-       }},
+       [](S& s, V v) { s.rules.lines = v == "stretch" || v == "normal" ? std::nullopt : std::optional(alongOf(v)); }},
       {"align-items", [](S& s, V v) { s.rules.across = acrossOf(v); }},
       {"align-self", [](S& s, V v) { s.rules.self = v == "auto" ? std::nullopt : std::optional(acrossOf(v)); }},
       {"vertical-align", [](S& s, V v) { s.rules.vertical = acrossOf(v); }},
@@ -231,7 +229,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"background", &background},
       {"background-color", [](S& s, V v) { s.set("background-color", colorOf(v)); }},
       {"background-image", [](S& s, V v) { s.set("image-source", v == "none" ? std::string() : addressOf(v)); }},
-      // They ask for what is so anyway.
+      // Accepted and ignored.
       {"cursor", [](S&, V) {}},
       {"box-sizing", [](S&, V) {}},
       {"user-select", [](S&, V) {}},

@@ -8,15 +8,15 @@ namespace {
 
 constexpr int kEndless = 1'000'000;
 
-/// A child of a flexible row or column. "Along" is the direction in which they follow each other.
+/// A flex item. Lengths are measured along the main axis.
 struct Item {
   Widget* widget;
   const BoxRules* rules;
-  int before, after;             // margins along
+  int before, after;             // margins on the main axis
   int basis, padding;            // what it asks for, and the part of it that cannot shrink
-  int least, most;               // what it can do with
+  int least, most;               // minimum and maximum length
   int length;                    // what it gets
-  bool growsBefore, growsAfter;  // margins that take what is free
+  bool growsBefore, growsAfter;  // "auto" margins
   int across = 0;
   int at = 0;
 };
@@ -27,8 +27,8 @@ int total(const std::vector<Item>& items, int gap) {
   return length;
 }
 
-/// Gives what is free to those that grow, or takes what is missing from those that shrink. Who comes to its least or
-/// greatest length keeps that, and the others share anew.
+/// Resolves the flexible lengths: grows or shrinks the items to fill the room. An item that reaches its minimum or
+/// maximum is frozen, and the rest is distributed again.
 void share(std::vector<Item>& items, int room, int gap) {
   const bool grows = total(items, gap) < room;
   auto factor = [&](const Item* item) { return grows ? item->rules->grow : item->rules->shrink; };
@@ -44,7 +44,7 @@ void share(std::vector<Item>& items, int room, int gap) {
     double free = room - total(items, gap), factors = 0, weights = 0;
     for (const Item* item : open) factors += factor(item), weights += weight(item);
     if (weights <= 0) return;
-    // Shares of less than 1 leave something free.
+    // Flex factors that add up to less than 1 leave some space unused.
     if (factors < 1 && std::abs(first * factors) < std::abs(free)) free = first * factors;
 
     std::vector<int> wanted;
@@ -68,7 +68,7 @@ void share(std::vector<Item>& items, int room, int gap) {
   }
 }
 
-/// Where the first of several begins, and what lies between two, when this much is free.
+/// The offset of the first item and the gap between two, for this much free space.
 std::pair<double, double> spread(Along along, double free, std::size_t count) {
   switch (along) {
     case Along::Start:
@@ -99,7 +99,7 @@ void setOut(std::vector<Item>& items, const BoxRules& rules, int start, int room
   double at = lead;
   for (Item& item : items) {
     const int before = item.before + (item.growsBefore ? taken : 0), after = item.after + (item.growsAfter ? taken : 0);
-    // From the other end, the margins change places.
+    // In reverse direction the margins swap.
     at += rules.isReversed ? after : before;
     const int offset = static_cast<int>(at);
     item.at = start + (rules.isReversed ? room - offset - item.length : offset);
@@ -242,7 +242,7 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
     const int padding = child->padding().top + child->padding().bottom;
     const int basis = std::max(isKnown ? its.basis->of(std::max(room.height, 0)) : content, padding);
     if (isKnown && given >= 0 && !its.isFirm) content = std::min(content, contentHeight(*child, width));
-    // Only what can be scrolled or cut gets lower than its content.
+    // Only an element that scrolls or clips may shrink below its content's height.
     const bool isSoft = child->isClipping() || its.isSoftHeight;
     const int least = boundHeight(*child, isSoft ? 0 : content, room.height);
     const int most = std::max(boundHeight(*child, kEndless, room.height), least);

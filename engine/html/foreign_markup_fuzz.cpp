@@ -1,4 +1,4 @@
-// Looks for pages of strangers that break what reads and places them.
+// Fuzzes the parsing and layout of untrusted HTML.
 
 #include "engine/html/html_loader.h"
 #include "engine/toolkit/interface.h"

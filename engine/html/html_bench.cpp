@@ -1,4 +1,4 @@
-// What templates may take, beside what they take.
+// Benchmarks of templates, each with its limit.
 
 #include <benchmark/benchmark.h>
 
@@ -158,7 +158,7 @@ Ref<HtmlPage> openLongList(Object& controller) {
               &controller);
 }
 
-/// One look and one frame.
+/// One poll of the bindings and one frame.
 void watchAnUnchangedListOf100000(benchmark::State& state) {
   const Ref<Object> controller = make<Object>();
   Ref<HtmlPage> page = openLongList(*controller);

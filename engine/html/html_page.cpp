@@ -111,7 +111,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
     widget.setLayout(PageLayout::the());
     widget.setAutoFocus(AutoFocus::None);
   }
-  // In its place from the start: what has no parent is measured with each change.
+  // Added to its parent first: a widget without a parent is measured again at each change.
   if (parent) parent->insertChild(position, made);
   if (parent && part.scrolls) addScrollBar(widget, *parent);
   if (!part.text.empty()) widget.setText(part.text, true);
@@ -124,7 +124,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   }
 
   if (!part.choice.empty()) joinChoice(widget, part.choice);
-  // The values that it begins with are no changes that anybody would want to hear of.
+  // Initial values are set before the handlers are connected, so that they raise no change events.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
   if (part.handsDownColor) {
@@ -145,7 +145,7 @@ void HtmlPage::joinChoice(Widget& widget, const std::string& name) {
   });
 }
 
-/// Connects whatever happens to it with what the template says about that.
+/// Connects the template's event handlers to the widget's signals.
 void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row) {
   for (const BoundCode& event : part.events) connectEvent(widget, event, part, *this, row);
   for (const BoundCode& code : part.assignments) connectAssignment(widget, code, part, *this, row);
@@ -154,7 +154,7 @@ void HtmlPage::hear(Widget& widget, const PagePart& part, const Ref<RowValues>& 
     connect(nullptr, widget.clicked, [&part, kept = Ref<const PagePart>(&part)](Widget& label, Point point) {
       if (Widget* meant = label.parent() ? label.parent()->childById(part.labelFor) : nullptr) meant->click(point);
     });
-  // Fields lie in many rows, each of which remembers its own: only the one that the player writes in looks so.
+  // Each row remembers its own focused field, but only the one that gets the keys should look focused.
   if (widget.classOf().isA(TextEdit::type()))
     connect(this, widget.focusChanged, [this](Widget& field, bool isFocused, FocusReason) {
       if (!isFocused) return;
@@ -190,7 +190,7 @@ void HtmlPage::buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& p
   }
 }
 
-/// What it shows at first, and keeps showing. Whether it is seen at all comes first: what is hidden may not be ready.
+/// Sets up the widget's bindings. Visibility comes first, since the data of a hidden element may not be ready.
 void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& row, bool& isSeen) {
   for (const bool isFirst : {true, false}) {
     for (const BoundValue& value : part.values) {
@@ -203,7 +203,7 @@ void HtmlPage::bind(Widget& widget, const PagePart& part, const Ref<RowValues>& 
   }
 }
 
-/// Makes a widget that its template does not know an element of the page.
+/// Turns a widget that the template did not create into an element of the page.
 PageElement& HtmlPage::adopt(Widget& widget) {
   const Ref<PageElement> element = qn::make<PageElement>();
   element->page = Weak<Object>(this);

@@ -6,7 +6,7 @@ namespace qn {
 
 namespace {
 
-/// A controller that makes such a long list anew for so many looks is told.
+/// A controller that rebuilds a list this long at so many polls gets a warning.
 constexpr std::size_t kLongList = 500;
 constexpr int kMostCopies = 5;
 
@@ -86,7 +86,7 @@ bool ListRepeat::isShown(const Value& items, const ListView& list) {
   if (!shown_.isList()) return false;
   const List& shown = shown_.list();
   if (items.isTable()) {
-    // A script changes its table in place: what is in sight has to be right.
+    // A script may change its table in place, so the visible rows are compared too.
     const auto [first, end] = list.itemsInRows();
     if (lengthOfTable(items) != shown.size()) return false;
     for (std::size_t i = first; i < std::min(end, shown.size()); ++i)

@@ -14,7 +14,7 @@ namespace qn {
 
 namespace {
 
-/// What HTML calls otherwise than the toolkit.
+/// Attributes whose HTML name differs from the widget's property.
 constexpr std::pair<std::string_view, std::string_view> kRenamed[] = {
     {"src", "image-source"}, {"min", "minimum"}, {"max", "maximum"}, {"maxlength", "max-length"}};
 
@@ -61,7 +61,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       if (name == html) name = own;
     if (name == "title") name = type.isA(WindowWidget::type()) ? "text" : "tooltip";
     if (options_.isForeign) {
-      // What a stranger's page may say about a widget: its picture and its tooltip.
+      // Untrusted markup may only set a widget's picture and tooltip.
       if (name == "href" && node.tag == "a") part.link = value;
       if (name == "tooltip") add(name, value);
       if (name == "image-source" && node.tag == "img" && isWebAddress(value)) part.picture = value;
@@ -80,9 +80,10 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
     } else if (isBound) {
       const std::string context = "Attribute Error[" + given + "]: " + value;
       if (name == "checked" || name == "value") {
-        // What cannot be assigned to only goes one way: "self.tab == 1".
+        // An expression that cannot be assigned to, such as "self.tab == 1", binds one way only.
         std::string assignment = value + " = value";
-        // The binding checks the widget too. Assigned then, a property that is only read would be hidden by a field.
+        // Assign only on a real change: the binding also sets the widget, and assigning to a read-only property then
+        // would hide it behind a field.
         if (name == "checked") assignment = "if not (" + value + ") ~= not value then " + assignment + " end";
         auto back = ScriptHost::the().compile(assignment, part.place.source,
                                               templateParameters({"self", "value", "target"}, around.rowNames));

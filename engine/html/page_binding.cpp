@@ -14,7 +14,7 @@ const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("
     kColor("color"), kFont("font");
 const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 
-/// What is absent is false for these: "*if='task.isNew'".
+/// For these properties nil counts as false: "*if='task.isNew'".
 const Name kFlags[] = {"visible", "conditionIf", "enabled", "disabled", "checked", "on"};
 
 bool isFlag(Name name) { return std::ranges::find(kFlags, name) != std::end(kFlags); }
@@ -34,7 +34,7 @@ void setPlace(Widget& widget, PageElement& element, Name name, const Value& valu
   if (Widget* parent = widget.parent(); parent && PageElement::of(*parent)) parent->setLayout(PageLayout::the());
 }
 
-/// Down to those that have one of their own.
+/// Passes an inherited property down to the descendants that do not set it themselves.
 void handDown(const Widget& from, Name name, const Value& value) {
   for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);

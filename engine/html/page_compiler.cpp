@@ -167,8 +167,8 @@ void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroun
   }
 }
 
-/// The words of an element that only changes how they look, such as "<b>", stand among those around it, so that lines
-/// break anywhere. What has a name is an element of its own.
+/// Merges the words of an inline element such as "<b>" into the surrounding text, so that lines can break inside it.
+/// One with attributes stays an element of its own.
 bool PageCompiler::weaveIn(const HtmlNode& node, const Surroundings& around, Content& to) {
   const bool isNamed = options_.isForeign ? node.attribute("title") != nullptr : !node.attributes.empty();
   if (isNamed || node.children.empty() || node.tag == "script") return false;

@@ -6,7 +6,7 @@ namespace qn {
 
 namespace {
 
-/// A widget with a layout or with parts of its own, such as a scroll bar, is a box of a certain size for the page.
+/// A widget with its own layout or parts, such as a scroll bar, is an opaque box for the page.
 bool hasContent(const Widget& widget) { return hasPageLayout(widget) && !widget.children().empty(); }
 
 int across(const Borders& borders) { return borders.left + borders.right; }
@@ -24,7 +24,7 @@ bool isPicture(const Widget& widget) {
          widget.children().empty() && PageLayout::rules(widget).isInline;
 }
 
-/// What was found out about its size and still holds.
+/// Its cached measurements that are still valid.
 PageElement::Known& knownOf(Widget& widget) {
   PageElement::Known& known = PageElement::of(widget)->known;
   if (known.pass != Arranger::pass() && !Arranger::isArranged(widget)) known = {};

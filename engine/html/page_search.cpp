@@ -4,7 +4,7 @@
 #include "engine/html/html_page.h"
 #include "engine/toolkit/secret_text.h"
 
-// How code finds its way in a page.
+// Finding the elements of a page by selector.
 
 namespace qn {
 

@@ -5,13 +5,13 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
 
-// What the rules of a page make of its elements.
+// Applies a page's CSS rules to its elements.
 
 namespace qn {
 
 namespace {
 
-/// What old pages say in attributes, as declarations.
+/// Presentational attributes of old HTML, as CSS declarations.
 Declarations hintsOf(const HtmlNode& node, const std::vector<const ElementFacts*>& around) {
   Declarations hints;
   auto hint = [&](const std::string* value, std::initializer_list<const char*> properties) {
@@ -37,7 +37,7 @@ Declarations hintsOf(const HtmlNode& node, const std::vector<const ElementFacts*
   }
   if (node.tag == "table") hint(node.attribute("cellspacing"), {"border-spacing"});
   if (node.tag != "td" && node.tag != "th") return hints;
-  // A table speaks for its cells.
+  // A table's attributes also apply to its cells.
   const auto table = std::ranges::find(around.rbegin(), around.rend(), "table", &ElementFacts::tag);
   if (table == around.rend()) return hints;
   for (const auto& [name, value] : (*table)->attributes) {
@@ -74,7 +74,7 @@ PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFa
   std::ranges::stable_sort(rules, {}, [](const StyleRule* rule) { return rule->selector.weight(); });
 
   Styled styled{ElementStyle(around.inherited), {}};
-  // Attributes overrule what holds for all elements of a kind, and nothing else.
+  // Presentational attributes override only the rules that apply to all elements of a tag.
   Declarations hints = hintsOf(node, around.elements);
   auto applyHints = [&] {
     for (const Declaration& declaration : std::exchange(hints, {})) apply(styled.style, declaration, node);
@@ -107,7 +107,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
   const ElementStyle& style = styled.style;
   const std::string source = options_.source + ":" + std::to_string(node.line);
   std::string appearance = style.appearance;
-  // A tag written as styles are, such as "GoldButton", names one.
+  // A tag that is spelled like a style, such as "GoldButton", names that style.
   if (appearance.empty() && !options_.isForeign && node.name != node.tag && node.name != toUpper(node.tag)) {
     if (LayoutLoader::the().styleClass(node.name).empty())
       warning("{}: there is no style {}", source, node.name);
@@ -127,7 +127,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
   ElementStyle::Attributes attributes;
   if (isPlain(type)) {
     attributes = {{"pads-text", "true"}, {"auto-fit", "height"}, {"focusable", "false"}};
-    // Points fall through to whoever wants them; a part that scrolls wants the wheel.
+    // Elements let the mouse through; one that scrolls needs the wheel.
     attributes.emplace_back("phantom", type.isA(ScrollArea::type()) ? "false" : "true");
     attributes.emplace_back("text-wrap", style.inherited.wraps ? "true" : "false");
   }

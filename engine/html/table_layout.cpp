@@ -62,7 +62,7 @@ std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
     column.hasCells = true;
     column.least = std::max(column.least, leastOf(cell));
     if (const auto& width = PageLayout::rules(*cell.widget).width) column.share = std::max(column.share, width->share);
-    // Cells with a width in pixels speak for the others.
+    // A cell with a width in pixels overrides the others of its column.
     const bool isGiven = PageLayout::givenWidth(*cell.widget, 0) > 0;
     if (isGiven && !column.isGiven) column.wish = 0;
     if (isGiven || !column.isGiven) column.wish = std::max(column.wish, wishOf(cell));

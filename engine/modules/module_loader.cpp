@@ -51,7 +51,7 @@ bool ModuleLoader::load(std::string_view name) {
     return false;
   }
   CallStack stack;
-  const Running nobody(nullptr);  // what its members connect must not end with whoever has asked for it
+  const Running nobody(nullptr);  // its connections must not be owned by whoever asked for the module
   Ref<Module> module = known->descriptor->make();
   module->name_ = known->descriptor->name;
   module->folder_ = known->folder;

@@ -19,9 +19,8 @@ using boost::system::error_code;
 
 namespace {
 
-// What travels: the size of all that follows in three bytes, a byte that says how it is protected, then a checksum or
-// a running number when there is one, then the message. An encrypted one has a byte in front that counts the bytes
-// which fill up its last block.
+// A frame: the size of the rest in three bytes, a byte of flags, a checksum or sequence number if there is one, then
+// the message. An encrypted message starts with a byte that counts its padding bytes.
 constexpr std::uint32_t kEncrypted = 1, kChecked = 2, kNumbered = 4;
 constexpr std::size_t kHeader = 4, kBlock = 8;
 constexpr std::size_t kLongestFrame = Connection::kLongestMessage + sizeof(std::uint32_t) + kBlock;
@@ -29,7 +28,7 @@ constexpr std::size_t kLongestFrame = Connection::kLongestMessage + sizeof(std::
 constexpr std::size_t kReadAtOnce = 64 * 1024;
 constexpr std::size_t kLongestBacklog = 16 << 20;  // a peer that reads no more
 constexpr int kGoodbyeMs = 2000;                   // for the last bytes to arrive
-constexpr int kBreathMs = 1000;                    // before clients are let in again, after one could not be
+constexpr int kBreathMs = 1000;                    // pause after a failed accept
 
 std::uint32_t checksum(std::string_view bytes) {
   boost::crc_32_type crc;
@@ -59,7 +58,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   State state = State::Idle;
   bool failed = false, receiving = false, reading = false;
 
-  std::string waiting, writing;        // frames to send, and those that are on their way
+  std::string waiting, writing;        // frames queued, and frames being written
   std::string arrived;                 // not yet a whole message
   std::array<char, kReadAtOnce> room;  // for the next read
 
@@ -257,8 +256,8 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
     }
   }
 
-  // Closing. What was sent last must still arrive, and it would not if unread bytes were left behind: so the sending
-  // side ends first, and what comes in is thrown away for a while.
+  // Graceful close. Closing with unread input would reset the connection and lose what was sent last, so the sending
+  // side is shut down first and input is discarded for a while.
 
   void close() {
     owner = nullptr;
@@ -349,7 +348,7 @@ struct Listener::Waiting : std::enable_shared_from_this<Waiting> {
     acceptor.async_accept([self = shared_from_this()](error_code e, tcp::socket socket) {
       if (!self->acceptor.is_open()) return;
       if (e) {
-        // It still waits, and would fail again at once: the system may have no more sockets to give.
+        // The client is still pending, so an immediate retry would fail too: the system may be out of sockets.
         warning("A client could not be let in: {}", e.message());
         scheduleEvent(
             nullptr, [self] { self->accept(); }, kBreathMs);

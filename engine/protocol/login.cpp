@@ -14,7 +14,7 @@ namespace qn {
 
 namespace {
 
-/// Fills what was written since `start` up to one block of the key, and encrypts it. False when it is longer already.
+/// Pads what was written since `start` to one RSA block, and encrypts it. False when it is too long for that.
 bool endBlock(OutputMessage& out, std::size_t start, const RsaKey& key, bool encrypted) {
   const std::size_t used = out.size() - start;
   if (used > key.size()) return false;
@@ -33,7 +33,7 @@ std::string readBlock(InputMessage& in, const RsaKey& key, bool encrypted) {
   return block;
 }
 
-// Some versions are known under the number of another protocol. Those that are also say which client they are.
+// Some client versions share a protocol number. Those also send their client version.
 int clientVersionIn(InputMessage rest, int protocolVersion) {
   if (rest.unread() < sizeof(std::uint32_t)) return protocolVersion;
   const auto version = rest.get<std::uint32_t>();

@@ -10,9 +10,9 @@ namespace {
 // Places in the interpreter's registry; the addresses are the keys.
 char kObjects;     // object -> userdata, as long as a script holds it
 char kMetatables;  // class -> metatable
-char kInherited;   // marks the environment of a userdata as the fields that its destroyed object has left
+char kInherited;   // marks a userdata's environment as the saved fields of its destroyed object
 
-/// Whether a userdata lies there whose fields this function writes: that tells an object, a class and others apart.
+/// Whether the value is a userdata whose __newindex is `writer`. That tells objects, classes and other userdata apart.
 bool isOurs(lua_State* L, int index, lua_CFunction writer) {
   if (lua_type(L, index) != LUA_TUSERDATA || !lua_getmetatable(L, index)) return false;
   lua_pushliteral(L, "__newindex");
@@ -24,7 +24,7 @@ bool isOurs(lua_State* L, int index, lua_CFunction writer) {
 
 Object*& objectAt(lua_State* L, int index) { return *static_cast<Object**>(lua_touserdata(L, index)); }
 
-/// A destroyed object still answers questions, and can be destroyed again.
+/// Getters and destroy may still be called on a destroyed object.
 bool servesTheDestroyed(std::string_view operation) {
   return operation.starts_with("get") || operation.starts_with("is") || operation.starts_with("has") ||
          operation == "destroy";
@@ -50,7 +50,7 @@ int callOperation(lua_State* L) {
   });
 }
 
-/// Pushes the table of the fields that the object there has left, when there is one.
+/// Pushes the saved fields of the destroyed object at this index, if it has any.
 bool pushInherited(lua_State* L, int index) {
   lua_getfenv(L, index);
   lua_pushlightuserdata(L, &kInherited);
@@ -60,7 +60,8 @@ bool pushInherited(lua_State* L, int index) {
   return isThere;
 }
 
-/// What may lead back to a destroyed object moves to its userdata, and lasts as long as a script holds that.
+/// Moves a destroyed object's field that could form a reference cycle to its userdata, where the garbage collector can
+/// free it.
 bool inheritField(Object& object, Name name, const Value& value) {
   const bool isOfScript = value.isTable() || isScriptFunction(value);
   lua_State* L = running();

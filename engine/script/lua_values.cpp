@@ -12,12 +12,12 @@ namespace {
 
 // Places in the interpreter's registry; the addresses are the keys.
 char kFunctions;  // C++ function -> closure
-char kErrors;     // the function that adds the place to an error
+char kErrors;     // the error handler that adds a traceback
 
 lua_State* mainState = nullptr;  // lives as long as the program
 lua_State* runningState = nullptr;
 
-/// Something of the interpreter that C++ holds.
+/// A reference from C++ to a Lua value.
 class Held {
  public:
   Held(lua_State* L, int index) : identity_(lua_topointer(L, index)) {

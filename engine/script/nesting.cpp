@@ -12,9 +12,9 @@ constexpr int kDeepest = 64;
 
 std::array<const void*, kDeepest> functions;  // outermost first
 int depth = 0;
-int runaway = kDeepest;  // where the calls that went too deep began to repeat; kDeepest: none did
+int runaway = kDeepest;  // the depth at which a runaway recursion began; kDeepest: there is none
 
-/// Where the function first stands among the running ones from this place on; the depth when nowhere.
+/// The function's first index in the call stack from `from` on; the stack's depth when it is not there.
 int placeOf(const void* function, int from) {
   return static_cast<int>(std::find(functions.data() + from, functions.data() + depth, function) - functions.data());
 }

@@ -119,7 +119,7 @@ void openLibraries(lua_State* L) {
 
 lua_State* newInterpreter() {
 #if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
-  // The search for leaks must find the objects that only scripts hold, so it needs to see the interpreter's memory.
+  // LeakSanitizer must see Lua's heap to find the objects that only scripts hold.
   auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
     if (size) return std::realloc(block, size);
     std::free(block);

@@ -48,7 +48,7 @@ std::optional<std::string> contentOf(archive* reader, std::size_t most) {
   }
 }
 
-/// The same into a file, whole or not at all, and without holding it in memory. What it takes is counted off the room.
+/// Streams the entry into a file, completely or not at all. Its size is subtracted from `room`.
 bool writeContent(archive* reader, const std::string& place, std::size_t& room) {
   if (place.empty() || place.ends_with('/')) return false;
   std::error_code failure;

@@ -41,7 +41,7 @@ std::string secret() {
   place += ".key";
   setAsideIfDamaged(place);
   if (::access(place.c_str(), F_OK) != 0) {
-    // Made whole under another name first: two clients that start at once must agree on one secret.
+    // Written under a temporary name first: two clients that start at once must agree on one secret.
     const std::string made = place + "." + std::to_string(::getpid());
     ::unlink(made.c_str());
     const int file = ::open(made.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);
@@ -49,7 +49,7 @@ std::string secret() {
     const bool isWritten =
         file >= 0 && ::write(file, bytes.data(), bytes.size()) == ssize_t{kSecretBytes} && ::fsync(file) == 0;
     if (file >= 0) ::close(file);
-    // The link fails when the other client was first. Some disks know no links.
+    // The link fails when the other client was first. Some file systems have no hard links.
     if (isWritten && ::link(made.c_str(), place.c_str()) != 0 && errno != EEXIST) ::rename(made.c_str(), place.c_str());
     ::unlink(made.c_str());
   }

@@ -46,7 +46,7 @@ class OpenFile {
   int number_;
 };
 
-/// Writes the new file and gives it a name of its own beside the old one.
+/// Writes the content to a temporary file beside the old one.
 bool writeBeside(const std::string& place, const std::string& beside, std::string_view content, Keep keep) {
   // A file without a name vanishes with the program. Not every file system has them.
   OpenFile file(::open(fs::path(place).parent_path().c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, 0666));
@@ -167,7 +167,7 @@ std::optional<std::string> readWhole(const std::string& place) {
 }
 
 std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep) {
-  // A file that the player keeps elsewhere, behind a link, stays there.
+  // Follow a symbolic link instead of replacing it.
   std::error_code notThere;
   const fs::path real = fs::canonical(place, notThere);
   const std::string target = notThere ? place : real.string();

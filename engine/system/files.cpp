@@ -23,7 +23,7 @@ namespace {
 
 const char* lastError() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
-/// The path as the tree's library takes it; for one that leads outside, one that it never finds.
+/// The path in PhysicsFS's form. One that leads outside the tree becomes a path that never exists.
 std::string treePath(std::string_view path) {
   const auto clean = cleanPath(path);
   return clean ? toUtf8(*clean) : "..";

@@ -14,7 +14,7 @@ std::string bodyOf(const Value& data) {
 
 HttpError errorOf(const std::string& text) { return text.empty() ? HttpError() : text; }
 
-/// What JSON says, and the error when it is none: then the value is the decoder's complaint.
+/// The decoded JSON; on failure the error, and the decoder's message as the value.
 std::pair<Value, HttpError> decoded(const std::string& text) {
   try {
     const Value content = text.empty() ? Value() : jsonDecode(text);

@@ -73,7 +73,7 @@ class Reader {
     return true;
   }
   static void keepLastOfEachName(Record& record) {
-    // Most records are small, and a table for each would take longer than reading them.
+    // Most records are small: searching them for duplicate keys is faster than building a hash table.
     const auto isFirst = [&](const Record::Entry& entry) { return &record.get(entry.first) == &entry.second; };
     if (record.size() <= 8 && std::ranges::all_of(record, isFirst)) return;
     std::unordered_map<std::string_view, const Value*> last;

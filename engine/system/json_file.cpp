@@ -52,7 +52,7 @@ std::optional<Value> JsonFileBase::readStored() const {
 
 void JsonFileBase::readOnce() const {
   if (std::exchange(isRead_, true)) return;
-  // A module that is loaded anew finds what its predecessor, not freed yet, has still to write.
+  // A reloaded module must see the pending writes of its previous instance, which is not freed yet.
   for (JsonFileBase* other : livingFiles())
     if (other != this && other->saving_ && other->path_ == path_) other->save();
   take(path_.empty() ? Value() : readStored().value_or(Value()));

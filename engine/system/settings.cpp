@@ -13,7 +13,7 @@ namespace {
 constexpr std::int64_t kSaveAfterMs = 3000;
 constexpr const char* kBadLine = "a line makes no sense";
 
-/// The changes that two clients have made to one value; ours hold where both changed the same. None is a missing key.
+/// Three-way merge of two clients' changes; ours win in a conflict. None stands for a missing key.
 Value merged(const Value& before, const Value& ours, const Value& theirs) {
   if (ours == before) return theirs;
   if (theirs == before || !ours.isRecord() || !theirs.isRecord()) return ours;
@@ -150,7 +150,7 @@ Config& settings() {
     }
   } kept;
   Config& config = *kept.config;
-  // Whoever asks too early must not replace the player's file by defaults.
+  // A caller during early start-up must not overwrite the player's file with defaults.
   if (!config.savesItself_ && !Files::the().writeFolder().empty()) {
     config.load();
     config.savesItself_ = true;

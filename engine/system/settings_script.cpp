@@ -2,8 +2,8 @@
 #include "engine/base/record_keys.h"
 #include "engine/system/settings.h"
 
-// What scripts call on settings. For them a value is a text: `set` writes the shapes that windows and looks are made
-// of in the form in which layouts have them, and the getters read that form again. Nodes keep their kinds.
+// The script interface of settings. Values are texts there: `set` writes points, sizes, colours and the like as layouts
+// do, and the getters parse that form. Nodes keep their types.
 
 namespace qn {
 

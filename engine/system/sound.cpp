@@ -121,7 +121,7 @@ double Sound::level() const { return p_->device.level(); }
 double Sound::level(SoundKind kind) const {
   if (const EffectChannel* effects = p_->effectsOf(kind)) return effects->level();
   if (p_->music->playing().empty()) return 0;
-  // The mixer does not hand out the music alone: it is what the effects leave of the whole.
+  // The mixer cannot measure the music alone: it is the total level minus the effects.
   double rest = level();
   for (const auto& effects : p_->effects) rest -= effects->level();
   return std::max(rest, 0.0);

@@ -104,7 +104,7 @@ SoundDevice::~SoundDevice() {
 
 template <class Work, class Then>
 void SoundDevice::beside(Work work, Then then) {
-  // By way of the loop: nothing begins before the program has started and the window is there.
+  // Posted to the loop, so that nothing starts before the program has started and its window exists.
   asio::post(EventLoop::the().sockets(), [self = self_, work = std::move(work), then = std::move(then)]() mutable {
     SoundDevice* device = *self;
     if (!device) return;
@@ -141,10 +141,11 @@ void SoundDevice::use(std::string name) {
 }
 
 void SoundDevice::reopen() {
-  if (state_ == State::Closed) SDL_InitSubSystem(SDL_INIT_EVENTS);  // which the window shares: begun on its thread
+  // The window uses SDL too, so initialise it on this thread.
+  if (state_ == State::Closed) SDL_InitSubSystem(SDL_INIT_EVENTS);
   state_ = State::Opening;
   lastTry_ = freshMillis();
-  changed();  // who plays on it lets go of it now
+  changed();  // channels release the device now
   beside([name = name_] { return openDevice(name); },
          [this, name = name_](const Opened& opened) {
            names_ = opened.names;
@@ -175,7 +176,7 @@ void SoundDevice::keep(const std::string& path, const Chunk& sound) {
   known_[path] = sound;
   std::size_t bytes = 0;
   for (const auto& [name, known] : known_) bytes += known->alen;
-  if (bytes > kMostBytes) known_.clear();  // what plays holds its own
+  if (bytes > kMostBytes) known_.clear();  // playing sounds hold their own references
 }
 
 void SoundDevice::stream(const std::string& path, std::function<void(const Music&)> then) {

@@ -56,8 +56,8 @@ Class& Web::type() {
   return c;
 }
 
-// Each operation is a coroutine that knows the service weakly, since it may end later. An operation that is not in
-// `running` any more was cancelled: it says nothing.
+// Each operation is a coroutine with a weak reference to the service, which it may outlive. One that is no longer in
+// `running` was cancelled and reports nothing.
 struct Web::Private {
   struct Operation {
     asio::cancellation_signal stop;
@@ -82,7 +82,7 @@ struct Web::Private {
     return id;
   }
 
-  /// From a call of its own: a coroutine is not ended while it runs, nor after its end.
+  /// Deferred: a coroutine must not be stopped while it is running, nor after it has finished.
   static void stop(std::shared_ptr<Operation> operation) {
     asio::post(EventLoop::the().sockets(), [operation] { operation->stop.emit(asio::cancellation_type::terminal); });
   }

@@ -20,8 +20,8 @@ using asio::ip::tcp;
 
 namespace {
 
-/// The system's look-up of a name cannot be interrupted and may take half a minute: it happens beside the loop, and
-/// a dead name does not hold up the others.
+/// A DNS look-up cannot be interrupted and may take half a minute, so it runs in a thread pool, where a dead name does
+/// not hold up the others.
 asio::thread_pool& lookUpThreads() {
   static auto* threads = new asio::thread_pool(4);
   return *threads;

@@ -43,7 +43,7 @@ asio::awaitable<std::string> WebSocket::run(WebRequest request, std::function<vo
   const auto keep = shared_from_this();
   const auto address = WebAddress::parse(request.url);
   if (!address) throw WebFailure("not a web address");
-  // However this ends, what still writes ends with it.
+  // Scope guard: pending writes end when this does.
   const std::shared_ptr<void> end(nullptr, [this](void*) {
     if (!isClosing_) stream_->connection().next_layer().close();
   });

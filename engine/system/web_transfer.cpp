@@ -119,7 +119,7 @@ asio::awaitable<void> transfer(WebRequest request, const WebReceiver& receiver) 
     auto next = address->redirected(exchange.location());
     if (!next) throw WebFailure("redirected to what is no web address");
     if (address->isSecure && !next->isSecure) throw WebFailure("redirected from a secure address to an open one");
-    if (status < 307) {  // the answer is fetched where the server says
+    if (status < 307) {  // redirects other than 307 and 308 become a GET
       request.isPost = false;
       request.body.clear();
     }

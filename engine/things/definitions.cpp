@@ -22,7 +22,7 @@ ThingFrames phasesOf(const ThingFrames& all, std::size_t first, std::size_t coun
   return part;
 }
 
-/// One list of phases, standing first, for files that do not keep them apart.
+/// Standing and walking phases as one list, for file formats that do not separate them.
 ThingFrames joined(const ThingFrames& standing, const ThingFrames& walking) {
   ThingFrames all = standing;
   all.phases = standing.phases + walking.phases;

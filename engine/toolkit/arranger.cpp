@@ -68,7 +68,7 @@ void Arranger::placeChildren(Widget& widget) {
     for (const Ref<Widget>& child : widget.children_) child->mark_ = 0;
     for (std::size_t i = 0; i < widget.children_.size(); ++i) placeAnchored(widget, i);
   }
-  // Those before were in place, and note themselves what is to be done inside them.
+  // Earlier children have not moved, and queue their own layout when they need one.
   for (std::size_t i = first; i < widget.children_.size(); ++i)
     if (!widget.children_[i]->isArranged_) placeChildren(*widget.children_[i]);
   arranged_.emplace_back(&widget);
@@ -83,7 +83,7 @@ void Arranger::fit(Widget& widget, int length) {
     size.height = length + padding.top + padding.bottom;
   size = bounded(widget, size);
   put(widget, {widget.box_.x, widget.box_.y, size.width, size.height});
-  // The children do not depend on what they decide.
+  // The children do not depend on the size that results from them.
   widget.isArranged_ = true;
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
 }
@@ -96,7 +96,7 @@ Size Arranger::bounded(const Widget& widget, Size size) {
 
 void Arranger::placeAnchored(Widget& parent, std::size_t position) {
   Widget& widget = *parent.children_[position];
-  if (widget.mark_) return;  // placed, or part of a circle, which ends here
+  if (widget.mark_) return;  // already placed, or part of an anchor cycle
   widget.mark_ = 1;
   const Widget::Form& form = widget.form_;
   if (widget.anchors_.empty()) return putAsWished(widget);
@@ -198,7 +198,7 @@ Size Arranger::sizeOf(Widget& widget, int width, int height) {
       bounded(widget, {width >= 0 ? width : std::max(size.width, 0), height >= 0 ? height : std::max(size.height, 0)});
   if (!widget.layout_ || !widget.layout_->fitChildren || widget.children_.empty()) return size;
 
-  // Its children decide about one side; what they decided last holds until they are placed anew.
+  // It takes one dimension from its children; the last result holds until they are laid out again.
   const bool isWide = widget.layout_->kind == BoxLayout::Kind::Horizontal;
   if ((isWide ? width : height) >= 0) return size;
   (isWide ? size.width : size.height) = isWide ? widget.box_.width : widget.box_.height;
@@ -222,7 +222,7 @@ void Arranger::put(Widget& widget, const Rect& box) {
 void Arranger::tell() {
   if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
   CallStack stack;
-  // One that fails must not keep the others from their news: nobody would tell them again.
+  // An exception from one widget must not keep the others from being notified.
   const auto tellAll = [](const std::vector<Ref<Widget>>& widgets, void (Widget::*news)()) {
     for (const Ref<Widget>& widget : widgets) {
       try {

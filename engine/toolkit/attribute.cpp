@@ -37,8 +37,8 @@ bool isUpright(AnchorEdge edge) {
   return edge == AnchorEdge::Left || edge == AnchorEdge::Right || edge == AnchorEdge::HorizontalCenter;
 }
 
-/// Where a module's layout code finds its names: among what the module describes, then among the global names.
-/// A script set has put its sandbox into the field in which that table is kept.
+/// The environment of a module's layout code: the module's own names, then the globals. A script set stores its sandbox
+/// in the field that caches this table.
 Value environmentOf(Object* code) {
   if (!code) return {};
   const Name kept("layoutNames");

@@ -26,7 +26,7 @@ Canvas& Canvas::the() {
 
 void Canvas::repaint(Widget& widget, bool withChildren) {
   if (withChildren ? widget.isBranchRepaintDue_ : widget.isRepaintDue_) return;
-  // What is inside something that is painted anew, or not at all, is painted with it.
+  // A widget inside one that is repainted, or not painted at all, needs no repaint of its own.
   const Widget* parent = widget.parent_;
   if (parent ? !parent->quarters_.areKept || parent->isBranchRepaintDue_ : &widget != &root()) return;
   if (!widget.quarters_.areKept && !withChildren) return;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
-constexpr int kDragReach = 3;  // a hand that clicks is not perfectly still
+constexpr int kDragReach = 3;  // pixels that the pointer may move before a click becomes a drag
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
@@ -96,7 +96,7 @@ void InputRouter::passDrag(Widget& to) {
 Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
   if (!in.isVisible()) return nullptr;
   auto search = [&](auto& search, Widget& widget, const Rect& place) -> Widget* {
-    // What is inside an element of a page may hang out of it.
+    // A page element's children may overflow it.
     const bool isHit = place.contains(point), isInPage = widget.element_ && widget.parent_ && widget.parent_->element_;
     if (!isHit && (!isInPage || &widget == &in)) return nullptr;
     if (!widget.form_.clipping || Arranger::inside(widget).moved(place.position()).contains(point)) {
@@ -309,7 +309,7 @@ void InputRouter::beginDrag(Point point) {
   mayDrag_ = false;
   for (const Ref<Widget>& widget : branchOf(pressedOn_[indexOf(MouseButton::Left)].get(), false)) {
     if (!widget->form_.draggable) {
-      if (!widget->clicked.isEmpty()) return;  // who holds a button does not mean the window behind it
+      if (!widget->clicked.isEmpty()) return;  // dragging on a button must not drag the window behind it
       continue;
     }
     dragged_ = Weak<Widget>(widget);
@@ -368,7 +368,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const Ref<Widget> grabber = keyboardGrabber_.get();
   if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
   for (const Ref<Widget>& widget : branchOf(focusedWidget(), false)) {
-    // A repeat that comes too early for a widget ends there.
+    // A key repeat that comes sooner than the widget's repeat delay is dropped.
     if (const int delay = widget->keyRepeatDelay(); delay > 0 && ticks > 0 && ticks / delay == before / delay) return;
     if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
   }

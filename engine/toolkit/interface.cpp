@@ -11,7 +11,7 @@
 namespace qn {
 
 namespace {
-/// Handlers of a geometry change may ask for more; what never ends goes on in the next frame.
+/// Geometry handlers may request another layout pass; beyond this many it goes on in the next frame.
 constexpr int kMostPasses = 10;
 }  // namespace
 

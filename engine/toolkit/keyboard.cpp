@@ -70,14 +70,14 @@ template <class S>
 void remove(Table<S>& table, const std::string& combo, const Callable* handler) {
   auto found = table.find(combo);
   if (found == table.end()) return;
-  // The table keeps the place: a handler may unbind the very combination that is running.
+  // The table entry is never erased: a handler may unbind the very combination that is running.
   if (handler)
     found->second.remove(handler);
   else
     found->second.clear();
 }
 
-// Handlers are connected without the code that runs now: the first binding must not end what later ones use.
+// The dispatching handlers have no owner: they must outlive the code that made the first binding.
 
 void hearDown(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsDown, true)) return;
@@ -183,7 +183,7 @@ bool Keyboard::isHeld(int modifier) const { return !SystemServices::the().isPhon
 
 bool Keyboard::isPrimaryModifierOnly(int modifiers) const {
   if (SystemServices::the().isPhone()) return false;
-  // Where Control is the key for shortcuts, its own bit comes with it.
+  // Where Control is the primary modifier, both bits are set.
   return modifiers == PrimaryModifier || (!isCommandPrimary() && modifiers == (PrimaryModifier | CtrlModifier));
 }
 

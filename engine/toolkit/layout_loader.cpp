@@ -168,7 +168,7 @@ Ref<const Style> LayoutLoader::make(Definition& definition) {
   } catch (const std::exception& failure) {
     throw std::runtime_error(place + ": " + failure.what());
   }
-  // A style that bears a class's name dresses that class.
+  // A style named after a class is that class's default style.
   Class* own = widgetClass(definition.name);
   Class& type = own && own->isA(base->type()) ? *own : base->type();
   if (&type != &base->type()) {
@@ -337,7 +337,7 @@ void Widget::applyAttributes(const Record& attributes) {
       applied.set(attribute.name(), attribute.value());
       continue;
     }
-    // Its own states make a style of its own.
+    // A widget with its own state blocks gets an anonymous style.
     std::vector<Attribute> changes;
     for (const auto& [changed, to] : fromValue<Record>(value))
       changes.emplace_back(changed, withVariables(changed, to), classOf());

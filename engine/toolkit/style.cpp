@@ -151,7 +151,8 @@ Style::Condition Style::Condition::parse(std::string_view states) {
 
 void Style::add(const Condition& condition, const Attribute& attribute) {
   const Ref<Widget> trial = makePattern();
-  if (attribute.isShared()) attribute.set(*trial);  // what makes no sense is found now, not when the state comes
+  // So that an invalid value is reported now, not when the state first applies.
+  if (attribute.isShared()) attribute.set(*trial);
   usedStates_ |= condition.mask;
   looksLike_ = nullptr;
   if (rules_.empty() || rules_.back().condition != condition) rules_.push_back({condition, {}});
@@ -161,7 +162,7 @@ void Style::add(const Condition& condition, const Attribute& attribute) {
   auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
   if (known == exchanges_.end()) {
     known = exchanges_.insert(exchanges_.end(), Exchange{attribute.name(), {}});
-    // What it is in every other state: as the style says, or as a widget has it by itself.
+    // The property's value outside this state: the style's, or else the widget's default.
     const Name property = attribute.property();
     Value resting = attributes_.get(attribute.name());
     if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
@@ -199,7 +200,7 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
   return *worn_.back();
 }
 
-/// A widget of its class that waits for the style's form and looks.
+/// A new widget of the style's class, with nothing applied yet.
 Ref<Widget> Style::makeBare() const {
   if (scriptClass_.isEmpty()) {
     Widget::making_ = Widget::Making::Styled;
@@ -229,7 +230,7 @@ Ref<Widget> Style::make(Widget* parent) const {
   return made;
 }
 
-/// All that a copy cannot give it.
+/// Applies the attributes that cannot simply be copied from the prototype.
 void Style::setUp(Widget& widget, bool isNew) const {
   auto guarded = [&](auto&& step) {
     try {

@@ -82,7 +82,7 @@ void TextEdit::setCursorVisible(bool on) {
 }
 
 void TextEdit::setPassword(bool on) {
-  if (password_ && !on) setText("", true);  // else this would be the way to read it
+  if (password_ && !on) setText("", true);  // or switching the mode off would reveal the password
   if (std::exchange(password_, on) != on) forgetTextLayout();
   repaint();
 }
@@ -203,7 +203,7 @@ bool TextEdit::onKeyPress(int key, int modifiers, int) {
   if (std::ranges::find(passedKeys_, keyComboOf(key, modifiers)) != passedKeys_.end()) return false;
   awaitsText_ = true;
   if (moveBy(key, modifiers) || edit(key, modifiers)) return true;
-  // What types a character is used, though the character itself comes after it.
+  // A key that types a character is consumed, though the text event follows separately.
   return editable_ && typesCharacter(key, modifiers);
 }
 
@@ -268,8 +268,8 @@ static bool isEditingShortcut(int modifiers) {
   return modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
 }
 
-/// "Select all" does not fire a hotkey with the same keys as well. An empty field that passes the keys on lets it
-/// through: the chat's line has the focus nearly always.
+/// Consumes "select all", so that a hotkey with the same keys does not fire too. An empty field that passes keys on
+/// lets it through, since the chat's line nearly always has the focus.
 bool TextEdit::onKeyDown(int key, int modifiers) {
   const bool isLeftToOthers = text().empty() && std::ranges::count(passedKeys_, keyComboOf(key, modifiers)) > 0;
   return (key == 'A' && isEditingShortcut(modifiers) && !isLeftToOthers) || TextView::onKeyDown(key, modifiers);

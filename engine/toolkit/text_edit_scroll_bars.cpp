@@ -6,7 +6,7 @@
 namespace qn {
 
 void TextEdit::followBarSoon(FollowedBar& side, const std::string& id) {
-  // The bar may stand behind the edit in the layout.
+  // Deferred, since the layout may declare the bar after the edit.
   addEvent(this, [this, &side, id] { followBar(side, ScrollBar::beside(*this, id)); });
 }
 
@@ -27,7 +27,7 @@ void TextEdit::followBar(FollowedBar& side, ScrollBar* bar) {
 }
 
 void TextEdit::updateScrollBars() {
-  // Two that follow one bar would push it to and fro for ever.
+  // Two edits that share a scroll bar could update each other for ever.
   constexpr int kDeepest = 8;
   static int depth = 0;
   if (depth == kDeepest) return;

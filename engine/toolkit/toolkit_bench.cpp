@@ -1,5 +1,5 @@
-// What the toolkit may take, beside what it takes. The limits leave most of a frame of 16 ms to the game; the graphics
-// card's driver is not part of them.
+// Benchmarks of the toolkit, each with its limit. The limits leave most of a 16 ms frame to the game; the graphics
+// driver is not measured.
 
 #include <benchmark/benchmark.h>
 

@@ -10,15 +10,15 @@
 #include "engine/toolkit/style.h"
 #include "engine/toolkit/widget_looks.h"
 
-// Life, the tree, states and focus. Geometry and looks have files of their own, and layout_loader.cpp makes widgets by
-// the name of their style.
+// Lifetime, the tree, states and focus. Geometry and style have files of their own, and layout_loader.cpp creates
+// widgets by the name of their style.
 
 namespace qn {
 
 namespace {
 
-/// What code has found in a widget: the latest of each id. It refers to them plainly from then on, so they stay in
-/// memory as long as that widget does, whatever scripts destroy.
+/// The results of find(), the latest for each id. Callers keep plain references to them, so they stay in memory as long
+/// as the searched widget does, even when scripts destroy them.
 auto& foundParts() {
   static auto* byWidget = new std::unordered_map<const Widget*, std::vector<Ref<Widget>>>;
   return *byWidget;
@@ -42,8 +42,8 @@ const std::vector<const Member*>& signalsOf(const Class& type) {
   return known->second;
 }
 
-/// Lets go of a destroyed widget's handlers, which often hold the widget. Being counted, it ends only when no call is
-/// running any more: a box may still give its answer after it has closed.
+/// Releases a destroyed widget's handlers, which often hold the widget. Its deletion is deferred until no call is
+/// running, so a box can still deliver its answer after it has closed.
 class HandlerRelease : public Counted {
  public:
   explicit HandlerRelease(Widget& widget) : widget_(&widget) {}
@@ -79,7 +79,7 @@ void Widget::destroy() {
   endLife();
 }
 
-/// While all of the branch is still there.
+/// Raises the destroy signals while the subtree is still intact.
 void Widget::tellEnd() {
   if (isEnding_) return;
   isEnding_ = true;
@@ -314,7 +314,7 @@ void Widget::setVisible(bool on) {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
     if (parent_ == &root() && isDraggable()) releaseIdleImagesSoon();
-    // The keys of a window that closes go to the one below.
+    // When a window closes, the focus goes to the one below.
     if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }
   if (!isSetUp_) return;

@@ -8,7 +8,7 @@ namespace qn {
 
 namespace {
 
-/// Units: nothing lies as far away or is as large as that, so that sums of what a file may ask for stay in bounds.
+/// The limit of coordinates and sizes, so that sums of values from a file cannot overflow.
 constexpr int kFarthest = 1'000'000;
 
 int inReach(int length) { return std::clamp(length, -kFarthest, kFarthest); }
@@ -66,7 +66,7 @@ bool Widget::wishSize(int width, int height) {
   if (const AutoFit fit = looks().autoFit; fit != AutoFit::None && form.fitsText) {
     const bool overrules = height >= 0 || fit == AutoFit::Size;
     if (isPattern_) {
-      // A style that gives a size to a label of its text's size means it.
+      // An explicit size in a style overrides a label's auto-resize.
       if (overrules) change(&Looks::autoFit, height >= 0 ? AutoFit::None : AutoFit::Height);
     } else if (overrules) {
       form.fitsText = false;
@@ -230,7 +230,7 @@ void Widget::rearrange(std::size_t from) {
 
 void Widget::rearrangeFromHere() {
   if (!parent_) return;
-  // Those before it in a box stay as they are. It is looked for from the end, where lists grow.
+  // Earlier siblings in a box layout are unaffected. The search runs from the end, where lists grow.
   const auto& siblings = parent_->children_;
   std::size_t position = parent_->layout_ ? siblings.size() : 0;
   while (position > 0 && siblings[--position].get() != this) {

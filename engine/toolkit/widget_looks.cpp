@@ -102,7 +102,7 @@ void Widget::changeText(std::string text, bool silent) {
   if (isPattern_) return;
   // In a page, whatever has no width of its own is as wide as its text, buttons too.
   if (looks().autoFit != AutoFit::None || (element_ && form_.size.width < 0)) {
-    // A number that counts moves nothing around it as long as it stays as wide.
+    // A changed text of the same width, such as a counter, needs no new layout.
     const bool isSame = wasOneLine && form_.fitsText && textLayoutAt(textState_->wrapWidth).size() == size;
     form_.fitsText = true;
     if (!isSame) rearrangeAround();

@@ -17,7 +17,7 @@ Name fieldName() {
   return name;
 }
 
-/// Squares keep what they look like: they have to be told.
+/// Squares cache their pictures, so they must be invalidated.
 void tellOwner(Object& owner) {
   Tile* tile = nullptr;
   if (owner.classOf().isA(Tile::type())) tile = static_cast<Tile*>(&owner);

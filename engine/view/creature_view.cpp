@@ -70,7 +70,7 @@ void CreatureView::paintContent(Painter& painter) {
   const std::int64_t now = clockMillis();
   const ThingType& type = creature_->thingType();
   const ThingFrames& frames = type.frames(step_ > 0);
-  // Without steps of its own, a creature stands in its first phase and walks in the others.
+  // Without a separate walking animation, phase 0 is standing and the others are walking.
   const int first = type.record().walking.value || frames.phases < 2 ? 0 : 1,
             steps = std::max(frames.phases - first, 1);
   CreaturePose pose{direction_, step_ > 0};
@@ -84,7 +84,7 @@ void CreatureView::paintContent(Painter& painter) {
   const int across = std::max({frames.width, frames.height, std::uint8_t(1)}) * kSpriteSize;
   Rect frame{kSpriteSize - across, kSpriteSize - across, across, across};
   if (isCentered_ || size_ > 0) {
-    // As it stands alone: neither its steps nor the effects around it shake the picture.
+    // Framed by the standing figure alone, so that neither steps nor effects shake the picture.
     Quads standing;
     addCreature(standing, figures, *creature_, {.direction = direction_, .isOnUi = true, .isAlone = true}, 0, 0, 0);
     float l = 1e9f, t = 1e9f, r = -1e9f, b = -1e9f;

@@ -12,7 +12,7 @@
 namespace qn {
 namespace {
 
-/// Some 100 MB of textures: whoever has seen that many people will not see most of them again.
+/// About 100 MB of textures. Beyond that, most cached figures will never be seen again.
 constexpr std::size_t kMostFigures = 60'000;
 
 /// Sprites laid over each other, as large as the thing.
@@ -97,7 +97,7 @@ int Figures::refresh() {
       for (const auto& [look, figure] : figures_) atlas_.remove(figure.region);
       for (const auto& [path, figure] : images_) atlas_.remove(figure.region);
     }
-    // Widgets keep what they painted, whose room in the atlas now goes to others.
+    // Widgets cache quads that point into the atlas, whose space is now reused: repaint them.
     if (!figures_.empty() && &atlas_ == &Atlas::shared()) addEvent(nullptr, [] { Window::the().repaintNeeded(); });
     figures_.clear();
     images_.clear();

@@ -11,7 +11,7 @@
 namespace qn {
 namespace {
 
-/// A whole hunt's gold in a slot's room: "k" stands for three digits until it fits.
+/// Shortens a number to fit the slot, replacing three digits at a time by "k".
 TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
   TextLayout text(number, font);
   for (std::string thousands = "k"; text.size().width > room && number.size() > 3; thousands += 'k') {
@@ -113,7 +113,7 @@ void ItemView::showItem(int id, std::int64_t count, int tier) {
   const Ref<Item> plain = id > 0 && id <= 0xFFFF ? Item::create(static_cast<std::uint16_t>(id)) : nullptr;
   if (!plain) return clearItem();
   ItemData data = plain->data();
-  // Where it is no count, it would be a kind of liquid.
+  // For items that do not stack, the count would be read as a kind of liquid.
   if (plain->has(ThingAttribute::Stackable))
     data.count = static_cast<std::uint16_t>(std::clamp<std::int64_t>(count, 1, 0xFFFF));
   data.tier = static_cast<std::uint8_t>(std::clamp(tier, 0, 0xFF));

@@ -1,4 +1,4 @@
-// What the map may take for a frame, beside what it takes. The graphics card's driver is not part of it.
+// Benchmarks of a frame of the map, each with its limit. The graphics driver is not measured.
 
 #include <benchmark/benchmark.h>
 

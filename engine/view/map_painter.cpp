@@ -117,7 +117,7 @@ void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
         .at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)}, now_)
         .lift;
   };
-  // On its way from one pile to the next it neither jumps nor falls.
+  // The elevation is interpolated while it walks from one pile to the next.
   const Position to = creature.drawnPosition();
   const double dx = walker.x - to.x, dy = walker.y - to.y, away = std::min(std::max(std::abs(dx), std::abs(dy)), 1.0);
   double lift = liftAt(to.x, to.y);
@@ -208,7 +208,7 @@ void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
                      {part(36), part(6), part(1)}});
 }
 
-/// A lamp under a roof does not shine on its tiles, and nobody reads names through it.
+/// Whether a floor above hides the square, and with it its lights and names.
 bool MapPainter::isCovered(int x, int y, int z) {
   for (int up = 1; z - up >= highestFloor_; ++up)
     if (squares_

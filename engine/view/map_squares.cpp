@@ -13,13 +13,13 @@ namespace {
 using enum ThingAttribute;
 
 constexpr int kItemPhase = 400;  // milliseconds, where the data have none
-constexpr int kMostLift = 24;    // however high a pile, who stands on it is still seen on its square
+constexpr int kMostLift = 24;    // the highest elevation, so that a creature on a pile stays on its square
 
 std::uint8_t pattern(int number, int patterns) {
   return static_cast<std::uint8_t>(patterns > 1 ? number % patterns : 0);
 }
 
-/// What hangs on a wall looks along it.
+/// The pattern of a hanging item follows the direction of its wall.
 int hookOf(const Position& at) {
   if (const Tile* tile = world().tile(at))
     for (const Ref<Thing>& thing : tile->things()) {

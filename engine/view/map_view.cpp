@@ -222,7 +222,7 @@ void MapView::setCursorAnimations(bool on) {
 
 void MapView::chooseCursor() {
   using enum ThingAttribute;
-  // Who drags or aims has a cursor of his own.
+  // Dragging and aiming have their own cursors.
   if (InputRouter::the().draggedWidget() || InputRouter::the().mouseGrabber()) return;
   const Tile* tile = hasCursorAnimations_ && mouse_ ? tileAt(*mouse_) : nullptr;
   const Thing* thing = tile ? tile->topMultiUseThing() : nullptr;

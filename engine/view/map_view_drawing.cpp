@@ -106,7 +106,7 @@ void MapView::chooseFloors(int solid, std::int64_t now) {
   // On stairs everything changes at once.
   const bool isSameFloor = from == std::exchange(floorsFrom_, from);
   const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;
-  // A still map was drawn last long ago: fading begins with this picture.
+  // A still map was last drawn long ago, so the fade starts with this frame.
   const double step = !fades ? 1 : areFloorsFading_ ? static_cast<double>(now - floorsAt_) / floorFading_ : 0;
   areFloorsFading_ = false;
   for (int z = lowest; z >= kHighestFloor; --z) {
@@ -225,7 +225,7 @@ void MapView::composeOverlay(std::int64_t now) {
 }
 
 void MapView::placeInformations(Informations now) {
-  // All are measured before one is moved: a question after each move would lay all of them out again.
+  // Measure all before moving any: measuring after each move would lay all of them out again.
   std::unordered_map<const Widget*, Size> sizes;
   for (const auto& [widget, feet] : now) sizes.emplace(widget.get(), widget->size());
   for (const auto& [widget, feet] : informations_)

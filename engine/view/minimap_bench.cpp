@@ -1,4 +1,4 @@
-// What the minimap may take when it fills a large screen, at every zoom, beside what it takes.
+// Benchmarks of the minimap on a large screen at every zoom, each with its limit.
 
 #include <benchmark/benchmark.h>
 

@@ -96,7 +96,7 @@ void MinimapView::centerChild(Widget& child, const Position& position) {
   child.setPosition(placeOf(child, position));
 }
 
-/// Those that cannot be seen all wait in one place, where a move of the camera does not concern them.
+/// Children that are out of view are all parked at one spot, so that camera moves do not affect them.
 Point MinimapView::placeOf(const Widget& child, const Position& position) const {
   constexpr Point kOutOfSight{-30'000, -30'000};
   if (position.z != camera_.z) return kOutOfSight;
@@ -109,7 +109,7 @@ Point MinimapView::placeOf(const Widget& child, const Position& position) const 
   return isNear ? corner : kOutOfSight;
 }
 
-/// All are measured before the first one moves: each question after a move would lay all of them out again.
+/// Measure all before moving any: measuring after each move would lay all of them out again.
 void MinimapView::placeChildren() {
   std::erase_if(placed_, [&](const Placed& placed) { return !placed.child || placed.child->parent() != this; });
   std::vector<std::pair<Ref<Widget>, Point>> moves;

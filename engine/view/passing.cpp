@@ -54,7 +54,7 @@ Passing::Passing() {
   connect(this, Session::heard<event::AnimatedText>(),
           [this](const event::AnimatedText& text) { showRisingText(text.pos, text.text); });
   connect(this, session().gameEnded, [this] { clear(); });
-  // A map that is drawn sees to this; in a hidden window they would pile up.
+  // Drawing the map removes the expired ones; while the window is hidden they would pile up.
   connect(this, shown, [this] {
     const std::int64_t now = clockMillis();
     const auto isOverdue = [now](const auto& all) { return !all.empty() && all.front().end < now; };

@@ -5,7 +5,7 @@
 namespace qn {
 namespace {
 
-/// Between the shortest and the longest: then all things of a type agree without having to remember anything.
+/// The mean of the shortest and longest duration, so that all things of a type stay in step without any state.
 std::int64_t phaseMs(const ThingFrames& frames, std::size_t phase, int plainMs) {
   const auto& times = frames.timing.value.phases;
   if (phase >= times.size()) return plainMs;

@@ -45,7 +45,7 @@ int SquareMarks::countdown(const Tile& tile) {
 }
 
 std::vector<Tile*> SquareMarks::marked() {
-  // A square that was forgotten is held by nobody but what still refers to it.
+  // Drop the squares that are no longer part of the map.
   std::erase_if(all(), [](const Weak<Tile>& tile) { return !tile || world().tile(tile->position()) != tile.get(); });
   std::vector<Tile*> marked;
   for (const Weak<Tile>& tile : all()) marked.push_back(tile.get());

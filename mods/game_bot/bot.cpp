@@ -249,12 +249,12 @@ void Bot::start(const std::string& name) {
   set_ = set;
   relayEvents(isRelaying_);
   view_->fitTabs();
-  // Not from here: what the first tick runs may reload.
+  // Deferred, since the first tick may reload the set.
   driver_ = addEvent(
       this, [this] { check(); }, true);
 }
 
-/// A set that stops itself runs on to the end of its present work, and whatever that makes must still end with it.
+/// A set that stops itself finishes its current call first, and whatever that call creates must still be cleaned up.
 void Bot::stop(Ref<ScriptSet> set) {
   set->setListening(false);
   set->tellEnd();

@@ -13,7 +13,7 @@ enum class Source { Keys, Session, World, Tiles, Creatures, Player, Containers }
 struct RelayedEvent {
   const char* name;
   Source source;
-  std::size_t arguments;  // a signal may have more than handlers get
+  std::size_t arguments;  // how many of the signal's arguments the handlers get
   const char* signal = name;
   void (Scheduler::*beforeHandlers)(const std::string& keys) = nullptr;
 };
@@ -119,7 +119,7 @@ Value EventRelay::add(std::string_view name, Ref<Callable> body) {
   const Value wrapper = toCallable([handler](Arguments arguments) { handler->run(arguments); });
   handlersOf(*event).append(wrapper);
   handlers_.push_back(handler);
-  // Not one of the set's kept functions, which would pile up where a script adds and removes handlers all day.
+  // Not registered with the set, where such functions would pile up when a script keeps adding and removing handlers.
   const auto remove = [set = Weak<ScriptSet>(&set_), event, handler, wrapper] {
     if (!set || handler->isDestroyed()) return;
     const LiveTable wrappers = set->relay().handlersOf(*event);
@@ -143,7 +143,7 @@ void EventRelay::hear(const RelayedEvent& event) {
   const auto toHandlers = [this, &event, handlers = handlersOf(event)](Arguments arguments) {
     if (!set_.isListening()) return;
     if (event.source != Source::Keys) return relay(event, handlers, arguments);
-    // The root tells itself, the key, the modifiers and, of a press, how long it lasts.
+    // The signal's arguments: the root widget, the key, the modifiers and, for a press, how long it is held.
     const std::string keys = keyComboOf(fromValue<int>(arguments[1]), fromValue<int>(arguments[2]));
     if (arguments[1].whole() != KeyUnknown && !keys.empty()) relay(event, handlers, List{keys, arguments.back()});
   };

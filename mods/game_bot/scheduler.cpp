@@ -141,7 +141,7 @@ void Scheduler::keyDown(const std::string& keys) {
   if (hotkey->switchWidget) hotkey->switchWidget->setOn(true);
 }
 
-/// Ctrl may come up before the F1 of "Ctrl+F1": the last key alone decides that a switch goes dark.
+/// Ctrl may be released before the F1 of "Ctrl+F1": only the last key's release switches the indicator off.
 void Scheduler::keyUp(const std::string& keys) {
   const std::string_view released = split(keys, '+').back();
   for (const auto& [combination, entry] : set_.names().child("_hotkeys").pairs()) {

@@ -20,8 +20,8 @@ std::string extensionOf(const std::string& name) { return toLower(split(name, '.
 
 }  // namespace
 
-/// A C++ function that lets go of all it holds when the set ends. The interpreter cannot see through C++, so it would
-/// never free a sandbox that holds a function which holds a part of that sandbox.
+/// A C++ function that releases its captures when the set ends. Lua's collector cannot trace through C++, so it would
+/// never free a cycle from the sandbox through such a function back to the sandbox.
 class ScriptSet::Function final : public Callable {
  public:
   explicit Function(Ref<Callable> code) : code_(std::move(code)) {}

@@ -29,7 +29,7 @@ std::string downloadNameOf(const std::string& hash) {
   return (isPlain ? hash : sha256(hash)) + ".zip";
 }
 
-/// The service answers in words of its own. Where no hash can be told among them, all of them.
+/// Extracts the hash from the service's free-form answer; the whole answer when none is recognised.
 std::string hashIn(const std::string& message) {
   const auto found = regexSearch(message, "[0-9a-fA-F]{16,}");
   return found.size() == 1 ? found.front().front() : message;

@@ -59,7 +59,7 @@ class Client : public Controller {
     auto* locales = loaded<Locales>();
     Widget* chooser = locales ? locales->chooser() : nullptr;
     if (!chooser) return greet();
-    // Another language than the present one loads all modules anew, and the new one of this greets.
+    // Choosing another language reloads all modules, and then the new instance of this one shows the greeting.
     connect(this, chooser->destroyed, [this] { addEvent(this, [this] { greet(); }); });
   }
 
@@ -75,7 +75,7 @@ class Client : public Controller {
             "thus the performance will be really bad.\n"
             "Please update your graphics driver to have a better performance."),
          [renderer] {
-           settings().set(kWarnedOf, renderer);  // who has read it need not read it at every start
+           settings().set(kWarnedOf, renderer);  // warn only once for each renderer
            login();
          });
   }

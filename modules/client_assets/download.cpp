@@ -79,7 +79,7 @@ void Download::getJson(const std::string& address, Http::JsonAnswer answer) {
 
 void Download::getFile(const std::string& address, const std::string& name, Http::FileAnswer answer,
                        Http::Progress progress) {
-  // A signed address goes on behind the file's name, with signs that no name may have.
+  // A signed URL has a query behind the file name, with characters that a file name cannot have.
   const std::string file = fmt::format("asset-downloads/{}/{}", version, name.substr(0, name.find('?')));
   request([&](Http& http) {
     return http.download(address, file, whileActive(std::move(answer)), whileActive(std::move(progress)));

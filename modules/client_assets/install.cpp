@@ -85,7 +85,8 @@ void installVersion(Download& download, Releases& releases) {
     if (!source)
       return download.finish(failure.value_or(fmt::format("No assets source found for client {}.", download.label)));
     download.source = *source;
-    // An install that has lost a file since must not vouch for this one, wherever it went.
+    // Remove the marker of an earlier, now incomplete install in either folder, so that it does not pass for this
+    // one's.
     for (const DiskFolder& folder : {Files::the().work(), Files::the().written()})
       folder.removeFile(identifierPath(download.version));
     installDescriptor(download,

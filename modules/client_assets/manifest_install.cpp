@@ -17,7 +17,7 @@ class ManifestInstall : public Object {
   ManifestInstall(Download& download, Value files, Done done)
       : download_(download), files_(std::move(files)), done_(std::move(done)) {}
 
-  /// To the next entry that is not in place. A long run of those that are leaves room for frames.
+  /// Advances to the next entry that is not installed yet. Yields now and then, so that frames are still drawn.
   void goOn() {
     constexpr std::int64_t kLongestTurn = 10'000;  // microseconds
     const std::int64_t began = realMicros();

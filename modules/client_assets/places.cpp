@@ -12,7 +12,7 @@ namespace qn::client_assets {
 
 namespace {
 
-// What ./play builds and runs counts as the program, and another version's identifier vouches for that version.
+// Downloads may not write into what ./play builds and runs, nor replace another version's identifier.
 constexpr const char* kTrustedFolders[] = {"/modules/",   "/mods/",  "/made/",  "/styles/", "/bot/",
                                            "/downloads/", "/build/", "/tools/", "/."};
 constexpr const char* kTrustedKinds[] = {

@@ -112,7 +112,8 @@ void CalendarWindow::fill() {
     shown->setChecked(day == today);
   }
   window().find("calendarCurrentMonth").setText(tr(kMonths[month() - 1]) + " " + std::to_string(year()));
-  // From last month to the same a year later. In January, last month is not among the pages, and all are offered.
+  // The pages run from last month to eleven months ahead. In January, last month is not among them, and neither button
+  // is ever disabled.
   window().find("calendarPrevButton").setEnabled(page_ != thisMonth_ - 1);
   window().find("calendarNextButton").setEnabled(thisMonth_ == 0 || page_ != thisMonth_ + 11);
 }

@@ -126,8 +126,7 @@ void AccountEntry::askServer() {
   server_->answers = {
       .onLoginError =
           [this](const std::string& text) {
-            // What the server refuses need not be tried again; what is remembered stays until the player says
-            // otherwise.
+            // Clear the refused account from the form; the remembered one stays until the player removes it.
             if (!isRegistration_) window_.clearAccount();
             fail(tr("Login Error"), text);
           },

@@ -92,7 +92,7 @@ void LoginWindow::listVersions() {
 void LoginWindow::show() {
   const LoginForm now = form();
   const RememberedAccount guest = guestAt(now.host, now.server.protocol);
-  // Never where the player has an account of his own: one Enter would remember the guest's in its place.
+  // Never offer the guest account where the player has his own: one Enter would overwrite the remembered one.
   if (now.account.empty() && !guest.name.empty() && !rememberedAccount(now.host)) fillIn(guest);
   window_->show();
   window_->raise();
@@ -152,7 +152,7 @@ void LoginWindow::setAccountName(const std::string& name) {
 
 void LoginWindow::setPassword(const std::string& password) {
   auto& field = part<TextEdit>("accountPasswordTextEdit");
-  field.setPassword(true);  // a script may have made it an ordinary field, to read what comes
+  field.setPassword(true);  // a script may have switched masking off to read the password
   field.setText(password);
   field.moveCursorToEnd();
 }

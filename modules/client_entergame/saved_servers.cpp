@@ -56,7 +56,7 @@ std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
   const Record server = savedServers().get(host).record();
   RememberedAccount account{decryptedName(server.get("account")), decryptedPassword(server.get("password")),
                             Config::asFlag(server.get("autologin"))};
-  // These belong to the last host, and no other must get them.
+  // These belong to the last host, and must not be sent to another.
   if (const std::string last = decryptedName(settings().value("account"));
       !last.empty() && account.name.empty() && settings().value("host").text() == host)
     account = {last, decryptedPassword(settings().value("password"))};

@@ -17,7 +17,7 @@ namespace {
 constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
-constexpr int kOwnLogout = 2000;  // a game that ends so soon after the logout ends by it
+constexpr int kOwnLogout = 2000;  // a game that ends this soon after a logout was ended by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -32,7 +32,7 @@ void close(Ref<T>& window) {
 
 WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
-  // Whoever does anything in the list wants to decide for himself.
+  // Any action in the list cancels the automatic reconnection.
   connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
   connect(this, list.hidden, [this] { cancel(reconnection_); });
   connect(this, list.showAsked, [this] { showList(); });

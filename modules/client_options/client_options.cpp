@@ -63,14 +63,14 @@ constexpr Opacity kOpacities[] = {
     {&Options::setBossAreaCreatureEffectAlphaScroll, &MapOptions::bossAreaOpacity, true},
 };
 
-/// Only those count that the options window shows for this server.
+/// Only the options that are shown for this server apply.
 void applyOpacities() {
   const bool hasSources = session().hasFeature(Feature::GameEffectSource);
   for (const auto& [option, onMap, isBySource] : kOpacities)
     MapOptions::set(onMap, isBySource == hasSources ? std::clamp(options().*option / 100.0, 0.0, 1.0) : 1.0);
 }
 
-/// By name, since the window knows the options and those who read them.
+/// Called by name, since including the options window here would make a cycle.
 template <FixedText Operation>
 Value askWindow(ClientOptions&, Arguments arguments) {
   Module* window = ModuleLoader::the().find("client_options_window");

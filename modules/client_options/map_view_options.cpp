@@ -6,7 +6,7 @@ namespace qn::client_options {
 
 namespace {
 
-/// A number from the settings as one of an enumeration's values, of which this is the last.
+/// Converts a stored number to an enum whose highest value is `last`.
 template <class E>
 E choice(int number, E last) {
   return static_cast<E>(std::clamp(number, 0, static_cast<int>(last)));

@@ -12,7 +12,8 @@ namespace qn::client_options_window {
 
 namespace {
 
-/// A control that is being brought in line sets nothing: a value beyond a slider's range stays what it is.
+/// True while controls are updated from the options. They then write nothing back, so a value beyond a slider's range
+/// is kept.
 bool isMirroring = false;
 
 void set(const std::string& option, const Value& value) {

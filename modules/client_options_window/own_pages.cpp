@@ -25,7 +25,7 @@ void keepUp(Widget& page, const std::function<void()>& update) {
   update();
 }
 
-/// What is inside a disabled widget takes no input, but would not look so.
+/// Children of a disabled widget take no input, but would still look enabled.
 void enableBranch(Widget& widget, bool on) {
   widget.setEnabled(on);
   for (const Ref<Widget>& child : widget.children()) enableBranch(*child, on);

@@ -69,7 +69,7 @@ void Terminal::onInit() {
   loadCommands();
   wireField();
   connect(this, ui().doubleClicked, [this] { return popWindow(), true; });
-  // A text that can be selected keeps its presses, and so knows no double click.
+  // A selectable text consumes presses and gets no double click, so it is detected here.
   connect(this, view().mouseReleased, [this, last = std::int64_t{0}](Point, MouseButton button) mutable {
     const bool isClick = button == MouseButton::Left && !view().hasSelection();
     const bool isSecond = isClick && last && clockMillis() - last <= kDoubleClickMs;
@@ -131,7 +131,7 @@ void Terminal::flushLines() {
   if (flush_) std::exchange(flush_, nullptr)->cancel();
   if (!std::exchange(isStale_, false)) return;
   TextEdit& text = view();
-  // Who has scrolled up to read is left there.
+  // Do not scroll to the end while the player has scrolled up.
   const bool isAtEnd = text.scrollOffset().y + text.visibleTextSize().height >= text.totalTextSize().height;
   const Point offset = text.scrollOffset();
   List pieces;

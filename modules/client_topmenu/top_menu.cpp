@@ -29,8 +29,8 @@ Widget* addForScript(TopMenu& menu, Arguments arguments) {
   return &(menu.*add)(Running::code(), BarButton::fromScript(arguments), panel);
 }
 
-/// By name, since the toolbar knows the top bar. Who asks before it is there gets nothing, and his button a moment
-/// later.
+/// Called by name, since the toolbar includes the top bar. Before the toolbar is loaded the caller gets nothing, and
+/// the button is added a moment later.
 template <FixedText Operation>
 Value addToToolbar(TopMenu& menu, Arguments arguments) {
   constexpr int kLaterMs = 100;

@@ -12,7 +12,7 @@ function roundToTwoDecimalPlaces(number) return math.floor(number * 100 + 0.5) /
 
 function math.isinteger(value) return type(value) == "number" and value == math.floor(value) end
 
--- The smallest unsigned number of the wire that holds the value: each class begins where the one before ends.
+-- The ranges of the wire's unsigned types. They do not overlap: a value belongs to the smallest type that holds it.
 local function isBetween(value, low, high) return math.isinteger(value) and value >= low and value < high end
 function math.isu8(value) return isBetween(value, 0, 2 ^ 8) end
 function math.isu16(value) return isBetween(value, 2 ^ 8, 2 ^ 16) end

@@ -21,7 +21,7 @@ function g_mouse.bindAutoPress(widget, callback, delay, button, interval)
   end})
 end
 
--- What concerns the callback is its own: nobody else hears of it. It gets what the signal tells, without the widget.
+-- Events that match `concerns` are consumed. The callback gets the signal's arguments, without the widget.
 local function take(widget, signal, callback, concerns)
   connect(widget, {[signal] = function(_, ...)
     if concerns and not concerns(...) then return false end

@@ -15,7 +15,7 @@ function require(name)
   return modules[name]
 end
 
--- For those that wait to be asked for. Whether it is loaded afterwards.
+-- Loads a module that only loads on request. Returns whether it is loaded afterwards.
 loadModule = engine.loadModule
 
 -- The folder of the file whose function calls this one (depth 1), or is so many calls further out.

@@ -1,2 +1,2 @@
--- A record of the distribution reaches scripts as a copy. Put back, it is a table whose fields they can change.
+-- The distribution's record reaches scripts as a copy. Assigning it back makes it a table that they can change.
 Services.clientAssets = Services.clientAssets

@@ -170,7 +170,7 @@ function table.equals(map, other)
   return true
 end
 
--- Equal through and through. A class's own equality counts, unless `ignore_mt` is set for these two.
+-- Deep equality. A class's __eq counts, unless `ignore_mt` is set for these two.
 function table.equal(a, b, ignore_mt)
   if type(a) ~= type(b) then return false end
   if type(a) ~= "table" then return a == b end

@@ -1,4 +1,4 @@
--- What only a script can do for the widgets: know which file is calling, and give two results.
+-- The widget functions that must be written in Lua: those that need the calling file, or return two results.
 
 local engine = ...
 

@@ -11,7 +11,7 @@ void PropertyPanel::Row::showState() const {
 }
 
 void PropertyPanel::rebuild(Widget& list, const MarkupNode* node) {
-  rows_.clear();  // first: a field that loses the focus as it goes has nothing to apply
+  rows_.clear();  // first, so that a field that loses the focus as it is destroyed applies nothing
   list_ = &list;
   list.destroyChildren();
   if (!node) return;

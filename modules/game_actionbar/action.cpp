@@ -71,7 +71,7 @@ int SlotContent::subCount() const {
 std::string spellText(const Spell& spell, std::string parameter) {
   std::string words = spell.words;
   std::erase(parameter, '"');
-  // The words of one spell begin with those of another, whose parameter the rest would seem to be.
+  // One spell's words are a prefix of another's, whose last word would be taken for a parameter.
   if (words == "utevo res" && parameter.starts_with("ina ")) {
     words = "utevo res ina";
     parameter.erase(0, 4);

@@ -18,7 +18,8 @@ constexpr Side kSides[] = {Side::Bottom, Side::Left, Side::Right};
 
 constexpr std::string_view kDisplayOptions[] = {"graphicalCooldown",   "cooldownSecond",    "actionTooltip",
                                                 "showSpellParameters", "showHKObjectsBars", "showAssignedHKButton"};
-constexpr int kBeforeChoice = 50;  // ms: a cast brings several cooldowns, and multi-actions choose once for all
+// ms of debounce: a cast starts several cooldowns, and multi-actions choose only once.
+constexpr int kBeforeChoice = 50;
 
 int firstBarOf(Side side) { return static_cast<int>(side) * kBarsOfSide + 1; }
 const auto& holderOf(Side side) { return kHolders[static_cast<int>(side)]; }

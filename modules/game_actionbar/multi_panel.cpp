@@ -39,7 +39,7 @@ void MultiPanel::open(SlotId id) {
   connect(panel.get(), slot->visibilityChanged, [this] { close(); });
   for (Widget* around = slot; around; around = around->parent())
     connect(panel.get(), around->geometryChanged, [this] { place(); });
-  // Before the clicked widget, which may keep the release to itself. Menus and dialogs lie outside the game screen.
+  // Runs before the clicked widget, which may consume the release. Menus and dialogs lie outside the game screen.
   const auto closeAtClickOutside = [this](Widget& clicked, Point point, MouseButton button) {
     if (button != MouseButton::Right && !InputRouter::the().draggedWidget() && clicked.isInside(screen_.get()) &&
         !panel_->containsPoint(point))

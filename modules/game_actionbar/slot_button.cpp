@@ -155,7 +155,7 @@ void SlotButton::updateState() {
   if (!parts || !player) return;
   const Action& shown = action();
   const std::uint32_t count = shown.isItem() ? carriedCount(shown) : 0;
-  // Older servers need not say what is carried.
+  // Older servers do not report the inventory's counts.
   const bool isMissing = session().hasFeature(Feature::GameEnterGameShowAppearance)
                              ? shown.isItem() && count == 0
                              : shown.rune && !shown.rune->isFor(player->vocation());

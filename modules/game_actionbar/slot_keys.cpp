@@ -34,7 +34,7 @@ void use(const WantedItem& item) {
 }
 
 void equip(const Action& action) {
-  // Older servers need not say what is carried.
+  // Older servers do not report the inventory's counts.
   if (carriedCount(action) == 0 && session().hasFeature(Feature::GameEnterGameShowAppearance)) return;
   auto* messages = loaded<TextMessages>();
   if (!WantedItem{action.itemId}.equip(tierInGame(action)) && messages)
@@ -138,7 +138,8 @@ bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
   if (!slot || slot->action().isEmpty() || !hotkeyBlocks().canPerformKeyCombo(combo)) return false;
   // The first press follows the key-down, which has run the slot.
   if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
-  // Only the screen's own keys give way. Those who listen to the whole window, as scripts do, still hear it.
+  // Only the game screen's bindings are overridden. Handlers on the root widget, such as those of scripts, still get
+  // the key.
   heldMs ? root().keyPressed(root(), key, modifiers, *heldMs) : root().keyDown(root(), key, modifiers);
   return true;
 }

@@ -23,7 +23,7 @@ bool slotOntoSub(Store& store, SlotId from, Place to) {
   return source.own.canBeSubAction() && store.assign(to, source.own) && store.assign({from}, {});
 }
 
-/// What cannot be a sub-action gives way.
+/// Swaps the two actions. One that cannot be a sub-action is dropped.
 bool exchange(Store& store, Place sub, Place to) {
   const SlotContent target = store.content(to.slot);
   if (to.sub == 0 && target.isMulti()) return false;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
 
-/// A further line. The blanks before the labels bring their ends roughly below each other.
+/// Another line of the tooltip. The leading spaces roughly right-align the labels.
 std::string line(std::size_t blanks, const std::string& label, const std::string& value) {
   return "\n" + std::string(blanks, ' ') + label + "  " + value;
 }

@@ -64,7 +64,7 @@ void Store::load() {
   file_.writeCompactly();
   if (file_->isEmpty()) createDefaultSettings();
   findCurrentSet();
-  // Of two clients, one may have written this file last and the other the settings. The preset leads.
+  // With two clients running, this file and the settings may disagree. The preset in the settings wins.
   const KeyPresets& presets = keybind().presets();
   if (presets.has(current_) && sets().has(presets.current())) current_ = presets.current();
 }

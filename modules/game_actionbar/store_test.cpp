@@ -16,7 +16,7 @@ struct ActionStoreTest : ModuleTest {
     return R"({"stray": 1, "profiles": ["A"], "hotkeyOptions": {"hotkeySets": {"A": )" + set + "}}}";
   }
   static std::filesystem::path file() { return Files::the().writeFolder() + Store::kFile; }
-  /// Real clients do not write within one tick of the disk's clock.
+  /// Backdates the file: real clients do not write within one tick of the file system's clock.
   void ageFile() { last_write_time(file(), last_write_time(file()) + std::chrono::seconds(++writes)); }
   static Action say(const char* text) { return Action::ofText(text, true); }
 

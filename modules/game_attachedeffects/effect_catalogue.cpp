@@ -118,7 +118,7 @@ Value EffectCatalogue::getConfig(int id, DressConfigs::Look look) const {
 // During a game
 
 void EffectCatalogue::onGameStart() {
-  // What came with the first map is taken off unheard, and put on anew once the hooks are there.
+  // Effects that came with the first map are detached silently, and attached again once the hooks exist.
   std::vector<std::pair<Ref<Creature>, Ref<AttachedEffect>>> early;
   for (Creature* creature : world().creatures())
     for (const Ref<AttachedEffect>& effect : effectsOf(*creature))

@@ -72,7 +72,7 @@ register(9, "Star", "/images/game/effects/star", ThingExternalTexture, {
 
 register(10, "Four Stars", 0, 0, {
   onAttach = function(effect, owner)
-    -- A window has little room around its figure, which is nobody and so has no id.
+    -- A figure in a window has little room around it; it is recognised by its id of 0.
     local reach = owner.getOutfit and owner:getId() == 0 and 12 or 50
     for _, corner in ipairs({{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) do
       local star = g_attachedEffects.getById(9)

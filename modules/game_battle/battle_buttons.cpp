@@ -81,7 +81,7 @@ void BattleButtons::onHoverChange(CreatureButton& button, bool isHovered) {
 bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseButton released) {
   if (released != MouseButton::Left && released != MouseButton::Right) return false;
   if (std::exchange(cancelNextRelease_, false)) return false;
-  // The press decides who is meant: the rows may have changed places since, or another may have taken a dead one's.
+  // Use the creature of the press: the rows may have been reordered or reused since.
   Creature* creature = button.creature();
   if (!creature || !button.isPressed() || !needed(button.parent()).containsPoint(point)) return false;
 

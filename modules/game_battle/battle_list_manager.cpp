@@ -165,7 +165,7 @@ void BattleListManager::restoreInstancesState() {
   }
 }
 
-/// What the character himself made of the window goes before what the entry says.
+/// The character's saved window state takes precedence over the entry.
 void BattleListManager::restore(BattleListInstance& instance, const Record& entry) {
   MiniWindow& window = instance.window();
   const bool isNewToCharacter = window.saved("parentId").isNone();

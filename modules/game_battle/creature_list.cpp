@@ -42,7 +42,7 @@ bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
     sortAll();
     return false;
   }
-  // Who stays keeps his button, so that neither a press nor the scrolling is lost.
+  // Creatures that stay keep their buttons, so that neither a press nor the scroll position is lost.
   std::erase_if(entries_, [this](const auto& listed) {
     CreatureButton& button = *listed.second.button;
     if (fits(needed(button.creature()))) return false;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861;
 
-/// Others see that he types only where they will hear it.
+/// The typing indicator is only sent in tabs whose text nearby players will see.
 void showTyping(const ChatTab& tab, const std::string& text) {
   if (LocalPlayer* player = session().localPlayer()) player->setTyping(tab.isFixed() && !text.empty());
 }

@@ -68,7 +68,7 @@ void Hearing::showInTab(const event::Talk& talk, const SpeakStyle& style) {
 
 ChatTab* Hearing::channelOf(const event::Talk& talk) const {
   if (talk.mode == MessageMode::RVRChannel) return tabs_.ofKind(Kind::Violations);
-  // What is said aloud names the channel 0, which some servers give to a real one.
+  // Local speech carries channel id 0, which some servers also give to a real channel.
   const bool isAloud = talk.mode <= MessageMode::Yell;
   ChatTab* tab = isAloud && talk.channelId == 0 ? nullptr : tabs_.ofChannel(talk.channelId);
   return !tab && (isAloud || talk.channelId == 0) ? &tabs_.local() : tab;

@@ -210,7 +210,7 @@ bool LineView::onMouseRelease(Point point, MouseButton button) {
 }
 
 bool LineView::onClick(Point point) {
-  // A hand that clicks is not perfectly still, and may select one character.
+  // The pointer may move a little during a click and select one character.
   if (const std::string keyword = keywordAt(point); !keyword.empty() && selectedText().size() <= 1) {
     clearSelection();
     keywordClicked(keyword);

@@ -16,8 +16,8 @@ namespace qn::game_containers {
 namespace {
 
 constexpr std::size_t kLongestTitle = 14;
-constexpr int kFrame = 31, kFrameWithPages = 55;  // what a window is higher than its rows
-constexpr int kSideEdge = 5, kLevelEdge = 2;      // where it cannot be taken
+constexpr int kFrame = 31, kFrameWithPages = 55;  // the window's height beyond its rows
+constexpr int kSideEdge = 5, kLevelEdge = 2;      // borders from which the window cannot be dragged
 constexpr Color kLockedSlot{255, 0, 0, 255};
 constexpr const char* kPreservedHeight = "preservedHeight";
 
@@ -28,8 +28,8 @@ bool isOtherPage(const Container& now, const Container& before) {
   return now.hasPages() && before.hasPages() && now.containerItem()->id() == before.containerItem()->id();
 }
 
-/// In a low screen, the first bag of a new player would close his battle list, and the first corpse his bag. So the
-/// left column opens for them, but only once: whoever closes it again has it his way.
+/// On a low screen, a new player's first bag would push out his battle list, and the first corpse his bag. So the left
+/// column is opened for them, but only once: if he closes it again, it stays closed.
 MiniWindowContainer* columnFor(const MiniWindow& window, int rowHeight, const game_interface::SideColumns& columns) {
   constexpr const char* kWasOffered = "leftColumnOffered";
   MiniWindowContainer* column = columns.placeFor(window, rowHeight);
@@ -231,7 +231,7 @@ bool ContainerWindow::onPress(Point point, MouseButton button) {
   return isInside;
 }
 
-/// What misses the slots goes to the nearest one.
+/// A drop between the slots goes to the nearest one.
 bool ContainerWindow::onDrop(Widget& dragged, Point point) {
   const auto distance = [point](const Ref<ItemView>& view) {
     const Point middle = view->rect().center();

@@ -12,7 +12,7 @@ using namespace game_containers;
 
 namespace {
 constexpr int kRegroupMs = 50;
-constexpr int kBetweenMovesMs = 200;  // servers do not bear a flood
+constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
 }  // namespace
 
 Class& ContainerWindows::type() {

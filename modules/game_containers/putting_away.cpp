@@ -10,7 +10,7 @@ namespace {
 /// A container of the character. The server knows them by their item's id only.
 struct Bag {
   std::uint16_t id;
-  Position mouth;  // what is moved here goes in
+  Position mouth;  // the position to which items are moved to put them in
 };
 
 std::optional<Bag> wornBag(InventorySlot slot) {

@@ -28,7 +28,7 @@ bool isInThisGame(SpellGroup group) {
   return group <= kLastClassicGroup || session().clientVersion() > 1100;
 }
 
-/// One that is over before its first step only ends the one before it.
+/// A cooldown shorter than one step is not shown; it only ends the previous one.
 std::int64_t noticeable(std::uint32_t ms) { return ms > kStepMs ? ms : 0; }
 
 }  // namespace

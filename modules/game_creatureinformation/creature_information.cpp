@@ -173,7 +173,7 @@ class CreatureInformation : public Controller {
     parts_.push_back(show);
   }
 
-  /// A new creature has told nobody of its first values.
+  /// A new creature has raised no signals for its initial values.
   void equip(Creature& creature) {
     if (Widget* old = widgetOf(creature)) old->destroy();
     const Ref<Widget> widget = Widget::createNeeded("CreatureInformation");

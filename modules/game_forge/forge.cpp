@@ -156,7 +156,8 @@ class ForgeController : public Controller {
       after(kClearItemMs, "clearRightItem", [this] { result_.clearRightItem(); });
   }
 
-  /// The result's button. For a moment after the bonus page has opened it does nothing: a double click leaves it there.
+  /// The result's button. It ignores clicks just after the bonus page has opened, so that a double click does not close
+  /// it.
   void bonusAction() {
     if (showResult_ && result_.bonus != 0) {
       showResult_ = false;

@@ -183,7 +183,7 @@ void HealthCircles::loadSettings() {
   opacity_ = std::clamp(settings().get(kOpacityKey, kDefaultOpacity), 0.0, 1.0);
 }
 
-/// The sliders are options, but the arcs' own keys lead.
+/// The sliders are options too, but the arcs' own settings keys take precedence.
 void HealthCircles::followSliders() {
   setOption(&Options::distFromCenScrollbar, distance_);
   setOption(&Options::opacityScrollbar, hundredths(opacity_));

@@ -69,7 +69,7 @@ class ClickRules {
     if (thing.has(ThingAttribute::Usable) || (thing.has(ThingAttribute::MultiUse) && !isLootable(&thing)))
       return void(openOrUse(thing.has(ThingAttribute::Container)));
     if (!isLootable(&thing)) {
-      // Only the server knows whether this does anything, so the click goes on as if it did not.
+      // Only the server knows whether this has an effect, so the click is not consumed.
       session().send(request::Use{thing.reference()});
     } else if (containerAround(thing) || thing.has(ThingAttribute::Pickupable)) {
       return openInPlace(thing);

@@ -138,7 +138,7 @@ void GameInterface::onInit() {
   MiniWindowContainer::defaultColumn = [this] { return columns_->selected(); };
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
-  // Before everybody else, who finds the screen ready, and empties windows that nobody sees.
+  // Connected first: other modules then find the screen ready at a game's start, and hidden at its end.
   connect(
       this, session().gameStarted, [this] { show(); }, Order::First);
   connect(
@@ -146,7 +146,7 @@ void GameInterface::onInit() {
   connect(this, Session::heard<event::LoginAdvice>(),
           [this](const event::LoginAdvice& advice) { tell(tr("For Your Information"), advice.message); });
 
-  // Only then has the window its size: a smaller one would push the line away from its place.
+  // The window has its final size only then; a smaller one would displace the splitter.
   connect(this, Application::the().ran, [this] { load(); });
   connect(this, Application::the().exited, [this] { save(); });
   connect(this, rootPanel().geometryChanged, [this] {

@@ -65,7 +65,7 @@ bool GameMap::onDragEnter(Point point) {
 }
 
 void GameMap::onDragLeave(Widget* receiver, Point point) {
-  // No widget is offered its own drag, but here one square is dropped on another.
+  // A widget never receives its own drag, so a drop from one square onto another is delivered here.
   if (!receiver && containsPoint(point)) onDrop(*this, point);
   if (auto* screen = loaded<GameInterface>()) screen->thingDrag().end();
 }

@@ -48,7 +48,7 @@ bool release(GameInterface& screen, ItemView& view, Point point, MouseButton but
     return true;
   }
   const Ref<Item> item = view.item();
-  // Who drags an item back to where it was does not want it used.
+  // An item that was dragged back to its place is not used.
   if (view.isVirtual() || !item || !view.containsPoint(point) || draggedThing(view)) return false;
   if (options().classicControl && !isOnPhone() && areBothButtonsDown(button)) {
     lookAt(*item);

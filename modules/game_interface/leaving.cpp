@@ -7,7 +7,7 @@
 namespace qn::game_interface {
 
 namespace {
-constexpr int kExitAfterMs = 10;  // a logout that was just asked for still leaves
+constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
 }
 
 void Leaving::logOut(bool asking) {

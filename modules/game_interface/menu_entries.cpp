@@ -64,7 +64,7 @@ class MenuWriter {
     if (std::exchange(isSeparatorDue_, false) && !menu_.children().empty()) menu_.addSeparator();
     menu_.addOption(text, std::move(action), key);
   }
-  /// A line comes only between two entries.
+  /// Separators are only inserted between two entries.
   void separate() { isSeparatorDue_ = true; }
 
   bool holds(MenuEntry entry) const {
@@ -217,7 +217,7 @@ class MenuWriter {
     }
   }
 
-  /// A broken script must not cost the player his menu.
+  /// An error in a script's hook must not keep the menu from opening.
   bool isWanted(const MenuHook& hook) const {
     try {
       return hook.condition(things_);
@@ -246,7 +246,7 @@ class MenuWriter {
   PopupMenu& menu_;
   const MenuThings& things_;
   const ThingMenu& additions_;
-  std::string lookKey_, useKey_, attackKey_;  // what does the same without the menu
+  std::string lookKey_, useKey_, attackKey_;  // the clicks that do the same without the menu
   bool isSeparatorDue_ = false;
 };
 

@@ -17,7 +17,7 @@ SearchField* writtenOn(const GameInterface& screen) {
   return field && screen.hasUi() && field->isInside(&screen.ui()) ? field : nullptr;
 }
 
-/// The keys go back to the game, unless the player has taken them to a window over it.
+/// Returns the focus to the game, unless the player has moved it to a window.
 void release(GameInterface& screen) {
   if (!screen.hasUi() || writtenOn(screen)) return;
   const Ref<Widget> window = root().focusedChild();

@@ -50,7 +50,7 @@ CombatControls::CombatControls(Object* owner, Widget& panel) : panel_(panel), pv
     onClick(choice.button, [this, key = choice.key](Widget&) { selectCombat(key); });
   for (const auto& choice : kPostures)
     onClick(choice.button, [this, key = choice.key](Widget&) { selectPosture(key); });
-  // Clicks, not changes: a box that only follows its mode asks for nothing.
+  // On clicks, not on changes: a box that is updated from the server's mode must send no request.
   onClick("pvp", [this](Widget& box) { allowPvp(box.isChecked()); });
   onClick("expert", [this](Widget& box) { setExpert(box.isChecked()); });
   for (const auto& choice : kPvpModes) pvpModes_->addWidget(panel.find(choice.button));

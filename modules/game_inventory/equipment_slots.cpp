@@ -30,7 +30,7 @@ EquipmentSlots::EquipmentSlots(Object* owner, Widget& view) {
     auto& item = panel.find<ItemView>("item");
     item.setSlotPosition(Position::ofSlot(slot));
     slots_.push_back({slot, &panel, &item, &panel.find(id)});
-    // The mirror image takes no part in anything, but the hand behind it is free.
+    // The mirrored weapon is only a picture: a drop on it goes to the free hand.
     connect(owner, panel.dropped, [&item](Widget&, Widget& dragged, Point) {
       auto* screen = loaded<GameInterface>();
       return screen && !item.isEnabled() && screen->dropOn(item, dragged);

@@ -73,7 +73,7 @@ void Inventory::onInit() {
   }
   connect(this, fullView().find("purseButton").clicked, [] { openPurse(); });
 
-  // For every player to come: what he wears is told before his game starts.
+  // Connected for all future players, since the equipment arrives before the game starts.
   connectEvery(this, &LocalPlayer::inventoryChanged,
                [this](LocalPlayer&, InventorySlot slot, Item*, Item*) { onInventoryChange(slot); });
   connectEvery(this, &LocalPlayer::vocationChanged, [this] { reloadInventory(); });

@@ -81,7 +81,7 @@ void DockedWindow::open() {
   window_->open();
 }
 
-/// In the turn of its module's onGameStart, and just before it.
+/// Deferred to the turn of its module's onGameStart, and run just before it.
 void DockedWindow::restoreSoon() {
   addEvent(this, [this] {
     if (session().isOnline() && !window_->isDestroyed()) restore();

@@ -27,7 +27,7 @@ Widget* addForScript(Toolbar& toolbar, Arguments arguments) {
   return &(toolbar.*add)(Running::code(), BarButton::fromScript(arguments));
 }
 
-/// A picture without a look for "on" is only a symbol, and gets the plain face behind it.
+/// A picture without an "on" frame is only an icon, and gets the default button face behind it.
 void showPicture(Widget& button, const std::string& path) {
   const Ref<Image> picture = path.empty() ? nullptr : Image::load(path);
   const bool isFace = picture && picture->size().height >= 2 * button.height();

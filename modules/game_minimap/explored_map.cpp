@@ -18,11 +18,11 @@ constexpr const char* kFile = "/minimap.qnmm";
 enum class Outcome { Written, Failed, Damaged };
 
 std::future<Outcome> writing;
-bool isUnsaved = false;  // a write has failed: memory knows more than the file, in any block
+bool isUnsaved = false;  // after a failed write, any block may be newer than the file
 
 bool setAside() { return Files::the().written().setAside(kFile, "it is no whole map"); }
 
-/// Another client of the same player may have kept what he explored there.
+/// Merges with the file, to which another client of the same player may have saved.
 Outcome addToFile(const std::string& place, std::string bytes) {
   if (std::error_code ignored; std::filesystem::exists(place, ignored)) try {
       bytes = MinimapStore::merged(readWhole(place).value_or(""), bytes);

@@ -143,7 +143,7 @@ void Minimap::save() {
   }
   const bool isChanged = Value(flags) != Value(settings().node(kNode).get("flags").list());
   settings().set(kNode, Record{{"flags", std::move(flags)}, {"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
-  // The marks are one value: at once, before another client writes his.
+  // All marks are one setting: save at once, before another client writes its own.
   if (isChanged) settings().save();
 }
 

@@ -8,7 +8,7 @@
 namespace qn::game_notifications {
 namespace {
 
-constexpr int kBetweenLooks = 50;  // milliseconds
+constexpr int kBetweenLooks = 50;  // polling interval, milliseconds
 
 std::error_code encodeAndWrite(Picture picture, const std::string& place) {
   if (place.empty() || picture.rgba.empty()) return std::make_error_code(std::errc::invalid_argument);

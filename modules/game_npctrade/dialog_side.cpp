@@ -38,7 +38,7 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
 
 void DialogSide::connectWindow() {
   Widget& window = module_.ui();
-  // The player walks and chats on while it is open: it gets the keys by a click, and not when another window closes.
+  // The player walks and chats while it is open: it takes the focus only by a click, not when another window closes.
   const auto passKeysOn = [&window] {
     if (window.isFocused()) needed(window.parent()).focusPreviousChild(FocusReason::Active);
   };

@@ -158,7 +158,7 @@ void LegacyWindow::refreshPlayerGoods() {
 }
 
 void LegacyWindow::fillBox(Widget& box, std::size_t at) const {
-  if (at >= entries().size()) return;  // other lists have come, and their boxes follow
+  if (at >= entries().size()) return;  // the lists have changed, and their boxes are not rebuilt yet
   const TradeEntry& entry = entries()[at];
   box.setText(entry.name + (showsWeight_ ? "\n" + ounces(entry.weight) : "") + "\n" + formatCurrency(entry.price));
   box.find<ItemView>("item").setItem(entry.ptr.get());

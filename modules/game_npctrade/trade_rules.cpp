@@ -83,7 +83,7 @@ std::int64_t PlayerGoods::sellQuantity(const Item& item, bool ignoreEquipped) co
 // Amounts
 
 std::int64_t piecesWithin(double supply, double each) {
-  constexpr double kEndless = 1e9, kRoundingError = 1e-9;  // 0.3 oz hold three of 0.1
+  constexpr double kEndless = 1e9, kRoundingError = 1e-9;  // so that 0.3 oz holds three items of 0.1
   return static_cast<std::int64_t>(each > 0 ? std::clamp(supply / each + kRoundingError, 0.0, kEndless) : kEndless);
 }
 

@@ -139,7 +139,7 @@ void TradeSide::updateList() {
 }
 
 void TradeSide::fillRow(Widget& row, std::size_t at) const {
-  if (at >= entries().size()) return;  // other lists have come, and their rows follow
+  if (at >= entries().size()) return;  // the lists have changed, and their rows are not rebuilt yet
   const TradeEntry& entry = entries()[at];
   const std::int64_t stock = mode_ == Sell ? sellQuantity(entry) : 0;
   const std::string amount = groupThousands(entry.price);

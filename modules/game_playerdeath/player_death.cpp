@@ -30,7 +30,7 @@ constexpr const char* kBlessedDeath =
        "Simply click on Ok to resume your journeys!");
 
 struct DeathText {
-  std::string text;  // in English, perhaps with a place for what he is spared
+  std::string text;  // in English, perhaps with a placeholder for the reduction of his losses
   Size extra;        // what the window needs for it
 };
 
@@ -87,7 +87,7 @@ class PlayerDeath : public Controller {
     window.focus();
   }
 
-  /// It outlasts the game, which a server may end at the death; but not a login that somebody else begins.
+  /// The timer survives the end of the game, which a server may cause at death, but is cancelled by any other login.
   void scheduleReconnect() {
     cancelReconnect();
     if (!client_entergame::reconnectsByItself()) return;

@@ -22,7 +22,7 @@ Item* itemInHand() {
   return player ? player->inventoryItem(InventorySlot::Left) : nullptr;
 }
 
-/// Fist weapons have the weapon type of what is no weapon.
+/// Fist weapons have the weapon type 0, like items that are no weapons.
 bool isWeapon(const Item* item) {
   return item && (item->thingType().equipment().weaponType > 0 || item->thingType().equipment().proficiencyId > 0);
 }

@@ -87,7 +87,7 @@ void WeaponProficiency::onTrainingChange(int itemId) {
   if (inHand && inHand->id() == itemId) updateTopBarProficiency();
   if (!isOpen()) return;
   if (selected_ && selected_->originalId == itemId) displayPerks();
-  // The answer for all weapons is a message for each.
+  // Coalesced: the answer for all weapons is one message for each.
   if (!std::exchange(isListStale_, true)) addEvent(phase(), [this] { refreshItemList(); });
 }
 

@@ -8,7 +8,7 @@ namespace qn::game_rewardwall {
 namespace {
 
 constexpr std::int64_t DAILY_REWARD_CYCLE = 86400;
-constexpr std::uint32_t kLargestDuration = 1'000'000'000;  // a larger value is a moment
+constexpr std::uint32_t kLargestDuration = 1'000'000'000;  // a larger value is a timestamp
 
 const event::BundleItem* bundleOf(const event::Reward& reward) {
   return reward.bundleItems.empty() ? nullptr : &reward.bundleItems.front();

@@ -5,7 +5,7 @@ namespace {
 
 constexpr int kIconSize = 13;
 
-// By place and not by id, since ids among the rows are the server's titles.
+// By index, not by id, since the rows' ids are titles from the server.
 Widget& buttonOf(const Widget& row) { return *row.children().at(0); }
 Widget* panelOf(const Widget& row) { return row.children().size() > 1 ? row.children()[1].get() : nullptr; }
 

@@ -9,7 +9,7 @@
 namespace qn::game_shop {
 namespace {
 
-/// The server's word picks a file of the module's pictures, and never one elsewhere.
+/// The server's name can only select one of the module's pictures, never a file elsewhere.
 Ref<Image> pictureNamed(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\:") != name.npos || name.starts_with('.')) return nullptr;
   const std::string path = "/game_shop/images/" + name;
@@ -38,7 +38,7 @@ void showPicture(Widget& frame, const Offer& offer) {
   frame.find<CreatureView>("creature").setOutfit(isLook ? outfitOf(offer, number) : Outfit());
 }
 
-/// Checked, a price has the coin of the second currency.
+/// The label's checked state selects the icon of the second currency.
 void showPrice(Widget& label, const Offer& offer) {
   label.setText(groupThousands(offer.price));
   label.setChecked(offer.isSecondPrice);

@@ -25,7 +25,7 @@ struct FullShop : ModuleGame {
     shop().show();
   }
   void say(const char* action, const Record& data) {
-    // Past the wire, since one message holds only some 500 offers.
+    // Bypasses the connection, since one message holds only about 500 offers.
     session().channel().onExtendedOpcode(nullptr, GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", data}}));
   }
   static Shop& shop() { return *loaded<Shop>(); }

@@ -45,7 +45,7 @@ void SoundDebug::toggle() {
   }
   window_->show();
   window_->raise();
-  // The keys stay the character's: one walks about while listening.
+  // Do not take the focus during a game, so that the character can walk while it is open.
   if (!session().isOnline()) window_->focus();
 }
 

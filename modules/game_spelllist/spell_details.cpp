@@ -5,7 +5,7 @@ namespace {
 
 std::string secondsText(int ms) { return numberText(ms / 1000.0) + 's'; }
 
-/// A promotion goes without saying beside its base vocation.
+/// A promoted vocation is left out when its base vocation is listed.
 std::string vocationText(const Spell& spell) {
   std::vector<std::string> names;
   for (ServerVocation vocation : spell.vocations) {

@@ -36,7 +36,7 @@ constexpr const char* kNotSereneTooltip =
     "or if any party members are visible.";
 
 void fill(StatsBar& bar, Gauge gauge) {
-  // A bar takes no total of 0, and would go on showing the last character's values.
+  // A bar rejects a total of 0, and would go on showing the last character's values.
   const bool isEmpty = gauge.maximum == 0;
   bar.setValue(isEmpty ? 0 : gauge.value, isEmpty ? 1 : gauge.maximum);
   bar.setOwnText(isEmpty ? "0/0" : "");

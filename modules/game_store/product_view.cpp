@@ -12,7 +12,8 @@ constexpr int kInlineIcon = 13;
 constexpr const char* kNotAvailable =
     N_("The product is currently not available for this character. See the buy button tooltip for details.");
 
-/// Checked, a price has the icon of transferable coins; on, it is more than the player has.
+/// The label's "checked" state selects the icon of transferable coins; "on" marks a price that the player cannot
+/// afford.
 void showPrice(Widget& panel, const Offer& offer, bool isAffordable) {
   Widget& label = panel.find("lblPrice");
   label.setText(std::to_string(offer.price));

@@ -16,7 +16,7 @@ using namespace game_walk;
 namespace {
 
 // Milliseconds.
-constexpr int kTap = 130;  // a key that is held no longer is meant for one step, also by a character who is faster
+constexpr int kTap = 130;  // a key press shorter than this is one step, however fast the character is
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
@@ -105,7 +105,7 @@ void KeyWalking::bindTurnKey(const std::string& combo, Direction direction) { ad
 void KeyWalking::setLettersWalk(bool on) {
   if (on == bool(letters_)) return;
   if (!on) {
-    held_.releaseAll();  // nobody would hear a letter come up
+    held_.releaseAll();  // the release of a letter key would not arrive
     return std::exchange(letters_, nullptr)->destroy();
   }
   const Running own(this);
@@ -127,7 +127,8 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
   keyboard().bindKeyPress(
       owner, key,
       [this, direction] {
-        // A held key asks again, since what stood in the way may have gone. During a step that would outlast the key.
+        // A held key retries, since the obstacle may be gone. Not during a step, where the retry could outlast the key
+        // press.
         const LocalPlayer* player = session().localPlayer();
         const bool isRepeat = clockMillis() != pressedAt_;
         if (!isRepeat || !player || !player->isWalking()) smartWalk(direction);

@@ -50,7 +50,7 @@ void Planner::forget() {
 void Planner::connectWheel(Widget& panel, const WheelView& wheel) {
   connect(&panel, panel.mouseMoved, [this](Widget& self, Point at, Point) {
     hover(sliceAt(at));
-    return self.isPressed();  // a hand that slips while it clicks does not mean to move the window
+    return self.isPressed();  // consumed, so that a slight move during a click does not drag the window
   });
   connect(&panel, panel.hoverChanged, [this](Widget&, bool isHovered) {
     if (!isHovered) hover(0);

@@ -150,7 +150,8 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   const LocalPlayer* player = session().localPlayer();
   const WheelState before =
       std::exchange(state, WheelState::of(message, player && player->creatureId() == message.playerId));
-  // A held button is ahead of the answers. Going on from an older plan would ask the server to take points back.
+  // A held button runs ahead of the server's answers. Continuing from an older plan would ask the server to take points
+  // back.
   if (unanswered_ > 0 && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
   if (state.isOwn) {
     if (presets.list().empty()) presets.load();

@@ -55,7 +55,7 @@ class Gamelib : public Module {
                           {"destroy", toCallable(DragIcon::destroy)}});
   }
 
-  /// An item that a script has searched for holds its container, which holds the item.
+  /// An item that a script has found refers to its container, which holds the item: this breaks the cycle.
   static void untagItems(Container& container) {
     for (const auto& item : container.items()) item->setField("container", {});
   }

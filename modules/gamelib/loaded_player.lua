@@ -1,4 +1,4 @@
--- The character that is played, for what is kept for each character by himself.
+-- The character that is being played, for data that is stored per character.
 
 LoadedPlayer = LoadedPlayer or {playerId = 0, playerName = "", playerVocation = 0}
 

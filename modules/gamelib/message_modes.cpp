@@ -11,7 +11,7 @@ namespace qn {
 namespace {
 
 auto& registered(MessageMode mode) {
-  // Never freed: scripts' functions in it must not outlive the interpreter's end.
+  // Never freed: it holds Lua functions, which cannot be released after the interpreter has closed.
   static auto* registry = new std::map<MessageMode, Signal<"onTextMessage", MessageMode, const std::string&>>;
   return (*registry)[mode];
 }

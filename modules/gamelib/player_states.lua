@@ -1,4 +1,4 @@
--- Conditions of a player as one number, in which each has a bit. Other functions of numbers' bits end at 2^32.
+-- A player's conditions as a bit set. The other bit functions only work up to 2^32.
 
 function LocalPlayer.isStateActive(states, state)
   return states ~= nil and state > 0 and math.floor(states / state) % 2 == 1

@@ -60,7 +60,7 @@ void Controller::destroy() {
 }
 
 void Controller::startGame() {
-  if (running_ != Game::None) return;  // a module that the start has loaded hears of it twice
+  if (running_ != Game::None) return;  // a module loaded during the game's start is notified twice
   if (!game_) game_ = make<Object>();
   running_ = servedGames().contains(session().dialect()) ? Game::Served : Game::NotServed;
   if (running_ == Game::Served)

@@ -93,7 +93,7 @@ void Updater::check(const Value& arguments) {
                        {"os", SystemServices::the().name()},
                        {"platform", Window::the().platformType()},
                        {"args", given.isNone() ? Value(Record()) : given}};
-  // As a text: the signature is one of its very bytes.
+  // Fetched as text, since the signature covers its exact bytes.
   request_ = Http::the().post(Application::the().service("updater"), request,
                               [this](const std::string& reply, const HttpError& failure) {
                                 if (failure) return error(*failure);
@@ -170,7 +170,7 @@ void Updater::install() {
   }
   if (!update_.needsReload) return abort();
 
-  // This module ends with the others, so the rest is nobody's work.
+  // This module is unloaded with the others, so the rest runs without an owner.
   close();
   const Running nobody(nullptr);
   addEvent(nullptr, [loadModules = std::exchange(loadModules_, {})] {

@@ -1,5 +1,5 @@
-// Gerold keeps the gold. He is told a deed, asks for what is missing, and does it after a "yes":
-// "deposit all", "withdraw 500", "transfer 500 to Mira", or the same word by word.
+// Gerold is the banker. He takes a command, asks for what is missing, and carries it out after a "yes": "deposit all",
+// "withdraw 500", "transfer 500 to Mira", or the same word by word.
 
 #include <fmt/format.h>
 

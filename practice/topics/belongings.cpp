@@ -29,7 +29,7 @@ int roomOnStack(const Item* stack, const Item& item) {
                                                                                      : 0;
 }
 
-/// What a request means on a square. The client may count from before a change: then the topmost of its kind.
+/// The item that a request means on a square. If the client's stack position is out of date, the topmost of that id.
 Ref<Item> itemOn(const Land::Square* square, const ThingRef& wanted) {
   if (!square) return nullptr;
   if (wanted.stackPos < square->size() && (*square)[wanted.stackPos]->id() == wanted.itemId)
@@ -281,7 +281,8 @@ void Belongings::move(Player& player, const Place& from, const Place& to, int co
     return;
   count = item.isStackable() ? std::clamp(count, 1, item.count()) : 1;
   checkRoom(player, item, count, from, to);
-  // What he gains lies first in his bag, and he feels its weight before he sees it there: that is how loot is known.
+  // A gained item goes into the bag's first slot, and the new capacity is sent before it: that is how clients recognise
+  // loot.
   const bool isGained =
       !player.carries(item) && to.container && !to.container->hasPages() && player.carries(*to.container);
   const Ref<Item> moved = remove(player, from, count);

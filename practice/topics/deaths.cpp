@@ -17,7 +17,7 @@ namespace {
 
 // Milliseconds.
 constexpr int kCorpseLasts = 5 * 60'000, kCorpseIsKillers = 10'000;
-constexpr int kBlowCounts = 60'000;  // towards an unfair fight
+constexpr int kBlowCounts = 60'000;  // for how long a hit counts towards an unfair fight
 constexpr int kTriesAgainAfter = 5000;
 
 constexpr std::uint16_t kWakingEffect = 10;

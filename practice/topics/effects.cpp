@@ -8,7 +8,7 @@ namespace {
 /// A monster of so much health is a boss, and what it casts is of its area.
 constexpr std::uint32_t kBossHealth = 1500;
 
-/// Whose an effect is in the eyes of one who sees it.
+/// Who caused an effect, from the viewer's point of view.
 EffectSource sourceOf(Creature* cause, const Player& viewer) {
   if (!cause) return EffectSource::Default;
   if (cause->player()) return cause == &viewer ? EffectSource::Own : EffectSource::OtherPlayer;

@@ -54,7 +54,7 @@ void Fights::start() {
   hear(&Fights::onChaseMode);
   hear(&Fights::onSafeFight);
   hear(&Fights::onPvpMode);
-  // Clients hear of it while they still know the creature.
+  // Clients are told before the creature is removed from their view.
   game().leaving.add([this](Creature& creature) {
     for (const Ref<Player>& player : game().players())
       if (player->state<Quarry>().creature.get() == &creature) letGo(*player);

@@ -35,7 +35,7 @@ std::uint64_t convergencePriceOf(int tier) { return 2 * priceOf(kConvergenceClas
 std::uint8_t coresFor(int tier) { return static_cast<std::uint8_t>(tier); }
 
 int classificationOf(const Item& item) { return std::min(item.type().equipment().classification, kConvergenceClass); }
-/// Items that converge are worn in the same place; all weapons count as one kind.
+/// The slot group for a convergence fusion; all weapons count as one group.
 std::uint16_t groupOf(const Item& item) {
   const Equipment& gear = item.type().equipment();
   return gear.clothSlot == 0 ? static_cast<std::uint16_t>(InventorySlot::Left) : gear.clothSlot;

@@ -139,7 +139,7 @@ class Houses : public Topic {
       if (const auto* viewing = player->findState<Viewing>()) onList(*player, {viewing->town});
   }
 
-  /// The deed gives the result's code, or throws a Refusal.
+  /// Runs an action that returns the result's code or throws a Refusal.
   void act(Player& player, std::uint32_t houseId, std::uint8_t action,
            const std::function<std::uint8_t(House&)>& deed) {
     Result result{houseId, action, Result::kRefused};

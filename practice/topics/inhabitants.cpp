@@ -74,7 +74,7 @@ void Inhabitants::tick() {
 void Inhabitants::stroll(const Inhabitant& inhabitant) {
   const Position& from = inhabitant.creature->position();
   const Position to = stepped(from, static_cast<Direction>(randomNumber(0, 3)));
-  // Nobody strolls off over stairs, and who was led away finds back.
+  // Strolling creatures avoid stairs, and one that was lured away walks back.
   const bool isWay = game().land().passage(to, false).has_value();
   const int farthest = std::max<int>(inhabitant.radius, stepsBetween(from, inhabitant.home));
   if (!isWay && stepsBetween(to, inhabitant.home) <= farthest && game().isFree(to))

@@ -75,7 +75,7 @@ class Preys : public Topic {
     sendAll(player);
   }
 
-  // Dice of the character's own, so that a login leaves the world's as they are.
+  // A separate generator for the character, so that a login does not advance the world's random numbers.
   static std::mt19937 diceOf(Player& player) {
     return std::mt19937(player.id() * 7919 + ++player.state<Slots>().draws);
   }

@@ -26,7 +26,7 @@ constexpr Trained kUntrained{10};
 
 struct Growth {
   static constexpr const char* kKeptAs = "progress";
-  std::uint64_t experience = 0;  // the level has the last word: see Progress::experience
+  std::uint64_t experience = 0;  // the level takes precedence: see Progress::experience
   std::array<Trained, kTrainedSkills> skills{kUntrained, kUntrained, kUntrained, kUntrained,
                                              kUntrained, kUntrained, kUntrained};
   Trained magic;
@@ -185,7 +185,7 @@ void Progress::onHurt(const Hit& hit) {
 
 // Experience
 
-/// Whoever sets the level puts him at its beginning.
+/// After the level was set directly, the experience is the minimum of that level.
 std::uint64_t Progress::experience(Player& player) const {
   const std::uint64_t kept = player.state<Growth>().experience, first = experienceFor(player.level());
   return kept >= first && kept < experienceFor(player.level() + 1) ? kept : first;

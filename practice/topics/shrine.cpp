@@ -182,7 +182,7 @@ class Shrine : public Topic {
 
   // Requests
 
-  /// Fresh data go first, also after a refusal: they would wipe the message.
+  /// The new data are sent before the message, also after a refusal, since they would close it.
   void answer(Player& player, const std::function<std::optional<event::MessageDialog>(Visit&)>& deed) {
     if (!player.state<Visit>().shrine) throw Refusal("You are not at an imbuing shrine.");
     std::optional<event::MessageDialog> message;

@@ -80,7 +80,7 @@ class Sounds : public Topic {
         player->send(event::SoundEffect{sound, effectSource(*player, &source), place, victim != nullptr});
   }
 
-  /// News that whichever topic has for a player come with their sound.
+  /// Adds a sound to certain messages, whichever topic sends them.
   static void accompany(Player& player, const MessageKind& kind, const void* body) {
     std::optional<GameSound> sound;
     if (const auto* talk = as<event::Talk>(kind, body); talk && talk->name != player.name())

@@ -1,4 +1,4 @@
-// What most spells do. A few kinds serve the whole catalogue, and a spell is as strong as it is dear.
+// The effects of most spells. A few kinds serve the whole catalogue, and a spell's strength follows from its mana cost.
 
 #include "engine/protocol/step.h"
 #include "practice/topics/belongings.h"

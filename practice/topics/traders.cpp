@@ -69,7 +69,7 @@ class Traders : public Topic {
 
   void login(Player& player) override { player.state<Dealing>() = {}; }
 
-  /// Goods and money may change in many ways, and many times in one deal: they are looked at here.
+  /// Goods and money change in many ways, and several times in one deal, so they are polled here.
   void tick() override {
     for (const Ref<Player>& player : game().players()) {
       const Weak<Creature>& trader = player->state<Dealing>().trader;
@@ -107,7 +107,7 @@ class Traders : public Topic {
     Dealing& dealing = player.state<Dealing>();
     std::map<std::uint16_t, std::uint32_t> counts;
     forBelongings(player, [&](const Item& item, bool isWorn) {
-      // Clients take off what is worn, unless they know it to be imbued.
+      // Clients subtract worn items, unless they know them to be imbued.
       const bool isCounted = isWorn ? !isImbued(item) || player.dialect().version < kFirstWithImbuements
                                     : !isImbued(item) && item.contents().empty();
       const auto offer = dealing.offers.find(item.id());

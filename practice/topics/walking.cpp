@@ -30,7 +30,7 @@ void Walking::start() {
   hear(&Walking::onStop);
   hear(&Walking::onTurn);
   game().moved.add([](Creature& creature, const Position& from) {
-    // After a jump, the steps that still wait meant the place that is left.
+    // After a teleport, the queued steps are no longer valid.
     if (creature.player() && !stepBetween(from, creature.position())) creature.state<Steps>().clear();
   });
 }

@@ -74,7 +74,7 @@ local function workOfShare(share)
   return step * kStep / 1000
 end
 
--- Kilobytes that stay. What the world notes down for tests is not the client's.
+-- Kilobytes in use, without what the practice world records for tests.
 local function keptMemory()
   world:forgetRequests()
   collectgarbage()

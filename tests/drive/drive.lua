@@ -1,6 +1,6 @@
--- The hands and eyes of a player, for tests that play. A test file runs as a coroutine: whatever takes time lets the
--- client live on meanwhile. The clock is held (engine/base/held_clock.h): waiting costs no real time, and it does not
--- go by before client and world have said all that they had to say.
+-- The test driver: simulates a player's input and inspects the screen. A test file runs as a coroutine, so the client
+-- keeps running while it waits. The clock is simulated (engine/base/held_clock.h): waiting costs no real time, and time
+-- only advances once client and world have no more messages to exchange.
 
 local hands, test = ...
 drive = {}
@@ -18,7 +18,7 @@ local function wait(ms)
   coroutine.yield()
 end
 
--- Lets this many milliseconds go by, and at least one frame. An hour takes moments: only its end has frames.
+-- Advances the clock by this many milliseconds, and at least one frame. A long pause only draws frames at its end.
 function drive.pause(ms)
   local kWatched = 5000
   ms = math.max(ms or 0, kFrame)
@@ -368,10 +368,10 @@ function drive.userFiles() return hands.userFiles() end
 -- From now on the client ends only with the test, whoever asks it to.
 function drive.holdOpen() hands.holdOpen() end
 
--- The log. A warning or error fails the test, unless it names a part of the text before it ends or restarts.
+-- The log. A warning or error fails the test, unless the test expects a part of its text before it ends or restarts.
 
 function drive.expectLog(part) hands.expectLog(part) end
--- The same for lines that need not come.
+-- The same for lines that may or may not appear.
 function drive.allowLog(part) hands.allowLog(part) end
 -- The lines logged so far.
 function drive.log() return hands.log() end

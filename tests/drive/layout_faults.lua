@@ -1,4 +1,4 @@
--- A proofreader's eye: finds what is cut off, overlaps or sticks out among the widgets that are to be seen.
+-- Finds visible widgets that are cut off, overlap or stick out.
 
 local kAlignRight, kAlignBottom, kAlignCenterX, kAlignCenterY = 2, 8, 16, 32
 local kLeading = 3  -- pixels above and below a line that its letters seldom reach
@@ -69,7 +69,7 @@ function Check:report(widget, fault, ...)
   self.faults[#self.faults + 1] = nameOf(widget) .. " " .. string.format(fault, ...)
 end
 
--- `sight` is what its ancestors leave to be seen, `reach` the same with all that scrolling brings into sight.
+-- `sight` is the area that its ancestors do not clip; `reach` adds what scrolling can bring into view.
 function Check:text(widget, sight, reach)
   local letters, area = lettersOf(widget)
   if widget:getTextWrap() and widget:isClipping() and widget:getText():find("%.%.%.$") then

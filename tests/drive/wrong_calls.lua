@@ -119,7 +119,7 @@ local handlers = {
   function(sender) sender:destroy() end,
   function(sender) sender:destroyChildren() end,
   function(_, other) other:destroy() end,
-  -- Only within a call: one that repeats its request at each answer would never let the held clock move.
+  -- Only during a call: a callback that repeats its request at each answer would never let the simulated clock advance.
   function() if depth > 0 and depth < 3 then again() end end,
   function() if depth < 3 then callAtRandom() end end,
 }
@@ -147,7 +147,7 @@ local makers = {["a number"] = number, ["a text"] = text, ["a list"] = list, ["a
 local kinds = {["nil"] = "nothing", boolean = "a flag", number = "a number", string = "a text", table = "a table",
                ["function"] = "a function", userdata = "an object"}
 
--- Arguments of the wrong kind never get far, so a complaint about one is heeded for the next attempt.
+-- Arguments of the wrong type are rejected early, so the error message is used to choose those of the next attempt.
 local function heed(complaint, arguments)
   local wanted, got = tostring(complaint):match("expected (.-), got (%a+ ?%a*)")
   if not wanted then return false end
@@ -235,7 +235,7 @@ end
 
 drive.holdOpen()
 drive.world(seed % 4 < 2 and 860 or 1525)
--- The first round leaves little standing, so the seed says which one meets the client whole.
+-- The first round destroys most things, so the seed decides which round gets the intact client.
 if seed % 2 == 1 then
   drive.enterGame()
   drive.pause(100)

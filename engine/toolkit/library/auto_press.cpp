@@ -37,7 +37,7 @@ void bindAutoPress(Widget& widget, std::function<void(int)> action, int delayMs,
     press->action(0);
     return true;
   });
-  // A hand that moves while it holds the button does not mean the window behind it.
+  // Consume moves while the button is held, or they would drag the window behind it.
   connect(&widget, widget.mouseMoved, [&widget] { return widget.isPressed(); });
 }
 

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kStep = 30;
 
-// What runs stands in fields of the widget.
+// Running effects are stored in these fields of the widget.
 const Name kFade("fadeEvent"), kBlink("blinkEvent"), kBlinkStop("blinkStopEvent"), kBlinkClick("blinkClick");
 
 void endEvent(Widget& widget, Name field) {
@@ -42,7 +42,7 @@ void endBlink(Widget& widget) {
 void fadeIn(Widget& widget, int time) { fade(widget, true, time, 0); }
 
 void fadeOut(Widget& widget, int time) {
-  // It takes up where the opacity stands.
+  // It starts from the current opacity.
   fade(widget, false, time, static_cast<int>((1 - widget.looks().opacity) * time + 0.5));
 }
 

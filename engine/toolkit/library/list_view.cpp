@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kUsualRowLength = 20;  // of a style without a size
 constexpr int kWheelPixels = 60;     // about: a notch moves whole lines
-constexpr int kMostRounds = 8;       // of rows that change their list while they are filled
+constexpr int kMostRounds = 8;       // the limit of refills when rows change their own list
 
 /// Scripts count from 1.
 std::optional<std::size_t> forScripts(ListView::Index index) { return index ? std::optional(*index + 1) : index; }
@@ -188,7 +188,7 @@ void ListView::addRow(std::size_t index) {
   rowCreated(*this, *row);
 }
 
-/// Finds out how the items lie in the room that there is, and tells the scroll bar.
+/// Computes the rows and columns that fit, and updates the scroll bar.
 void ListView::measure() {
   const Ref<ScrollBar> bar = bar_.get();
   if (!viewport_ || !bar) return;
@@ -205,7 +205,7 @@ void ListView::measure() {
   const std::int64_t overflow = overflowAt(width);
   if (!isGrid_) cell_.width = width;
   indent_ = std::max(width + spacing_ - static_cast<int>(columns_) * (cell_.width + spacing_), 0) / 2;
-  // An even number of lines, so that every other row stays the alternate one.
+  // An even number of lines, so that recycled rows keep their alternating colour.
   rowsInSight_ = static_cast<std::size_t>((room.height / lineHeight() + 3) / 2 * 2) * columns_;
 
   bar->setVisible(overflow > 0);

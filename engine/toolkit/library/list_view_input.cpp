@@ -83,7 +83,7 @@ std::int64_t ListView::stepOf(int key, int modifiers) const {
   }
 }
 
-/// What moves the selection does not move the character too.
+/// Consume the keys that move the selection, or they would also move the character.
 bool ListView::onKeyDown(int key, int modifiers) { return stepOf(key, modifiers) != 0; }
 
 bool ListView::onKeyPress(int key, int modifiers, int ticks) {

@@ -31,7 +31,7 @@ Class& MiniWindow::type() {
                        .operation("lock", &MiniWindow::lock)
                        .operation("unlock", &MiniWindow::unlock)
                        .operation("setParent", &MiniWindow::setParent)
-                       // The layout's "height" stays the plain one: only a change of the living window is kept.
+                       // The layout's "height" uses the base setter: only changes at run time are saved.
                        .operation("setHeight", &MiniWindow::setHeight)
                        .operation("setContentHeight", &MiniWindow::setContentHeight)
                        .operation("setContentMinimumHeight", &MiniWindow::setContentMinimumHeight)

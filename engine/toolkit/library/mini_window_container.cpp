@@ -127,8 +127,8 @@ void MiniWindowContainer::orderSoon() {
   });
 }
 
-/// Windows come in any order, and two may have been saved at one position. So those that have one share their places
-/// out among themselves; the others stay where they are.
+/// Windows are restored in any order, and two may have the same saved index. Those with a saved index are sorted among
+/// the slots that they occupy; the others stay where they are.
 void MiniWindowContainer::order() {
   auto indexOf = [](const Widget* child) {
     const auto* window = dynamic_cast<const MiniWindow*>(child);

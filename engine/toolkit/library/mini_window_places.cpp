@@ -42,7 +42,7 @@ void MiniWindow::setupOnStart() {
   }
 }
 
-/// At the bottom. A place that cannot be reached now, since its column is off, is still kept for the next time.
+/// Appends it to its default column. A saved position in a column that is switched off is kept for the next time.
 void MiniWindow::goToDefaultColumn(bool isNew) {
   MiniWindowContainer* column = MiniWindowContainer::defaultColumn ? MiniWindowContainer::defaultColumn() : nullptr;
   if (!column) return;

@@ -215,7 +215,7 @@ void MoveableTabBar::updateNavigation() {
   const std::size_t current = positionOf(currentTab());
   auto update = [this](Widget* button, bool isTabThere) {
     if (!button) return;
-    // A layout may want the button only while the tabs fill the bar, and tells how wide a tab then is.
+    // A layout may show the button only while the tabs overflow the bar; this field gives the tab width for that test.
     const Value& width = button->field("dynamicNavigation");
     const bool isFull = width.number() < 1 || double(end_ - first_) >= this->width() / static_cast<int>(width.number());
     button->setEnabled(isTabThere && isFull);

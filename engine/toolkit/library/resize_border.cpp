@@ -43,7 +43,7 @@ void ResizeBorder::setParentSize(int size) {
 
 void ResizeBorder::checkBounds(std::optional<int> size) {
   const bool isFixed = minimum_ == maximum_ && size.value_or(parentSize()) == maximum_;
-  // Who hid it for another reason, such as a minimised window, shows it again.
+  // Only on a change, so that a border hidden for another reason, such as a minimised window, stays hidden.
   if (std::exchange(isFixed_, isFixed) != isFixed) setVisible(!isFixed);
 }
 

@@ -38,7 +38,7 @@ Class& ScrollArea::type() {
 ScrollArea::ScrollArea() { setClipping(true); }
 
 void ScrollArea::followSoon(Side& side, const std::string& id) {
-  // The bar may stand behind it in the layout.
+  // Deferred, since the layout may declare the bar after this widget.
   addEvent(this, [this, &side, id] { follow(side, ScrollBar::beside(*this, id)); });
 }
 

@@ -191,7 +191,7 @@ bool ScrollBar::onMouseWheel(Point, MouseWheel direction) {
   return true;
 }
 
-/// A hand that moves on the pressed track does not mean the window behind it.
+/// Consume moves while the track is pressed, or they would drag the window behind it.
 bool ScrollBar::onMouseMove(Point, Point) { return isPressed(); }
 
 /// The slider begins where the track was clicked, at a multiple of the step.

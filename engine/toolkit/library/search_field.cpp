@@ -47,7 +47,7 @@ void SearchField::onTextChange(const std::string& now, const std::string& before
   updateClearButton();
 }
 
-/// A silent change comes only here.
+/// Catches text that was set without a change event.
 void SearchField::paintContent(Painter& painter) {
   TextEdit::paintContent(painter);
   const Widget* button = childById("clearButton");

@@ -146,7 +146,7 @@ void SpinBox::onTextChange(const std::string& now, const std::string& before) {
     return parse(isFormatted_ ? replaceAll(text, ",", "") : text);
   };
   const auto number = numberIn(now);
-  // On the way to 15, the player writes 1, whatever the minimum is.
+  // A number below the minimum is allowed while typing: 1 may be the start of 15.
   if (now.empty() || (number && *number > 0 && *number < minimum_ && hasKeys())) {
     isTyping_ = true;
     setValue(minimum_);
@@ -184,7 +184,7 @@ bool SpinBox::onKeyPress(int key, int modifiers, int ticks) {
   const std::string before = text();
   const std::size_t cursor = cursorPosition();
   const bool isUsed = TextEdit::onKeyPress(key, modifiers, ticks);
-  // Who moves the cursor or erases something wants to keep the rest.
+  // After a cursor move or a deletion, typing no longer replaces the number.
   if (text() != before || cursorPosition() != cursor) isFresh_ = false;
   return isUsed;
 }

@@ -86,7 +86,7 @@ Widget& TabBar::addTab(const std::string& text, Ref<Widget> panel, const std::st
   const Tab tab = makeTab(text, std::move(panel));
   Widget& button = *tab.button;
   fit(button, icon);
-  button.mouseReleased.replace();  // a button would keep the release to itself
+  button.mouseReleased.replace();  // the default handler would consume the release
   connect(this, button.mouseReleased, [this, &button](Point point, MouseButton with) {
     const bool isHeld = button.isPressed();
     if (with == MouseButton::Right && button.containsPoint(point)) tabRightClicked(*this, button);

@@ -98,7 +98,7 @@ Class& Table::type() {
           .property("tableData", &Table::dataSpace,
                     [](Table& table, const Value& data) {
                       if (!data.isText()) return table.setTableData(fromValue<Widget*>(data));
-                      // As a layout names it: it may stand behind the table.
+                      // Deferred, since the layout may declare that widget after the table.
                       addEvent(&table, [&table, id = data.text()] {
                         if (table.parent()) table.setTableData(table.parent()->childById(id));
                       });

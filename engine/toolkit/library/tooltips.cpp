@@ -26,7 +26,7 @@ bool hasTooltip(const Widget& widget) {
 
 void dim(Widget& teller) { teller.change(&Looks::opacity, hasTooltip(teller) ? 1 : kDimmed); }
 
-/// On the child that tells for the widget, or on the widget itself.
+/// Stores a tooltip on the widget's tooltip child if it has one, else on the widget.
 void keep(Widget& widget, Name kind, Value tooltip) {
   Widget* child = widget.childById(kTeller);
   Widget& teller = child ? *child : widget;
@@ -39,7 +39,7 @@ std::vector<TooltipEntry> entriesOf(const Value& special) {
   return fromValue<std::vector<TooltipEntry>>(special);
 }
 
-/// Whether some of it would be lost on the usual dark ground.
+/// Whether some of its text would be unreadable on the usual dark background.
 bool isWrittenDark(const List& pieces) {
   const auto isDark = [](const TextLayout::Run& run) {
     return std::max({run.color.r, run.color.g, run.color.b}) < kDarkestOnDark;
@@ -98,7 +98,7 @@ void Tooltips::leave(Widget& widget) {
   told_ = {};
 }
 
-/// What a widget's style says is told by its child for that, whichever of the two is made first.
+/// Moves the tooltip from a widget's style to its tooltip child, whichever of the two is created first.
 void Tooltips::handOver(Widget& widget) {
   const bool isTeller = widget.id() == kTeller;
   if (!isTeller && !hasTooltip(widget)) return;

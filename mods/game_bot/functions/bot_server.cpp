@@ -55,7 +55,7 @@ class BotServer : public Object {
     if (isOpen()) socket_->send(Record{{"type", "message"}, {"topic", topic}, {"message", message}});
   }
 
-  /// Else with a red line.
+  /// Reports an error when it is not.
   bool isOpen() const {
     if (!socket_) set_->error("BotServer is not initialized");
     return bool(socket_);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t kLongestName = 29;
 
-/// Its result; none, with a red line, when it throws.
+/// Runs the work and returns its result. If it throws, reports the error and returns none.
 template <class F>
 Value reported(const ScriptSet& set, F work) {
   try {

@@ -16,8 +16,8 @@ constexpr const char *kOnColor = "#50f050", *kOffColor = "#ff6050";  // bright e
 
 double share(double number) { return std::isnan(number) ? 0 : std::clamp(number, 0.0, 1.0); }
 
-/// What a BotIcon widget does. Its place, as shares of the room that the map leaves it, and its state are kept in the
-/// set's storage.
+/// The behaviour of a BotIcon widget. Its position, relative to the map's size, and its state are kept in the set's
+/// storage.
 class Icon : public Object {
  public:
   Icon(ScriptSet& set, std::string id, Widget& map, Value callback)
@@ -159,7 +159,7 @@ class Icon : public Object {
   Ref<Widget> map_, widget_;
   Value callback_;  // a function or a macro
   bool isSwitchable_ = true, isDragged_ = false;
-  Point grip_;  // of the mouse, from the icon's corner
+  Point grip_;  // the pointer's offset from the icon's corner
 };
 
 Widget* addIcon(ScriptSet& set, const Value& id, const LiveTable& options, const Value& callback, int& placedSoFar) {

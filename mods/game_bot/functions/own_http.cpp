@@ -10,7 +10,7 @@ namespace {
 /// The settings that scripts write as fields.
 constexpr const char* kFields[] = {"timeout", "websocketTimeout", "agent", "enableTimeOut"};
 
-/// While one lives, the client's requests have the set's settings; what is changed meanwhile is the set's.
+/// Swaps the set's HTTP settings in for its lifetime; changes made meanwhile are saved back to the set.
 class Borrowed {
  public:
   explicit Borrowed(Http::Settings& own) : own_(own), clients_(Http::the().settings()) { Http::the().setSettings(own); }

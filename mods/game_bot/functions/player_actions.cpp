@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kFirstWithNpcMode = 810;  // client version
 
-/// Whether the time has passed since the stamp of this name, which then becomes now.
+/// A rate limit: whether `timeout` has passed since the named timestamp, which is then set to now.
 bool takeTurn(ScriptSet& set, const char* stamp, double timeout) {
   if (set.names().get(stamp).number() + timeout > static_cast<double>(set.now())) return false;
   set.names().set(stamp, set.now());

@@ -13,7 +13,7 @@ namespace qn::game_bot {
 
 namespace {
 
-/// False, with a red line, when it fails.
+/// Reports the error and returns false when it fails.
 bool runScript(ScriptSet& set, const std::string& text, const std::string& origin) {
   try {
     set.compile(text, origin)->call({});

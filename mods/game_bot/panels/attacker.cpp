@@ -101,7 +101,7 @@ void Attacker::run() {
 }
 
 void Attacker::castAt(const Creature& target, const TargetRule& rule) {
-  if (character().healthPercent() <= 30) return;  // healing needs the turn
+  if (character().healthPercent() <= 30) return;  // leave the cooldown to healing
   const std::int64_t now = set_.now();
   if (now > spellAt_ + 1000 && saySpell(set_, rule.attackSpell, 1500)) spellAt_ = now;
   if (rule.attackItem >= kFirstItemId && now > runeAt_ + 1000 &&

@@ -23,7 +23,7 @@ void openWornBag(ScriptSet& set, const LootList& list) {
   set.delay(200);
 }
 
-/// A full bag gives way to one that lies in it.
+/// Replaces a full bag by one inside it.
 void replaceFullBag(const Container& full, const LootList& list) {
   std::vector<const Item*> bags;
   for (const Ref<Item>& item : full.items())

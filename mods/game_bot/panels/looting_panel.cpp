@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t kBagSlots = 5;
 
-/// Whole fives, and always two free ones.
+/// Whole rows of five, with at least two free slots.
 std::size_t slotsFor(std::size_t items) { return std::max<std::size_t>(10, (items + 2 + 4) / 5 * 5); }
 
 class LootingPanel : public ConfigListPanel {

@@ -110,7 +110,7 @@ RouteWalker::Outcome RouteWalker::goTo(const std::optional<Position>& target) {
   return attemptWalk(*target, stepsBetween(here, *target));
 }
 
-/// Each attempt asks for less than the one before.
+/// Each attempt is less strict than the one before.
 RouteWalker::Outcome RouteWalker::attemptWalk(const Position& target, int distance) {
   const auto walk = [&](const Approach& approach) { return autoWalk(target, 2 * distance, approach); };
   if (++attempts_ <= 3) {

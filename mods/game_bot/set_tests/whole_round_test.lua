@@ -45,7 +45,7 @@ local function waitUntil(what, isDone)
 end
 local function waitForLog(part, times) waitUntil(part, function() return logged(part) >= (times or 1) end) end
 
--- Monsters and citizens stand where they like: a stand may have to be left out.
+-- Monsters and citizens move at random, so a lure may have to be skipped.
 drive.allowLog("[Rush Lure]")
 local experience = player:getExperience()
 waitForLog("Enough supplies. Hunting. Round (0/50).")

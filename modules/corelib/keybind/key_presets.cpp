@@ -14,7 +14,7 @@ constexpr const char* kNames = "controls-presets";
 constexpr const char* kCurrent = "controls-preset-current";
 constexpr std::size_t kLongestName = 80;  // so that its file has a name that disks take
 
-/// A preset's name as a file name: what paths or disks give a meaning stands as "%2F".
+/// A preset's name as a file name, with special characters percent-encoded.
 std::string fileNameOf(std::string_view preset) {
   constexpr std::string_view kSpecial = "/\\:*?\"<>|%";
   std::string name;
@@ -116,7 +116,7 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   std::ranges::replace(names_, from, to);
   if (current_ == from) current_ = to;
   keepNames();
-  dropFiles(from);  // the program may end at any line before, and nothing is lost
+  dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   renamed(from, to);
   return true;
 }

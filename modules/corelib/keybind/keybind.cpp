@@ -33,7 +33,7 @@ void KeyAction::bind(const KeyPair& keys) {
   bound_.clear();
   Widget* widget = widget_.get();
   if (!widget) return;
-  // Whoever changes the keys may end before the action does.
+  // The binding must not be owned by the code that changes the keys, which may end before the action does.
   const Running nobody(nullptr);
   for (const std::string& combo : {keys.primary, keys.secondary == keys.primary ? "" : keys.secondary}) {
     if (combo.empty()) continue;

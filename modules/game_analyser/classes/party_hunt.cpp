@@ -96,7 +96,7 @@ void PartyHuntAnalyser::requestReset() {
   session().send(request::ResetPartyAnalyzer{});
 }
 
-/// Of an empty report.
+/// Whether an empty report means that the hunt was reset.
 bool PartyHuntAnalyser::meansReset() const {
   return !isPartyShield(ownShield()) || clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
 }

@@ -127,7 +127,7 @@ void BosstiaryTab::showTracked(std::uint16_t raceId) {
   focusRace(raceId);
 }
 
-// The list. Filters and search do not add up: the last one that concerns a boss shows or hides it.
+// The list. Filters and search are not combined: the last one applied to a boss shows or hides it.
 
 void BosstiaryTab::search(const std::string& text) {
   for (BossRecord& record : bosses_) record.visible = isFound(record, text);

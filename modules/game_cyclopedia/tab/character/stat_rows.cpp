@@ -130,7 +130,7 @@ void addBonuses(Column& column, const event::BonusStats& s) {
   column.bySkill(N_("Extra Spell Healing"), s.extraHealingSpells);
 }
 
-// Servers fill the fields "Equipament" and "Flat" crosswise.
+// Servers swap the fields "Equipament" and "Flat".
 void addCritical(Column& column, const event::CriticalStats& s) {
   column.header(N_("Critical Hit"));
   column.total(kPercent, N_("Chance"), s.critChanceTotal,

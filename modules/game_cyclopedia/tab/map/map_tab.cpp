@@ -112,7 +112,7 @@ void MapTab::wireControls(Widget& page) {
   }
 }
 
-/// A map that comes with the data goes into the view's own store. Without one it looks at what is explored, which
+/// A map from the game data is loaded into the view's own store. Without one, the view shares the explored map, which
 /// grows while it is open.
 void MapTab::loadMap() {
   const Ref<MinimapStore> shipped = make<MinimapStore>();

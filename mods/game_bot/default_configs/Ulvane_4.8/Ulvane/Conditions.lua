@@ -48,7 +48,7 @@ for key, default in pairs(DEFAULTS) do
   local bind = key == "uturaType" and Forms.bindChoice or BINDINGS[type(default)]
   if control then bind(control, config, key) end
 end
--- The box shows its first option while none is stored, and choosing that one again is no change.
+-- The box shows its first option while none is stored, and choosing that one raises no change event.
 Forms.bindCheck(ui.HoldUtura, config, "holdUtura", function()
   if config.uturaType == "" then config.uturaType = ui.UturaType:getCurrentOption().text end
 end)

@@ -89,7 +89,7 @@ local function toggle(window)
   window:fitOnParent() -- it may still be too high after others have closed for it
 end
 
--- Connected, since an assignment would replace the window's own handler, which fits it into its column.
+-- Uses connect: an assignment would replace the window's own handler, which fits it into its column.
 local function lightWhileOpen(button, window)
   modules.game_bot.connect(window, {onVisibilityChange = function() button:setOn(window:isShown()) end})
 end

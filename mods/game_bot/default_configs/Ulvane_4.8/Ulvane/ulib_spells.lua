@@ -2,7 +2,7 @@
 
 local SHORTEST_PACE = 100
 
--- Words that `cast` paces -> {t = when the character was last seen saying them, d = their delay}
+-- The spells that `cast` rate-limits: words -> {t = when they were last said, d = their delay}
 SpellCastTable = {}
 
 local spellsByWords -- made when it is first asked

@@ -17,7 +17,7 @@ function habits.maxDistance() return storage.extras.looting or 40 end
 function habits.openingWait() return storage.extras.lootDelay or 200 end
 function habits.hasRoom(container) return container:hasPages() or not containerIsFull(container) end
 
--- With every item, the list names those to leave.
+-- With "every item" on, the list names the items to leave.
 function habits.isWanted(item, isListed, everyItem)
   if everyItem then return not isListed end
   return isListed

@@ -52,7 +52,7 @@ local function fillRow(row, action, value)
 end
 
 local function openEditDialog(row)
-  -- Later, when the click has moved the focus: the dialog is to have it.
+  -- Deferred until the click has moved the focus, so that the dialog keeps it.
   schedule(20, function()
     if not CaveBot.Editor or row:isDestroyed() then return end
     CaveBot.Editor.edit(row.action, row.value, function(action, value)
@@ -103,7 +103,7 @@ end)
 
 -- Functions
 
--- What a function's text has beside the set's names. It is one line, so that errors name the text's own lines.
+-- The code that is put before a function waypoint's text. It is one line, so that errors have the right line numbers.
 local function functionPrefix(retries, prev)
   local statements = {
     "local retries, prev = " .. retries .. ", " .. tostring(prev),

@@ -131,7 +131,7 @@ local function tellExtensions(name, enabled, data)
   end
 end
 
--- Every flip of the switch reads the file again. Rows that are as the file has them stay, so that it takes no time.
+-- Each toggle reads the file again. Rows that match the file are kept, which makes this fast.
 local function fillList(waypoints)
   local rows, kept = list:getChildren(), 0
   for i, row in ipairs(rows) do

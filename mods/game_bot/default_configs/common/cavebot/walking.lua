@@ -31,7 +31,7 @@ local function sendNextStep()
   CaveBot.delay(setting("walkDelay") + stepDuration(direction))
 end
 
--- True while the path has the route's turn.
+-- True while a path is being walked, during which the route waits.
 function CaveBot.doWalking()
   if setting("mapClick") then return false end
   local awaitsFirstStep = walkPathIter == 1

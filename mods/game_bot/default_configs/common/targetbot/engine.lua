@@ -4,7 +4,7 @@
 local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBot.Sight
 
 local PROFILE_FOLDER = "targetbot_configs"
-local STAYS_ACTIVE = 300 -- ms after the last deed
+local STAYS_ACTIVE = 300 -- ms after the last action
 local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
 local SEARCH_LIMIT = 7
 

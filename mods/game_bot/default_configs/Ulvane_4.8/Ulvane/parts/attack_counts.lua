@@ -61,7 +61,8 @@ local function wantedOf(survey, minHp, maxHp, names)
   return wanted
 end
 
--- Some safe patterns are narrower than their area, so both are searched.
+-- Whether the attack could hit a player outside the party. Some safe patterns are narrower than their area, so both are
+-- searched.
 local function endangers(survey, centre, facing, pattern, safePattern)
   if not safePattern or #survey.strangers == 0 then return false end
   return countOn(safePattern, centre, facing, survey.strangers) > 0 or

@@ -99,7 +99,7 @@ function Ulvane.createAttackWindow(profiles)
   local form, list = createForm(ui), ui.entryList
   local showRules = Forms.twoPages(ui.settings, {ui.mainPanel, ui.shooterLabel}, {ui.settingsPanel, ui.settingsLabel})
   local updateMoveButtons = Forms.moveButtons(list, ui.up, ui.down, function() return editor.rules end)
-  local opened -- the rule that has left the list for the form, and its place
+  local opened -- the rule that is being edited in the form, and its index in the list
   local insert
 
   local function resetFields() form.show(BLANK) end

@@ -54,7 +54,7 @@ end
 
 local function stepped(kind, step) return (kind + step - 1) % #Equipment.conditions + 1 end
 
--- The two selectors never hold the same kind: a shown one is skipped, a hidden one gives way.
+-- The two selectors never hold the same kind: a visible one's kind is skipped, a hidden one is changed.
 local function offerSteps(selector, other)
   local function go(step)
     local kind = stepped(selector.kind, step)

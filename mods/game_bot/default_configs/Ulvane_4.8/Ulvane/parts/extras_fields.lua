@@ -24,7 +24,7 @@ onAddThing(function(tile, thing)
 end)
 
 onRemoveThing(function(tile, thing)
-  -- A square that has lost its ground has only gone out of sight.
+  -- A square without ground has only gone out of sight.
   if not (settings.timers and LASTS[itemId(thing)] and tile:getGround()) then return end
   activeTimers[Ulvane.positionText(tile:getPosition())] = nil
   tile:setCountdown(0)

@@ -42,7 +42,7 @@ function Forms.show(window)
   window:focus()
 end
 
--- For a dialog that a click has opened: that click may still raise the window behind it.
+-- Shows a dialog a moment later, since the click that opened it may still raise the window behind it.
 function Forms.showSoon(dialog)
   schedule(50, function()
     if not dialog:isDestroyed() then Forms.show(dialog) end

@@ -8,7 +8,7 @@ function Ulvane.hasPhrase(text, phrase)
   return isValid and found ~= nil or not isValid and text:find(phrase, 1, true) ~= nil
 end
 
--- Never what a look shows: anybody can write the warning's words on a letter.
+-- Ignores look messages: anybody can write the warning's words on a letter.
 function Ulvane.isMurderWarning(mode, text)
   return mode ~= LOOK_MODE and not text:starts("You see") and text:find("Warning! The murder of", 1, true) ~= nil
 end
