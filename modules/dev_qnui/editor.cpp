@@ -233,7 +233,7 @@ void Editor::saveFile() {
   if (count == 0) return status_.say("Nothing changed.");
   if (const Refusal refusal = edit(edited, current_.ref)) return status_.say(*refusal + " Nothing was written.", true);
 
-  const Written written = persistText(stage_.path(), edited.serialize(), stage_.document()->serialize());
+  const WriteResult written = persistText(stage_.path(), edited.serialize(), stage_.document()->serialize());
   if (written.failure) {
     stage_.readDocument(stage_.path());
     return status_.say(*written.failure + ". Check the .bak before continuing.", true);

@@ -22,7 +22,7 @@ void Editor::newScreen() {
   if (path.empty()) return status_.say("Type the path of the new file in the field above.", true);
   if (Files::the().exists(path))
     return status_.say(fmt::format("Already exists: {}. Pick another name so nothing is overwritten.", path), true);
-  const Written written = persistText(path, Qnml::skeleton("MainWindow", id, id), std::nullopt);
+  const WriteResult written = persistText(path, Qnml::skeleton("MainWindow", id, id), std::nullopt);
   if (written.failure) return status_.say(*written.failure, true);
   settings().set("dev_qnui_lastPath", path);
   if (loadInto(path))
@@ -49,7 +49,7 @@ void Editor::editAnchors() {
 }
 
 std::optional<std::string> Editor::write(const Qnml& edited) {
-  const Written written = persistText(stage_.path(), edited.serialize(), stage_.document()->serialize());
+  const WriteResult written = persistText(stage_.path(), edited.serialize(), stage_.document()->serialize());
   if (!written.failure) return written.writePath;
   stage_.readDocument(stage_.path());
   status_.fail(*written.failure);

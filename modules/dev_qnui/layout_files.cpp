@@ -48,7 +48,7 @@ std::vector<StyleFile> readStyleFiles(const std::string& folder) {
   return files;
 }
 
-Written workDirWritePath(const std::string& virtualPath) {
+WriteResult workDirWritePath(const std::string& virtualPath) {
   const Files& files = Files::the();
   const std::string asked = files.exists(virtualPath) ? virtualPath : virtualPath.substr(0, virtualPath.rfind('/'));
   // The player's write folder comes first in the tree, and has a "/" too.
@@ -61,7 +61,8 @@ Written workDirWritePath(const std::string& virtualPath) {
   return {fromUtf8(folder.substr(files.workFolder().size())) + virtualPath.substr(1)};
 }
 
-Written persistText(const std::string& virtualPath, const std::string& text, const std::optional<std::string>& backup) {
+WriteResult persistText(const std::string& virtualPath, const std::string& text,
+                        const std::optional<std::string>& backup) {
   const auto [path, failure] = workDirWritePath(virtualPath);
   const DiskFolder& work = Files::the().work();
   if (failure) return {{}, "cannot write: " + *failure};

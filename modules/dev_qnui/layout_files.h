@@ -20,13 +20,14 @@ struct StyleFile {
 /// Those under the folder that define a style, sorted.
 std::vector<StyleFile> readStyleFiles(const std::string& folder = "/styles");
 
-struct Written {
+struct WriteResult {
   std::string writePath;  // from the work folder
   Refusal failure;
 };
 /// Where a path of the file tree lies in the work folder.
-Written workDirWritePath(const std::string& virtualPath);
+WriteResult workDirWritePath(const std::string& virtualPath);
 /// First the backup, when there is one; then the text, which is read back.
-Written persistText(const std::string& virtualPath, const std::string& text, const std::optional<std::string>& backup);
+WriteResult persistText(const std::string& virtualPath, const std::string& text,
+                        const std::optional<std::string>& backup);
 
 }  // namespace qn::dev_qnui

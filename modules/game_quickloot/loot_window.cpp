@@ -41,8 +41,8 @@ constexpr std::pair<std::uint8_t, const char*> kCategories[] = {{kUnassignedLoot
                                                                 {21, N_("Weapons:\nWands")}};
 
 /// What a control of a container row means.
-struct Deed {
-  Deed(const Widget& control, const char* field)
+struct RowAction {
+  RowAction(const Widget& control, const char* field)
       : action(static_cast<LootAction>(fromValue<std::uint8_t>(control.field(field)))),
         category(fromValue<std::uint8_t>(needed(control.parent()).field("category"))) {}
 
@@ -152,14 +152,14 @@ void QuickLoot::showContainers() {
 }
 
 void QuickLoot::chooseItem(Widget& control) {
-  const auto onChooseItem = [this, deed = Deed(control, "Select")](const ItemPicker::Pick& pick) {
+  const auto onChooseItem = [this, rowAction = RowAction(control, "Select")](const ItemPicker::Pick& pick) {
     const Ref<Item> item = chosenItem(pick);
     if (isChoice(pick) && (!item || !item->has(ThingAttribute::Container) || item->position().isOnMap())) {
       tell(tr("Invalid Loot Container"), tr("You can only select containers you carry in your inventory."),
            [this] { show(); });
       return;
     }
-    if (isChoice(pick) && deed.send(item->reference())) deed.slotIn(report_) = item->id();
+    if (isChoice(pick) && rowAction.send(item->reference())) rowAction.slotIn(report_) = item->id();
     show();
     showContainers();
   };
@@ -169,12 +169,12 @@ void QuickLoot::chooseItem(Widget& control) {
 bool QuickLoot::openContainer(Widget& control) const {
   const int id = dynamic_cast<ItemView&>(control).itemId();
   const auto isIt = [id](const Container* open) { return open->containerItem()->id() == id; };
-  return std::ranges::none_of(session().containers(), isIt) && Deed(control, "click").send();
+  return std::ranges::none_of(session().containers(), isIt) && RowAction(control, "click").send();
 }
 
 void QuickLoot::clearItem(Widget& control) {
-  const Deed deed(control, "borrar");
-  if (deed.send()) deed.slotIn(report_) = 0;
+  const RowAction rowAction(control, "borrar");
+  if (rowAction.send()) rowAction.slotIn(report_) = 0;
   showContainers();
 }
 

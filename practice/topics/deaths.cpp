@@ -39,7 +39,8 @@ class Deaths : public Topic {
       if (Player* player = dead.player()) return fall(*player);
       // It stays until all topics have heard of its death.
       scheduleEvent(
-          &dead, [this, &dead, killer = Weak<Player>(by ? by->player() : nullptr)] { bury(dead, killer.get()); }, 0);
+          &dead, [this, &dead, killer = Weak<Player>(by ? by->player() : nullptr)] { leaveCorpse(dead, killer.get()); },
+          0);
     });
     game().hurt.add([](const Hit& hit) {
       if (hit.target.player() && hit.source && hit.source != &hit.target && hit.source->player())
@@ -75,7 +76,7 @@ class Deaths : public Topic {
     game().showEffect(player.position(), kWakingEffect, &player);
   }
 
-  void bury(Creature& dead, Player* killer) {
+  void leaveCorpse(Creature& dead, Player* killer) {
     if (dead.health() > 0) return;
     game().leave(dead);
     if (dead.spawn) bringBack(*dead.spawn, dead.spawn->seconds * 1000);

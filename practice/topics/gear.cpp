@@ -13,14 +13,14 @@ namespace {
 using enum CombatElement;
 
 /// Shares are fractions.
-struct Virtue {
+struct GearBonus {
   std::uint16_t item;
   int melee = 0, speed = 0;  // added to the skills of fist, club, sword and axe; to the base speed
   CombatElement element = Physical;
   double absorbed = 0, converted = 0;  // of that element
   double leech = 0, critical = 0;
 };
-constexpr Virtue kVirtues[] = {
+constexpr GearBonus kGearBonuses[] = {
     {.item = 3050, .melee = 4},                             // power ring
     {.item = 3053, .speed = 60},                            // time ring
     {.item = 3556, .speed = 40},                            // boots of haste
@@ -42,16 +42,16 @@ struct Geared {
   std::map<std::type_index, Value> told;
 };
 
-/// Calls `use(virtue, slot)` for what he wears where it belongs: a ring in the hand does nothing.
+/// Calls `use(bonus, slot)` for what he wears where it belongs: a ring in the hand does nothing.
 template <class Use>
-void forVirtuesOf(const Player& player, Use use) {
+void forGearBonusesOf(const Player& player, Use use) {
   for (std::size_t index = 0; index < Player::kSlots; ++index) {
     const Ref<Item> item = player.worn[index];
     const auto slot = static_cast<InventorySlot>(index);
-    const auto* virtue = item ? std::ranges::find(kVirtues, item->id(), &Virtue::item) : std::end(kVirtues);
-    if (virtue == std::end(kVirtues)) continue;
+    const auto* bonus = item ? std::ranges::find(kGearBonuses, item->id(), &GearBonus::item) : std::end(kGearBonuses);
+    if (bonus == std::end(kGearBonuses)) continue;
     const Equipment equipment = item->type().equipment();
-    if (equipment.weaponType > 0 || equipment.clothSlot == index) use(*virtue, slot);
+    if (equipment.weaponType > 0 || equipment.clothSlot == index) use(*bonus, slot);
   }
 }
 
@@ -64,8 +64,8 @@ double tierBonus(const Player& player, InventorySlot slot) {
 class Gear : public Topic {
   void start() override {
     topic<Progress>().addingBonuses.add([](Player& player, SkillBonuses& bonuses) {
-      forVirtuesOf(player, [&](const Virtue& virtue, InventorySlot) {
-        for (Skill skill : {Skill::Fist, Skill::Club, Skill::Sword, Skill::Axe}) bonuses.skills[skill] += virtue.melee;
+      forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) {
+        for (Skill skill : {Skill::Fist, Skill::Club, Skill::Sword, Skill::Axe}) bonuses.skills[skill] += bonus.melee;
       });
     });
     game().carriedChanged.add([this](Player& player) { update(player); });
@@ -81,16 +81,16 @@ class Gear : public Topic {
   void absorb(Hit& hit) {
     Player* player = hit.target.player();
     if (!player) return;
-    forVirtuesOf(*player, [&](const Virtue& virtue, InventorySlot slot) {
-      if (virtue.absorbed == 0 || virtue.element != hit.element) return;
-      hit.amount -= static_cast<std::uint32_t>(std::lround(hit.amount * virtue.absorbed));
+    forGearBonusesOf(*player, [&](const GearBonus& bonus, InventorySlot slot) {
+      if (bonus.absorbed == 0 || bonus.element != hit.element) return;
+      hit.amount -= static_cast<std::uint32_t>(std::lround(hit.amount * bonus.absorbed));
       topic<ItemWear>().useCharge(*player, slot);
     });
   }
 
   void update(Player& player) {
     int speed = 0;
-    forVirtuesOf(player, [&](const Virtue& virtue, InventorySlot) { speed += virtue.speed; });
+    forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) { speed += bonus.speed; });
     if (const int more = speed - std::exchange(player.state<Geared>().speed, speed))
       game().setSpeed(player, static_cast<std::uint16_t>(std::max(player.data.speed + more, 1)));
     sendStatistics(player);
@@ -101,13 +101,12 @@ class Gear : public Topic {
     event::ConvertedDamageChange converted;
     event::ImbuementsChange extras{.onslaught = tierBonus(player, Left)};
     event::CombatAbsorbValuesChange absorbed;
-    forVirtuesOf(player, [&](const Virtue& virtue, InventorySlot) {
-      if (virtue.converted > 0) converted = {virtue.converted, static_cast<double>(virtue.element)};
-      if (virtue.absorbed > 0)
-        absorbed.absorbs[virtue.element] += virtue.absorbed * (1 - absorbed.absorbs[virtue.element]);
-      extras.lifeLeech += virtue.leech;
-      extras.manaLeech += virtue.leech / 2;
-      extras.critChance += virtue.critical;
+    forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) {
+      if (bonus.converted > 0) converted = {bonus.converted, static_cast<double>(bonus.element)};
+      if (bonus.absorbed > 0) absorbed.absorbs[bonus.element] += bonus.absorbed * (1 - absorbed.absorbs[bonus.element]);
+      extras.lifeLeech += bonus.leech;
+      extras.manaLeech += bonus.leech / 2;
+      extras.critChance += bonus.critical;
     });
     if (extras.critChance > 0) extras.critDamage = kCriticalDamage;
     const Weapon weapon = weaponOf(player);
