@@ -16,6 +16,21 @@ std::vector<std::string> shownQuads() {
   return shown;
 }
 
+TEST_F(ToolkitTest, ALabelThatIsTooLongEndsInDotsAndAFieldDoesNot) {
+  const auto painted = [&](const std::string& kind, const std::string& text) {
+    const Ref<Widget> widget = load(kind + "\n  size: 60 20\n  text-align: left\n  text: " + text + "\n");
+    float last = -1;  // the height of the last letter
+    const Quads& quads = Interface::the().paint();
+    for (std::size_t i = 0; i + 3 < quads.size(); i += 4)
+      if (quads[i].x != quads[i + 2].x) last = quads[i + 2].y - quads[i].y;
+    widget->destroy();
+    return last;
+  };
+  const float dot = painted("UILabel", ".");
+  EXPECT_EQ(painted("UILabel", std::string(30, 'm')), dot);
+  EXPECT_NE(painted("UITextView", std::string(30, 'm')), dot);
+}
+
 /// Whatever happens to the widgets, painting what changed gives the same picture as painting everything.
 TEST_F(ToolkitTest, PaintingWhatChangedGivesTheWholePicture) {
   std::mt19937 random(7);

@@ -103,16 +103,16 @@ void TextView::onHoverChange(bool hovered) {
 
 void TextView::onTextChange(const std::string&, const std::string&) { setSelection(selectionStart_, selectionEnd_); }
 
+/// Unlike a label's, its text is never shortened: each letter can be selected where it stands.
 void TextView::paintText(Painter& painter) {
-  if (!hasSelection()) return Widget::paintText(painter);
   const TextLayout& layout = textLayout();
   const Point at = textPosition();
   const Rect clip = painter.clip();
-  const std::vector<Rect> selected = placesOf(layout, selectionStart(), selectionEnd(), at);
+  const auto selected = hasSelection() ? placesOf(layout, selectionStart(), selectionEnd(), at) : std::vector<Rect>();
   painter.setClip(clip.intersection(textArea()));
   for (const Rect& rect : selected) painter.fill(rect, selectionBackground_);
-  painter.setClip(clip);
-  Widget::paintText(painter);
+  if (!isClipping() && layout.size().width <= textArea().width) painter.setClip(clip);
+  painter.text(layout, at, looks().color);
   for (const Rect& rect : selected) {
     painter.setClip(clip.intersection(textArea()).intersection(rect));
     painter.text(layout, at, selectionColor_);

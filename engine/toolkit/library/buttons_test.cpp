@@ -31,6 +31,12 @@ TEST_F(ToolkitTest, ButtonsAndCheckBoxesWidenForATextThatDoesNotFit) {
     widget->setMargin(&Borders::left, root().width() - 30);
     EXPECT_EQ(widget->width(), 30);
   }
+  // One without a width of its own goes on following its column.
+  auto column =
+      load("UIWidget\n  size: 20 40\n  layout: verticalBox\n  UICheckBox\n    height: 16\n    text: Long enough\n");
+  EXPECT_EQ(column->children()[0]->width(), 20);
+  column->setWidth(300);
+  EXPECT_EQ(column->children()[0]->width(), 300);
 }
 
 TEST_F(ToolkitTest, AButtonGivesBackTheCursorThatItShowed) {

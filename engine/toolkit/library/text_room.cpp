@@ -1,14 +1,18 @@
 #include "engine/toolkit/library/text_room.h"
 
+#include "engine/toolkit/arranger.h"
+
 namespace qn {
 
 void widenForText(Widget& widget, int spare) {
   constexpr int kLeastSpare = 6;  // a frame on both sides
   const Looks& looks = widget.looks();
   if (widget.text().empty() || looks.textWrap || looks.autoFit != AutoFit::None || widget.element()) return;
+  const int given = Arranger::wish(widget).width;
+  if (given < 0) return;  // it is as wide as its parent makes it
   const int offset = std::abs(looks.textOffset.x);
   const int needed = widget.textSize().width + (looks.textAlign & AlignHorizontalCenter ? 2 * offset : offset);
-  if (needed + std::min(spare, kLeastSpare) > widget.width()) widget.setWidth(needed + spare);
+  if (needed + std::min(spare, kLeastSpare) > given) widget.setWidth(needed + spare);
 }
 
 }  // namespace qn
