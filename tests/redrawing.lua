@@ -37,10 +37,14 @@ local mira = drive.join("Mira")
 local function bustle(what)
   mira.walk(1)
   mira.send("talk", {mode = 1, text = what})
-  drive.pause(100)
-  check(what)
+  for _ = 1, 3 do
+    drive.pause(100)
+    check(what)
+  end
 end
 bustle("beside somebody who walks")
+map:setLightsDrawn(true)
+map:setMinimumAmbientLight(0)
 drive.send("onChangeWorldTime", {hour = 23, minute = 0})
 bustle("at night")
 world:place(near(1, 1), 3031)
@@ -49,7 +53,7 @@ drive.click(near(1, 1), "right")
 check("under a menu")
 drive.press("Escape")
 
-map:setFloorViewMode(4)
+map:setFloorViewMode(4)  -- transparent
 bustle("through the floors above")
 map:setFloorViewMode(0)
 g_window.scale = 1.25

@@ -10,13 +10,15 @@
 #include "engine/graphics/idle_images.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/scale.h"
+#include "engine/system/file_head.h"
 #include "engine/system/files.h"
 
 namespace qn {
 
 namespace {
 
-constexpr int kSmall = 256;  // units: the side up to which a picture stays loaded
+constexpr int kSmall = 256;        // units: the side up to which a picture stays loaded
+constexpr std::size_t kHead = 24;  // bytes of a PNG file that tell its size
 
 bool isVeryLarge(Size size) { return size.width * size.height > kSmall * kSmall; }
 
@@ -59,7 +61,7 @@ Ref<Image> Image::load(std::string_view path) {
   }
   if (auto known = cache().byPath.find(file); known != cache().byPath.end()) return known->second;
 
-  auto content = Files::the().read(file);
+  const auto content = readHead(file, kHead);
   const auto size = content ? pngSize(*content) : std::nullopt;
   if (!size) {
     reportOnce(file, content ? "it is no PNG picture" : "the file cannot be read");
@@ -73,7 +75,7 @@ Ref<Image> Image::load(std::string_view path) {
     cache().kept.push_back(image);
   else
     cache().unpacking[image.get()] =
-        std::async(std::launch::async, [content = *std::move(content)] { return readPng(content); });
+        std::async(std::launch::async, [file] { return readPng(Files::the().read(file).value_or("")); });
   return image;
 }
 

@@ -19,6 +19,9 @@ bool touch(const Rect& a, const Rect& b) {
   return a.x < b.right() && b.x < a.right() && a.y < b.bottom() && b.y < a.bottom();
 }
 
+/// Many pieces are cleared faster by quads, in one call.
+bool isGroundPainted(Color ground, std::span<const Rect> damage) { return ground.a == 255 && damage.size() > 1; }
+
 /// These vertices of those that were sent.
 void drawSent(std::size_t first, std::size_t end) {
   glDrawElements(GL_TRIANGLES, static_cast<int>((end - first) / 4 * 6), GL_UNSIGNED_INT,
@@ -109,6 +112,12 @@ void Renderer::chooseQuads(const Framebuffer& picture, std::span<const Rect> dam
   calls_.clear();
   Rect around;
   for (const Rect& rect : damage) around = around.united(rect);
+  if (isGroundPainted(picture.list_.ground, damage)) {
+    static const DrawList::Batch plain;
+    for (const Rect& rect : damage) Painter(chosen_).fill(rect, picture.list_.ground);
+    calls_.push_back({&plain, Programs::Need::Colors, around, 0, chosen_.size()});
+  }
+
   std::vector<std::pair<const Vertex*, Rect>> near;
   // The rectangles do not overlap, so each batch can be drawn in all of them before the next one begins.
   for (const DrawList::Batch& batch : picture.list_.batches) {
@@ -138,13 +147,14 @@ void Renderer::redraw(const Framebuffer& picture, std::span<const Rect> damage, 
   glBindFramebuffer(GL_FRAMEBUFFER, picture.name_);
   glViewport(0, 0, picture.size().width, picture.size().height);
   glEnable(GL_SCISSOR_TEST);
-  const Color ground = picture.list_.ground;
-  const float alpha = ground.a / 255.f;
-  glClearColor(ground.r / 255.f * alpha, ground.g / 255.f * alpha, ground.b / 255.f * alpha, alpha);
-  for (const Rect& rect : damage) {
-    clipTo(rect);
-    glClear(GL_COLOR_BUFFER_BIT);
-    totals_.pixels += rect.width * rect.height;
+  for (const Rect& rect : damage) totals_.pixels += rect.width * rect.height;
+  if (const Color ground = picture.list_.ground; !isGroundPainted(ground, damage)) {
+    const float alpha = ground.a / 255.f;
+    glClearColor(ground.r / 255.f * alpha, ground.g / 255.f * alpha, ground.b / 255.f * alpha, alpha);
+    for (const Rect& rect : damage) {
+      clipTo(rect);
+      glClear(GL_COLOR_BUFFER_BIT);
+    }
   }
 
   sendChosen();

@@ -196,6 +196,35 @@ TEST_F(WindowTest, ShadersAndFramebuffersChangeWhatIsPainted) {
   EXPECT_EQ(at(shot(), 14, 4), kRed);
 }
 
+TEST_F(WindowTest, TheSameQuadsAreDrawnAgainOnlyWhenTheirLooksHaveChanged) {
+  const auto imageOf = [](Color color) { return Image::fromPixels({7, 7}, plain({7, 7}, color).rgba.data(), "dot"); };
+  Ref<Image> image = imageOf(kRed);
+  Shaders::the().add("changing", "vec4 paint() { return picture(); }");
+  bool isGreenOnTop = true;
+  shot([&](Painter& painter) {
+    painter.image(*image, {0, 0, 7, 7});
+    if (!isGreenOnTop) painter.fill({104, 104, 4, 4}, kGreen);
+    painter.fill({64, 64, 96, 96}, kBlue);
+    if (isGreenOnTop) painter.fill({104, 104, 4, 4}, kGreen);
+    painter.setShader("changing");
+    painter.fill({200, 0, 7, 7}, kRed);
+  });
+  const std::int64_t pixels = window().renderer().totals().pixels;
+  EXPECT_EQ(at(shot(), 105, 105), kGreen);
+  EXPECT_EQ(window().renderer().totals().pixels, pixels);
+
+  isGreenOnTop = false;
+  EXPECT_EQ(at(shot(), 105, 105), kBlue);
+  EXPECT_EQ(window().renderer().totals().pixels, pixels + 4 * 4);
+
+  Shaders::the().add("changing", "vec4 paint() { return picture().bgra; }");
+  EXPECT_EQ(at(shot(), 203, 3), kBlue);
+
+  image = nullptr;
+  image = imageOf(kGreen);  // in the same place of the atlas
+  EXPECT_EQ(at(shot(), 3, 3), kGreen);
+}
+
 TEST_F(WindowTest, KeysGoDownRepeatAndComeUp) {
   Object owner;
   hear(&owner);

@@ -88,10 +88,20 @@ class Table final : public ScriptTable {
  private:
   static Value contentAt(lua_State* L, int index, int depth) {
     if (depth > 100 || !lua_checkstack(L, 4)) throw std::runtime_error("a table is nested too deeply");
+    // Most tables are lists, whose keys come in their order.
+    List list;
+    list.reserve(std::min<std::size_t>(lua_objlen(L, index), 4096));
     std::vector<std::pair<Value, Value>> pairs;
-    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
-      pairs.emplace_back(read(L, -2), lua_istable(L, -1) ? contentAt(L, lua_gettop(L), depth + 1) : read(L, -1));
-    return tableOf(std::move(pairs));
+    for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
+      Value content = lua_istable(L, -1) ? contentAt(L, lua_gettop(L), depth + 1) : read(L, -1);
+      if (pairs.empty() && lua_type(L, -2) == LUA_TNUMBER && lua_tonumber(L, -2) == list.size() + 1.0) {
+        list.push_back(std::move(content));
+        continue;
+      }
+      for (Value& earlier : std::exchange(list, {})) pairs.emplace_back(pairs.size() + 1, std::move(earlier));
+      pairs.emplace_back(read(L, -2), std::move(content));
+    }
+    return pairs.empty() ? Value(std::move(list)) : tableOf(std::move(pairs));
   }
   Held held_;
 };

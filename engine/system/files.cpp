@@ -14,6 +14,7 @@
 #include "engine/base/signal.h"
 #include "engine/base/text.h"
 #include "engine/system/data.h"
+#include "engine/system/file_head.h"
 
 namespace qn {
 
@@ -130,13 +131,15 @@ bool Files::isFolder(std::string_view path) const {
          (state.filetype == PHYSFS_FILETYPE_SYMLINK && fs::is_directory(placeOf(name), failed));
 }
 
-std::optional<std::string> Files::read(std::string_view path) const {
+std::optional<std::string> Files::read(std::string_view path) const { return readHead(path, std::string::npos); }
+
+std::optional<std::string> readHead(std::string_view path, std::size_t count) {
   std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(treePath(path).c_str()), PHYSFS_close);
   const PHYSFS_sint64 length = file ? PHYSFS_fileLength(file.get()) : -1;
   // A folder opens too, but gives no bytes: only an empty result needs a second search of the tree.
-  if (length < 0 || (length == 0 && isFolder(path))) return std::nullopt;
-  std::string content(static_cast<std::size_t>(length), '\0');
-  if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != length) return std::nullopt;
+  if (length < 0 || (length == 0 && Files::the().isFolder(path))) return std::nullopt;
+  std::string content(std::min(static_cast<std::size_t>(length), count), '\0');
+  if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != std::ssize(content)) return std::nullopt;
   return content;
 }
 
@@ -200,7 +203,11 @@ std::string Files::sha256Of(std::string_view path) const {
 }
 
 std::string Files::resolve(std::string_view name, std::string_view extension) const {
-  auto isFile = [&](const std::string& path) { return exists(path) && !isFolder(path); };
+  auto isFile = [&](const std::string& path) {  // one search of the tree, as a rule
+    PHYSFS_Stat state;
+    return PHYSFS_stat(treePath(path).c_str(), &state) &&
+           (state.filetype == PHYSFS_FILETYPE_REGULAR || !isFolder(path));
+  };
   std::vector<std::string> roots{""};
   if (Object* code = Running::code(); code && !name.starts_with('/'))
     roots.insert(roots.begin(), code->get("folder").text());

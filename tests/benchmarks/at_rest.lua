@@ -24,8 +24,9 @@ rest(10000)  -- until the sparks fill the screen
 measure("at rest: login screen", 20)
 
 drive.enterGame("Rowan")
+drive.world():moveTo("Rowan", {x = 1099, y = 1098, z = 7})  -- by the fountain, among the citizens
 rest(6000)  -- until the greetings have faded
 measure("at rest: in the town", 20)
 
 drive.setHidden(true)
-measure("at rest: in the town, hidden", 2)
+measure("at rest: in the town, hidden")

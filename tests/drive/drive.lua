@@ -324,7 +324,7 @@ drive.frames, drive.drawnPixels = hands.measures.frames, hands.measures.drawnPix
 drive.memory, drive.allocated = hands.measures.memory, hands.measures.allocated
 -- How far frames go from now on: "painted" as usual, "compared" with the one before too, or really "drawn".
 drive.setFrames = hands.measures.setFrames
--- How many pixels of the last frame differ when it is drawn whole.
+-- How many pixels in the window differ from the last frame, drawn whole.
 drive.stalePixels = hands.measures.stalePixels
 -- As the system would hide the window in the task bar, or bring it back.
 drive.setHidden = hands.measures.setHidden

@@ -1,6 +1,7 @@
 #include "tests/drive/measures.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <malloc.h>
 #include <unistd.h>
 
@@ -43,12 +44,16 @@ void setFrames(const std::string& how) {
 
 int stalePixels() {
   Renderer& renderer = Window::the().renderer();
-  const Rect all{0, 0, renderer.targetSize().width, renderer.targetSize().height};
-  const auto kept = renderer.read(all);
+  const auto [width, height] = renderer.targetSize();
+  std::vector<Color> shown(static_cast<std::size_t>(width) * height);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);  // off screen, a swap leaves it as it is
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, shown.data());
   renderer.forgetPictures();
-  const auto whole = renderer.read(all);
+  const auto whole = renderer.read({0, 0, width, height});
   int count = 0;
-  for (std::size_t at = 0; at < kept.size(); at += 4) count += std::memcmp(&kept[at], &whole[at], 4) != 0;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      count += std::memcmp(&shown[(height - 1 - y) * width + x], &whole[(y * width + x) * 4], 3) != 0;
   return count;
 }
 
