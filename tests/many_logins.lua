@@ -31,6 +31,7 @@ end
 
 -- Counts after the same character has played last, and after pending timers have run.
 local function count()
+  if g_session.isOnline() then endGame() end
   drive.enterGame("Rowan")
   drive.pause(1000)
   endGame()
@@ -38,7 +39,16 @@ local function count()
   return drive.census()
 end
 
-play(#inGame)  -- what is built once and then kept is no leak
+-- What is built once and then kept is no leak; nor is the battle list's pool of rows, which a crowd fills first.
+windows.open("battle")
+drive.world():moveTo("Rowan", {x = 1066, y = 1132, z = 7})
+for number = 0, 11 do
+  drive.world():addCreature({name = "Beast", type = 1, healthPercent = 100, outfit = {type = 21}},
+                            {x = 1061 + number, y = 1133, z = 7})
+end
+drive.pause(1000)
+drive.world():moveTo("Rowan", {x = 1110, y = 1090, z = 7})
+windows.visit(nil, windows.isOfGame)
 local before = count()
 play(math.max(100, #inGame))
 local grown = drive.growth(before, count(), {"widgets", "handlers", "timers", "largePictures"})

@@ -311,6 +311,14 @@ local rows = {
     drive.click(worn("sword"))
   end},
 
+  -- For a beginner. It cannot be dismissed: it ends with his choice, or with the game.
+  {name = "tutorial", id = "tutorialWindow", from = 1521, character = "Tam", ownKeys = true, open = function()
+    greet("Brother Anselm", 1099, 1079, "vocation")
+  end, close = function()
+    drive.logOut()
+    drive.enterGame("Tam")
+  end},
+
   -- For one who is promoted
   {name = "wheel", id = "wheelWindow", from = 1310, character = "Aldric", open = function()
     goTo(1099, 1081)  -- it is changed only in a temple
