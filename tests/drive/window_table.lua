@@ -136,7 +136,7 @@ local rows = {
     titleMenu(list, "Add new group")
   end},
   {name = "container", id = "container0", kind = "side", open = function() drive.click(worn("backpack"), "Ctrl") end},
-  {name = "spells", id = "spelllistWindow", kind = "side", from = 870, open = click("spelllistButton")},
+  {name = "spells", id = "spelllistWindow", from = 870, open = click("spelllistButton")},
   {name = "unjustified-points", id = "unjustifiedPointsWindow", kind = "side", from = 1053, open = click("unjustifiedPointsButton")},
   {name = "imbuement-tracker", id = "imbuementTracker", kind = "side", from = 1100, open = click("imbuementTrackerButton")},
   {name = "prey-tracker", id = "preyTracker", kind = "side", from = 1100, to = 1511, open = click("preyTrackerButton")},
