@@ -69,11 +69,19 @@ if type(drive.restarted) == "table" then
   return
 end
 
-g_window.resize({width = 1280, height = 1000})
 world:keepPeace()
 logIn("Rowan")
+
+-- In the smallest window a column has room for one side window, which is whole, and there at the next login.
+local skills = windows.open("skills")
+assert(skills:getY() + skills:getHeight() <= rootWidget:getHeight(), "the skills reach beyond the screen")
+drive.logOut()
+choose("Rowan")
+assert(windows.isShown(drive.find("skillWindow")), "the skills were closed")
+
 windows.visit(nil, windows.isOfGame)
 drive.logOut()
+g_window.resize({width = 1280, height = 1000})
 local player = choose("Rowan")
 world:setLevel("Rowan", 60)
 world:setHealth("Rowan", 100000)

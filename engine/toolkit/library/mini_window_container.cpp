@@ -38,7 +38,8 @@ int MiniWindowContainer::usedHeight() const {
 
 void MiniWindowContainer::fitAll(Widget* kept) {
   if (!isVisible() || isOverflowing_ || children().empty()) return;
-  if (!kept) kept = children().back().get();
+  for (auto child = children().rbegin(); !kept && child != children().rend(); ++child)
+    if ((*child)->isShown()) kept = child->get();
   int used = usedHeight();
   const int space = this->space();
   if (used <= space) return;
