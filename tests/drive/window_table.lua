@@ -2,6 +2,26 @@
 
 local GOLD, BAG, SWORD, FIRE_BLADE, HELMET, LETTER, MARKET, STASH = 3031, 2853, 3264, 3276, 3375, 2814, 12903, 12904
 local FREE_SLOT = "1.13"
+local PARTY_HUNT = [[
+Session data: From 2026-01-09, 20:00:00 to 2026-01-09, 21:05:00
+Session: 01:05h
+Loot Type: Market
+Loot: 5,000
+Supplies: 3,000
+Balance: 2,000
+Rowan (Leader)
+	Loot: 5,000
+	Supplies: 1,000
+	Balance: 4,000
+	Damage: 41,200
+	Healing: 9,300
+Mira
+	Loot: 0
+	Supplies: 2,000
+	Balance: -2,000
+	Damage: 58,750
+	Healing: 2,100
+]]
 
 local function world() return drive.world() end
 local function me() return g_session.getCharacterName() end
@@ -160,7 +180,13 @@ local rows = {
                                 creature = g_session.getLocalPlayer():getId()})
   end, abandon = function() partner.leave() end},
   {name = "analysers", id = "analyserSelector", kind = "side", open = click("analyzerButton")},
-  {name = "loot-splitter", id = "lootSplitterWindow", parent = "analysers", open = click("lootSplitterButton")},
+  {name = "loot-splitter", id = "lootSplitterWindow", parent = "analysers", open = function(selector)
+    click("lootSplitterButton")(selector)
+    drive.find("huntLogContent"):setText(PARTY_HUNT)
+    drive.click("generateButton")
+  end},
+  {name = "loot-splitter-options", id = "lootSplitterOptions", parent = "loot-splitter", confirm = "Apply",
+   open = click("advancedButton")},
 
   -- Chat and reports
   {name = "channels", id = "channelsWindow", confirm = "Open", open = click("channelsButton")},
@@ -284,11 +310,22 @@ local rows = {
   {name = "shop", id = "shopWindow", to = 1079, open = click("Store shop")},
   {name = "shop-gift", id = "giftCoinsWindow", parent = "shop", confirm = "Send",
    open = clickAndWrite("giftButton", "Pip")},
+  {name = "shop-name", id = "changeNameWindow", parent = "shop", ownKeys = true, open = function()
+    drive.clickText("Extras", "categoriesList")
+    drive.click("buyButton")
+    drive.press("Enter")
+  end},
   {name = "shop-history", kind = "page", parent = "shop", open = click("historyButton")},
   {name = "store", id = "storeWindow", from = 1080, open = click("Store shop")},
   {name = "store-offers", kind = "page", parent = "store", open = function() drive.clickText("Consumables", "listCategory") end},
   {name = "store-purchase", parent = "store-offers", confirm = "Buy", open = click("btnBuy")},
   {name = "store-transfer", id = "transferPointsWindow", parent = "store", open = clickAndWrite("transferPoints", "Pip")},
+  {name = "store-name", id = "storeNameWindow", parent = "store", ownKeys = true, open = function(store)
+    part(store, "SearchEdit"):setText("")
+    clickAndWrite("SearchEdit", "name ch")(store)
+    drive.press("Enter")
+    drive.click(part(store, "btnBuy"))
+  end},
   {name = "store-history", kind = "page", parent = "store", open = clickText("History")},
 
   -- For the game master, who also carries the means for better gear
