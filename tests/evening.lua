@@ -179,4 +179,20 @@ setup.checkOther()
 changeTo("Rowan")
 setup.check("after another character's game", left)
 
+-- A server names its language with the login, before any module has begun the game.
+changeTo("Mira")
+speak("en")
+local atLogin = {onGameStart = function()
+  addEvent(function()
+    modules.game_console.addText("Welcome back", {}, tr("Server Log"))
+    modules.client_locales.selectFirstLocale("de")
+  end, true)
+end}
+connect(g_session, atLogin)
+changeTo("Rowan")
+disconnect(g_session, atLogin)
+setup.check("after a change of language at the login", left)
+assert(linesOf(tr("Server Log")):find("Welcome back"))
+assert(os.time() - modules.game_analyser.HuntingAnalyser.session < 60, "the hunt has begun before the login")
+
 drive.restart(left)

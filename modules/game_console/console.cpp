@@ -65,6 +65,7 @@ void Console::onTerminate() {
   chat_->channels.closeWindows();
   chat_->reports.closeWindow();
   if (!hasUi()) return;
+  handOverChat(*chat_);  // the login's lines, when the game has not come as far as onGameEnd
   save();
   chat_->floating.setFullView(false);
   if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(false);

@@ -38,6 +38,7 @@ class ModalDialog : public Controller {
     if (const auto* asked = session().latest<event::ModalDialog>(); asked && hasUi()) handOver(*asked);
     close();
   }
+  void onTerminate() override { onGameEnd(); }  // for one that has come with the login
 
  private:
   ListView& choices() const { return ui().find<ListView>("choiceList"); }

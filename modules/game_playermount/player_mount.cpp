@@ -18,7 +18,7 @@ class PlayerMount : public Controller {
 
  private:
   void online() {
-    if (!session().hasFeature(Feature::GamePlayerMounts)) return;
+    if (keyOwner_ || !session().hasFeature(Feature::GamePlayerMounts)) return;
     keyOwner_ = make<Object>();
     keybind().add(keyOwner_.get(), {"Movement", "Mount/dismount", "Ctrl+R"}, [] { toggleMount(); });
   }

@@ -61,6 +61,7 @@ class TextWindows : public Controller {
     handOver(std::move(drafts));
     destroyWindows();
   }
+  void onTerminate() override { onGameEnd(); }  // for one that has come with the login
 
  private:
   using Send = std::function<void(const std::string&)>;

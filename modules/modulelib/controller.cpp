@@ -12,6 +12,7 @@ namespace qn {
 namespace {
 
 constexpr int kUnloadAfterMs = 100;
+constexpr const char* kStartEvent = "Controller::onGameStart";
 
 void collectDescendants(const Widget& widget, std::vector<Ref<Widget>>& all) {
   for (const Ref<Widget>& child : widget.children()) {
@@ -44,6 +45,9 @@ void Controller::init() {
 }
 
 void Controller::terminate() {
+  // Unloaded in the turn of the login, it has not read the character's data yet, and must not save over them.
+  const auto start = named_.find(kStartEvent);
+  if (running_ == Game::Served && start != named_.end() && !start->second->isExecuted()) running_ = Game::NotServed;
   endGame();
   onTerminate();
 }
@@ -64,7 +68,7 @@ void Controller::startGame() {
   if (!game_) game_ = make<Object>();
   running_ = servedGames().contains(session().dialect()) ? Game::Served : Game::NotServed;
   if (running_ == Game::Served)
-    addEvent(game_.get(), [this] { session().catchUp([this] { onGameStart(); }); });
+    named_[kStartEvent] = addEvent(game_.get(), [this] { session().catchUp([this] { onGameStart(); }); });
   else
     scheduleEvent(
         game_.get(), [this] { modulelib::unloadUntil(name(), servedGames()); }, kUnloadAfterMs);
