@@ -39,7 +39,11 @@ void PreferredLists::show() {
   if (!session().isOnline()) return;
   const bool wasOpen = picker_.window();
   picker_.open();
-  if (!wasOpen) send(kRequest);
+  if (wasOpen) return;
+  send(kRequest);
+  // By the second half of a double click "Assign" has become "Clear".
+  if (Widget* slots = picker_.window() ? picker_.window()->descendantById("preferredSlots") : nullptr)
+    connect(slots, slots->doubleClicked, [] { return true; });
 }
 
 void PreferredLists::hide() {

@@ -52,7 +52,9 @@ search("w.lf")
 assert(listed() == "" and board.selectedRaceId == WOLF)
 search("wolf")
 drive.pause(100)
-click(part(1, "preferredButton"))
+drive.doubleClick(part(1, "preferredButton"))
+drive.pause(100)
+assert(not drive.findText("Clear Preferred"), "a double click only assigns")
 assert(part(1, "preferredName"):getText() == "Wolf" and listed() == "Dire Wolf, Timber Wolf" and points() == 390)
 assert(board.selectedRaceId == 0 and not part(1, "unwantedButton"):isEnabled())
 board:selectMonster(WOLF)
@@ -82,6 +84,7 @@ click(part(1, "preferredButton"))
 assert(drive.findText("Remove preferred monster? This costs 20 Bounty Task Points."))
 drive.press("Escape")
 assert(board.preferredModal and points() == 80)
+drive.pause(500)  -- else it is a double click
 click(part(1, "preferredButton"))
 drive.clickText("Yes")
 drive.pause(100)
@@ -93,9 +96,17 @@ drive.clickText("Yes")
 drive.pause(100)
 assert(part(2, "unwantedName"):getText() == "Rat")
 
--- Rerolls never bring an unwanted race.
-setPoints(610)
-board:selectMonster(board.bountyTasks[1].raceId == RAT and board.bountyTasks[2].raceId or board.bountyTasks[1].raceId)
+-- Rerolls never bring an unwanted race, but a preferred one, even from far away.
+setPoints(620)
+local wished
+for _, monster in ipairs(board.allAvailableMonsters) do
+  if monster.name == "Beholder" then wished = monster.raceId end
+end
+board:selectMonster(wished)
+board:assignPreferred(1)
+for _, task in ipairs(board.bountyTasks) do
+  if task.raceId ~= RAT and task.raceId ~= wished then board:selectMonster(task.raceId) end
+end
 local shunned = board.selectedRaceId
 board:assignUnwanted(1)
 assert(board.rerollPoints > 0)
@@ -103,7 +114,9 @@ for _ = 1, board.rerollPoints do
   board:rerollMonsters()
   drive.clickText("Yes")
   drive.pause(100)
-  for _, task in ipairs(board.bountyTasks) do assert(task.raceId ~= shunned and task.raceId ~= RAT) end
+  local offered = {}
+  for _, task in ipairs(board.bountyTasks) do offered[task.raceId] = true end
+  assert(offered[wished] and not offered[shunned] and not offered[RAT])
 end
 
 -- What a server leaves out.

@@ -19,7 +19,7 @@ SoulsealEntry::SoulsealEntry(const event::Soulseal& told, int listIndex)
     : listIndex(listIndex), raceId(told.raceId), price(told.soulsealPoints), done(told.done) {
   const std::optional<Race> race = raceId > 0 ? ThingTypes::the().race(raceId) : std::nullopt;
   name = capitalizeWords(told.name ? *told.name : race ? race->name : raceId > 0 ? std::to_string(raceId) : "");
-  if (name.empty()) name = N_("Unknown");
+  if (name.empty()) name = tr("Unknown");
   sortName = toLower(name);
   if (const auto look = told.outfit || !race ? told.outfit : race->outfit) outfit = toValue(*look);
   // A race's category is mostly the name of a class, such as "mammal", which tells no difficulty.

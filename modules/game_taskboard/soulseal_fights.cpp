@@ -3,9 +3,14 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/search_field.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn::game_taskboard {
 namespace {
+
+struct LeftOpen {
+  int selectedIndex;
+};
 
 std::uint64_t seals() { return balanceOf(ResourceType::Soulseals); }
 
@@ -28,6 +33,16 @@ event::SoulsealsData dataOf(const Value& entries) {
 void SoulsealFights::onGameStart() {
   connect(board().phase(), Session::heard<event::SoulsealsData>(),
           [this](const event::SoulsealsData& data) { onServerData(data); });
+  const auto left = takeOver<LeftOpen>();
+  const auto* data = session().latest<event::SoulsealsData>();
+  if (!left || !data) return;
+  onServerData(*data);
+  select(left->selectedIndex);
+}
+
+void SoulsealFights::onGameEnd() {
+  if (picker_.window()) handOver(LeftOpen{detailed().listIndex});
+  hide();
 }
 
 void SoulsealFights::onBalance(ResourceType kind, std::uint64_t) {

@@ -14,7 +14,7 @@ class SoulsealFights : public BoardPart {
 
   void onGameStart() override;
   void onBalance(ResourceType kind, std::uint64_t) override;
-  void onGameEnd() override { hide(); }
+  void onGameEnd() override;
   void reset() override { resetState(true); }
 
  private:

@@ -91,6 +91,15 @@ assert(listed() == "60000, Unknown, Wolf, Wolf, Rat" and board.filteredSoulsealE
 assert(board.filteredSoulsealEntries[3].categoryLabel == "Unknown" and not board.soulsealHasSelection)
 assert(drive.find("soulsealCategorySelect"):getText() == "All")
 
+-- It outlasts a change of language.
+board:selectSoulseal(3)
+for _, language in ipairs {"de", "en"} do
+  modules.client_locales.selectFirstLocale(language)
+  drive.pause(500)
+end
+board = modules.game_taskboard.TaskBoardController
+assert(board.soulsealModal and board.soulsealSelectedRaceId == 9)
+
 -- It stays when the board closes, and keeps its list until the game ends.
 board:show()
 board:hide()

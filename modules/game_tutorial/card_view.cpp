@@ -10,6 +10,7 @@ namespace {
 
 constexpr int INFO_HEIGHT = 227;  // so far down the details lie at rest
 constexpr int ANIM_DURATION = 600, kSlideStep = 16, kHoverSettling = 30;
+constexpr int kConfirmDelay = 500;  // as long as a double click may take
 constexpr const char* START_BUTTON_IMAGE = "/game_tutorial/assets/images/button_startplaying_idle";
 
 Widget* partOf(const Weak<Widget>& whole, std::string_view selector) {
@@ -61,8 +62,21 @@ void CardView::showAtRest() {
 void CardView::showChosen() {
   if (startArea_) startArea_->change(&Looks::image, Ref<Image>());
   if (selectButton_) selectButton_->setChecked(true);
+  if (!confirmArea_ || confirmArea_->isVisible()) return;
+  holdBackConfirmation();
   if (confirmArea_) confirmArea_->show();
   if (confirmArea_) confirmArea_->raise();
+}
+
+/// The button appears under the mouse, and a vocation is for life: the second half of a double click must not hit it.
+void CardView::holdBackConfirmation() {
+  const auto enable = [this](bool isEnabled) {
+    if (confirmButton_) confirmButton_->setEnabled(isEnabled);
+  };
+  stop(arming_);
+  arming_ = scheduleEvent(
+      this, [enable] { enable(true); }, kConfirmDelay);
+  enable(false);
 }
 
 /// Only the innermost widget tells that the mouse comes or goes, also between two parts: where it then rests counts.

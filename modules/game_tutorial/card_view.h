@@ -17,13 +17,14 @@ class CardView : public Object {
   Record widgets() const;
 
  private:
+  void holdBackConfirmation();
   void watchHover(Widget& part);
   void followHover();
   void slideTo(int target);
   void placeDetails(int top);
 
   Weak<Widget> card_, details_, belowHead_, startArea_, selectButton_, confirmArea_, confirmButton_, highlight_;
-  Ref<Event> settling_, slide_;
+  Ref<Event> settling_, slide_, arming_;
 };
 
 }  // namespace qn::game_tutorial

@@ -9,6 +9,7 @@
 #include "modules/game_healthcircle/health_circles.h"
 #include "modules/game_tutorial/card_view.h"
 #include "modules/game_tutorial/vocation_cards.h"
+#include "modules/modulelib/handover.h"
 #include "rules/spells.h"
 
 namespace qn::game_tutorial {
@@ -28,6 +29,11 @@ constexpr std::pair<const char*, int> kSteps[] = {{"alternativeControls", 1},
                                                   {"theWorldAwaits", 14}};
 constexpr int kArcCheckDelay = 500;  // by then the server has told the new vocation
 
+/// The server asks only once.
+struct StillChoosing {
+  const VocationCard* selected;
+};
+
 const Value& vocations() {
   static const Value all = toValue(std::vector(vocationCards().begin(), vocationCards().end()));
   return all;
@@ -41,8 +47,15 @@ class TutorialController : public Controller {
   void onGameStart() override {
     connect(phase(), Session::heard<event::TutorialHint>(),
             [this](const event::TutorialHint& told) { onTutorialHint(told.hint); });
+    if (const auto before = takeOver<StillChoosing>()) {
+      show();
+      if (before->selected) selectVocation(before->selected->id);
+    }
   }
-  void onGameEnd() override { hide(); }
+  void onGameEnd() override {
+    if (hasUi()) handOver(StillChoosing{selected_});
+    hide();
+  }
   void onTerminate() override { hide(); }
 
   Value part(Name name) const override {

@@ -39,7 +39,8 @@ drive.move({x = 5, y = 5})
 drive.pause(700)
 assert(top("monk") == 227, "the mouse may leave a card from any of its parts")
 
-drive.click(cards.sorcerer.selectButton)
+drive.doubleClick(cards.sorcerer.selectButton)
+assert(#drive.requests("changeTutorialVocation") == 0, "a double click only chooses")
 assert(cards.sorcerer.confirmButton:isVisible() and tutorial.selectedVocation.id == "sorcerer")
 drive.click(cards.monk.selectButton)
 assert(not cards.sorcerer.confirmButton:isVisible() and not cards.sorcerer.selectButton:isChecked())
@@ -49,7 +50,13 @@ drive.pause(700)
 drive.shot("tutorial-chosen.png")
 assert(#drive.requests("changeTutorialVocation") == 0)
 
-drive.click(cards.monk.confirmButton)
+-- The server does not ask again after a change of language.
+for _, language in ipairs{"de", "en"} do
+  modules.client_locales.selectFirstLocale(language)
+  drive.pause(700)
+end
+tutorial = modules.game_tutorial.TutorialController
+drive.click(tutorial.vocationWidgets.monk.confirmButton)
 assert(not drive.find("tutorialWindow") and drive.requests("changeTutorialVocation")[1].vocation == 5)
 drive.pause(600)
 assert(player:getVocation() == 5 and Keybind.currentPreset == "Monk")
