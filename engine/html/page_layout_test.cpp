@@ -192,6 +192,16 @@ TEST_F(PageLayoutTest, GivesWhatIsTooLongAScrollBar) {
   EXPECT_FALSE(list.verticalScrollBar()->isVisible());
 }
 
+TEST_F(PageLayoutTest, ScrollsAFrameThatHasALookOfItsOwn) {
+  const Ref<HtmlPage> page = open(R"(<div style="width: 100px">
+      <panel id="frame" style="height: 80px; overflow: auto"><div id="long" style="height: 200px"></div></panel></div>)");
+  EventLoop::the().turn();
+  auto& frame = page->root()->find<ScrollArea>("frame");
+  ASSERT_TRUE(frame.verticalScrollBar());
+  InputRouter::the().turnWheel(frame.rect().center(), MouseWheel::Down);
+  EXPECT_LT(place(*page, "#long").y, 0);
+}
+
 TEST_F(PageLayoutTest, LeavesTheScrollBarToTheOwnerOfALongList) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 100px"><div id="list" style="height: 80px; overflow: auto">
       <div id="above"></div><div id="row" style="height: 20px"></div><div id="below"></div></div></div>)");

@@ -122,7 +122,8 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     if (!options_.isForeign) warning("{}: {}", source, failure.what());
     base = Style::ofClass(Widget::type());
   }
-  Class& type = base->type();
+  // A frame that is only looks, such as a panel, can scroll as well.
+  Class& type = style.scrolls && &base->type() == &Widget::type() ? ScrollContainer::type() : base->type();
 
   ElementStyle::Attributes attributes;
   if (isPlain(type)) {
@@ -162,7 +163,7 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
   }
   if (style.rules.display == DisplayKind::None) attributes.emplace_back("visible", "false");
 
-  std::string key = appearance + "\3" + describe(attributes);
+  std::string key = appearance + (style.scrolls ? "\4" : "\3") + describe(attributes);
   for (const auto& [states, changes] : styled.states) key += states + "\3" + describe(changes);
   Ref<const Style>& known = styles_[key];
   if (!known) {
