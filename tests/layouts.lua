@@ -53,5 +53,6 @@ lookAtAll("en")
 drive.logOut()
 modules.client_locales.selectFirstLocale("de")
 drive.pause(500)
+g_window.scale = scale or 1  -- the options have set it anew
 drive.openLogin()
 lookAtAll("de")
