@@ -285,7 +285,6 @@ void Painter::text(const TextLayout& text, Point at, Color color) {
 }
 
 void Painter::quads(std::span<const Vertex> quads, Point by) {
-  out_.reserve(out_.size() + quads.size());
   const auto dx = static_cast<float>(by.x), dy = static_cast<float>(by.y);
   for (std::size_t i = 0; i + 3 < quads.size(); i += 4) {
     Vertex corners[4];

@@ -17,6 +17,13 @@ bool isBeyond(const Rect& box, const Rect& clip) {
          box.bottom() < clip.y - kOverhang;
 }
 
+/// How many of these vertices are blanks.
+std::size_t blanksIn(std::span<const Vertex> quads) {
+  std::size_t count = 0;
+  for (std::size_t at = 0; at < quads.size(); at += 4) count += !quads[at].flags && !quads[at].right ? 4 : 0;
+  return count;
+}
+
 }  // namespace
 
 Canvas& Canvas::the() {
@@ -95,6 +102,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
   painter.setOpacity(around.opacity);
 
   if (!widget.parent_ && withChildren) {
+    fresh_.reserve(quads_.size());
     paintBranch(painter, fresh_, widget, {});
     quads_.swap(fresh_);
     blanks_ = 0;
@@ -182,11 +190,16 @@ void Canvas::paintOver(Painter& painter, Widget& widget, const Rect& place) cons
 
 std::size_t Canvas::replace(std::size_t at, std::size_t length) {
   const std::size_t kept = std::min(length, fresh_.size());
+  blanks_ -= std::min(blanks_, blanksIn(std::span(quads_).subspan(at, kept)));
   std::copy_n(fresh_.begin(), kept, quads_.begin() + static_cast<std::ptrdiff_t>(at));
   if (fresh_.size() <= length) {
     clearOut(at + kept, length - kept);
     return 0;
   }
+  // Making room moves all that follows. What has grown tends to grow again, so it gets some to spare.
+  const std::size_t spare = length / 16 * 4;
+  fresh_.resize(fresh_.size() + spare, Vertex{});
+  blanks_ += spare;
   quads_.insert(quads_.begin() + static_cast<std::ptrdiff_t>(at + kept),
                 fresh_.begin() + static_cast<std::ptrdiff_t>(kept), fresh_.end());
   return fresh_.size() - length;
@@ -205,8 +218,8 @@ void Canvas::widen(Widget& widget, std::size_t by) {
 }
 
 void Canvas::clearOut(std::size_t at, std::size_t length) {
+  blanks_ += length - blanksIn(std::span(quads_).subspan(at, length));
   std::fill_n(quads_.begin() + static_cast<std::ptrdiff_t>(at), length, Vertex{});
-  blanks_ += length;
 }
 
 }  // namespace qn

@@ -72,8 +72,11 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
     text = *std::move(content);
   }
   MarkupNode file = parseMarkup(text);
-  for (const MarkupNode& node : file.children)
-    if (node.isProperty) variables_.insert_or_assign(node.tag, node.value);
+  for (const MarkupNode& node : file.children) {
+    if (!node.isProperty) continue;
+    variables_.insert_or_assign(node.tag, node.value);
+    ++generation_;
+  }
   fillIn(file, source);
   define(file, {Weak<Object>(Running::code()), source});
   return true;
@@ -116,6 +119,8 @@ void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
   for (const MarkupNode& node : file.children) {
     if (!isStyle(node)) continue;
     auto [name, base] = namesOf(node);
+    // What is made already can only depend on a name that has been defined or looked for.
+    if (definitions_.contains(name)) ++generation_;
     auto& known = definitions_[name];
     // Read again, a file's styles replace themselves; those of modules that are gone go too.
     std::erase_if(known, [&](const auto& definition) {
@@ -125,14 +130,12 @@ void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
     });
     known.push_back(std::make_unique<Definition>(Definition{name, base, node, origin, {}, 0, false}));
   }
-  ++generation_;
 }
 
 /// The last one that this code has imported, else the last one of all; before another one when a style refines one of
 /// its own name.
 LayoutLoader::Definition* LayoutLoader::find(std::string_view name, const Object* code, const Definition* before) {
-  auto found = definitions_.find(std::string(name));
-  if (found == definitions_.end()) return nullptr;
+  const auto found = definitions_.try_emplace(std::string(name)).first;  // so that define() knows of the search
   Definition* last = nullptr;
   Definition* own = nullptr;
   for (const auto& definition : found->second) {

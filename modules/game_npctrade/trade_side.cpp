@@ -25,7 +25,10 @@ Ref<PopupMenu> gameMenu() {
 
 }  // namespace
 
-void importRowStyles() { LayoutLoader::the().importStyle("/game_npctrade/templates/npc_window_rows.qnui"); }
+void importRowStyles() {
+  LayoutLoader& loader = LayoutLoader::the();
+  if (loader.styleClass("NpcOfferRow").empty()) loader.importStyle("/game_npctrade/templates/npc_window_rows.qnui");
+}
 
 ListView& TradeSide::list() const { return module_.ui().find<ListView>("tradeListScroll"); }
 
