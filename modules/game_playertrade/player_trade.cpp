@@ -87,6 +87,13 @@ void PlayerTrade::createTrade() {
   window.find("miniwindowTitle").setText(tr("Trade"));
   window.find("miniwindowIcon").change(&Looks::image, Image::load(folder() + "/images/title"));
   window.setup();
+  // These stand outside its contents, and would lie on the title bar of the folded window.
+  const auto showParts = [&window] {
+    for (const char* id : {"ownTradeLabel", "counterTradeLabel", "tradeItem", "acceptButton"})
+      window.find(id).setVisible(!window.isMinimized());
+  };
+  connect(&window, window.minimized, showParts);
+  connect(&window, window.maximized, showParts);
   connect(phase(), window.closed, [] { session().send(request::RejectTrade{}); });
   connect(&window, window.geometryChanged, [&window] { addEvent(&window, [&window] { keepInSight(window); }); });
   window.setParent(&needed(loaded<GameInterface>()).rootPanel().find("gameRightPanel"));

@@ -24,12 +24,17 @@ end
 
 modules.game_skills.toggle()
 offerBoth()
--- The column is full: the skills have made room, and do not push the trade out of sight when they come back.
+-- The column is full: the skills have made room. When they come back the trade folds up, and neither leaves the screen.
 modules.game_skills.toggle()
 drive.pause(100)
+local skills = drive.find("skillWindow")
+assert(skills:isVisible() and skills:getY() + skills:getHeight() <= rootWidget:getHeight())
+assert(not drive.find("acceptButton"):isVisible())
+drive.click(drive.find("tradeWindow").minimizeButton)
+drive.pause(100)
 assert(drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
-drive.click(drive.find("ownTradeContainer"):getChildren()[3])
-assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 2)
+drive.click(drive.find("ownTradeContainer"):getChildren()[2])
+assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 1)
 drive.click(drive.find("counterTradeContainer"):getChildren()[1])
 assert(last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 0)
 drive.shot("player-trade.png")

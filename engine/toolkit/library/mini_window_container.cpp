@@ -8,7 +8,21 @@ namespace qn {
 
 namespace {
 constexpr int kBotWidth = 190;
+
+bool keepsItsRoom(const MiniWindow& window) { return window.field("keepsItsRoom").isTrue(); }
+
+/// The last resort of a full column: windows that must stay open, such as a trade or a bag, fold up to their titles.
+void foldUp(MiniWindowContainer& column, const MiniWindow& kept, int excess) {
+  const std::vector<Ref<Widget>> children = column.children();
+  for (const Ref<Widget>& child : children) {
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    if (excess <= 0 || !window || window == &kept || !window->isShown() || !keepsItsRoom(*window)) continue;
+    if (window->isSaved() || window->isMinimized() || window->movesOnlyToMain()) continue;
+    excess -= window->height() - window->minimizedHeight();
+    window->minimize();
+  }
 }
+}  // namespace
 
 Class& MiniWindowContainer::type() {
   static Class c =
@@ -27,6 +41,13 @@ Class& MiniWindowContainer::type() {
 MiniWindowContainer::MiniWindowContainer() {
   setFocusable(false);
   setPhantom(true);
+  // All are as wide as the column, which the bot's window may have widened.
+  connect(this, layoutUpdated, [this] {
+    if (isMain_ || width() <= 0) return;
+    for (const Ref<Widget>& child : std::vector(children()))
+      if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
+        child->setWidth(width());
+  });
 }
 
 int MiniWindowContainer::usedHeight() const {
@@ -58,12 +79,17 @@ void MiniWindowContainer::fitAll(Widget* kept) {
     for (auto child = children().rbegin(); child != children().rend() && used > space; ++child) {
       auto* window = dynamic_cast<MiniWindow*>(child->get());
       if (!window || window == kept || !window->isShown() || window->isSaved() != isSaved) continue;
-      if (window->field("keepsItsRoom").isTrue()) continue;
+      if (keepsItsRoom(*window)) continue;
       used -= window->height();
       closing.emplace_back(window);
     }
   // It may be too high even for the emptied column.
   if (shrinking) shrinkTo(std::max(left(), shrinking->minimumHeight()));
+  if (auto* window = dynamic_cast<MiniWindow*>(kept); window && window->isShown() && !window->isMinimized())
+    addEvent(window, [window] {
+      MiniWindowContainer* column = window->column();
+      if (column && window->isShown()) foldUp(*column, *window, column->usedHeight() - column->space());
+    });
   for (const Ref<MiniWindow>& window : closing) window->close();
 }
 
