@@ -167,6 +167,8 @@ void Arranger::placeAnchored(Widget& parent, std::size_t position) {
     box.y = *bottom - margin.bottom - size.height;
   else if (centerY)
     box.y = *centerY - size.height / 2 + margin.top;
+  // A dialog that is higher than the screen keeps its title in sight.
+  if (centerY && !parent.parent_ && size.height > parent.box_.height) box.y = 0;
   put(widget, box);
 }
 
@@ -190,7 +192,8 @@ Size Arranger::sizeOf(Widget& widget, int width, int height) {
   Size size = form.size;
   if (const AutoFit fit = widget.looks().autoFit; fit != AutoFit::None && form.fitsText) {
     const int available = bounded(widget, {std::max(width >= 0 ? width : form.size.width, 0), 0}).width;
-    const Size text = widget.textFit(available);
+    const int padding = form.padsText ? form.padding.left + form.padding.right : 0;
+    const Size text = widget.textFit(available - padding);
     if (fit == AutoFit::Size) size.width = text.width;
     size.height = text.height;
   }

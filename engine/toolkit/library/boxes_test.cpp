@@ -85,6 +85,17 @@ TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   EXPECT_EQ(window->position(), Point(0, 200));
 }
 
+TEST_F(BoxesTest, AWindowHigherThanTheScreenShowsItsTitleAndIsDraggedUpToItsButtons) {
+  auto window = load("UIWindow\n  size: 100 700\n  anchors.centerIn: parent\n");
+  EXPECT_EQ(window->position(), Point(350, 0));
+  InputRouter::the().pressMouse({360, 300}, MouseButton::Left);
+  InputRouter::the().moveMouse({360, 10});
+  EXPECT_EQ(window->position(), Point(350, -100));
+  InputRouter::the().moveMouse({360, 500});
+  InputRouter::the().releaseMouse({360, 500}, MouseButton::Left);
+  EXPECT_EQ(window->position(), Point(350, 0));
+}
+
 TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
   auto small = displayInfoBox("Title", "Hello");
   EXPECT_EQ(small->width(), 246);

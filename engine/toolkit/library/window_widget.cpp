@@ -6,6 +6,14 @@
 
 namespace qn {
 
+namespace {
+/// Inside the room or, when it is the longer of the two, covering it: so each of its ends can be pulled into sight.
+int keptIn(int start, int length, int roomStart, int roomLength) {
+  const int atEnd = roomStart + roomLength - length;
+  return std::clamp(start, std::min(roomStart, atEnd), std::max(roomStart, atEnd));
+}
+}  // namespace
+
 Class& WindowWidget::type() {
   static Class c = Class::of<WindowWidget>("UIWindow", Widget::type())
                        .property("hotkeyBlock", &WindowWidget::hotkeyBlock, &WindowWidget::setHotkeyBlock)
@@ -47,8 +55,11 @@ bool WindowWidget::onDragEnter(Point point) {
 }
 
 void WindowWidget::onDragMove(Point point, Point) {
-  setPosition(point - grip_);
-  keepInsideParent();
+  const Rect own = rect();
+  const Point wanted = point - grip_;
+  if (!parent()) return setPosition(wanted);
+  const Rect room = parent()->rect();
+  setPosition({keptIn(wanted.x, own.width, room.x, room.width), keptIn(wanted.y, own.height, room.y, room.height)});
 }
 
 void WindowWidget::onDestroy() {
