@@ -1,5 +1,6 @@
 #include "mods/game_tasks/kill_tasks.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/creature_view.h"
@@ -56,7 +57,7 @@ Class& KillTasks::type() {
 
 void KillTasks::onInit() {
   // While the letters walk, Ctrl+A turns the character.
-  keybind().add(this, {"Windows", "show/hide Tasks Windows", {"Ctrl+A", ""}}, [this] { toggleWindow(); });
+  keybind().add(this, {N_("Windows"), N_("show/hide Tasks Windows"), {"Ctrl+A", ""}}, [this] { toggleWindow(); });
   bindKeyDown("Escape", [this] { hideWindow(); });
   registerExtendedJsonOpcode(kOpcode, [this](const Value& data) { updateTasks(data); });
 }

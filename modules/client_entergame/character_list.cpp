@@ -265,7 +265,7 @@ void CharacterList::showReconnection() {
   Widget& button = part("autoReconnect");
   const bool on = reconnectsByItself();
   button.setOn(on);
-  button.setText(std::string(showsMore() ? "Auto reconnect: " : "Auto reconnect:\n ") + (on ? "On" : "Off"));
+  button.setText(tr("Auto reconnect:") + (showsMore() ? " " : "\n ") + tr(on ? "On" : "Off"));
 }
 
 }  // namespace qn::client_entergame

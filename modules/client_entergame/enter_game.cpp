@@ -2,6 +2,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
@@ -53,7 +54,7 @@ class EnterGameModule final : public EnterGame {
     connect(this, account_->returned, [this] { show(); });
     connect(this, account_->arrived, [this](const AccountCharacters& arrived) { showCharacters(arrived); });
     connect(this, characters_->cancelled, [this] { show(); });
-    keybind().add(this, {"Misc.", "Change Character", "Ctrl+G"}, [this] { openWindow(); });
+    keybind().add(this, {"Misc.", N_("Change Character"), "Ctrl+G"}, [this] { openWindow(); });
     ScriptHost::the().setGlobal("EnterGame", this);
     ScriptHost::the().setGlobal("CharacterList", characters_.get());
 

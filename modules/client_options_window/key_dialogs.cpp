@@ -42,7 +42,7 @@ std::string titleOf(const KeyAction& action) {
   // Presets keep keys under both "Misc" and "Misc."; to the player they are one.
   std::string category = action.category();
   if (category.ends_with('.')) category.pop_back();
-  return category + ": " + action.name();
+  return tr(category) + ": " + tr(action.name());
 }
 
 Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mode) {
@@ -53,7 +53,7 @@ Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mod
       *openDialog("styles/controls/key_edit",
                   tr(isPrimary ? "Edit Primary Key for '%s'" : "Edit Secondary Key for '%s'", titleOf(*action)),
                   tr("Click 'Ok' to assign the keybind. Click 'Clear' to remove the keybind from '%s: %s'.",
-                     action->category(), action->name()));
+                     tr(action->category()), tr(action->name())));
   dialog.setWidth(std::max(dialog.width(), dialog.textSize().width + 40));
   dialog.find("alone").setVisible(action->isAlone());
   const KeyPair keys = keybind().keys(*action, mode, preset);

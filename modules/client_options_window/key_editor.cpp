@@ -78,8 +78,8 @@ void KeyEditor::updateKeybinds() {
   rows_.clear();
   for (const Ref<KeyAction>& action : keybind().actions())
     rows_.push_back({action, titleOf(*action), keybind().keys(*action, chatMode(), keybind().presets().current())});
-  std::ranges::sort(
-      rows_, {}, [](const Row& row) { return std::pair(categoryIn(row.title), std::string_view(row.action->name())); });
+  std::ranges::sort(rows_, {},
+                    [](const Row& row) { return std::pair(categoryIn(row.title), std::string_view(row.title)); });
   showRows();
 }
 

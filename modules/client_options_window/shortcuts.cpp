@@ -1,6 +1,7 @@
 #include "modules/client_options_window/shortcuts.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "modules/client_options/client_options.h"
 #include "modules/client_options/option_rules.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -28,14 +29,14 @@ void addAudioButton(Object* owner, TopMenu& menu) {
 }
 
 void addKeyActions(Object* owner) {
-  keybind().add(owner, {"UI", "Toggle Fullscreen", "Ctrl+Shift+F"}, [] { toggle(&Options::fullscreen); });
-  keybind().add(owner, {"UI", "Show/hide FPS / lag indicator"}, [] {
+  keybind().add(owner, {N_("UI"), N_("Toggle Fullscreen"), "Ctrl+Shift+F"}, [] { toggle(&Options::fullscreen); });
+  keybind().add(owner, {N_("UI"), N_("Show/hide FPS / lag indicator")}, [] {
     toggle(&Options::showPing);
     toggle(&Options::showFps);
   });
-  keybind().add(owner, {"UI", "Show/hide Creature Names and Bars", "Ctrl+N"},
+  keybind().add(owner, {N_("UI"), N_("Show/hide Creature Names and Bars"), "Ctrl+N"},
                 [] { changeOptions(client_options::stepNamesAndBars); });
-  keybind().add(owner, {"Sound", "Mute/unmute"}, [] { toggleMute(); });
+  keybind().add(owner, {N_("Sound"), N_("Mute/unmute")}, [] { toggleMute(); });
 }
 
 void followPresetChoices(Object* owner) {

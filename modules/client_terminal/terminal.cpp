@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/modules/application.h"
 #include "engine/modules/build_info.h"
 #include "engine/modules/module_loader.h"
@@ -78,7 +79,7 @@ void Terminal::onInit() {
   });
   keyboard().bindKeyDown(
       this, "Escape", [this] { return hide(), true; }, ui());
-  keybind().add(this, {"Misc.", "Toggle Terminal", "Ctrl+T"}, [this] { toggle(); });
+  keybind().add(this, {"Misc.", N_("Toggle Terminal"), "Ctrl+T"}, [this] { toggle(); });
   if (auto* menu = loaded<TopMenu>())
     button_ = &menu->addToggleButton(
         this, {"terminalButton", tr("Terminal") + " (Ctrl + T)", "/images/topbuttons/terminal", [this] { toggle(); }});

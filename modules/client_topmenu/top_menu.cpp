@@ -1,6 +1,7 @@
 #include "modules/client_topmenu/top_menu.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -82,7 +83,7 @@ MODULE(client_topmenu, TopMenu, 120)
 
 void TopMenu::onInit() {
   loadUi("topmenu");
-  keybind().add(this, {"UI", "Toggle Top Menu", "Ctrl+Shift+T"}, [this] { toggle(); });
+  keybind().add(this, {N_("UI"), N_("Toggle Top Menu"), "Ctrl+Shift+T"}, [this] { toggle(); });
   addExitButton();
   addAccountButton();
   if (SystemServices::the().isPhone()) addZoomButtons();

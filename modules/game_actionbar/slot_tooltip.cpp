@@ -1,7 +1,9 @@
 #include "modules/game_actionbar/slot_tooltip.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
+#include "engine/graphics/text_layout.h"
 #include "modules/game_hotkeys/key_actions.h"
 
 namespace qn::game_actionbar {
@@ -9,9 +11,14 @@ namespace {
 
 constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
 
-/// Another line of the tooltip. The leading spaces roughly right-align the labels.
-std::string line(std::size_t blanks, const std::string& label, const std::string& value) {
-  return "\n" + std::string(blanks, ' ') + label + "  " + value;
+/// Another line of the tooltip. The leading spaces roughly right-align the labels: a translation gets as many
+/// more or fewer as it takes to end where the English does.
+std::string line(int blanks, const char* english, const std::string& value) {
+  const auto widthOf = [](const std::string& text) { return TextLayout(text, Font::standard()).size().width; };
+  const std::string label = tr(english);
+  if (label != english)
+    blanks += (widthOf(english) - widthOf(label)) * 64 / std::max(Font::standard()->advance(' '), 1);
+  return "\n" + std::string(static_cast<std::size_t>(std::max(blanks, 0)), ' ') + label + "  " + value;
 }
 
 std::string lineBreaks(const std::string& text) {
@@ -22,8 +29,8 @@ std::string lineBreaks(const std::string& text) {
 }
 
 std::string figures(const Castable& spell, int mana) {
-  return line(1, tr("Cooldown:"), numberText(spell.exhaustion / 1000.0) + "s") +
-         line(9, tr("Mana:"), std::to_string(mana));
+  return line(1, N_("Cooldown:"), numberText(spell.exhaustion / 1000.0) + "s") +
+         line(9, N_("Mana:"), std::to_string(mana));
 }
 
 std::string useOf(const Action& action, const std::string& name) {
@@ -46,15 +53,15 @@ std::string useOf(const Action& action, const std::string& name) {
 
 std::string description(const Action& action, const Readiness& readiness) {
   if (action.spell)
-    return tr("Cast %s", action.spell->name) + line(3, tr("Formula:"), action.text) +
+    return tr("Cast %s", action.spell->name) + line(3, N_("Formula:"), action.text) +
            figures(*action.spell, action.spell->mana);
   if (action.isText())
     return tr("Say: \"%s\"", lineBreaks(action.text)) +
-           line(0, tr("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No"));
+           line(0, N_("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No"));
   if (action.isItem()) {
     const auto name = readiness.itemNames.find(action.itemId);
     return useOf(action, name == readiness.itemNames.end() ? tr("this object") : name->second) +
-           line(4, tr("Amount:"), std::to_string(carriedCount(action))) + (action.rune ? figures(*action.rune, 0) : "");
+           line(4, N_("Amount:"), std::to_string(carriedCount(action))) + (action.rune ? figures(*action.rune, 0) : "");
   }
   const SpecialAction* special = specialActionNamed(action.special);
   return special ? tr(special->text) : tr("Unknown action");
@@ -69,11 +76,11 @@ bool isWorn(const Action& action) {
 
 std::string slotTooltip(SlotId id, const Action& action, const std::string& key, const Readiness& readiness) {
   const std::string head = tr("Action Button %s", id.text()) + "\n";
-  const auto keyLine = [&](std::size_t blanks) { return line(blanks, tr("Hotkeys:"), key.empty() ? tr("None") : key); };
-  if (action.isEmpty()) return head + line(0, tr("Action:"), tr("None")) + keyLine(0);
+  const auto keyLine = [&](int blanks) { return line(blanks, N_("Hotkeys:"), key.empty() ? tr("None") : key); };
+  if (action.isEmpty()) return head + line(0, N_("Action:"), tr("None")) + keyLine(0);
   if (const PassiveAbility* passive = passiveAbility(action.passive))
-    return head + line(1, tr("Passive Ability:"), tr(passive->name)) + keyLine(12);
-  return head + line(7, tr("Action:"), description(action, readiness)) + keyLine(3);
+    return head + line(1, N_("Passive Ability:"), tr(passive->name)) + keyLine(12);
+  return head + line(7, N_("Action:"), description(action, readiness)) + keyLine(3);
 }
 
 }  // namespace qn::game_actionbar

@@ -2,6 +2,7 @@
 
 #include "engine/base/ownership.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_battle/battle_list_manager.h"
@@ -42,7 +43,7 @@ void Battle::onInit() {
               .tooltip = tr("Battle"),
               .icon = "/images/options/button_battlelist",
               .index = 2,
-              .keyName = "Show/hide battle list",
+              .keyName = N_("Show/hide battle list"),
               .key = "Ctrl+B",
               .isOpenAtFirst = true});
   lists_ = make<BattleListManager>();

@@ -4,6 +4,8 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_textmessage/text_messages.h"
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_bugreport {
 
 /// Sends the server what the player writes about a bug.
@@ -31,7 +33,8 @@ class BugReport : public Controller {
     auto* screen = loaded<GameInterface>();
     if (!screen) throw std::runtime_error("there is no game screen");
     keybind().add(
-        this, {.category = "Dialogs", .name = "Open Bugreport", .primary = "Ctrl+Z", .widget = &screen->rootPanel()},
+        this,
+        {.category = "Dialogs", .name = N_("Open Bugreport"), .primary = "Ctrl+Z", .widget = &screen->rootPanel()},
         [this] { show(); });
   }
   void onGameEnd() override { destroyUi(); }

@@ -1,6 +1,7 @@
 #include "modules/game_console/console.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/library/popup_menu.h"
@@ -129,17 +130,18 @@ void Console::bindKeys(Widget& screen) {
   bindKeyDown("Escape", [&chat] { chat.input.pressEscape(); });
 
   Keybind& keys = keybind();
-  connect(this, keys.add(this, {"Chat Channel", "Next Channel", "Tab", "", false, panel})->repeated,
+  connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectNextTab(); });
-  connect(this, keys.add(this, {"Chat Channel", "Previous Channel", "Shift+Tab", "", false, panel})->repeated,
+  connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectPrevTab(); });
-  keys.add(this, {"Chat", "Send current chat line", {"Enter", ""}, "", false, panel},
+  keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
            [&chat] { chat.sending.sendInput(); });
-  keys.add(this, {"Chat Channel", "Open Channel List", "Ctrl+O", "", false, &screen},
+  keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
            [] { session().send(request::RequestChannelList{}); });
-  keys.add(this, {"Chat Channel", "Close Current Channel", "Ctrl+E", "", false, &screen},
+  keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},
            [&chat] { chat.tabs.close(chat.tabs.current()); });
-  keys.add(this, {"Chat Channel", "Open Help Channel", "Ctrl+H", "", false, panel}, [] { Channels::joinHelp(); });
+  keys.add(this, {N_("Chat Channel"), N_("Open Help Channel"), "Ctrl+H", "", false, panel},
+           [] { Channels::joinHelp(); });
 }
 
 void Console::supplyThingMenu(ThingMenu& menu) {
@@ -170,7 +172,7 @@ void Console::onGameStart() {
     tabs.remove(*npcs);
   tabs.select(tabs.local());
   if (auto* screen = loaded<GameInterface>(); screen && version <= kLastWithReports)
-    keybind().add(phase(), {"Dialogs", "Open Rule Violation", "Ctrl+R", "", false, &screen->rootPanel()},
+    keybind().add(phase(), {N_("Dialogs"), N_("Open Rule Violation"), "Ctrl+R", "", false, &screen->rootPanel()},
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });

@@ -26,9 +26,9 @@ void addOtherPlayer(PopupMenu& menu, Chat& chat, const std::string& name) {
     menu.addOption(tr("Exclude from private chat"), sendAction(request::ExcludeFromOwnChannel{name}));
   }
   if (chat.filter.ignored.has(name))
-    menu.addOption(tr("Unignore") + " " + name, [&chat, name] { chat.filter.unignore(name); });
+    menu.addOption(tr("Unignore %s", name), [&chat, name] { chat.filter.unignore(name); });
   else
-    menu.addOption(tr("Ignore") + " " + name, [&chat, name] { chat.filter.ignore(name); });
+    menu.addOption(tr("Ignore %s", name), [&chat, name] { chat.filter.ignore(name); });
   menu.addSeparator();
 }
 

@@ -98,7 +98,7 @@ void ConditionList::addRow(const Condition& condition) {
   const Ref<Widget> row = Widget::createNeeded("SpecialConditionLabelSettings", list_.get());
   row->setId(condition.id);
   row->setTooltip(tr(condition.tooltip));
-  row->find("label").setText(condition.name ? condition.name : condition.id);
+  row->find("label").setText(condition.name ? tr(condition.name) : condition.id);
   showPicture(row->find("icon"), condition);
   for (const Column& column : kColumns)
     connect(this, row->find(column.tick).checkChanged, [this, &condition, &column](Widget&, bool on) {

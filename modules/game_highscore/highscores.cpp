@@ -23,9 +23,9 @@ request::RequestHighscore requestFor(std::uint8_t type, std::uint8_t category, s
 }
 
 std::string vocationText(std::uint8_t id) {
-  if (id == 0) return "None";
+  if (id == 0) return tr("None");
   const std::string name = vocationName(static_cast<Vocation>(id));
-  return name == "Unknown Vocation" ? "All Vocations" : name;
+  return tr(name == "Unknown Vocation" ? "All Vocations" : name);
 }
 
 std::string ageText(double seconds) {
@@ -125,7 +125,7 @@ void Highscores::fillFilters(const event::Highscores& reply) {
   ui().find("PanelWorld").setField("group", group.get());
 
   const auto add = [this](const char* box, std::string text) { ui().find<ComboBox>(box).addOption(std::move(text)); };
-  add("vocationBox", "All Vocations");
+  add("vocationBox", tr("All Vocations"));
   for (const event::HighscoreVocation& vocation : reply.vocations) add("vocationBox", vocation.name);
   for (const event::HighscoreCategory& category : reply.categories) add("categoryBox", category.name);
   add("BattlEyeBox", std::to_string(reply.antiCheatFilter));

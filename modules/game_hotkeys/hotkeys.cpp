@@ -1,6 +1,7 @@
 #include "modules/game_hotkeys/hotkeys.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
@@ -78,7 +79,7 @@ Hotkeys::~Hotkeys() = default;
 void Hotkeys::onInit() {
   offerBlockingInfo();
   lastHotkeyTime_ = clockMillis();
-  keybind().add(this, {"Windows", "Show/hide Hotkeys", "Ctrl+K"}, [this] { toggle(); });
+  keybind().add(this, {N_("Windows"), N_("Show/hide Hotkeys"), "Ctrl+K"}, [this] { toggle(); });
   if (auto* toolbar = loaded<Toolbar>())
     button_ = &toolbar->addToggleButton(
         this, {"hotkeysWindowButton", tr("Hotkeys"), "/images/options/hotkeys", [this] { toggle(); }});

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
@@ -233,15 +234,15 @@ void GameInterface::bindKeys() {
   keyboard().bindKeyDown(
       this, "Ctrl+.", [this] { nextViewMode(); }, screen);
 
-  const auto stop = keybind().add(this, {"Movement", "Stop All Actions", "Escape", "", true, &screen});
+  const auto stop = keybind().add(this, {N_("Movement"), N_("Stop All Actions"), "Escape", "", true, &screen});
   connect(this, stop->repeated, [this] {
     if (clockMillis() - stoppedAt_ < kBetweenStopsMs) return;
     stoppedAt_ = clockMillis();
     session().cancelAttackAndFollow();
   });
-  const auto leave = keybind().add(this, {"Misc", "Logout", "Ctrl+L", "Ctrl+Q", false, &screen});
+  const auto leave = keybind().add(this, {N_("Misc"), N_("Logout"), "Ctrl+L", "Ctrl+Q", false, &screen});
   connect(this, leave->repeated, [this] { logOut(false); });
-  keybind().add(this, {"UI", "Clear All Texts", "Ctrl+W", "", false, &screen}, [this] {
+  keybind().add(this, {N_("UI"), N_("Clear All Texts"), "Ctrl+W", "", false, &screen}, [this] {
     Passing::the().clearTexts();
     textsCleared();
   });

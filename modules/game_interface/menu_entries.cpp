@@ -186,7 +186,7 @@ class MenuWriter {
       add(tr("Exclude from private chat"), sendAction(request::ExcludeFromOwnChannel{name}));
     }
     if (!hasVip(name)) add(tr("Add to VIP list"), sendAction(request::AddVip{name}));
-    addSupplied(MenuEntry::Ignore, (holds(MenuEntry::Ignore) ? tr("Unignore") : tr("Ignore")) + " " + name);
+    addSupplied(MenuEntry::Ignore, tr(holds(MenuEntry::Ignore) ? "Unignore %s" : "Ignore %s", name));
   }
 
   void party(const LocalPlayer& player, const Creature& other) {

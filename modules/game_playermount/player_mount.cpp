@@ -2,6 +2,8 @@
 #include "modules/gamelib/players.h"
 #include "modules/modulelib/controller.h"
 
+#include "engine/base/translation_marker.h"
+
 namespace qn::game_playermount {
 
 /// The key that mounts and dismounts, in games that have mounts.
@@ -20,7 +22,7 @@ class PlayerMount : public Controller {
   void online() {
     if (keyOwner_ || !session().hasFeature(Feature::GamePlayerMounts)) return;
     keyOwner_ = make<Object>();
-    keybind().add(keyOwner_.get(), {"Movement", "Mount/dismount", "Ctrl+R"}, [] { toggleMount(); });
+    keybind().add(keyOwner_.get(), {N_("Movement"), N_("Mount/dismount"), "Ctrl+R"}, [] { toggleMount(); });
   }
   void offline() {
     if (const Ref<Object> owner = std::exchange(keyOwner_, nullptr)) owner->destroy();

@@ -63,7 +63,7 @@ void showPrices(Widget& panel, const PreySlot& slot, const Purse& purse) {
     auto& time = reroll.find<ProgressBar>("time");
     time.setPercent(slot.freeMinutes / kMinutesToFreeReroll * 100);
     time.setText(timeleftTranslation(std::int64_t{slot.minutesUntilFree()} * 60, false));
-    reroll.find("text").setText(slot.minutesUntilFree() > 0 ? groupThousands(price) : "Free");
+    reroll.find("text").setText(slot.minutesUntilFree() > 0 ? groupThousands(price) : tr("Free"));
     reroll.find("rerollButton").setEnabled(purse.gold >= price);
     Widget& pick = panel.find(id).find("pickSpecificPrey");
     pick.setEnabled(purse.wildcards >= kWildcardsToPick);
@@ -103,7 +103,7 @@ void showChoice(Widget& panel, const PreySlot& slot) {
     case State::Inactive:
       break;
     case State::Locked:
-      title = "Locked";
+      title = tr("Locked");
       break;
     case State::Selection:
       title = tr("Select monster");
@@ -128,7 +128,7 @@ void showTrackerRow(Widget& row, const PreySlot& slot) {
   row.setVisible(slot.state != State::Locked);
   row.find<CreatureView>("creature").setOutfit(prey ? prey->outfit : Outfit());
   row.find("noCreature").setVisible(!prey);
-  row.find("creatureName").setText(prey ? capitalizeWords(prey->creatureName) : "Inactive");
+  row.find("creatureName").setText(prey ? capitalizeWords(prey->creatureName) : tr("Inactive"));
   row.find<ProgressBar>("time").setPercent(prey ? percentLeft(prey->secondsLeft) : 0);
   row.find("preyType")
       .change(&Looks::image,

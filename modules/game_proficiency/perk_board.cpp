@@ -86,7 +86,7 @@ void drawExperience(Widget& window, const ProficiencyLadder& ladder, std::int64_
   const bool isMastered = ladder.isMastered(experience);
   window.find("progressDescription").setText(groupThousands(experience) + " / " + groupThousands(ceiling));
   window.find("nextLevelDescription")
-      .setText(isMastered ? "Mastery achieved" : groupThousands(ceiling - experience) + " XP for next level");
+      .setText(isMastered ? tr("Mastery achieved") : tr("%s XP for next level", groupThousands(ceiling - experience)));
   window.find("proficiencyIconTree")
       .change(&Looks::image, Image::load(isMastered ? "/images/game/topbar/icon-proficiencytree-on"
                                                     : "/images/game/topbar/icon-proficiencytree-off"));

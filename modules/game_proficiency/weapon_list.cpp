@@ -1,5 +1,6 @@
 // Opening the window, and its list of weapons.
 
+#include "engine/base/translate.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
@@ -34,7 +35,7 @@ void WeaponProficiency::createWindow() {
   Widget& window = loadUi("proficiency");
   window.hide();
   auto& categories = window.find<ComboBox>("classFilter");
-  for (const WeaponCategory& each : weaponCategories()) categories.addOption(each.label, each.category);
+  for (const WeaponCategory& each : weaponCategories()) categories.addOption(tr(each.label), each.category);
   connect(&window, categories.optionChanged, [this] { narrowItemList(); });
   connect(&window, window.find("searchText").textChanged, [this] { narrowItemList(); });
   for (const auto& [id, filter] : kFilterButtons) window.find(id).setOn(filters_.*filter);
@@ -58,7 +59,7 @@ void WeaponProficiency::requestOpenWindow(Item* weapon) {
   createWindow();
   isSettingUp_ = true;
   ui().find<ComboBox>("classFilter")
-      .setCurrentOption(getWeaponCategoryString(target ? target->thingType().equipment().weaponType : kWeaponsAll),
+      .setCurrentOption(tr(getWeaponCategoryString(target ? target->thingType().equipment().weaponType : kWeaponsAll)),
                         true);
   isSettingUp_ = false;
   if (const MarketItem* listed = target ? findMarketItem(target->id()) : nullptr) selectItem(*listed);

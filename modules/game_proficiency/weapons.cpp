@@ -1,5 +1,6 @@
 #include "modules/game_proficiency/weapons.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/market_terms.h"
@@ -11,13 +12,13 @@ namespace {
 enum : int { kAxes = 17, kClubs, kDistanceWeapons, kSwords, kWandsRods, kFistWeapons = 27 };
 enum : int { kKnight = 1, kPaladin = 2, kSorcerer = 4, kDruid = 8, kMonk = 16 };
 
-constexpr WeaponCategory kCategories[] = {{kWeaponsAll, "Weapons: All", 0},
-                                          {kSwords, "Weapons: Swords", 0},
-                                          {kAxes, "Weapons: Axes", 0},
-                                          {kClubs, "Weapons: Clubs", 0},
-                                          {kDistanceWeapons, "Weapons: Distance", kPaladin},
-                                          {kWandsRods, "Weapons: Wands", kSorcerer | kDruid},
-                                          {kFistWeapons, "Weapons: Fist", kMonk}};
+constexpr WeaponCategory kCategories[] = {{kWeaponsAll, N_("Weapons: All"), 0},
+                                          {kSwords, N_("Weapons: Swords"), 0},
+                                          {kAxes, N_("Weapons: Axes"), 0},
+                                          {kClubs, N_("Weapons: Clubs"), 0},
+                                          {kDistanceWeapons, N_("Weapons: Distance"), kPaladin},
+                                          {kWandsRods, N_("Weapons: Wands"), kSorcerer | kDruid},
+                                          {kFistWeapons, N_("Weapons: Fist"), kMonk}};
 /// By weapon type.
 constexpr int kUnknownCategories[] = {kFistWeapons,     kClubs,          kAxes,       kSwords,
                                       kWandsRods,       kWeaponsAll,     kWeaponsAll, kDistanceWeapons,

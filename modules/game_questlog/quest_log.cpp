@@ -1,5 +1,6 @@
 #include "modules/game_questlog/quest_log.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
@@ -88,7 +89,7 @@ Class& QuestLog::type() {
 
 void QuestLog::onInit() {
   LayoutLoader::the().importStyle("styles/game_questlog");
-  keybind().add(this, {"Windows", "Show/hide quest Log", ""}, [this] { show(); });
+  keybind().add(this, {N_("Windows"), N_("Show/hide quest Log"), ""}, [this] { show(); });
 }
 
 void QuestLog::onGameStart() {

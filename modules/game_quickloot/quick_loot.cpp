@@ -1,6 +1,7 @@
 #include "modules/game_quickloot/quick_loot.h"
 
 #include "engine/base/log.h"
+#include "engine/base/translation_marker.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -72,7 +73,7 @@ Class& QuickLoot::type() {
 
 void QuickLoot::onInit() {
   ScriptHost::the().setGlobal("QuickLoot", this);
-  keybind().add(this, {"Loot", "Quick Loot Nearby Corpses", "Alt+Q"}, [] {
+  keybind().add(this, {N_("Loot"), N_("Quick Loot Nearby Corpses"), "Alt+Q"}, [] {
     session().send(request::QuickLoot{kLootAround, {}});
   });
 }

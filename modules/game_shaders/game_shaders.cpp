@@ -1,6 +1,7 @@
 #include "modules/game_shaders/game_shaders.h"
 
 #include "engine/base/log.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/graphics/shaders.h"
 #include "engine/system/files.h"
@@ -24,7 +25,7 @@ void GameShaders::onInit() {
   for (ShaderUse use : kShaderUses)
     for (const CatalogShader& shader : catalogShaders(use)) addShader(shader);
   addShader({"image_black_white", "grayscale"});  // for pictures in windows, of what cannot be had
-  keybind().add(this, {"Windows", "show/hide Shader Windows", "Ctrl+Y"}, [this] { toggle(); });
+  keybind().add(this, {N_("Windows"), N_("show/hide Shader Windows"), "Ctrl+Y"}, [this] { toggle(); });
 }
 
 void GameShaders::addShader(const CatalogShader& shader) {

@@ -1,5 +1,6 @@
 #include "modules/game_shop/offer_view.h"
 
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/system/files.h"
 #include "engine/view/creature_view.h"
@@ -66,7 +67,7 @@ void fillOfferRow(Widget& row, const OfferRow& offer) {
 void fillDetails(Widget& details, const OfferRow& offer, const Balances& balances) {
   const auto& [first, second] = offer;
   const auto showPack = [&](const char* button, const char* price, const Offer& pack) {
-    details.find(button).setText(second ? fmt::format("Buy {}", pack.count) : "Buy");
+    details.find(button).setText(second ? tr("Buy %s", pack.count) : tr("Buy"));
     details.find(button).setEnabled(balances.cover(pack));
     showPrice(details.find(price), pack);
     details.find(price).setEnabled(balances.cover(pack));

@@ -303,7 +303,7 @@ void Shop::toggleGiftCoins() {
 }
 
 void Shop::showGiftAmount(const char* label, std::int64_t amount) {
-  if (game_.giftWindow) game_.giftWindow->find(label).setText("Amount to gift: " + groupThousands(amount));
+  if (game_.giftWindow) game_.giftWindow->find(label).setText(tr("Amount to gift: %s", groupThousands(amount)));
 }
 
 void Shop::confirmGiftCoins() {
@@ -344,7 +344,7 @@ void Shop::turnHistory(int pages) {
   list.select({});
   list.setItems(std::move(shown), &HistoryEntry::date, fillHistoryRow);
   if (list.count() > 0) list.scrollTo(0);
-  ui().find("pageLabel").setText(fmt::format("Page {}/{}", page, last));
+  ui().find("pageLabel").setText(tr("Page %d/%d", page, last));
   ui().find("prevPageButton").setVisible(page > 1);
   ui().find("nextPageButton").setVisible(page < last);
 }

@@ -1,6 +1,7 @@
 #include "modules/game_skills/skills_window.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/classes.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_mainpanel/toolbar.h"
@@ -29,7 +30,7 @@ void SkillsWindow::onInit() {
               .tooltip = tr("Skills"),
               .icon = "/images/options/button_skills",
               .index = 1,
-              .keyName = "Show/hide skills windows",
+              .keyName = N_("Show/hide skills windows"),
               .key = "Alt+S",
               .isOpenAtFirst = true});
   setField("skillsWindow", &window());

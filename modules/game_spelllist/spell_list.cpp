@@ -1,6 +1,7 @@
 #include "modules/game_spelllist/spell_list.h"
 
 #include "engine/base/log.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -89,7 +90,7 @@ Class& SpellList::type() {
 }
 
 void SpellList::onInit() {
-  keybind().add(this, {"Windows", "Show/hide spell list", "Alt+L"}, [this] { toggle(); });
+  keybind().add(this, {N_("Windows"), N_("Show/hide spell list"), "Alt+L"}, [this] { toggle(); });
 }
 
 void SpellList::onGameStart() {

@@ -49,14 +49,14 @@ void StoreDialogs::buy(const Offer& offer, const Product& product) {
   if (product.configurable || product.name == "Character Name Change") return displayChangeName(offer, product);
   if (product.name == "Hireling Apprentice") return showError("not yet, UI missing");
 
-  const char* coins = offer.coinType == Transferable ? "transferable coins" : "regular coins";
+  const std::string coins = tr(offer.coinType == Transferable ? "transferable coins" : "regular coins");
   const auto yes = [self = Weak<StoreDialogs>(this), offer] { self->accept(offer); };
   const auto no = [](MessageBox& box) { box.cancel(); };
-  const Ref<MessageBox> box = displayGeneralSHOPBox(
-      tr("Confirmation of Purchase"),
-      fmt::format("Do you want to buy the product \"{}\" for {} {}?", product.name, offer.price, coins),
-      fmt::format("{}x {}\nPrice: {} {}", std::max<int>(offer.count, 1), product.name, offer.price, coins),
-      {{tr("Buy"), yes}, {tr("Cancel"), no}}, yes, no);
+  const Ref<MessageBox> box =
+      displayGeneralSHOPBox(tr("Confirmation of Purchase"),
+                            tr("Do you want to buy the product \"%s\" for %s %s?", product.name, offer.price, coins),
+                            tr("%sx %s\nPrice: %s %s", std::max<int>(offer.count, 1), product.name, offer.price, coins),
+                            {{tr("Buy"), yes}, {tr("Cancel"), no}}, yes, no);
   images_->createProductImage(replace(acceptWindow_, box).find("Box"), product.picture);
 }
 
@@ -66,7 +66,7 @@ void StoreDialogs::accept(const Offer& offer) {
   session().send(request::BuyStoreOffer{offer.id, CLIENT_STORE_OFFER_OTHER});
   store_.hide();
   const auto done = [](MessageBox& box) { box.ok(); };
-  replace(processingWindow_, displayGeneralBox("Processing purchase.", "Your purchase is being processed",
+  replace(processingWindow_, displayGeneralBox(tr("Processing purchase."), tr("Your purchase is being processed"),
                                                {{tr("ok"), done}}, done, done));
 }
 

@@ -1,5 +1,6 @@
 #include "modules/game_taskboard/kill_tracker.h"
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_mainpanel/docked_window.h"
 #include "modules/game_mainpanel/toolbar.h"
 
@@ -14,7 +15,7 @@ void KillTracker::init() {
   if (!window || !window->descendantById("bslot1") || !window->descendantById("weeklyTasksLabel")) {
     terminate();
     docked_ = DockedWindow::create(
-        this, {.layout = "/game_taskboard/trackers/styles/kill_tracker", .keyName = "Show/Hide kill tracker"});
+        this, {.layout = "/game_taskboard/trackers/styles/kill_tracker", .keyName = N_("Show/Hide kill tracker")});
     bounty_->window = weekly_->window = &docked_->window();
     connect(docked_.get(), docked_->openChanged, [this](bool isOpen) {
       if (button_) button_->setOn(isOpen);

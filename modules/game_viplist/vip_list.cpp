@@ -1,5 +1,6 @@
 #include "modules/game_viplist/vip_list.h"
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/list_view.h"
@@ -122,7 +123,7 @@ void VipList::onInit() {
               .tooltip = tr("VIP List"),
               .icon = "/images/options/button_vip",
               .index = 3,
-              .keyName = "Show/hide VIP list",
+              .keyName = N_("Show/hide VIP list"),
               .key = "Ctrl+P"});
   window().setContentMinimumHeight(kLeastContentHeight);
   window().find("miniwindowScrollBar").destroy();

@@ -167,7 +167,7 @@ List revelationDetails(const WheelState& state, int domain) {
   return list;
 }
 
-std::string stageText(int stage) { return stage == 0 ? "Locked" : fmt::format("Stage {}", stage); }
+std::string stageText(int stage) { return stage == 0 ? tr("Locked") : tr("Stage %d", stage); }
 
 std::string pointsTooltip(const WheelState& state) {
   std::string text =

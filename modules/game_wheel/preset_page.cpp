@@ -45,7 +45,9 @@ std::optional<int> PresetPage::cap() const {
 
 void PresetPage::redraw() {
   if (!page_) return;
-  window_.ui().find("presetLabel").setText(hasCurrent() ? "Current Preset: " + window_.presets.current()->name() : "");
+  window_.ui()
+      .find("presetLabel")
+      .setText(hasCurrent() ? tr("Current Preset: %s", window_.presets.current()->name()) : "");
   if (page_->isShown()) drawList();
 }
 
@@ -141,7 +143,7 @@ void PresetPage::showNewPreset(bool forImport) {
   if (!window_.state.isOwn || !page_) return;
   Widget& dialog = openDialog("styles/newPreset", &PresetPage::confirmNewPreset);
   Widget &copy = dialog.find("copyPreset"), &import = dialog.find("import"), &code = dialog.find("presetCode");
-  copy.setText("Copy preset '" + (hasCurrent() ? window_.presets.current()->name() : "") + "'");
+  copy.setText(tr("Copy preset '%s'", hasCurrent() ? window_.presets.current()->name() : ""));
   copy.setEnabled(hasCurrent());
   const auto choices = make<RadioGroup>();
   for (Widget* choice : {&dialog.find("useEmpty"), &copy, &import}) choices->addWidget(*choice);

@@ -7,7 +7,8 @@ local kLeading = 3  -- pixels above and below a line that its letters seldom rea
 local scrollsText = {UITextEdit = true, UITextView = true, UISpinBox = true, UISearchField = true}
 local isMap = {UIGameMap = true, UIMapView = true, UIMinimap = true, UIMinimapView = true}
 -- No other text may run into these.
-local isControl = {UIButton = true, UIComboBox = true, UITextEdit = true, UISpinBox = true, UISearchField = true}
+local isControl = {UIButton = true, UIComboBox = true, UITextEdit = true, UISpinBox = true, UISearchField = true,
+                   UIScrollBar = true}
 
 -- Boxes are {left, top, right, bottom}.
 

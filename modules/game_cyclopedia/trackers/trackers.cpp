@@ -132,14 +132,14 @@ void Trackers::buildWindow(Kind kind) {
   window->find("miniwindowTitle").setText(tr(described.title));
   window->find("miniwindowIcon").change(&Looks::image, Image::load(described.titleIcon));
 
-  const Ref<DockedWindow> docked = trackers_[kind].window =
-      DockedWindow::create(this,
-                           {.buttonId = described.buttonId,
-                            .tooltip = tr(described.title),
-                            .icon = described.icon,
-                            .index = kToolbarIndex,
-                            .keyName = fmt::format("Show/hide {}", described.title)},
-                           *window);
+  const Ref<DockedWindow> docked = trackers_[kind].window = DockedWindow::create(
+      this,
+      {.buttonId = described.buttonId,
+       .tooltip = tr(described.title),
+       .icon = described.icon,
+       .index = kToolbarIndex,
+       .keyName = kind == kBestiary ? N_("Show/hide Bestiary Tracker") : N_("Show/hide Bosstiary Tracker")},
+      *window);
   docked->addTitleButton(DockedWindow::TitleButton::Menu, [this, kind](Point at) { showMenu(kind, at); });
   docked->addTitleButton(DockedWindow::TitleButton::NewWindow,
                          [this, kind](Point) { cyclopedia().toggle(kTrackers[kind].tab); });
@@ -168,7 +168,7 @@ bool Trackers::onTrackerClick(Kind kind, std::uint16_t raceId, Point at, MouseBu
   if (button == MouseButton::Left) return openTrackedCreature(kind, raceId);
   if (button != MouseButton::Right) return false;
   const auto menu = createGameMenu();
-  menu->addOption("stop Tracking " + raceName(raceId), [self = Weak<Trackers>(this), kind, raceId] {
+  menu->addOption(tr("stop Tracking %s", raceName(raceId)), [self = Weak<Trackers>(this), kind, raceId] {
     if (!self) return;
     if (kind == kBestiary) return self->trackCreature(raceId, false, {});
     needed(self->cyclopedia().tab<BosstiaryTab>()).track(raceId, false);

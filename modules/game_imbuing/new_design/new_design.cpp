@@ -119,7 +119,7 @@ void NewDesign::showItem(Widget& panel) {
 void NewDesign::showOccupied(event::ImbuedSlot slot) {
   toggleMenu("clearImbue");
   Widget& panel = window().find("clearImbue");
-  panel.find("cleanImbuePanel").find("title").setText("Clear Imbuement \"" + slot.imbuement.name + '"');
+  panel.find("cleanImbuePanel").find("title").setText(tr("Clear Imbuement \"%s\"", slot.imbuement.name));
   panel.find("cleanImbuementsDetails").setText("");
   panel.find<ProgressBar>("timeRemaining").setValue(slot.seconds, 0, slot.imbuement.duration);
   panel.find("textLabel").setText(fmt::format("{}h {}min", slot.seconds / 3600, slot.seconds / 60 % 60));

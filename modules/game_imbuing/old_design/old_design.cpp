@@ -95,7 +95,7 @@ void OldDesign::showSlots() {
     const Ref<Image> picture = occupied ? imbuementIcon(getCorrectIconId(occupied->imbuement.id)) : nullptr;
     icon.change(&Looks::image, picture);
     icon.setVisible(occupied);
-    button.setText(occupied ? "" : "Slot " + std::to_string(slot + 1));
+    button.setText(occupied ? "" : tr("Slot %d", slot + 1));
     button.setEnabled(slot < item_.slots);
     button.setTooltip(slot < item_.slots ? kSlotTooltip : kNoSlotTooltip);
   }
@@ -115,7 +115,7 @@ void OldDesign::selectSlot(int slot) {
 void OldDesign::showOccupied(event::ImbuedSlot slot) {
   Widget& panel = window().find("clearImbue");
   const event::Imbuement& imbuement = slot.imbuement;
-  panel.find("title").setText("Clear Imbuement \"" + imbuement.name + '"');
+  panel.find("title").setText(tr("Clear Imbuement \"%s\"", imbuement.name));
   showOnly(panel.find<ComboBox>("groups"), imbuement.group);
   showOnly(panel.find<ComboBox>("imbuement"), imbuement.name);
   panel.find("description").setText(imbuement.description);

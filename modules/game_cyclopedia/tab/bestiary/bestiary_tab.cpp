@@ -1,5 +1,6 @@
 #include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
 
+#include "engine/base/translate.h"
 #include "engine/things/thing_types.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/tab/bestiary/creature_detail.h"
@@ -191,8 +192,8 @@ void BestiaryTab::addCategory(const event::BestiaryCategory& category) {
   const Ref<Widget> item = Widget::createNeeded("BestiaryCategory", &page().find("CategoryList"));
   item->setText(category.name);
   showImage(item->find("ClassIcon"), categoryPicture(category.name));
-  item->find("TotalValue").setText(fmt::format("Total: {}", category.creatureCount));
-  item->find("KnownValue").setText(fmt::format("Known: {}", category.unlockedCount));
+  item->find("TotalValue").setText(tr("Total: %s", category.creatureCount));
+  item->find("KnownValue").setText(tr("Known: %s", category.unlockedCount));
   connect(&page(), item->find("ClassBase").clicked, [this, name = category.name] { showCreatures(name); });
 }
 
@@ -200,7 +201,7 @@ void BestiaryTab::addCreature(const event::BestiaryRace& race) {
   const Ref<Widget> item = Widget::createNeeded("BestiaryCreature", &page().find("CreatureList"));
   const bool isKnown = race.progressLevel > 0, isCompleted = race.progressLevel >= kCompleted;
   item->setId(std::to_string(race.raceId));
-  item->find("Name").setText(isKnown ? shortText(capitalizeRuns(raceName(race.raceId)), kLongestName) : "Unknown");
+  item->find("Name").setText(isKnown ? shortText(capitalizeRuns(raceName(race.raceId)), kLongestName) : tr("Unknown"));
   showRace(item->find("Sprite"), race.raceId, isKnown);
   showAnimusMastery(item->find("AnimusMastery"), isKnown && race.animusMasteryBonus > 0, race.animusMasteryBonus,
                     animusMasteryPoints_);

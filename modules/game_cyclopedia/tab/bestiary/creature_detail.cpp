@@ -59,7 +59,7 @@ bool showLootMenu(std::uint16_t itemId, Point at) {
   if (!loot) return true;
   const bool isListed = loot->lootExists(itemId);
   const auto menu = createGameMenu();
-  menu->addOption(isListed ? "Remove from Loot List" : "Add to Loot List", [itemId, isListed] {
+  menu->addOption(isListed ? tr("Remove from Loot List") : tr("Add to Loot List"), [itemId, isListed] {
     if (auto* loot = loaded<QuickLoot>()) isListed ? loot->removeLootList(itemId) : loot->addLootList(itemId);
   });
   menu->display(at);

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/tab/boss_slots/boss_slots_tab.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
@@ -64,16 +65,14 @@ void BossSlotsTab::onShow(Widget& page) {
       session().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
     });
   }
-  showPart(1, "LockLabel", "Locked");
+  showPart(1, "LockLabel", tr("Locked"));
   showLocked(2, kPointsForSecondBossSlot);
   session().send(request::RequestBossSlots{});
 }
 
 void BossSlotsTab::load(const event::BossSlots& info) {
   if (!isShown()) return;
-  page()
-      .find("BonusLabel")
-      .setText(fmt::format("Equipment Loot Bonus: {}% Next: {}%", info.currentBonus, info.nextBonus));
+  page().find("BonusLabel").setText(tr("Equipment Loot Bonus: %s%% Next: %s%%", info.currentBonus, info.nextBonus));
   page()
       .find("PointsFill")
       .setWidth(std::max(filledWidth(info.bossPoints, info.pointsForNextBonus, kPointsBarWidth), 1));
@@ -99,36 +98,36 @@ void BossSlotsTab::load(const event::BossSlots& info) {
 void BossSlotsTab::showBoosted(const event::BossSlots& info) {
   Widget& panel = page().find("BoostedBase");
   const auto& details = info.boostedDetails;
-  panel.setText("Boosted Boss: " + shortText(raceName(info.boostedRaceId), kLongestBoostedName));
+  panel.setText(tr("Boosted Boss: %s", shortText(raceName(info.boostedRaceId), kLongestBoostedName)));
   panel.find("boss").setVisible(details.has_value());
   if (!details) return;
   showBoss(panel.find("boss"), info.boostedRaceId, *details);
   panel.find("LootBonus")
-      .setText(fmt::format("Equipment loot bonus: {}%\nKill bonus: {}x", details->lootBonus, details->killBonus));
+      .setText(tr("Equipment loot bonus: %s%%\nKill bonus: %sx", details->lootBonus, details->killBonus));
 }
 
 // The slots
 
 Widget& BossSlotsTab::showPart(int slot, std::string_view id, const std::string& title) {
   Widget& panel = panelOf(slot);
-  panel.setText(fmt::format("Slot {}: {}", slot, title));
+  panel.setText(tr("Slot %s: %s", slot, title));
   for (const char* part : {"LockLabel", "SelectBoss", "ActivedBoss"}) panel.find(part).setVisible(part == id);
   return panel.find(id);
 }
 
 void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
-  showPart(slot, "LockLabel", "Locked").setText(fmt::format("Unlocks at {} Boss Points", points));
+  showPart(slot, "LockLabel", tr("Locked")).setText(tr("Unlocks at %s Boss Points", points));
 }
 
 void BossSlotsTab::showChoice(int slot) {
-  showPart(slot, "SelectBoss", "Select Boss").find("SearchEdit").setText("");
+  showPart(slot, "SelectBoss", tr("Select Boss")).find("SearchEdit").setText("");
   listBosses(slot);
 }
 
 void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossDetails& details) {
   Widget& part = showPart(slot, "ActivedBoss", raceName(raceId));
   showBoss(part, raceId, details);
-  part.find("LootBonus").setText(fmt::format("Equipment loot bonus: {}%", details.lootBonus));
+  part.find("LootBonus").setText(tr("Equipment loot bonus: %s%%", details.lootBonus));
   const std::string price = groupThousands(details.removalPrice);
   const bool isCovered = details.removalPrice <= totalMoney();
   showPrice(part.find("Value"), price, isCovered);

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/tab/house/house_views.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
 #include "engine/system/files.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
@@ -24,12 +25,13 @@ void showIcons(Widget& icons, const HouseRow* house) {
 
 List statusOf(const HouseRow& house) {
   const event::HouseEntry& now = house.now;
-  if (house.isRented() || house.isInTransfer()) return {"Status:  ", kCaption, "rented by " + now.owner, kPlain};
+  if (house.isRented() || house.isInTransfer())
+    return {tr("Status:  "), kCaption, tr("rented by %s", now.owner), kPlain};
   if (now.state != event::HouseEntry::kAuctioned) return {};
-  const std::string bid =
-      house.hasBid() ? fmt::format(" (Bid: {} Ends in: {})", now.hightestBid, timeLeftText(now.bidEnd - unixTime()))
-                     : " (no bid yet)";
-  return {"Status:  ", kCaption, "auctioned", kAuctioned, bid, kPlain};
+  const std::string bid = house.hasBid()
+                              ? tr(" (Bid: %s Ends in: %s)", now.hightestBid, timeLeftText(now.bidEnd - unixTime()))
+                              : tr(" (no bid yet)");
+  return {tr("Status:  "), kCaption, tr("auctioned"), kAuctioned, bid, kPlain};
 }
 
 /// Lines of a caption and a value, on a "HouseLines".
@@ -58,8 +60,8 @@ void showPicture(Widget& box, const HouseRow* house) {
 void showHouseRow(Widget& row, const HouseRow& house) {
   row.setId(std::to_string(house.facts.id));
   row.setText(house.facts.name);
-  row.find("size").setColoredText(List{"Size:     ", kCaption, fmt::format("{} sqm", house.facts.sqm), kPlain});
-  row.find("beds").setColoredText(List{"Max. Beds: ", kCaption, fmt::format(" {}", house.facts.beds), kPlain});
+  row.find("size").setColoredText(List{tr("Size:     "), kCaption, tr("%s sqm", house.facts.sqm), kPlain});
+  row.find("beds").setColoredText(List{tr("Max. Beds: "), kCaption, fmt::format(" {}", house.facts.beds), kPlain});
   row.find("rent").setText(std::to_string(house.facts.rent));
   row.find("status").setColoredText(statusOf(house));
   showIcons(row.find("icons"), &house);
@@ -74,21 +76,21 @@ void showHouseDetail(Widget& pane, const HouseRow* house) {
   const event::HouseEntry& now = house->now;
   const bool hasBid = house->hasBid(), hasTenant = !hasBid && (house->isRented() || house->isInTransfer());
   const bool isInTransfer = hasTenant && house->isInTransfer();
-  pane.find("AuctionLabel").setText(hasTenant ? "Rental Details" : "Auction");
+  pane.find("AuctionLabel").setText(hasTenant ? tr("Rental Details") : tr("Auction"));
   Widget& text = pane.find("AuctionText");
   text.setOn(!hasBid && !hasTenant);
   if (hasBid)
-    showLines(text, "Hightest Bidder:\nEnd Time:", now.bidName + '\n' + houseTime(now.bidEnd, kDetailTime));
+    showLines(text, tr("Hightest Bidder:\nEnd Time:"), now.bidName + '\n' + houseTime(now.bidEnd, kDetailTime));
   else if (hasTenant)
-    showLines(text, "Tenant:\nPaid Until:", now.owner + '\n' + houseTime(now.paidUntil, kDetailTime));
+    showLines(text, tr("Tenant:\nPaid Until:"), now.owner + '\n' + houseTime(now.paidUntil, kDetailTime));
   else
-    showLines(text, "", "There is no bid so far.\nBe the first to bid on this house.");
+    showLines(text, "", tr("There is no bid so far.\nBe the first to bid on this house."));
   showAmount(pane, "highestBid", hasBid ? std::optional(now.hightestBid) : std::nullopt);
   showAmount(pane, "yourLimitBid", hasBid && house->isYourBid() ? std::optional(now.bidHolderLimit) : std::nullopt);
 
   for (const char* id : {"subAuctionLabel", "subAuctionText"}) pane.find(id).setVisible(isInTransfer);
-  showLines(pane.find("subAuctionText"),
-            "New Owner:\nDate:", now.transferPlayer + '\n' + houseTime(now.time, kDetailTime));
+  showLines(pane.find("subAuctionText"), tr("New Owner:\nDate:"),
+            now.transferPlayer + '\n' + houseTime(now.time, kDetailTime));
   showAmount(pane, "transferValue", isInTransfer ? std::optional(now.transferValue) : std::nullopt);
 }
 

@@ -13,9 +13,9 @@ namespace {
 
 using Result = event::HouseActionResult;
 
-constexpr const char* kStateList[] = {"All States", "Auctioned", "Rented"};
-constexpr const char* kSortList[] = {"Sort by name", "Sort by size", "Sort by rent", "Sort by bid",
-                                     "Sort by auction end"};
+constexpr const char* kStateList[] = {N_("All States"), N_("Auctioned"), N_("Rented")};
+constexpr const char* kSortList[] = {N_("Sort by name"), N_("Sort by size"), N_("Sort by rent"), N_("Sort by bid"),
+                                     N_("Sort by auction end")};
 constexpr int kClockStepMs = 10'000;  // by which the time left of auctions follows
 
 /// In the order of HouseAction.
@@ -90,11 +90,11 @@ void HousesTab::onShow(Widget& page) {
 void HousesTab::wireFilters(Widget& page) {
   auto &states = page.find<ComboBox>("StatesOption"), &towns = page.find<ComboBox>("CityOption"),
        &orders = page.find<ComboBox>("SortOption");
-  for (int number = 1; const char* title : kStateList) states.addOption(title, number++);
-  for (int number = 1; const char* title : kSortList) orders.addOption(title, number++);
+  for (int number = 1; const char* title : kStateList) states.addOption(tr(title), number++);
+  for (int number = 1; const char* title : kSortList) orders.addOption(tr(title), number++);
   std::set<std::string> names;
   for (const HouseFacts& house : ThingTypes::the().houses()) names.insert(house.town);
-  towns.addOption("Own Houses", 0);
+  towns.addOption(tr("Own Houses"), 0);
   for (int number = 1; const std::string& name : names) towns.addOption(name, number++);
 
   connect(&page, states.optionChanged, [this, &page](ComboBox&, const std::string&, const Value& number) {
