@@ -230,7 +230,7 @@ void Prey::onHover(const Value& target) {
   if (!hasUi() || (widget && !widget->isVisible())) return;
   Widget& description = ui().find("description");
   const std::string id = widget ? widget->id() : target.text();
-  if (const char* text = hoverDescription(id)) description.setText(text);
+  if (const char* text = hoverDescription(id)) description.setText(tr(text));
   if (id == "pickSpecificPrey") description.setText(pickSpecificDescription({}));
   for (int slot = 0; slot < kSlots; ++slot) {
     const PreySlot& each = game_.slots[slot];

@@ -137,7 +137,8 @@ bool WeaponProficiency::onCloseWindow() {
     return true;
   }
   warningWindow_ =
-      &ask("Save?", "You did not save the changes you have made to your perks.\n\nWould you like to save your perks?",
+      &ask(tr("Save?"),
+           tr("You did not save the changes you have made to your perks.\n\nWould you like to save your perks?"),
            {{tr("Yes"), [this] { onOkClick(); }}, {tr("No"), [this] { hide(); }}});
   return false;
 }

@@ -264,9 +264,8 @@ void Shop::onOfferBuy(const Ref<Widget>& button) {
     offer.name == kNameChange ? changeName(offer) : send("purchase", purchaseOf(offer));
   };
   hide();
-  confirm("Purchase Confirmation",
-          fmt::format("Do you want to buy {} for {} points?", what, groupThousands(offer.price)), buy,
-          [this] { show(); });
+  confirm(tr("Purchase Confirmation"), tr("Do you want to buy %s for %s points?", what, groupThousands(offer.price)),
+          buy, [this] { show(); });
 }
 
 void Shop::changeName(const Offer& offer) {

@@ -81,10 +81,12 @@ void PresetPage::choose(std::size_t position) {
   const Presets& presets = window_.presets;
   if (position >= presets.list().size() || presets.list()[position].get() == presets.current()) return;
   if (!hasCurrent() || presets.current()->plan == window_.state.plan) return load(position);
-  window_.ask("Save?",
-              "You have not saved the changes you made to preset '" + presets.current()->name() +
-                  "'.\nDo you want to save your current changes and active the preset?",
-              {{"Yes", [this] { window_.planner.apply(false); }}, {"No", [this, position] { load(position); }}}, false);
+  window_.ask(tr("Save?"),
+              tr("You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes "
+                 "and active the preset?",
+                 presets.current()->name()),
+              {{tr("Yes"), [this] { window_.planner.apply(false); }}, {tr("No"), [this, position] { load(position); }}},
+              false);
 }
 
 void PresetPage::load(std::size_t position) {
@@ -197,8 +199,9 @@ void PresetPage::confirmRename() {
 
 void PresetPage::askToDelete() {
   if (!hasCurrent() || window_.presets.list().size() < 2) return;
-  window_.ask("Delete Preset", "Do you really  want to delete the preset '" + window_.presets.current()->name() + "'?",
-              {{"Yes", [this] { deleteCurrent(); }}, {"No"}}, false);
+  window_.ask(tr("Delete Preset"),
+              tr("Do you really  want to delete the preset '%s'?", window_.presets.current()->name()),
+              {{tr("Yes"), [this] { deleteCurrent(); }}, {tr("No")}}, false);
 }
 
 void PresetPage::deleteCurrent() {
@@ -217,7 +220,7 @@ void PresetPage::askToExport() {
     Window::the().setClipboardText(code);
     debug("[WheelOfDestiny] Export code copied to clipboard: {}", code);
   };
-  window_.ask("Copy to Clipboard", tr("Copy export code or URL of the planner to clipboard."),
+  window_.ask(tr("Copy to Clipboard"), tr("Copy export code or URL of the planner to clipboard."),
               {{tr("Code"), copyCode}, {.text = tr("URL"), .closes = false}, {tr("Cancel")}}, false);
 }
 

@@ -74,7 +74,7 @@ void ImbuementChoice::choose(std::size_t index) {
   panel()
       .find("imbuementReqPanel")
       .find("title")
-      .setText(imbuement ? about_.title + ('"' + imbuement->name + '"') : tr("Requirements"));
+      .setText(imbuement ? tr(about_.title, imbuement->name) : tr("Requirements"));
   panel().find("itensDetails").setText("");
   Widget& details = panel().find("imbuementsDetails");
   details.setVisible(bool(imbuement));

@@ -10,7 +10,7 @@ class ImbuementChoice {
  public:
   struct Panel {
     const char *id, *applyButton;
-    const char* title;  // before the imbuement's name
+    const char* title;  // with %s for the imbuement's name
     int defaultLevel;
     bool choosesFirst;
   };

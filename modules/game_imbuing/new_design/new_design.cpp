@@ -1,6 +1,7 @@
 #include "modules/game_imbuing/new_design/new_design.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/item_view.h"
@@ -22,8 +23,8 @@ constexpr std::pair<const char*, int> kPanels[] = {
 
 NewDesign::NewDesign()
     : Design("new_design/t_imbui"),
-      itemChoice_(*this, {"selectImbue", "imbueApply", "Imbue Empty Slot with ", 0, false}),
-      scrollChoice_(*this, {"scrollImbue", "imbuescrollApply", "Imbue Blank Scroll with ", 1, true}),
+      itemChoice_(*this, {"selectImbue", "imbueApply", N_("Imbue Empty Slot with \"%s\""), 0, false}),
+      scrollChoice_(*this, {"scrollImbue", "imbuescrollApply", N_("Imbue Blank Scroll with \"%s\""), 1, true}),
       selection_(*this) {}
 
 void NewDesign::destroy() {

@@ -1,6 +1,7 @@
 #include "modules/game_imbuing/old_design/old_design.h"
 
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/progress_bar.h"
@@ -19,9 +20,9 @@ constexpr std::uint32_t kUsualDuration = 72'000;  // seconds
 constexpr std::size_t kHintWidth = 240;           // bytes
 
 constexpr const char* kSlotTooltip =
-    "Use this slot to imbue your item. Depending on the item you can have up to three different imbuements.";
+    N_("Use this slot to imbue your item. Depending on the item you can have up to three different imbuements.");
 constexpr const char* kNoSlotTooltip =
-    "Items can have up to three imbuements slots. This slot is not available for this item.";
+    N_("Items can have up to three imbuements slots. This slot is not available for this item.");
 
 void showAmount(Widget& label, const std::string& text, bool isGood) {
   label.setText(text);
@@ -97,7 +98,7 @@ void OldDesign::showSlots() {
     icon.setVisible(occupied);
     button.setText(occupied ? "" : tr("Slot %d", slot + 1));
     button.setEnabled(slot < item_.slots);
-    button.setTooltip(slot < item_.slots ? kSlotTooltip : kNoSlotTooltip);
+    button.setTooltip(tr(slot < item_.slots ? kSlotTooltip : kNoSlotTooltip));
   }
 }
 
@@ -199,15 +200,14 @@ void OldDesign::showRequirements() {
 void OldDesign::askToApply() {
   if (!canApply()) return;
   const request::ApplyImbuement apply{selectedSlot_, selectedImbue_->id, {protection_}};
-  confirm(
-      tr("Confirm Imbuing Attempt"),
-      fmt::format("You are about to imbue your item with \"{}\".\nYour chance to succeed is {}%. It will consume the "
-                  "required astral sources and {} gold coins.\nDo you wish to proceed?",
-                  selectedImbue_->name, protection_ ? 100 : selectedImbue_->successRate, price()),
-      [this, apply] {
-        show();
-        session().send(apply);
-      });
+  confirm(tr("Confirm Imbuing Attempt"),
+          tr("You are about to imbue your item with \"%s\".\nYour chance to succeed is %s%%. It will consume the "
+             "required astral sources and %s gold coins.\nDo you wish to proceed?",
+             selectedImbue_->name, protection_ ? 100 : selectedImbue_->successRate, price()),
+          [this, apply] {
+            show();
+            session().send(apply);
+          });
 }
 
 }  // namespace qn::game_imbuing
