@@ -69,6 +69,9 @@ ContainerWindow::ContainerWindow()
     if (window_->height() > window_->maximumHeight()) window_->setHeight(window_->maximumHeight());
   });
 
+  // In the next turn: when all modules are unloaded, its neighbours go first, and that is no move of the player's.
+  connect(this, window.geometryChanged, [this] { addEvent(this, [this] { notePlace(); }); });
+
   // Presses switch dragging on and off here, so only the button knows whether the window is locked.
   Widget& lock = window.find("lockButton");
   lock.clicked.clear();
@@ -91,7 +94,7 @@ void ContainerWindow::letGoOfContainer() {
   container_->setField("itemsPanel", {});
 }
 
-void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order) {
+void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place) {
   letGoOfContainer();
   const Ref<Container> previous = std::exchange(container_, Ref<Container>(&container));
   const bool isTurned = previous && isOtherPage(container, *previous);
@@ -118,6 +121,7 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   }
   restoreHeight();
 
+  if (place) takePlace(*place);
   if (auto* screen = loaded<GameInterface>(); screen && !window.parent()) {
     window.setParent(columnFor(window, items_->layout()->cellSize.height, screen->columns()));
     if (window.column()) window.column()->fitAll(&window);
@@ -130,6 +134,39 @@ void ContainerWindow::arrangeTitleBar(bool hasParent) {
   window_->find("contextMenuButton")
       .anchor(AnchorEdge::Right, hasParent ? "upButton" : "minimizeButton", AnchorEdge::Left);
   window_->find("lockButton").anchor(AnchorEdge::Right, "contextMenuButton", AnchorEdge::Left);
+}
+
+// Its place
+
+void ContainerWindow::notePlace() {
+  if (!isUsable() || !window_->parent()) return;
+  place_.parentId = window_->parent()->id();
+  place_.position = window_->position();
+  if (!window_->isMinimized()) place_.height = window_->height();
+}
+
+WindowPlace ContainerWindow::place() const {
+  return {place_.parentId, place_.position, place_.height, window_->isMinimized(), isLocked()};
+}
+
+void ContainerWindow::takePlace(const WindowPlace& place) {
+  if (place.height > 0) window_->setHeight(place.height);
+  if (place.isMinimized) window_->minimize();
+  if (place.isLocked) window_->lock();
+  place_ = place;
+  Widget* parent = place.parentId.empty() ? nullptr : root().descendantById(place.parentId);
+  if (!parent || !parent->isVisible()) return;
+  if (auto* column = dynamic_cast<MiniWindowContainer*>(parent)) {
+    const auto isBelow = [&](const Ref<Widget>& other) {
+      return other->isShown() && other->rect().y >= place.position.y;
+    };
+    const std::vector<Ref<Widget>> others = column->children();
+    column->insertChild(static_cast<std::size_t>(std::ranges::find_if(others, isBelow) - others.begin()), window_);
+    column->fitAll(window_.get());
+  } else {
+    window_->setParent(parent);
+    window_->setPosition(place.position);
+  }
 }
 
 // Slots

@@ -10,6 +10,14 @@ namespace qn::game_containers {
 /// The name in a title bar: it begins with a capital, and a long one is cut.
 std::string containerTitle(std::string name);
 
+/// Where and how the player has left a window.
+struct WindowPlace {
+  std::string parentId;
+  Point position;
+  int height = 0;  // when it is not minimized
+  bool isMinimized = false, isLocked = false;
+};
+
 /// The mini window of one open container. It stays where it is when another container opens in the place of its own.
 ///
 /// Each slot view knows the place of the item that it shows, whatever the order: what is dropped on it goes there.
@@ -24,8 +32,9 @@ class ContainerWindow : public Object {
   /// A script may have destroyed the widget.
   bool isUsable() const { return !window_->isDestroyed(); }
 
-  /// From now on it is this container's. The first time it finds a place in a column.
-  void show(Container& container, const std::optional<ItemOrder>& order);
+  /// From now on it is this container's. The first time it takes this place, or finds one in a column.
+  void show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place = nullptr);
+  WindowPlace place() const;
   /// All slots anew; without an order as they lie.
   void showItems(const std::optional<ItemOrder>& order);
   /// One slot anew, in the view that shows it now.
@@ -42,6 +51,8 @@ class ContainerWindow : public Object {
   void showItem(ItemView& view, int slot) const;
   void turnPage(int by);
   void letGoOfContainer();
+  void notePlace();
+  void takePlace(const WindowPlace& place);
 
   int heightFor(int rows) const;
   int rowsFor(int items) const;
@@ -54,6 +65,7 @@ class ContainerWindow : public Object {
   Ref<Widget> items_;
   std::vector<Ref<ItemView>> slots_;
   Ref<Container> container_;
+  WindowPlace place_;
   bool isPaged_ = false;
 };
 

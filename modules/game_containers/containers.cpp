@@ -5,6 +5,7 @@
 #include "modules/game_containers/container_window.h"
 #include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_menu.h"
+#include "modules/modulelib/handover.h"
 
 namespace qn {
 
@@ -13,6 +14,12 @@ using namespace game_containers;
 namespace {
 constexpr int kRegroupMs = 50;
 constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
+
+struct LeftWindow {
+  Ref<Container> container;
+  WindowPlace place;
+};
+using LeftWindows = std::vector<LeftWindow>;
 }  // namespace
 
 Class& ContainerWindows::type() {
@@ -67,12 +74,35 @@ void ContainerWindows::onInit() {
   });
   // Loaded during a game, as after a change of the language: the windows that have a place of their own take it first.
   scheduleEvent(
-      this,
-      [this] {
-        for (Container* container : session().containers())
-          if (!windowOf(*container)) open(*container, nullptr);
-      },
-      1);
+      this, [this] { openMissing(); }, 1);
+}
+
+void ContainerWindows::onTerminate() {
+  LeftWindows left;
+  for (const auto& [number, window] : windows_)
+    if (window->isUsable()) left.push_back({&window->container(), window->place()});
+  handOver(std::move(left));
+  clean();
+}
+
+void ContainerWindows::openMissing() {
+  LeftWindows left = takeOver<LeftWindows>().value_or(LeftWindows());
+  // From the top down, so that each finds above it what was there before.
+  std::ranges::sort(left, {}, [](const LeftWindow& window) { return window.place.position.y; });
+  for (const auto& [container, place] : left) {
+    if (session().container(container->number()) != container.get() || windows_.contains(container->number())) continue;
+    const Ref<Window> window = windows_[container->number()] = newWindow();
+    window->show(*container, sorting_.order(), &place);
+  }
+  for (Container* container : session().containers())
+    if (!windowOf(*container)) open(*container, nullptr);
+}
+
+Ref<ContainerWindows::Window> ContainerWindows::newWindow() {
+  const auto window = make<Window>();
+  Widget& button = window->window().find("contextMenuButton");
+  connect(this, button.clicked, [this, &button] { showMenu(button); });
+  return window;
 }
 
 ContainerWindows::Window* ContainerWindows::windowOf(const Container& container) const {
@@ -83,13 +113,10 @@ ContainerWindows::Window* ContainerWindows::windowOf(const Container& container)
 
 void ContainerWindows::open(Container& container, Container* previous) {
   Ref<Window> window = previous ? windowOf(*previous) : nullptr;
-  if (window) {
+  if (window)
     windows_.erase(previous->number());
-  } else {
-    window = make<Window>();
-    Widget& button = window->window().find("contextMenuButton");
-    connect(this, button.clicked, [this, &button] { showMenu(button); });
-  }
+  else
+    window = newWindow();
   if (const Ref<Window> left = std::exchange(windows_[container.number()], window)) left->destroy();
   window->show(container, sorting_.order());
 }

@@ -28,13 +28,15 @@ class ContainerWindows : public Controller {
 
  protected:
   void onInit() override;
-  void onTerminate() override { clean(); }
+  void onTerminate() override;
 
  private:
   using Window = game_containers::ContainerWindow;
 
   Window* windowOf(const Container& container) const;
   void open(Container& container, Container* previous);
+  Ref<Window> newWindow();
+  void openMissing();
   void close(Container& container);
   void clean();
   void refresh(Container& container);
