@@ -83,7 +83,7 @@ drive.click(footer("close"))
 open()
 assert(points(16) == 0 and not drive.find("dedicationTitle"):isVisible())
 drive.click("icon16", "right")
-drive.click(footer("ok"))
+if version == 1525 then drive.press("Enter") else drive.click(footer("ok")) end
 drive.pause(200)
 assert(not drive.find("wheelWindow"):isVisible() and not drive.find("wheelButton"):isOn())
 drive.logOut()

@@ -55,7 +55,7 @@ local function playCommonRules(firstPriority)
   editor.content.left.priority.scroll:setValue(0)
   editor.content.left.maxDistance.scroll:setValue(1)
   drive.click(editor.content.right.chase)
-  drive.click(editor.ok)
+  if hunter.set == "cavebot_1.3" then drive.click(editor.ok) else drive.press("Enter") end
   await(function() return g_session.getAttackedCreature() == near end)
   drive.click(list:getChildren()[1])
   drive.click(page:descendantById("editor").buttons.remove)
