@@ -11,6 +11,12 @@ Class& Stage::type() {
                        .operation("setConditions", &Stage::setConditions)
                        .operation("send", &Stage::send)
                        .operation("requests", &Stage::requests)
+                       .operation("requestNames",  // of all so far, oldest first
+                                  [](Stage& stage) {
+                                    List names;
+                                    for (const auto& [name, fields] : stage.requests_) names.emplace_back(name);
+                                    return names;
+                                  })
                        .operation("forgetRequests", [](Stage& stage) { stage.requests_ = {}; })
                        .operation("addCreature", &Stage::addCreature)
                        .operation("moveTo", &Stage::moveTo)

@@ -32,14 +32,25 @@ local function checkEscape(window)
   if typed ~= "x" then return "after Escape the chat does not have the keys" end
 end
 
--- What is on the screen after the action, in words.
+local function requestsSent()
+  local names = {}
+  for _, name in ipairs(drive.world():requestNames()) do
+    if not name:lower():find("ping") then names[#names + 1] = name end
+  end
+  return table.concat(names, " ")
+end
+
+-- What is on the screen after the action, and what the server was asked: a dialog that is cancelled closes too.
 local function outcome(window, action)
   local widget = windows.open(window)
   local draft = drive.find("consoleTextEdit")
   draft:setText("draft")
+  drive.world():forgetRequests()
   action(widget)
   drive.pause(300)
   local result = (windows.isShown(widget) and "open, " or "closed, ") .. titlesOnTop() .. ", " .. draft:getText()
+  -- Not at a login: a character's second one sends more than his first.
+  if windows.isOfGame(window) then result = result .. ", " .. requestsSent() end
   draft:setText("")
   -- Whatever has come of it goes away.
   if windows.first(window).anyTime or not windows.isOfGame(window) then
@@ -56,6 +67,7 @@ end
 local function checkEnter(window)
   local byMouse = outcome(window, function(widget)
     local button = drive.findText(window.confirm or "Ok", widget)
+    assert(button or not window.confirm, window.name .. " has no such button")
     if button then drive.click(button) end
   end)
   local byKey = outcome(window, function() drive.press("Enter") end)

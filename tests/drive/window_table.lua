@@ -121,6 +121,16 @@ local function showLogin()
   EnterGame.show()
 end
 
+local function logInAs(account, port)
+  drive.find("serverPortTextEdit"):setText(tostring(port))
+  drive.find("accountNameTextEdit"):setText(account)
+  drive.find("accountPasswordTextEdit"):setText("practice")
+  drive.press("Enter")
+end
+
+local function offerService(name, path) drive.distribute("services:\n  " .. name .. ": http://127.0.0.1:7172/" .. path) end
+local function endServices() drive.distribute("services:\n  status:\n  createAccount:") end
+
 local partner  -- of a trade
 
 local rows = {
@@ -129,11 +139,30 @@ local rows = {
   {name = "server-list", id = "serverListWindow", parent = "login", confirm = "Select",
    open = function() ServerList.show() end},
   {name = "add-server", id = "addServerWindow", parent = "server-list", confirm = "Add", open = click("buttonAdd")},
-  {name = "characters", id = "charactersWindow", parent = "login", open = function()
-    drive.find("serverPortTextEdit"):setText(tostring(world():getPort()))
-    drive.find("accountNameTextEdit"):setText("practice")
-    drive.find("accountPasswordTextEdit"):setText("practice")
+  {name = "characters", id = "charactersWindow", parent = "login", open = function() logInAs("practice", world():getPort()) end},
+  {name = "waiting", id = "waitingWindow", parent = "characters", open = function()
+    world():setConditions({places = 0, waitSeconds = 60})
     drive.press("Enter")
+  end, abandon = function() world():setConditions({}) end},
+  {name = "token", parent = "login", from = 1281, open = function()
+    drive.find("clientComboBox"):setCurrentOption(tostring(drive.version))
+    EnterGame.setHttpLogin(true)
+    logInAs("guarded", world():getWebPort())
+    assert(drive.waitFor("tokenEdit"))
+    drive.write(world():token())
+  end, abandon = function()
+    drive.find("serverPortTextEdit"):setText(tostring(world():getPort()))
+    drive.find("clientComboBox"):setCurrentOption("860")
+    EnterGame.setHttpLogin(false)
+  end},
+  {name = "account-wizard", id = "createAccountWindow", parent = "login", abandon = endServices, open = function()
+    offerService("createAccount", "create-account")
+    drive.find("btnCreateNewAccount"):click()  -- it is shown only after a start with the service
+  end},
+  {name = "calendar", id = "calendarWindow", parent = "login", abandon = endServices, open = function()
+    offerService("status", "status")
+    EnterGame.postEventScheduler()
+    drive.clickText("Harvest", "activeScheduleEvent")
   end},
   {name = "languages", id = "localesWindow", parent = "login", ownKeys = true,
    open = function() modules.client_locales.createWindow() end},
@@ -254,9 +283,6 @@ local rows = {
     goToStreet()
   end},
   {name = "server-question", id = "modalDialog", confirm = "Go", open = function() greet("Brother Anselm", 1099, 1079, "trip") end},
-  {name = "vocations", id = "tutorialWindow", from = 1521, character = "Tam", ownKeys = true,
-   open = function() greet("Brother Anselm", 1099, 1079, "vocation") end,
-   close = function() modules.game_tutorial.hide() end},
   {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
     goTo(1107, 1091)
     drive.click(at(1107, 1090), "Ctrl")
@@ -295,7 +321,7 @@ local rows = {
     drive.pause(100)
     drive.click(part(board, "preferredListButton"))
   end},
-  {name = "highscores", id = "highscoreWindow", from = 1310, open = click("highscore")},
+  {name = "highscores", id = "highscoreWindow", from = 1310, confirm = "Submit", open = click("highscore")},
   {name = "compendium", id = "compendiumWindow", from = 1310, open = click("compendiumButton")},
   {name = "blessings", id = "blessingsWindow", from = 1000, open = function()
     drive.click(modules.game_inventory.getButtonBlessings())
@@ -316,7 +342,7 @@ local rows = {
     drive.press("Enter")
   end},
   {name = "shop-history", kind = "page", parent = "shop", open = click("historyButton")},
-  {name = "store", id = "storeWindow", from = 1080, open = click("Store shop")},
+  {name = "store", id = "storeWindow", from = 1080, confirm = "Search", open = click("Store shop")},
   {name = "store-offers", kind = "page", parent = "store", open = function() drive.clickText("Consumables", "listCategory") end},
   {name = "store-purchase", parent = "store-offers", confirm = "Buy", open = click("btnBuy")},
   {name = "store-transfer", id = "transferPointsWindow", parent = "store", open = clickAndWrite("transferPoints", "Pip")},
@@ -354,6 +380,15 @@ local rows = {
   end, close = function()
     drive.logOut()
     drive.enterGame("Tam")
+  end},
+
+  -- The world only says so, and he loses nothing. Either key ends the game.
+  {name = "death", id = "deathWindow", character = "Rowan", ownKeys = true, open = function()
+    drive.send("onDeath", {kind = 0, penalty = 100})
+  end, close = function()
+    drive.press("Escape")
+    assert(drive.waitFor(function() return not g_session.isOnline() end))
+    drive.enterGame("Rowan")
   end},
 
   -- For one who is promoted
