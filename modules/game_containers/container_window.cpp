@@ -256,7 +256,10 @@ int ContainerWindow::rowsFor(int items) const {
 
 // Mouse
 
-bool ContainerWindow::isLocked() const { return window_->find("lockButton").isOn(); }
+bool ContainerWindow::isLocked() const {
+  const Widget* button = window_->descendantById("lockButton");  // a script may have destroyed it
+  return button && button->isOn();
+}
 
 bool ContainerWindow::onPress(Point point, MouseButton button) {
   if (button != MouseButton::Left) return false;
