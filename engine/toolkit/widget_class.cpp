@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/secret_text.h"
 
@@ -18,12 +19,13 @@ auto look(Widget& widget) {
 }
 template <auto What>
 void setLook(Widget& widget, std::remove_cvref_t<decltype(std::declval<Looks>().*What)> value) {
+  if constexpr (std::is_same_v<decltype(value), Point> || std::is_same_v<decltype(value), Size>) value = inReach(value);
   widget.change(What, std::move(value));
 }
 /// For a part of a picture or of the widget; none means all of it.
 template <Rect Looks::*What>
 void setPart(Widget& widget, std::optional<Rect> part) {
-  widget.change(What, part.value_or(Rect()));
+  widget.change(What, inReach(part.value_or(Rect())));
 }
 
 /// One number for all sides, two for top and bottom and for the others, or four: top, right, bottom, left.
@@ -77,7 +79,7 @@ AutoFit fitOf(const Value& value) {
 
 template <Borders Looks::*What>
 void setSides(Widget& widget, Arguments given) {
-  if (auto borders = bordersOf(given)) widget.change(What, *borders);
+  if (auto borders = bordersOf(given)) widget.change(What, inReach(*borders));
 }
 template <Borders Looks::*What, int Borders::*Side>
 int side(Widget& widget) {
@@ -87,7 +89,7 @@ template <Borders Looks::*What, int Borders::*Side>
 void setSide(Widget& widget, int width) {
   Borders borders = widget.looks().*What;
   borders.*Side = width;
-  widget.change(What, borders);
+  widget.change(What, inReach(borders));
 }
 template <int Borders::*Side>
 void setMarginSide(Widget& widget, int width) {
@@ -271,12 +273,12 @@ Class& Widget::type() {
           .property(
               "wishedWidth", [](Widget& w) { return w.form_.size.width; },
               [](Widget& w, int width) {
-                if (std::exchange(w.form_.size.width, width) != width) w.rearrangeAround();
+                if (std::exchange(w.form_.size.width, inReach(width)) != width) w.rearrangeAround();
               })
           .property(
               "wishedHeight", [](Widget& w) { return w.form_.size.height; },
               [](Widget& w, int height) {
-                if (std::exchange(w.form_.size.height, height) != height) w.rearrangeAround();
+                if (std::exchange(w.form_.size.height, inReach(height)) != height) w.rearrangeAround();
               })
           .property("minSize", &Widget::minimumSize, &Widget::setMinimumSize)
           .property("maxSize", &Widget::maximumSize, &Widget::setMaximumSize)
@@ -406,8 +408,9 @@ Class& Widget::type() {
                     [](Widget& w, Value align) { w.change(&Looks::iconAlign, alignOf(align)); })
 
           // Text
-          .property("text", [](Widget& w) { return publicText(w); },
-                    [](Widget& w, std::string text, bool silent) { w.setText(std::move(text), silent); })
+          .property(
+              "text", [](Widget& w) { return publicText(w); },
+              [](Widget& w, std::string text, bool silent) { w.setText(std::move(text), silent); })
           .operation("clearText", [](Widget& w) { w.setText({}); })
           .operation("setColoredText", &Widget::setColoredText)
           .property("color", &look<&Looks::color>, &setLook<&Looks::color>)
@@ -422,7 +425,7 @@ Class& Widget::type() {
                     [](Widget& w, Value align) { w.change(&Looks::textAlign, alignOf(align)); })
           .property("textOffset", &look<&Looks::textOffset>,
                     [](Widget& w, Value x, std::optional<int> y) {
-                      w.change(&Looks::textOffset, y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x));
+                      w.change(&Looks::textOffset, inReach(y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x)));
                     })
           .property(
               "padsText", [](Widget& w) { return w.form_.padsText; }, [](Widget& w, bool on) { w.form_.padsText = on; })

@@ -2,23 +2,10 @@
 
 #include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/style.h"
 
 namespace qn {
-
-namespace {
-
-/// The limit of coordinates and sizes, so that sums of values from a file cannot overflow.
-constexpr int kFarthest = 1'000'000;
-
-int inReach(int length) { return std::clamp(length, -kFarthest, kFarthest); }
-Point inReach(Point point) { return {inReach(point.x), inReach(point.y)}; }
-Size inReach(Size size) { return {inReach(size.width), inReach(size.height)}; }
-Borders inReach(const Borders& sides) {
-  return {inReach(sides.top), inReach(sides.right), inReach(sides.bottom), inReach(sides.left)};
-}
-
-}  // namespace
 
 Rect Widget::rect() const {
   if (isPattern_)

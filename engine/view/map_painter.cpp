@@ -112,7 +112,7 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
 
 void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
   Creature& creature = *walker.creature;
-  const auto liftAt = [&](double x, double y) {
+  const auto liftAt = [&](int x, int y) {
     return squares_
         .at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)}, now_)
         .lift;

@@ -274,7 +274,8 @@ void Analysers::hearHunt() {
 
   LocalPlayer& player = needed(session().localPlayer());
   const auto hearTotal = [this](LocalPlayer&, std::uint64_t total) {
-    onExperienceChange(static_cast<std::int64_t>(total));
+    constexpr std::uint64_t kMost = 1ULL << 53;  // beyond the highest level, and gains can still be added up
+    onExperienceChange(static_cast<std::int64_t>(std::min(total, kMost)));
   };
   lastExp_.reset();
   if (player.values().level > 0) hearTotal(player, player.values().experience);

@@ -95,7 +95,7 @@ void CharacterRows::update() {
 void CharacterRows::setSkillValue(SkillRow& row, int value) { writeSkill(row, additionalSkillOf(row), value); }
 
 void CharacterRows::showExperience() {
-  const std::int64_t needed = expToAdvance(values().level, static_cast<std::int64_t>(values().experience));
+  const std::int64_t needed = expToAdvance(values().level, std::min<std::uint64_t>(values().experience, INT64_MAX));
   const bool isInBattle = player_->hasState(PlayerState::Swords) || player_->hasState(PlayerState::PzBlock);
   SkillRow& experience = row("experience");
   experience.setValue(groupThousands(values().experience), kPlain);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 
 namespace qn {
@@ -75,7 +76,7 @@ Class& ComboBox::type() {
               [](ComboBox& box, bool on) { box.menuScroll_ = on; })
           .property(
               "menuHeight", [](ComboBox& box) { return box.menuHeight_; },
-              [](ComboBox& box, int pixels) { box.menuHeight_ = pixels; })
+              [](ComboBox& box, int pixels) { box.menuHeight_ = inReach(pixels); })
           .property(
               "menuScrollStep", [](ComboBox& box) { return box.menuScrollStep_; },
               [](ComboBox& box, int pixels) { box.menuScrollStep_ = pixels; })
@@ -92,7 +93,7 @@ void ComboBox::onStyleApply(const std::string&, const Record& attributes) {
 
 void ComboBox::setMenuHeight(int pixels) {
   menuScroll_ = pixels > 0;
-  if (menuScroll_) menuHeight_ = pixels;
+  if (menuScroll_) menuHeight_ = inReach(pixels);
 }
 
 // Options

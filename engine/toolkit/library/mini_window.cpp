@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/mini_window.h"
 
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
@@ -184,13 +185,13 @@ int MiniWindow::frameHeight() const {
 }
 
 void MiniWindow::setContentHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + height);
+  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + inReach(height));
 }
 void MiniWindow::setContentMinimumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + height);
+  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + inReach(height));
 }
 void MiniWindow::setContentMaximumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + height);
+  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + inReach(height));
 }
 int MiniWindow::minimumHeight() const { return border() ? border()->minimum() : height(); }
 int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : height(); }

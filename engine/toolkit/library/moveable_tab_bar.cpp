@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/toolkit/arranger.h"
+#include "engine/toolkit/in_reach.h"
 
 namespace qn {
 
@@ -189,7 +190,7 @@ void MoveableTabBar::layOut() {
 }
 
 void MoveableTabBar::setTabSpacing(int pixels) {
-  spacing_ = pixels;
+  spacing_ = inReach(pixels);
   fillRow();
 }
 

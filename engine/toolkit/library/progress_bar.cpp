@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include "engine/toolkit/in_reach.h"
 
 namespace qn {
 
@@ -88,7 +89,7 @@ double ProgressBar::progress() const {
 double ProgressBar::valueOfPixel() const { return (maximum_ - minimum_) / std::max(width(), 1); }
 
 void ProgressBar::setBackgroundBorder(const Borders& border) {
-  border_ = border;
+  border_ = inReach(border);
   updateFilling();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/effects.h"
 
 namespace qn {
@@ -19,12 +20,12 @@ Class& ResizeBorder::type() {
 ResizeBorder::ResizeBorder() { setFocusable(false); }
 
 void ResizeBorder::setMinimum(int size) {
-  minimum_ = size;
+  minimum_ = inReach(size);
   checkBounds();
 }
 
 void ResizeBorder::setMaximum(int size) {
-  maximum_ = size;
+  maximum_ = inReach(size);
   checkBounds();
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/toolkit/in_reach.h"
+
 // How the entries of a tree view come and go.
 
 namespace qn {
@@ -41,7 +43,7 @@ void TreeView::setup(Widget* parent, Widget* content) {
 }
 
 void TreeView::setCategorySpacing(int pixels) {
-  setLayout(std::make_shared<BoxLayout>(BoxLayout{.spacing = pixels, .fitChildren = true}));
+  setLayout(std::make_shared<BoxLayout>(BoxLayout{.spacing = inReach(pixels), .fitChildren = true}));
 }
 
 // Finding
@@ -300,7 +302,7 @@ void TreeView::indentAll() const {
 }
 
 void TreeView::setSubCategoryIndentation(int pixels) {
-  indentation_ = pixels;
+  indentation_ = inReach(pixels);
   indentAll();
 }
 

@@ -118,7 +118,8 @@ void XPAnalyser::refresh() {
 
 void XPAnalyser::showLevel(const LocalPlayer& player) {
   const auto& values = player.values();
-  const std::int64_t missing = game_skills::expToAdvance(values.level, static_cast<std::int64_t>(values.experience));
+  const std::int64_t missing =
+      game_skills::expToAdvance(values.level, std::min<std::uint64_t>(values.experience, INT64_MAX));
   showText("nextLevel", timeToLevel(missing, xpHour()));
   find<ProgressBar>("percent").setPercent(std::floor(values.levelPercent));
   window().setTooltip(fmt::format(
