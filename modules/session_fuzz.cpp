@@ -1,5 +1,6 @@
 // Looks for what a server could say that breaks the client's idea of the world, or any of its modules. New inputs are
-// made of random messages of the catalog. Start it in the program's folder.
+// made of random messages of the catalog. Start it in the program's folder, with -print_funcs=0: naming thousands of
+// functions takes minutes.
 
 #include "engine/base/log.h"
 #include "engine/protocol/message_mutator.h"

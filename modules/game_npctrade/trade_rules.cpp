@@ -84,7 +84,8 @@ std::int64_t PlayerGoods::sellQuantity(const Item& item, bool ignoreEquipped) co
 
 std::int64_t piecesWithin(double supply, double each) {
   constexpr double kEndless = 1e9, kRoundingError = 1e-9;  // so that 0.3 oz holds three items of 0.1
-  return static_cast<std::int64_t>(each > 0 ? std::clamp(supply / each + kRoundingError, 0.0, kEndless) : kEndless);
+  const double pieces = each > 0 ? supply / each + kRoundingError : kEndless;
+  return pieces > 0 ? static_cast<std::int64_t>(std::min(pieces, kEndless)) : 0;  // none either for what is no number
 }
 
 std::int64_t mostToBuy(const TradeEntry& entry, std::uint64_t money, double freeCapacity, bool ignoreCapacity) {

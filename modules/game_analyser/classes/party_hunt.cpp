@@ -116,7 +116,9 @@ void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
 
   auto before = std::exchange(members_, {});
   for (const auto& [id, name] : report.names) before[id].name = name;
-  for (const event::PartyMember& figures : report.members) {
+  for (event::PartyMember figures : report.members) {
+    constexpr std::int64_t kMostGold = 1LL << 46;  // so that the sums of any number of members fit
+    for (std::int64_t* gold : {&figures.loot, &figures.supplies}) *gold = std::clamp(*gold, -kMostGold, kMostGold);
     const std::string& name = before[figures.memberId].name;
     members_[figures.memberId] = {name.empty() ? "Unknown" : name, figures};
   }
