@@ -9,7 +9,7 @@ struct Account {
   std::string name;
   std::string number;  // its name in versions without account names
   std::string salt, hash;
-  std::vector<std::string> characters;  // by their first names (see Characters)
+  std::vector<std::string> characters;  // by their original names (see Characters)
   std::string tokenSecret = {};  // of its second factor; empty: it has none
 };
 DESCRIBE(Account, name, number, salt, hash, characters, tokenSecret)

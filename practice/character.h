@@ -47,7 +47,7 @@ std::uint64_t experienceFor(std::uint16_t level);
 
 /// All characters, each in a file of its own. Those for practice are there from the start.
 ///
-/// Files and accounts know a character by his first name for ever; Roster tells what he is called now.
+/// Files and accounts know a character by his original name for ever; Roster has his current name.
 class Characters {
  public:
   explicit Characters(const DiskFolder& folder) : folder_(folder) {}

@@ -6,7 +6,8 @@ namespace qn::practice {
 
 class Player;
 
-/// A client's line to the world, from its first byte on. What it is told in one turn of the loop travels together.
+/// A client's connection to the world, from its first byte on. All messages of one turn of the loop are sent in one
+/// frame.
 class Client : public Object {
  public:
   explicit Client(Ref<Connection> connection) : connection_(std::move(connection)), pending_(connection_->dialect()) {}
@@ -24,14 +25,14 @@ class Client : public Object {
   bool send(const MessageKind& kind, const Value& fields);
   /// Whole messages that a script has put together.
   void sendBytes(std::string_view bytes);
-  /// What follows travels apart from what was sent so far.
+  /// Sends the current frame; later messages go into a new one.
   void flush();
   /// Everything from now on arrives so much later, in milliseconds; what is still on its way at the end is lost.
   void setDelay(int ms) { delay_ = ms; }
   /// What was sent before still arrives; then the client is told that the line has ended.
   void close();
 
-  bool isMet = false;  // its first message, which says how the others are encrypted, has come
+  bool isMet = false;  // its first message, which sets up the encryption, has arrived
   /// Whom it plays, once it is in the game.
   Weak<Player> player;
 

@@ -9,10 +9,11 @@
 
 namespace qn::practice {
 
-/// Who stands where and how he fares, and what each player is told of it: all that topics share changes here.
+/// The state that all topics share, such as positions and health. It only changes here, and the players are told of
+/// each change.
 class Game : public Object, public GameHooks, public TopicStates {
  public:
-  /// Without a folder nothing is kept.
+  /// Without a folder nothing is saved.
   Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder = {});
 
   void destroy() override;
@@ -26,7 +27,7 @@ class Game : public Object, public GameHooks, public TopicStates {
   Roster& roster() { return roster_; }
   /// Until his account's premium time ends; 0 for a free account.
   std::int64_t premiumSecondsOf(const Player& player) const;
-  /// Keeps those who play, and the topics' states of the world.
+  /// Saves the characters who are playing, and the topics' states of the world.
   void save();
 
   const Land& land() const { return land_; }

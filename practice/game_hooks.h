@@ -22,7 +22,8 @@ struct Hit {
   CombatElement element = CombatElement::Physical;
 };
 
-/// Where topics meet: one raises, all others may hear. `game().killed.add([this](Creature& dead, Creature* by) {...})`.
+/// The events between topics: one raises, all others may listen. `game().killed.add([this](Creature& dead, Creature*
+/// by) {...})`.
 struct GameHooks {
   /// Once, when all topics have started: the time to bring creatures and items into the town.
   Hook<> opened;
@@ -71,7 +72,7 @@ struct GameHooks {
   /// To the citizen whom he has greeted, who otherwise gives his usual answers.
   Claim<Player&, Creature& /*citizen*/, const std::string&> sayingToCitizen;
 
-  // Sights: raising one shows it. The source is who caused it, or none.
+  // Visual effects: raising one shows it. The source is who caused it, or none.
 
   Hook<const Position&, std::uint16_t /*effect*/, Creature* /*source*/> showEffect;
   Hook<const Position& /*from*/, const Position& /*to*/, std::uint16_t /*missile*/, Creature* /*source*/> showMissile;

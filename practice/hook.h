@@ -8,13 +8,13 @@
 
 namespace qn::practice {
 
-/// What a player wants and cannot have: he is told why.
+/// Thrown to reject a player's request; he is sent its text.
 class Refusal : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-/// Something happens, and every handler hears it. None can stop it: a failing one is logged and the next runs.
+/// An event that every handler gets. None can stop it: a failing one is logged and the next runs.
 template <class... A>
 class Hook {
  public:
@@ -29,11 +29,12 @@ class Hook {
   }
 
  private:
-  std::deque<std::function<void(A...)>> handlers_;  // which stay in their places when one adds another
+  // A deque, so that a running handler stays valid when it adds another.
+  std::deque<std::function<void(A...)>> handlers_;
 };
 
-/// Something is about to be done. The first handler that answers true has dealt with it, and the usual does not
-/// happen; one that throws a Refusal forbids it.
+/// An event before an action. The first handler that returns true has handled it, and the default action is skipped;
+/// one that throws a Refusal forbids it.
 template <class... A>
 class Claim {
  public:

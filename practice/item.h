@@ -5,7 +5,7 @@
 
 namespace qn::practice {
 
-/// An item as files keep it.
+/// An item as it is saved.
 struct KeptItem {
   std::uint16_t id = 0;
   std::uint16_t count = 0;  // of a stack

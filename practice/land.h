@@ -9,7 +9,7 @@ namespace qn::practice {
 
 /// The map with what lies on it. Creatures stand elsewhere: see Game.
 ///
-/// Squares that are alike share their items until somebody reaches for one.
+/// Copy on write: equal squares share their items until one of them is changed.
 class Land {
  public:
   using Square = std::vector<Ref<Item>>;  // from the ground up

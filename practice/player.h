@@ -45,7 +45,7 @@ class Player : public Creature {
   /// Each message, after it was sent.
   Hook<const MessageKind&, const void*> told;
   void tell(MessageMode mode, std::string text) { send(event::TextMessage{mode, std::move(text)}); }
-  /// Does something for him outside of a request. False after a Refusal, which he is told.
+  /// Runs an action for him outside of a request. False after a Refusal, whose text he is sent.
   bool attempt(const std::function<void()>& deed);
 
   Ref<Client> client;

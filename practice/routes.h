@@ -4,8 +4,8 @@
 
 namespace qn::practice {
 
-/// One matter of the web service, such as accounts or updates: a file in practice/routes/ that ends with
-/// ROUTES(file, Class).
+/// One feature of the web service, such as accounts or updates: a file in practice/routes/ that ends with ROUTES(file,
+/// Class).
 ///
 ///     class Weather : public Routes {
 ///       void start() override {

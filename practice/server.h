@@ -10,7 +10,7 @@
 
 namespace qn::practice {
 
-/// What tests make of a world.
+/// The settings by which tests simulate errors and delays.
 struct Conditions {
   std::string loginError;          // every account login ends with this text
   std::string motd;                // the message of the day, its number on the first line; empty: none
@@ -25,8 +25,8 @@ DESCRIBE(Conditions, loginError, motd, worldError, places, waitSeconds, delay, w
 /// The practice world: a login server and a game world behind one port, for clients on this machine. Those of all
 /// versions meet in one town; each hears of it in its own dialect.
 ///
-/// It lives in the event loop of its process, from its making to destroy(). No client is trusted: whatever makes no
-/// sense ends the line that it came from, and nothing else.
+/// It lives in the event loop of its process, from its creation to destroy(). No client is trusted: a malformed message
+/// closes that client's connection, and nothing else.
 class Server : public Object {
  public:
   struct Options {
@@ -37,7 +37,7 @@ class Server : public Object {
   };
   /// Throws when the port is taken or the world was not made.
   explicit Server(const Options& options);
-  /// Keeps all characters and says goodbye to their clients.
+  /// Saves all characters and disconnects their clients.
   void destroy() override;
 
   int port() const { return listener_->port(); }

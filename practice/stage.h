@@ -4,8 +4,8 @@
 
 namespace qn::practice {
 
-/// A practice world in the hands of a test, in the test's own process: what the server says, what clients asked for,
-/// and who and what is where. Scripts of tests call it by the same names.
+/// A test's control over a practice world in its own process: what the server sends, what clients have requested, and
+/// who and what is where. Lua tests call it by the same names.
 class Stage : public Object {
   OBJECT(Stage)
  public:

@@ -12,7 +12,7 @@ inline std::map<std::uint8_t, bool> switchedFeatures(int clientVersion) {
           {static_cast<std::uint8_t>(Feature::GameCreaturePaperdoll), true}};
 }
 
-/// Both ends of a line do this, from the message after the login's success on.
+/// Both ends of a connection do this, from the message after LoginSuccess on.
 inline void switchFeatures(Connection& line, const event::LoginSuccess& success) {
   Dialect dialect = line.dialect();
   for (const auto& [feature, on] : success.features) dialect.set(static_cast<Feature>(feature), on);

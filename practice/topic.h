@@ -4,7 +4,7 @@
 
 namespace qn::practice {
 
-/// One matter of the game, such as walking or trade: a file in practice/topics/ that ends with TOPIC(file, Class).
+/// One feature of the game, such as walking or trade: a file in practice/topics/ that ends with TOPIC(file, Class).
 /// README.md shows one.
 class Topic : public Object {
  public:
@@ -12,7 +12,7 @@ class Topic : public Object {
   virtual void start() {}
   /// A client takes over a character: it has the map, and its game starts next. Again when it comes back after a loss.
   virtual void login(Player&) {}
-  /// A character leaves the world, and is kept right afterwards. He may have no client any more.
+  /// A character leaves the world, and is saved right afterwards. He may have no client any more.
   virtual void logout(Player&) {}
   /// Ten times a second, while somebody plays.
   virtual void tick() {}
@@ -30,7 +30,7 @@ class Topic : public Object {
   void hear(void (Self::*handler)(Player&, const Request&)) {
     topics_->hear<Request>(std::bind_front(handler, static_cast<Self*>(this)));
   }
-  /// Before anybody hears it: after a Refusal, or the answer true, nobody does.
+  /// Runs before the handlers of `hear`: after a Refusal, or the result true, none of those runs.
   template <class Self, class Request>
   void claim(bool (Self::*handler)(Player&, const Request&)) {
     topics_->claim<Request>(std::bind_front(handler, static_cast<Self*>(this)));

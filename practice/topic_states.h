@@ -6,8 +6,8 @@
 
 namespace qn::practice {
 
-/// What topics remember of a creature, an item or the world: one struct of each type, which ends with its holder.
-/// A described struct with a name for the files is kept there:
+/// The topics' data about a creature, an item or the world: one struct of each type, which ends with its holder. A
+/// described struct with a `kKeptAs` name is saved under that name:
 ///
 ///     struct Friends {
 ///       static constexpr const char* kKeptAs = "friends";

@@ -10,7 +10,8 @@ namespace qn::practice {
 class Routes;
 class Server;
 
-/// What tests make of the web service. Each text is a part of the paths that it befalls: "/" means all, "" none.
+/// The faults that tests give the web service. Each text is a part of the paths that it applies to: "/" means all, ""
+/// none.
 ///
 ///     drive.world():setConditions({web = {missing = ".lzma", slow = "/status"}})
 struct WebConditions {

@@ -18,7 +18,7 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine> {
   /// Answers the request that has asked for it, and begins to read.
   void accept(const boost::beast::http::request<boost::beast::http::string_body>& request);
   void send(std::string text);
-  /// Without a word, as when a server fails.
+  /// Drops the connection without a close frame, as when a server fails.
   void cut();
 
   /// What it throws ends the line.

@@ -82,9 +82,9 @@ struct Plan {
   bool isOpen(int id) const;
   /// Whether full slices lead from it to a root, without the ignored one.
   bool canReachRoot(int id, int ignored = 0) const;
-  /// Whether its lit neighbours keep a way to a root when it is full no longer.
+  /// Whether its neighbours with points stay connected to a root when it is no longer full.
   bool isDispensable(int id) const;
-  /// No slice holds too much, and each lit one has a way to a root.
+  /// No slice holds too much, and each one with points is connected to a root.
   bool isSound() const;
   /// Empties the slices that are not open, one after the other.
   void dropUnopened();

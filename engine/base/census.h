@@ -7,11 +7,11 @@ namespace qn {
 
 class Counted;
 
-/// For tests that look for leaks: the objects, handlers, pictures and waiting events that were made since `begin` and
-/// are still there. Until then it notes nothing.
+/// For leak tests: tracks the objects, handlers, pictures and pending events that were created since `begin` and still
+/// exist. It does nothing before `begin`.
 class Census {
  public:
-  /// Events have the place in the code that has scheduled them.
+  /// An event maps to the source location that scheduled it.
   using Living = std::unordered_map<const Counted*, std::source_location>;
 
   static void begin() {

@@ -167,12 +167,12 @@ class Class {
                       &Signal<N, A...>::every, &Signal<N, A...>::slotFor};
     return std::move(*this).add(Name(N.text), member);
   }
-  /// One that lies elsewhere than in the objects.
+  /// A signal that is not stored in the objects themselves.
   Class&& signal(Name name, SignalAccess access) &&;
-  /// Whatever this other class describes, with another object to answer for each of this one's: an item for its type.
+  /// Delegates all that `other` describes to the object that `answerer` returns, as an item does to its type.
   Class&& answeredBy(const Class& other, Object& (*answerer)(Object&)) &&;
 
-  /// Of a module or a service, of which there is one: scripts call its operations with "." and not with ":".
+  /// Marks a singleton, such as a module or a service: scripts call its operations with "." instead of ":".
   Class&& nameSpace() && {
     nameSpace_ = true;
     return std::move(*this);

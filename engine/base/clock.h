@@ -13,7 +13,7 @@ std::int64_t freshMicros();
 inline std::int64_t freshMillis() { return freshMicros() / 1000; }
 /// Called by the event loop as a turn begins.
 void advanceClock();
-/// Called before it sleeps: whoever asks first afterwards reads the clock anew.
+/// Called before the loop sleeps: the next query reads the clock again.
 void releaseClock();
 
 /// Seconds since 1970.

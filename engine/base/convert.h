@@ -23,7 +23,7 @@
 
 namespace qn {
 
-/// A value of another kind than asked for.
+/// Thrown for a value of the wrong type.
 class WrongKind : public std::runtime_error {
  public:
   WrongKind(const char* wanted, const Value& got)
@@ -74,8 +74,8 @@ struct FunctionOf<std::function<R(A...)>> {
 /// The object of a value when it is of this class, else an error; none gives none.
 Object* objectOf(const Value& value, const Class& c);
 
-/// One field of a described struct without its type. Structs are converted in a loop over these: code for each field
-/// of each struct would take the compiler minutes.
+/// One field of a described struct, type-erased. Structs are converted in a loop over these, since generating code for
+/// each field would take the compiler minutes.
 struct Field {
   const char* name;
   void* (*in)(void* owner);
@@ -205,7 +205,7 @@ T fromValue(const Value& value) {
     if constexpr (std::is_floating_point_v<T>) {
       return static_cast<T>(number);
     } else {
-      // What is too large for the field becomes its largest value, never another number.
+      // A number that is too large for the field is clamped instead of wrapping around.
       std::int64_t whole = value.isWhole() ? value.whole() : roundToWhole(number);
       if constexpr (sizeof(T) == 8) return static_cast<T>(whole);
       if (whole < static_cast<std::int64_t>(std::numeric_limits<T>::min())) return std::numeric_limits<T>::min();

@@ -6,11 +6,10 @@
 
 namespace qn {
 
-/// Something that lives as long as a Ref holds it.
+/// The base class of reference-counted objects: one lives as long as a Ref holds it.
 ///
-/// Handlers destroy what they run on. So nothing that the running code may still touch is freed while it
-/// runs: the dead wait until the stack of calls is empty (see CallStack). Everything here belongs to the
-/// event-loop thread.
+/// A handler may destroy the object that it runs on, so deletion is deferred until the call stack is empty (see
+/// CallStack). Only for the event loop's thread.
 class Counted {
  public:
   Counted() = default;
@@ -37,7 +36,7 @@ namespace detail {
 [[noreturn]] void throwGone();
 }
 
-/// For what is always there, unless a script has taken it away: that is an error for the script, and no crash.
+/// Dereferences a pointer that is only null when a script has removed its object: throws instead of crashing.
 template <class T>
 T& needed(T* object) {
   if (!object) [[unlikely]]
@@ -84,8 +83,8 @@ Ref<T> make(Args&&... args) {
   return Ref<T>(new T(std::forward<Args>(args)...));
 }
 
-/// Marks that code is running which may still hold plain pointers. Whoever calls handlers stands inside one;
-/// when the outermost ends, the dead are freed.
+/// Marks a scope in which code may hold plain pointers; whoever calls handlers opens one. When the outermost ends, the
+/// deferred deletions are carried out.
 class CallStack {
  public:
   CallStack() { ++depth_; }

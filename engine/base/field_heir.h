@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// Is offered each free field of an object that is destroyed, and answers true for those that it takes. A script's
-/// function or table in a field often holds the object in turn, and only the interpreter can end such a circle.
+/// Called with each free field of an object that is destroyed; returns true when it takes the field over. A script's
+/// function or table often refers back to the object, and only Lua's garbage collector can free such a cycle.
 inline bool (*fieldHeir)(Object& destroyed, Name name, const Value& value) = nullptr;
 
 }  // namespace qn

@@ -4,9 +4,9 @@
 
 namespace qn {
 
-/// For tests. While one exists, the program's clock stands still as long as there is work, and jumps to the next timer
-/// where the event loop would sleep. So an hour takes moments, and a busy machine changes nothing. The wall clock
-/// (unixTime) follows.
+/// A simulated clock for tests. While one exists, the program's clock stands still as long as there is work, and jumps
+/// to the next timer where the event loop would sleep. So an hour takes moments, and a busy machine changes nothing.
+/// The wall clock (unixTime) follows.
 class HeldClock {
  public:
   HeldClock();
@@ -18,8 +18,7 @@ class HeldClock {
   static void skip(std::int64_t micros);
 };
 
-/// The loop waits for another thread or program while one exists, so a held clock must not jump: it keeps the real
-/// pace.
+/// Exists while the loop waits for another thread or process. A held clock then runs in real time instead of jumping.
 class OutsideWork {
  public:
   OutsideWork() { ++count_; }
@@ -32,7 +31,7 @@ class OutsideWork {
   static inline int count_ = 0;  // on the loop's thread only
 };
 
-/// Microseconds that no test holds or skips: for what cuts off work that takes too long.
+/// Real microseconds, which a held clock does not affect: for time-outs on long work.
 std::int64_t realMicros();
 
 }  // namespace qn

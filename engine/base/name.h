@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// The name of a field, an operation, a signal or a style: one shared text each, so that comparing two costs
-/// nothing. Names come from code, layouts and scripts, never from a server.
+/// An interned string for the name of a field, an operation, a signal or a style, so that comparing two costs nothing.
+/// Names come from code, layouts and scripts, never from a server.
 class Name {
  public:
   Name() : text_(&empty()) {}

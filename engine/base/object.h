@@ -31,10 +31,10 @@ class Object : public Counted {
   /// Throws when there is no such operation or when it fails.
   Value call(Name operation, Arguments arguments = {});
 
-  /// The first two of these alone: what belongs to this one object and not to its class.
+  /// Like get, but only the free fields and `part`: nothing that comes from the class.
   Value own(Name name) const;
 
-  /// Free fields alone, past everything that is described.
+  /// Only the free fields, ignoring what the class describes.
   const Value& field(Name name) const;
   void setField(Name name, Value value);
 
@@ -44,7 +44,7 @@ class Object : public Counted {
   bool isDestroyed() const { return destroyed_; }
 
  protected:
-  /// What belongs to the object under a name that only it knows, such as a widget's child.
+  /// A look-up of dynamic names that belong to this object, such as a widget's children by id.
   virtual Value part(Name) const { return {}; }
 
  private:
@@ -71,7 +71,7 @@ class Object : public Counted {
                                                            \
  private:
 
-/// Refers to an object without keeping it. Whatever waits (a timer, a web answer, a pooled row) holds one.
+/// A weak reference. Whatever waits (a timer, a web answer, a pooled row) holds one.
 template <class T>
 class Weak {
  public:

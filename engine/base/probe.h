@@ -7,11 +7,11 @@ namespace qn {
 /// What the program spends its time on. Scripts know the numbers.
 enum class Work : std::uint8_t { Loop = 1, Renderer, Timer, Script, Handler, Message };
 
-/// Measures the block in which it stands, for Statistics; while those are paused it only reads a flag.
+/// Times its scope for Statistics; while those are paused it only reads a flag.
 ///
 ///     const Probe probe(Work::Renderer, "swap");
 ///
-/// The name is known by its address, so it is a literal or another text that stays. Only for the event loop's thread.
+/// The name is identified by its address, so it must be a literal or live as long. Only for the event loop's thread.
 class Probe {
  public:
   Probe(Work work, const char* name, unsigned line = 0) {
@@ -25,7 +25,7 @@ class Probe {
   Probe(const Probe&) = delete;
   Probe& operator=(const Probe&) = delete;
 
-  /// For a name that takes work to find.
+  /// Lets callers skip computing an expensive name.
   static bool isOn() { return isOn_; }
 
   struct Account;

@@ -4,9 +4,8 @@
 
 namespace qn {
 
-// The keys of a script's table are numbers and texts, and the number 1 is not the text "1". A record keeps them apart
-// by being numbered: a name of it that reads as a number then is that number, and a text that could be mistaken for one
-// stands in quotes.
+// In a Lua table the number 1 and the text "1" are different keys. A "numbered" record keeps them apart: a name that
+// reads as a number is that number, and a text that could be mistaken for one is quoted.
 
 /// Pairs of a key (a number or a text, each once) and a value: a list when the keys are 1 to n in any order, else a
 /// record. Throws for a key of another kind.

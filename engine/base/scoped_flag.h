@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// Raises a flag until the end of the block, also when something throws. Handlers read it to tell a control that the
-/// code sets from one that the player changes.
+/// Sets a flag until the end of the scope, also when something throws. Handlers read it to tell a control that the code
+/// sets from one that the player changes.
 class ScopedFlag {
  public:
   explicit ScopedFlag(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}

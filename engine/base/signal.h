@@ -8,15 +8,15 @@
 
 namespace qn {
 
-/// A text as part of a type.
+/// A string literal as a template argument.
 template <std::size_t N>
 struct FixedText {
   constexpr FixedText(const char (&characters)[N]) { std::copy_n(characters, N, text); }
   char text[N];
 };
 
-/// Whose code runs: the module, or the script set, on whose behalf handlers and timers are made. Relative names
-/// are looked up beside it, and what it made ends with it.
+/// Sets the owner of the running code for its scope: the module or script set on whose behalf handlers and timers are
+/// created. Relative paths are resolved in its folder, and what it created is destroyed with it.
 class Running {
  public:
   explicit Running(Object* code) : before_(std::exchange(code_, code)) {}
@@ -61,8 +61,8 @@ class Slot : public Callable {
 /// What scripts and layouts assign to a signal: nothing, a function or a list of them. Throws for anything else.
 std::vector<Ref<Callable>> handlersOf(const Value& value);
 
-/// Handlers in calling order. In the list of those that hear every object, classes share a signal that they inherit:
-/// there `only` names the class whose handlers are meant.
+/// Handlers in calling order. A class-wide list is shared by all classes that inherit the signal: there `only` names
+/// the class whose handlers are meant.
 class SlotList {
  public:
   bool isEmpty() const { return !first_; }
@@ -84,8 +84,8 @@ class SlotList {
 /// What all signals have in common for those who reach them by name.
 class SignalBase : public SlotList {
  public:
-  /// Empties it and silences, for this object, what its class would do itself: a handler assigned by a script
-  /// or a layout takes its place.
+  /// Removes all handlers and, for this object, disables the class's default handler: one that a script or a layout
+  /// assigns takes its place.
   void replace() {
     clear();
     replaced_ = true;

@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// Where the time goes, as the probes have measured it since the last resume. It begins paused, and its memory is
-/// bounded: of each kind of work it tells a thousand names apart, and keeps the latest slow entries.
+/// Profiling results of the probes since the last resume. It starts paused, and its memory is bounded: up to a thousand
+/// names for each kind of work, and the latest slow entries.
 ///
 /// Texts are tables for a font of fixed width; when not `pretty`, their columns are parted by "|" and have no heading.
 class Statistics {

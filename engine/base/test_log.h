@@ -2,7 +2,7 @@
 
 #include <string>
 
-// A warning or error in the log fails a test, unless the test has named a part of its text: at any time before its end.
+// A warning or error in the log fails a test, unless the test expects a part of its text, at any time before it ends.
 namespace qn {
 
 /// At least one such line must come.

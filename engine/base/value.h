@@ -29,7 +29,7 @@ class Callable : public Counted {
   virtual const void* identity() const { return this; }
 };
 
-/// A table of a script, kept as the script's own: what it changes later is seen here too.
+/// A reference to a Lua table: later changes by the script are seen here too.
 class ScriptTable : public Counted {
  public:
   /// Its present content, as a list when its keys are 1 to n, else as a record. Throws when it contains itself.
@@ -79,7 +79,7 @@ class Value {
   /// Neither none, null nor false: what a handler answers to end a signal, what a condition takes as true.
   bool isTrue() const { return !isNone() && !isNull() && !(isFlag() && !std::get<bool>(data_)); }
 
-  // What a value of another kind reads as is 0, false, or empty. To be told of a wrong kind, see convert.h.
+  // A value of another type reads as 0, false or empty. For conversions that throw, see convert.h.
   bool flag() const;
   double number() const;
   std::int64_t whole() const;

@@ -2,7 +2,7 @@
 
 #include "engine/game/paths.h"
 
-// Ways that may end beside their destination, as scripts and the bot walk them.
+// Paths that may end near their destination, as scripts and the bot walk them.
 
 namespace qn {
 

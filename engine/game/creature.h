@@ -17,7 +17,7 @@ class Creature : public Thing {
   std::uint32_t masterId() const { return data_.masterId; }
   Vocation vocation() const { return data_.vocation; }
   int healthPercent() const { return data_.healthPercent; }
-  /// What other players of a team say of theirs; no server does.
+  /// Reported by team members' bots; servers do not send it for other creatures.
   virtual int manaPercent() const { return manaPercent_; }
   void setManaPercent(int percent) { manaPercent_ = std::clamp(percent, 0, 100); }
   Direction direction() const { return data_.direction; }
@@ -41,7 +41,7 @@ class Creature : public Thing {
   /// Whether it stands on the map and shows itself.
   bool canBeSeen() const;
 
-  // The server tells the new value; whoever shows the creature hears what differs.
+  // Setters for the server's values; each raises its signal when the value changes.
 
   void update(const CreatureData& data);
   void setName(const std::string& name);

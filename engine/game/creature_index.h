@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// The creatures on the map in the order of their appearance. Their places lie side by side, so that a search among
-/// thousands compares eight at once and looks only at the creatures that it finds.
+/// The creatures on the map in the order of their appearance. Their positions are stored contiguously, so that a range
+/// search compares eight at once and touches only the creatures that it finds.
 class CreatureIndex {
  public:
   void add(Creature& creature, const Position& position);
@@ -30,7 +30,7 @@ class CreatureIndex {
   void closeGaps();
 
   std::vector<Places> places_;
-  std::vector<Creature*> creatures_;  // none in the gaps that the gone leave
+  std::vector<Creature*> creatures_;  // null where a creature was removed
   std::size_t gaps_ = 0;
 };
 

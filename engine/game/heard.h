@@ -26,7 +26,7 @@ class HeardSignal : public SignalFor<ServerMessage> {
 template <class Event>
 class Heard : public HeardSignal {};
 
-/// While one lives, it notes the handlers that are connected to messages of the server.
+/// Records the handlers that are connected to server messages during its lifetime.
 class NewListeners {
  public:
   struct Listener {

@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// Calls a script with the fields of a server's message as arguments, in their order. What is said of the player begins
-/// with the player.
+/// Calls a script with the fields of a server's message as arguments, in their order. Messages about the player get the
+/// player as their first argument.
 class FieldsSlot final : public SlotFor<ServerMessage> {
  public:
   FieldsSlot(Ref<Callable> handler, bool isOfPlayer) : handler_(std::move(handler)), isOfPlayer_(isOfPlayer) {}

@@ -65,8 +65,8 @@ class LocalPlayer : public Creature {
   std::uint32_t inventoryCount(std::uint16_t itemId, int tier = 0) const;
   bool isEquipped(std::uint16_t itemId, int tier = 0) const;
 
-  // Walking ahead of the server. A step is drawn at once, from drawnPosition(); the character's own position changes
-  // when the server agrees, and what it decides otherwise is corrected without a jump.
+  // Movement prediction. A step is drawn at once, from drawnPosition(); the character's own position changes when the
+  // server confirms it, and a different outcome is corrected smoothly.
 
   static constexpr int kMostOpenSteps = 3;
   /// Whether a step may start now: none is running, walking is not locked, and the server is not too far behind.
@@ -151,10 +151,10 @@ class LocalPlayer : public Creature {
  private:
   friend class Session;
   void arrive(const Position& from, int duration) override;
-  /// Earlier than this one would only wait at the server.
+  /// False while a step would only wait in the server's queue.
   bool mayAskStep() const;
   void expectStep(Direction direction);
-  /// Where the open steps lead from there.
+  /// The position after the unconfirmed steps, starting from this one.
   Position aheadOf(Position position) const;
   void startStep(const Position& from, int duration);
   /// Steps that the server does not answer are taken back after a while.
@@ -172,7 +172,7 @@ class LocalPlayer : public Creature {
   bool isTyping_ = false;
 
   std::deque<Direction> openSteps_;  // drawn, but not yet confirmed
-  int askedSteps_ = 0;               // of which the server has not answered
+  int askedSteps_ = 0;               // steps that the server has not answered yet
   bool walkedByServer_ = false;
   std::int64_t nextStepAt_ = 0;
   Ref<Event> answerDue_, stepEnd_;

@@ -42,7 +42,7 @@ class OfflineGame {
     });
   }
   void closeSession() {
-    owner->destroy();  // what its handlers write to has gone
+    owner->destroy();  // its handlers write to objects that are gone by now
     session().forceLogout();
   }
 

@@ -14,7 +14,7 @@ class OpenContainers {
   Item* findItem(std::uint16_t itemId, int subType, int tier) const;
   void clear() { containers_.clear(); }
 
-  // What the server tells. What speaks of a container that is not open does nothing but a line in the log.
+  // The server's messages. One about a container that is not open is logged and ignored.
 
   void on(const event::ContainerOpen& open);
   void on(const event::ContainerClose& close);

@@ -30,7 +30,7 @@ struct FollowingCreatureChange;
 struct ImbuementItem;
 }  // namespace event
 
-/// The way into a game world and all that is said there. Scripts know it as g_session.
+/// Logging in to a game world, and all messages exchanged with it. Scripts know it as g_session.
 ///
 /// A request is a message. What the server says first changes the world, then whoever wants hears the message itself:
 ///
@@ -115,10 +115,10 @@ class Session : public Object {
   const Event* latest() const {
     return static_cast<const Event*>(memory_.latest(kindOf<Event>()));
   }
-  /// Runs the function; then the handlers that it has connected to messages hear those of the login, in their order.
-  /// The login is remembered until the turn after the game's start.
+  /// Runs the function, then replays the login's messages, in their order, to the handlers that it has connected. The
+  /// login's messages are kept until the turn after the game's start.
   void catchUp(const std::function<void()>& connecting) { memory_.catchUp(connecting); }
-  /// Whether a handler that is connected now will hear the login.
+  /// Whether a handler that is connected now will get the login's messages.
   bool isCatchingUp() const { return memory_.isCatchingUp(); }
 
   // Combat
@@ -174,13 +174,13 @@ class Session : public Object {
   /// in, what it needs.
   Signal<"onImbuementWindow", int, int, const Value&, const Value&, const Value&> imbuementsShown;
 
-  // The line to the server: any, so that a game can also be played without a network.
+  // The transport is exchangeable, so that a game can also be played without a network.
 
   /// Begins a session whose messages leave through `send`.
   void open(std::function<void(OutputMessage)> send);
   /// Reads every part of a message that came.
   void receive(InputMessage& message);
-  /// The line broke.
+  /// Reports that the connection was lost.
   void fail(const std::string& description, int code);
   /// Sees each opcode before the session does; true when it has read the body.
   Signal<"onOpcode", int, InputMessage&> opcodeArrived;
@@ -197,7 +197,7 @@ class Session : public Object {
   void measurePing();
   bool transmit(const MessageKind& kind, const void* request);
 
-  // What this client's own requests change on its side; some are not worth sending.
+  // The local effects of this client's own requests, and checks that drop needless ones.
   bool mayAsk(const request::Walk& walk) const;
   bool mayAsk(const request::Turn& turn) const;
   void asked(const request::Walk& walk);
@@ -245,7 +245,7 @@ class Session : public Object {
 
   State state_ = State::Offline;
   int number_ = 0;         // of the session
-  bool isEnding_ = false;  // as soon as the present message has been heard
+  bool isEnding_ = false;  // the session ends once the current message is handled
   std::function<void(OutputMessage)> send_;
   Ref<Connection> connection_;
   std::unique_ptr<RsaKey> serverKey_;

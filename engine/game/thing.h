@@ -15,7 +15,7 @@ class Thing : public Object {
   OBJECT(Thing)
  public:
   std::uint16_t id() const { return id_; }
-  /// How it looks and what it can do; one that knows nothing for an id without data.
+  /// Its graphics and attributes; an empty type for an id without data.
   virtual const ThingType& thingType() const;
   bool has(ThingAttribute attribute) const { return thingType().has(attribute); }
   /// Where it is, or was last; Position::invalid() for one that never had a place.
@@ -46,7 +46,7 @@ class Item : public Thing {
   int count() const;                           // of a stack, else 1
   int subType() const { return data_.count; }  // the count of a stack, or the kind of liquid
   int tier() const { return data_.tier; }
-  /// Whether a search means it; sub-type -1 means any.
+  /// Whether it matches this id and sub-type; sub-type -1 matches any.
   bool isKind(std::uint16_t itemId, int subType = -1) const;
   const std::string& name() const { return thingType().name(); }
   /// The open container in which it lies, or none.

@@ -32,7 +32,7 @@ class Tile : public Object {
   bool isOccupied() const { return creatures_ > 0; }
   bool isPathable() const { return !facts().blocksPaths; }
   bool hasFloorChange() const { return facts().changesFloor; }
-  /// Whether so many of its things lift what stands on them.
+  /// Whether at least so many of its things have an elevation.
   bool hasElevation(int atLeast = 1) const { return facts().lifts >= atLeast; }
   bool blocksProjectile() const { return facts().blocksProjectiles; }
   bool isFullGround() const { return facts().fullGround; }
@@ -49,7 +49,7 @@ class Tile : public Object {
 
  private:
   friend class World;
-  /// What its items make of it, worked out when it is asked for after a change.
+  /// Properties derived from its items, recomputed lazily after a change.
   struct Facts {
     bool known = false, hasGround = false, blocksWalking = false, blocksPaths = false, changesFloor = false;
     bool blocksProjectiles = false, fullGround = false;

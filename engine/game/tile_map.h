@@ -6,7 +6,7 @@
 
 namespace qn {
 
-/// The known squares, kept in blocks of neighbours: one that lies near the last one asked for is found at once.
+/// The known squares, stored in chunks. The last chunk is cached, so look-ups of nearby squares are fast.
 class TileMap {
  public:
   Tile* find(const Position& position) const {

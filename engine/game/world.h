@@ -46,7 +46,7 @@ class World : public Object {
   bool isSightClear(const Position& from, const Position& to) const;
   /// 0 where nothing is known.
   int minimapColor(const Position& position) const;
-  /// Ways and colours out of sight come from there as long as it lives.
+  /// The source of paths and colours for squares that are out of sight.
   void setExploredMap(ExploredMap* map) { explored_ = map; }
   ExploredMap* exploredMap() const { return explored_.get(); }
   /// Tiles tell of things that come and go only while this is on.
@@ -60,7 +60,7 @@ class World : public Object {
   /// Also finds one that is out of sight now.
   Creature* knownCreature(std::uint32_t id) const;
 
-  // What the server tells. What speaks of unknown squares or creatures does nothing but a line in the log.
+  // The server's messages. One about an unknown square or creature is logged and ignored.
 
   void on(const event::MapTiles& map);
   void on(const event::AddThing& added);
@@ -116,7 +116,7 @@ class World : public Object {
   TileMap tiles_;
   CreatureIndex present_;
   std::unordered_map<std::uint32_t, Ref<Creature>> known_;
-  std::deque<std::uint32_t> gone_;  // the latest who left, who are the same when they come back
+  std::deque<std::uint32_t> gone_;  // the creatures that left most recently; they keep their objects if they return
   Ref<LocalPlayer> character_;
   Weak<ExploredMap> explored_;
   bool tileThingSignals_ = false;

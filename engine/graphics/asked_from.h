@@ -5,7 +5,7 @@
 
 namespace qn {
 
-/// While it lives, pictures and fonts that are not there are reported with the line of the file that names them.
+/// During its lifetime, missing pictures and fonts are reported with the file and line that name them.
 class AskedFrom {
  public:
   AskedFrom(const std::string& file, int line) : file_(file), line_(line), before_(std::exchange(latest_, this)) {}

@@ -25,13 +25,13 @@ class Atlas {
 
   /// Copies the pixels: red, green, blue and alpha, a byte each.
   Region add(Size size, const std::uint8_t* rgba);
-  /// Its room goes to others. Quads that still show it may then show them.
+  /// Frees its space. Quads that still refer to it may then show other pictures.
   void remove(const Region& region);
   /// Every region becomes invalid.
   void clear();
-  /// Of every atlas: their textures went with the window.
+  /// Clears every atlas, after their textures were lost with the window.
   static void clearAll();
-  /// How often it was cleared: whoever keeps regions sees by it whether they still hold.
+  /// Counts the calls of clear: holders of regions compare it to see whether theirs are still valid.
   int edition() const { return edition_; }
   /// Grows whenever a quad that was drawn before may show other pixels now.
   int revision() const { return revision_; }

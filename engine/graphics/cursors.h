@@ -10,7 +10,7 @@ struct SDL_Cursor;
 
 namespace qn {
 
-/// The pointer's looks: the client's own, in a stack, and those of the operating system. Definitions are written as
+/// The mouse cursors: the client's own, in a stack, and those of the operating system. Definitions are written as
 ///
 ///     cursor pointerbutton
 ///       image: /cursors/pointerbutton

@@ -70,7 +70,7 @@ class Font : public Counted {
   mutable std::array<std::unique_ptr<Glyph>, 257> glyphs_;
 };
 
-// The characters of a text are its bytes, but for one of three: the marker of a stage, EF BF BD.
+// Each byte of a text is one character, except for the stage marker, which is the three bytes EF BF BD.
 
 constexpr int kStageMarker = 256;
 /// The character at a byte position, 0 to 255 or kStageMarker.

@@ -22,7 +22,7 @@ class Framebuffer {
 
   Size size() const { return size_; }
   const Region& region() const { return region_; }
-  /// Its texture went with the window.
+  /// Its texture was lost when the window closed.
   bool isLost() const { return atlas_.edition() != edition_; }
   /// Of what its pixels are now.
   const TileHashes& hashes() const { return hashes_; }

@@ -19,7 +19,7 @@ class HeldKeys {
 
   /// `source` tells apart two keys of one meaning, such as both Shift keys.
   void press(int source, int key, int extraModifiers = 0);
-  /// The key goes up as what it came down, whatever number lock says by now.
+  /// The release reports the same key as the press did, even if number lock has changed since.
   void release(int source, int extraModifiers = 0);
   void releaseAll();
 

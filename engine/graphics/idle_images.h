@@ -2,12 +2,12 @@
 
 namespace qn {
 
-/// A window has left the screen. Within seconds everything is painted anew, and the very large pictures that this does
-/// not ask for give up their textures; they are read again when they are next drawn.
+/// Call when a window closes. Within seconds everything is repainted, and the very large pictures that were not drawn
+/// release their textures; they are read again when next needed.
 void releaseIdleImagesSoon();
 
-/// Its first half: from now on a very large picture counts as unused until it is drawn. False when none is loaded.
-/// Image::dropUnused is the second.
+/// The mark phase: a very large picture now counts as unused until it is drawn. False when none is loaded.
+/// Image::dropUnused is the sweep.
 bool suspectLargeImages();
 
 }  // namespace qn

@@ -32,7 +32,7 @@ class Painter {
   void image(const Image& image, const Rect& area, const Rect& part = {}, Color tint = {});
   /// What lies in the atlas without being an image: a framebuffer.
   void region(const Region& region, const Rect& area, Color tint = {});
-  /// The corners keep their size, the sides stretch or repeat.
+  /// A nine-slice: the corners keep their size, the sides stretch or repeat.
   void frame(const Image& image, const Rect& area, const Borders& borders, const Rect& part = {}, Color tint = {},
              bool repeated = false);
   /// Side by side at its own size.
@@ -40,7 +40,7 @@ class Painter {
   /// Clockwise around the area's centre.
   void rotated(const Image& image, const Rect& area, double degrees, const Rect& part = {}, Color tint = {});
   void text(const TextLayout& text, Point at, Color color);
-  /// Any shape that bulges everywhere outwards; fractions of a unit count.
+  /// A corner of a convex polygon; fractions of a unit count.
   struct Corner {
     double x, y;
   };
@@ -50,7 +50,7 @@ class Painter {
   /// Quads made before, moved by an offset.
   void quads(std::span<const Vertex> quads, Point by = {});
 
-  /// What is drawn now is cut to it; it only ever gets smaller until it is put back.
+  /// The clip rectangle; it only shrinks until it is restored.
   const Rect& clip() const { return clip_; }
   void setClip(const Rect& clip) { clip_ = clip; }
   double opacity() const { return opacity_; }

@@ -11,8 +11,8 @@ namespace qn {
 /// The shaders as the graphics card runs them, each compiled when it is first used.
 class Programs {
  public:
-  /// What a program must be able to do. A processor that draws alone pays for all of it at every pixel, so a batch gets
-  /// the least that its quads need; a greater one would give the same pixels.
+  /// The shader variant that a batch needs. A software renderer pays for each feature at every pixel, so a batch gets
+  /// the cheapest variant that serves its quads; a richer one would give the same pixels.
   enum class Need : std::uint8_t {
     Colors,
     Pictures,  // upright, and not made smaller

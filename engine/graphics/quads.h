@@ -19,7 +19,7 @@ struct Vertex {
 
   float x, y;  // units of layouts
   float u, v;  // texture pixels
-  // The part of the texture that may show; what lies beside it never bleeds in.
+  // The texture coordinates are clamped to this rectangle, so that neighbouring pictures never bleed in.
   std::uint16_t left = 0, top = 0, right = 0, bottom = 0;
   std::uint16_t page = 0;  // see Region
   std::uint8_t flags = 0;
@@ -37,7 +37,7 @@ struct Region {
   std::uint16_t page = 0;
   std::uint16_t x = 0, y = 0, width = 0, height = 0;
   bool isEmpty() const { return !width || !height; }
-  /// One that shows nothing beside these pixels.
+  /// A vertex that is clamped to this region.
   Vertex vertex(Color color, std::uint8_t flags, std::uint8_t shader) const {
     return {.left = x,
             .top = y,

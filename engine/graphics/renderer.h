@@ -9,9 +9,9 @@
 
 namespace qn {
 
-/// Makes pictures of quads. Everybody describes his picture whole, from clear() on; the renderer notes it down, and
-/// when the picture is needed it draws the parts that differ from the last time (see TileHashes). Made once for each
-/// OpenGL context; everybody who draws there uses it.
+/// Draws quads. Callers describe their whole picture, from clear() on; the renderer records it and, when the picture is
+/// needed, redraws only the parts that differ from the last time (see TileHashes). There is one for each OpenGL
+/// context.
 class Renderer {
  public:
   Renderer();
@@ -71,7 +71,7 @@ class Renderer {
   bool keepsWindow_ = false;  // its buffer is the same after a swap
   Totals totals_;
 
-  // Kept for their room.
+  // Members only to reuse their memory.
   TileHashes hashes_;
   Quads chosen_;
   std::vector<Call> calls_;

@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// The key of keys.h that a key of the keyboard means: what is printed on it, or, where that is no key of ours (other
-/// alphabets, digits that need Shift), what lies there on an American one.
+/// The key of keys.h for a physical key: the one printed on it or, where we have no such key (other alphabets, digits
+/// that need Shift), the one in its place on a US keyboard.
 int keyOf(const SDL_Keysym& key);
 
 }  // namespace qn

@@ -23,7 +23,7 @@ class TextLayout {
     std::size_t first, length;  // bytes of the text, without the line break
     int width, top;
     int left = 0, height = 0;
-    int ascent = 0;  // from its top to the feet of its letters
+    int ascent = 0;  // from its top to the baseline
   };
 
   TextLayout() = default;

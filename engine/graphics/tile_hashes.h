@@ -7,9 +7,9 @@
 
 namespace qn {
 
-/// For each small square of a picture, a hash of everything that decides its pixels: the quads that touch it in their
-/// order, their textures and their shaders. Where two pictures agree in it, they look the same. So nobody has to tell
-/// what he has changed, and nobody can forget to.
+/// Damage detection: for each small tile of a picture, a hash of everything that decides its pixels (the quads that
+/// touch it in their order, their textures and their shaders). Equal hashes mean equal pixels, so no caller has to
+/// report what it has changed.
 class TileHashes {
  public:
   static constexpr int kTile = 16;  // pixels
@@ -20,8 +20,8 @@ class TileHashes {
   std::vector<Rect> damageSince(const TileHashes& before) const;
 
  private:
-  /// Quads that reach over all of a tile are told from those that touch only a part: where a spark has moved over the
-  /// same ground, its pixels are damaged and not the tile's.
+  /// Quads that cover the whole tile are hashed apart from those that touch only a part, so that a spark moving over
+  /// the same ground damages only its own pixels.
   struct Tile {
     std::uint64_t whole = 0, parts = 0;
     int left = kTile, top = kTile, right = 0, bottom = 0;  // around the parts

@@ -95,7 +95,7 @@ class Window : public Object {
   Signal<"onRepaint"> repaintNeeded;      // texts are to be laid out and everything painted anew
   Signal<"closeRequest"> closeRequested;  // a handler that answers true keeps the program open
 
-  /// What the hands of a test do, through the same road as the player's.
+  /// Simulated input for tests, which takes the same path as the player's.
   void simulateKey(int key, int modifiers, bool down);
   void simulateText(const std::string& text);
   void simulateMouse(Point position, MouseButton button, bool down);

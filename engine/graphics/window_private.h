@@ -33,7 +33,7 @@ struct Window::Private {
   double wantedScale = 0, scale = 1;
   Size size;  // units
 
-  // Its place before it was maximised: events of the new size may come before the one that tells why.
+  // Its geometry before it was maximised: the resize events may arrive before the event that reports the maximising.
   struct Place {
     std::int64_t since;
     Rect rect;
@@ -52,7 +52,7 @@ struct Window::Private {
   std::int64_t frames = 0;
 
   bool isMaximized() const;
-  bool isSpread() const;  // over the whole display, in one way or the other
+  bool isSpread() const;  // maximised or full screen
   Rect place() const;
   Rect normalPlace() const;
   void keepPlace();

@@ -7,13 +7,13 @@
 
 namespace qn {
 
-/// Something that a template shows, and that has to be looked at from time to time, since nobody tells it of changes.
+/// Something that a template shows and that must be polled, since it raises no change events.
 class Watched : public Counted {
  public:
   explicit Watched(Widget& widget, bool evenHidden = false) : widget_(&widget), evenHidden_(evenHidden) {}
   Widget* widget() const { return widget_.get(); }
   bool isDue() const { return evenHidden_ || widget_->isVisible(); }
-  /// Whether a look could change what is on the screen.
+  /// Whether polling it could change what is on the screen.
   bool mayShow() const {
     const Widget* decides = widget_ && evenHidden_ ? widget_->parent() : widget_.get();
     return decides && decides->isVisible();
@@ -25,8 +25,8 @@ class Watched : public Counted {
   bool evenHidden_;
 };
 
-/// Looks at all that templates show, every 50 milliseconds as long as any of it is on the screen. What belongs to
-/// hidden widgets waits until they are shown, and what belongs to destroyed ones goes.
+/// Polls all bindings of templates every 50 milliseconds, as long as any is on the screen. Those of hidden widgets are
+/// skipped, and those of destroyed widgets removed.
 class BindingWatch {
  public:
   static BindingWatch& the();
@@ -34,15 +34,15 @@ class BindingWatch {
   void add(Ref<Watched> watched);
   /// One pass, at once. What is added meanwhile takes part.
   void update();
-  /// The rows inside a widget stand for other items now: they show them at once. Meanwhile, what changes in their
-  /// fields is not the player's doing.
+  /// Updates the rows inside a widget at once, after they were given other items. Changes in their fields meanwhile do
+  /// not count as the player's input.
   void refill(const Widget& rows);
   bool isRefilling() const { return isRefilling_; }
   std::size_t size() const { return watched_.size(); }
 
  private:
   void wake();
-  /// Until a widget is shown.
+  /// Stops polling until a widget is shown.
   void sleep();
 
   std::vector<Ref<Watched>> watched_;

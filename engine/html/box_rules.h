@@ -5,11 +5,11 @@
 
 namespace qn {
 
-/// A length of a style sheet: pixels, a share of what is around it, or both ("calc(100% - 20px)").
+/// A CSS length: pixels, a percentage of the container, or both ("calc(100% - 20px)").
 struct Length {
   double share = 0;
   int pixels = 0;
-  /// Rounded down, so that shares which make a whole fit into it; but 33.33 % of 300 is meant to be 100.
+  /// Rounded down, so that percentages that add up to 100 fit; but 33.33 % of 300 is meant to be 100.
   int of(int whole) const { return static_cast<int>(std::floor(share * whole + 0.05)) + pixels; }
   friend bool operator==(const Length&, const Length&) = default;
 };
@@ -18,25 +18,25 @@ enum class DisplayKind { Block, Inline, Flex, Table, RowGroup, Row, Cell, None }
 enum class Along { Start, Center, End, Between, Around, Evenly };
 enum class Across { Stretch, Start, Center, End, Baseline };
 
-/// What a style sheet says about an element's place beyond what every widget knows itself: sizes, margins and padding
-/// in pixels are the widget's own, so that code can change them.
+/// An element's CSS layout properties beyond those of every widget. Sizes, margins and padding in pixels are stored in
+/// the widget, so that code can change them.
 struct BoxRules {
   DisplayKind display = DisplayKind::Block;
   bool isInline = false;  // it stands in a line with its neighbours, whatever is inside it
   bool isAbsolute = false, isRelative = false;
-  std::optional<Length> top, right, bottom, left;  // of one that is taken out of its place, or moved from it
+  std::optional<Length> top, right, bottom, left;  // the insets of an absolute or relative element
   std::optional<Length> width, height, minimumWidth, maximumWidth, minimumHeight, maximumHeight;
   bool isMarginAutoTop = false, isMarginAutoRight = false, isMarginAutoBottom = false, isMarginAutoLeft = false;
   bool fitsContent = false;                        // no wider than what is inside it
-  bool isFirm = false;                             // a widget such as a button: its neighbours cannot press it together
-  bool isSoftWidth = false, isSoftHeight = false;  // they can press it below its content: it names a least size
+  bool isFirm = false;                             // a widget such as a button, which flex layout does not shrink
+  bool isSoftWidth = false, isSoftHeight = false;  // may shrink below its content, since it sets a minimum size
 
   // What is inside it
   double textAlign = 0;  // 0 left, 0.5 in the middle, 1 right
   bool isColumn = false, wraps = false, isReversed = false;
   Along along = Along::Start;
   Across across = Across::Stretch;
-  std::optional<Along> lines;  // of a row that wraps; none: its lines share the height
+  std::optional<Along> lines;  // align-content of a wrapping row; none: its lines stretch
   bool hasEqualColumns = false;
   Across content = Across::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;

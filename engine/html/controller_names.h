@@ -8,7 +8,7 @@
 
 namespace qn {
 
-/// The names behind "self" in a template's code. A misspelt one would only read as nothing, or fail at some later
+/// Checks the names behind "self" in a template's code. A misspelt one would only read as nil, or fail at some later
 /// click.
 class ControllerNames {
  public:
@@ -17,7 +17,7 @@ class ControllerNames {
   void check(const Object* controller);
 
  private:
-  std::map<std::string, std::string> read_;  // and where at first
+  std::map<std::string, std::string> read_;  // each with the place of its first use
   std::set<std::string> settled_;
 };
 

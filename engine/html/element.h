@@ -22,8 +22,8 @@ class PageElement : public Counted {
   static PageElement* of(const Widget& widget) { return static_cast<PageElement*>(widget.element()); }
 
   Weak<Object> page;
-  Ref<Object> ownPage;      // of a page's root, with which it ends
-  Ref<const Counted> part;  // of the template: owns what the next two mean, unless code has changed the rules
+  Ref<Object> ownPage;      // the page, if this is its root; both end together
+  Ref<const Counted> part;  // the template's part; keeps the next two alive, unless code has changed the rules
   const ElementFacts* facts = nullptr;
   const BoxRules* rules = nullptr;
   Ref<RowValues> row;       // none outside of repeated blocks
@@ -38,8 +38,8 @@ class PageElement : public Counted {
     this->rules = ownRules_.get();
   }
 
-  /// What was found out about its size since something inside it changed: the height that it wishes at a width, and the
-  /// size for which its children stand in their places.
+  /// Measurements cached since its content last changed: its height for a width, and the size for which its children
+  /// were laid out.
   struct Known {
     unsigned pass = 0;
     int wishWidth = -1, wishHeight = -1;

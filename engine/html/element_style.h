@@ -10,7 +10,7 @@
 
 namespace qn {
 
-/// What an element hands down to those inside it.
+/// The properties that an element's children inherit.
 struct InheritedStyle {
   std::string color, font;
   double textAlign = 0;
@@ -35,11 +35,11 @@ class ElementStyle {
 
   explicit ElementStyle(const InheritedStyle& parent) : inherited(parent) { rules.textAlign = parent.textAlign; }
 
-  /// Whether it only says how something looks, and can be taken from a stranger's page.
+  /// Whether it only affects appearance, and is safe to take from untrusted markup.
   static bool isHarmless(const Declaration& declaration);
   /// Throws for one that makes no sense.
   void apply(const Declaration& declaration);
-  /// With the variables that are known now.
+  /// The value with its variables substituted.
   std::string filledIn(std::string value) const;
   /// The toolkit's attributes for all that was applied. For a state of the element: only those.
   Attributes attributes() const;

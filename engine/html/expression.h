@@ -20,7 +20,7 @@ struct ExpressionScope {
 /// A chain of names, such as "item.name", that can be read without the interpreter.
 struct ValuePath {
   static constexpr int kSelf = -1, kTarget = -2;
-  /// A name, and what it meant for the class that was read last.
+  /// One name of the path, with a cache of its look-up in the class that was read last.
   struct Step {
     Name name;
     mutable const Class* type = nullptr;
@@ -29,7 +29,7 @@ struct ValuePath {
   };
   int root;  // one of these, or the position of a row's value
   std::vector<Step> steps;
-  /// False when only the interpreter knows what it means, such as an error.
+  /// False when the path needs the interpreter, for instance to raise an error.
   bool read(const ExpressionScope& scope, Value& to) const;
 };
 
@@ -43,7 +43,7 @@ class Expression : public Counted {
   /// Throws when it fails.
   Value evaluate(const ExpressionScope& scope) const;
 
-  /// What an expression that calls nothing but `tr` can depend on: as long as these values are the same, so is its own.
+  /// The last inputs of an expression that calls nothing but `tr`: while they stay the same, so does its value.
   class Memory {
    public:
     /// False when the value is certainly the same as last time.

@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// Leaves of a stranger's page what is only there to be looked at: texts, pictures, lists and tables, with the
-/// attributes that say how they look. What is inside of any other element stays, as long as it is not code.
+/// Sanitises untrusted HTML: keeps texts, pictures, lists and tables with their presentational attributes. Any other
+/// element is replaced by its content, unless that is code.
 void keepOnlyLooks(HtmlNode& page);
 
 /// The one thing that a link in it can do: "self:openContentLink(12)" calls that operation of the page's controller.

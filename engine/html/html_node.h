@@ -20,7 +20,7 @@ struct HtmlNode {
   std::string markup;  // its opening tag, for reports
 
   bool isText() const { return tag.empty(); }
-  /// Without that, none.
+  /// Null when it has no such attribute.
   const std::string* attribute(std::string_view name) const;
 };
 

@@ -6,8 +6,8 @@
 
 namespace qn {
 
-/// The repeated element in a "list": it gives the list its items, and makes the few rows that the list asks for. As
-/// long as the controller answers with the same list, a look costs the same however long that is.
+/// The repeated element in a "list": it gives the list its items, and creates the few rows that the list asks for.
+/// While the controller returns the same list, a poll costs the same however long that is.
 class ListRepeat : public Watched {
  public:
   ListRepeat(ListView& list, const PagePart& part, HtmlPage& page) : Watched(list), part_(&part), page_(&page) {}
@@ -22,7 +22,7 @@ class ListRepeat : public Watched {
   Weak<HtmlPage> page_;
   Value shown_;               // a list, also of a script's table
   std::vector<Value> outer_;  // the values of the rows around it
-  int copies_ = 0;            // looks in a row that found the same items in a new list
+  int copies_ = 0;            // polls in a row that found the same items in a new list
   bool hasFailed_ = false;
 };
 

@@ -10,7 +10,7 @@ class Binding : public Watched {
  public:
   Binding(Widget& widget, const PagePart& part, const BoundValue& value, HtmlPage& page, Ref<RowValues> row);
   void look() override;
-  /// Whether the widget can take another value later. What it only keeps as a field is set once.
+  /// Whether the widget's value can be updated later. One that it only stores as a field is set once.
   bool isLasting() const { return isLasting_; }
 
  private:
@@ -28,16 +28,15 @@ class Binding : public Watched {
   bool isLasting_, hasFailed_ = false;
 };
 
-/// "visible" and what a condition sets: they are looked at for hidden widgets too.
+/// True for "visible" and for conditions: these are polled for hidden widgets too.
 bool decidesVisibility(const BoundValue& value);
 
 /// What a text with values in it says now. A failure is reported, and leaves it empty.
 std::string textNow(const BoundValue& text, const ExpressionScope& scope, const TemplatePlace& place);
 
-/// Gives an element a value under the name that its template uses: sizes may be shares of what is around it, and a
-/// colour is handed down.
+/// Sets an element's value by its name in the template: sizes may be percentages, and a colour is inherited.
 void setElementValue(Widget& widget, Name name, const Value& value);
-/// Gives its colour to what is inside it, down to those that have one of their own.
+/// Passes its colour down to the descendants that do not set their own.
 void handDownColor(const Widget& from);
 /// Shows a picture of the web once it is here.
 void showWebPicture(Widget& widget, const std::string& address);
@@ -53,7 +52,7 @@ class Repeat : public Watched {
   struct Item {
     Value item, key;
     std::size_t position = 0, count = 0;  // in the list, and how long that is
-    int twin = 0;                         // among items with the same key
+    int twin = 0;                         // its index among items with the same key
   };
   struct Row {
     Weak<Widget> widget;

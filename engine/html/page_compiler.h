@@ -8,14 +8,14 @@
 
 namespace qn {
 
-/// Makes templates ready: finds the rules for each element, gives it a style of the toolkit, and compiles its code.
+/// Compiles templates: finds the CSS rules for each element, gives it a style of the toolkit, and compiles its code.
 class PageCompiler {
  public:
   struct Options {
     std::string source;       // the file
     std::string controller;   // the module's name, for reports
-    bool isForeign = false;   // from a server or another player: markup to look at, in which nothing is run
-    bool isInserted = false;  // into a page that is there
+    bool isForeign = false;   // untrusted, from a server or another player: nothing in it is run
+    bool isInserted = false;  // into an existing page
   };
   /// The rules in their order; they must outlive it.
   PageCompiler(const std::vector<StyleRule>& rules, Options options) : rules_(rules), options_(std::move(options)) {}
@@ -65,14 +65,14 @@ class PageCompiler {
   Ref<Callable> statements(const std::string& text, const std::string& context, const TemplatePlace& place,
                            std::initializer_list<const char*> parameters, const std::vector<std::string>& rowNames);
   TemplatePlace placeOf(const HtmlNode& node) const;
-  /// A mere box or text, which a page dresses and places without regard to what it does.
+  /// A plain box or text, which a page styles and lays out without regard to its behaviour.
   static bool isPlain(const Class& type);
   static bool isTextOnly(const HtmlNode& node);
 
   const std::vector<StyleRule>& rules_;
   Options options_;
   ControllerNames names_;
-  std::unordered_map<std::string, Ref<const Style>> styles_;  // by all that makes one
+  std::unordered_map<std::string, Ref<const Style>> styles_;  // a cache, keyed by all inputs of a style
   std::set<std::string> reported_;                            // one rule may apply to many elements
   std::vector<std::shared_ptr<const BoxRules>> boxes_;        // many elements share few of them
 };

@@ -7,11 +7,11 @@ namespace qn {
 
 /// Places the elements of a page as a browser does: blocks, lines, flexible rows and columns, and tables.
 ///
-/// A widget's own children are placed when the toolkit's arranger asks for it. Whoever places an element also places
-/// all that is inside it, since its height follows from that; what has not changed since is not looked at again.
+/// A widget's children are laid out when the toolkit's arranger asks for it. Laying out an element also lays out its
+/// subtree, since its height depends on that; unchanged subtrees are skipped.
 class PageLayout {
  public:
-  /// What makes a widget place its children as those of a page.
+  /// The layout that makes a widget place its children like those of a page.
   static const std::shared_ptr<const BoxLayout>& the();
 
   // For the kinds of layout. Widths and heights include the padding, not the margins; -1: none is given.
@@ -22,17 +22,17 @@ class PageLayout {
   };
 
   static const BoxRules& rules(const Widget& widget);
-  /// It takes part in the layout of its parent: it is shown, and not taken out of its place.
+  /// Whether it is in normal flow: shown, and not absolutely positioned.
   static bool isPlaced(const Widget& widget);
-  /// The width on as few lines as possible.
+  /// The max-content width: on as few lines as possible.
   static int naturalWidth(Widget& widget);
-  /// The same where there is this much room; not less than what is inside it needs.
+  /// The fit-content width in this much room.
   static int fitWidth(Widget& widget, int room);
-  /// The least width in which nothing is cut.
+  /// The min-content width: the least in which nothing is cut.
   static int leastWidth(Widget& widget);
   /// The same without regard to a width that it asks for.
   static int contentWidth(Widget& widget);
-  /// The width to which its neighbours in a row can press it together.
+  /// The width to which a flex row can shrink it.
   static int pressedWidth(Widget& widget, int room);
   /// What the widget or its rules ask for; -1: nothing.
   static int givenWidth(const Widget& widget, int room);
@@ -49,7 +49,7 @@ class PageLayout {
 
   /// The width of a blank between two words in it.
   static int blankWidth(const Widget& widget);
-  /// How far its first line's feet are from its top.
+  /// The distance from its top to the baseline of its first line.
   static int baseline(Widget& widget, int height);
 
  private:

@@ -53,7 +53,8 @@ struct RepeatRule {
   Ref<Callable> finished;
   Ref<const PagePart> row;
 
-  /// Puts all of an item's own values behind so many of the rows around it: what key and filter see.
+  /// Appends an item's own values to the first `outer` values, which belong to the enclosing rows. Key and filter see
+  /// the result.
   void name(std::vector<Value>& all, std::size_t outer, const Value& item, std::size_t position,
             std::size_t count) const;
   /// What code in the item's row sees.
@@ -61,7 +62,7 @@ struct RepeatRule {
                                std::size_t count) const;
 };
 
-/// One element of a template, made ready to become a widget any number of times.
+/// One compiled element of a template, from which any number of widgets can be created.
 struct PagePart : Counted {
   Ref<const Style> style;
   std::shared_ptr<const ElementFacts> facts;
@@ -74,10 +75,10 @@ struct PagePart : Counted {
   Ref<Callable> script;
   std::vector<std::pair<BoundValue, std::string>> options;  // text and value
   std::string chosenOption;
-  std::string choice;  // at most one of those with this name is checked
+  std::string choice;  // the radio group's name
   bool scrolls = false;
   bool handsDownColor = false;  // that of its present state, to what is inside it
-  bool passesClicks = false;    // it is only there to be pointed at
+  bool passesClicks = false;    // it takes the mouse for hovering or scrolling, but not for clicks
 
   std::vector<BoundValue> values;
   std::vector<BoundCode> events, assignments;

@@ -10,7 +10,7 @@
 
 namespace qn {
 
-/// What style sheets can ask of an element.
+/// What selectors can match in an element.
 struct ElementFacts {
   std::string tag, id;
   std::vector<std::string> classes;
@@ -28,9 +28,9 @@ class Selector {
   bool matches(ElementBranch branch) const;
   /// "hover !disabled", as styles of the toolkit write it; empty: always.
   const std::string& states() const { return states_; }
-  /// Of two rules for one element, that of the heavier selector wins.
+  /// The specificity: of two rules for one element, the higher one wins.
   int weight() const { return weight_; }
-  /// It asks for nothing but tags.
+  /// It consists only of tag names.
   bool isGeneral() const { return weight_ < 100; }
 
  private:
@@ -39,7 +39,7 @@ class Selector {
     std::vector<std::string> classes;
     std::vector<std::pair<std::string, std::string>> attributes;  // without a value: any
     bool isTop = false;                                           // nothing is around it
-    bool isChild = false;  // the one before it is its parent, and not just somewhere around it
+    bool isChild = false;                                         // the child combinator ">", not just a descendant
     bool fits(const ElementFacts& element) const;
   };
   static Selector parse(std::string_view text);

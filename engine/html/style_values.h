@@ -9,7 +9,7 @@
 
 namespace qn {
 
-// What stands behind the colon in a style sheet. All of these throw for what makes no sense.
+// Parsers of CSS values. All of them throw for invalid input.
 
 [[noreturn]] void refuse(std::string_view value);
 /// What lies between separators that stand outside of brackets and quotes.

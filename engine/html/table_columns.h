@@ -14,11 +14,12 @@ struct TableColumn {
   bool hasCells = false;  // of its own, and not only parts of wider ones
 };
 
-/// Divides a table's width. Everybody gets the least; then columns with a share, those with a width in pixels and the
-/// others get what they wish, in this order and as far as it goes. What is left goes to the last kind that there is.
+/// Distributes a table's width. Every column gets its minimum; then columns with a percentage, those with a width in
+/// pixels and the others get their preferred width, in this order and as far as it goes. The remainder goes to the last
+/// of these kinds that exists.
 std::vector<int> divideWidth(const std::vector<TableColumn>& columns, int width);
 
-/// Shares an amount among lengths, by what they are; when all are 0, equally.
+/// Distributes an amount in proportion to the lengths; equally when all are 0.
 void grow(std::span<int> lengths, int amount);
 
 }  // namespace qn

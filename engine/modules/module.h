@@ -6,9 +6,9 @@
 
 namespace qn {
 
-/// A closed room of the program: one folder with its code, layouts, templates and pictures.
+/// A self-contained part of the program: one folder with its code, layouts, templates and pictures.
 ///
-/// What it offers to others stands in one small header; they ask for it by type and go on without it:
+/// Its public interface is one small header. Others look it up by type, and go on when it is not loaded:
 ///
 ///     if (auto* console = loaded<Console>()) console->addText(text);
 ///

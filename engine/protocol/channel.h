@@ -9,8 +9,8 @@ namespace qn {
 
 class Object;
 
-/// What modules and a server's scripts say to each other beside the game: opcodes of modules, texts, and JSON of any
-/// length. It outlives connections; what is registered stays until it is removed.
+/// The side channel between modules and a server's scripts: opcodes of modules, texts, and JSON of any length. It
+/// outlives connections; what is registered stays until it is removed.
 ///
 /// A JSON text that is too long for one message travels in several, marked "S", "P" and "E" for start, part and end.
 class Channel {

@@ -70,7 +70,7 @@ class Connection : public Object {
   Dialect dialect_;
 };
 
-/// Waits for clients, on this machine alone unless an address says otherwise.
+/// Accepts connections, only on the loopback interface unless another address is given.
 class Listener {
  public:
   using Accepted = std::function<void(Ref<Connection>)>;

@@ -6,7 +6,7 @@
 
 namespace qn {
 
-/// What decides which messages and fields exist between one client and its server.
+/// The version and features that decide which messages and fields exist between one client and its server.
 struct Dialect {
   int version = 860;
   std::bitset<256> features;

@@ -2,8 +2,8 @@
 
 #include "engine/protocol/catalog.h"
 
-// What catalog.h's lists become: one table for each direction, each made in a file of its own, since this is what takes
-// the compiler's time.
+// The tables generated from catalog.h's lists: one for each direction, each in a file of its own, since they are slow
+// to compile.
 
 namespace qn::detail {
 

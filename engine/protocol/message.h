@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// What is known of one kind of message without its type: for code that goes by names and opcodes.
-/// The kinds themselves are listed in catalog.h.
+/// A type-erased description of one kind of message, for code that works by names and opcodes. The kinds are listed in
+/// catalog.h.
 struct MessageKind {
   const char* name;  // as scripts and tests say it
   std::uint8_t opcode;

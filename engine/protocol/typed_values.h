@@ -4,9 +4,8 @@
 
 namespace qn {
 
-// Values that say on the wire what they are, for peers that have no fixed layout in common: a tag, then a flag, a
-// number in as few bytes as it needs, a text, or a table of such keys and values. Colours and positions have no tag:
-// readFrom and writeTo do those.
+// Self-describing values, for peers that share no fixed layout: a tag, then a flag, a number in as few bytes as it
+// needs, a text, or a table of such keys and values. Colours and positions have no tag: readFrom and writeTo do those.
 
 /// Appends one value. False, and nothing written, for what cannot travel (a function, an object): that is logged.
 bool writeTyped(OutputMessage& out, const Value& value);

@@ -12,7 +12,7 @@
 
 namespace qn {
 
-/// Bytes that are no message: cut, or of another form than described.
+/// A malformed message: truncated, or of another form than described.
 class BrokenMessage : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -77,7 +77,7 @@ class InputMessage {
   const Dialect* dialect_;
 };
 
-// Fields that say in their type when they travel. Those that do not read as their default.
+// Conditional fields: their type says when they are on the wire. Absent ones read as their default.
 
 /// What When, Since and Until have in common: used like the plain value.
 template <class T, class Self>
@@ -249,7 +249,7 @@ void readFrom(InputMessage& in, T& value) {
     value.value = in.getText();
   } else if constexpr (IsA<T, std::vector>::value || IsA<T, Ordered>::value) {
     const std::size_t count = in.get<std::uint16_t>();
-    // No element is smaller than a byte: a count that lies costs no memory.
+    // No element is smaller than a byte, so a forged count cannot make it allocate much memory.
     if (count > in.unread()) throw BrokenMessage("a list is longer than its message");
     value = T(count);
     if constexpr (detail::isRecordList<T>)

@@ -9,8 +9,8 @@
 
 namespace qn {
 
-/// A script's table itself, never a copy: what C++ writes here the script sees, and the other way round. Its behaviour
-/// table is not asked. Keys are texts or numbers; lists count from 1, as scripts do.
+/// A reference to a Lua table, never a copy: what C++ writes here the script sees, and the other way round. Access is
+/// raw, without metatables. Keys are texts or numbers; lists count from 1, as in Lua.
 ///
 ///     storage.child("_macros").set(name, true);
 ///

@@ -26,7 +26,7 @@ void call(lua_State* L, int arguments, int results);
 /// interpreter does not survive an error in one coroutine after a call on another.
 lua_State* running();
 
-/// Names the running coroutine for as long as it lives.
+/// Sets the running coroutine for its scope.
 class Entered {
  public:
   explicit Entered(lua_State* L);

@@ -2,11 +2,11 @@
 
 namespace qn::lua {
 
-/// One call of a script's function from C++, among those that are running.
+/// A guard against runaway recursion, for one call from C++ into a script's function.
 ///
-/// A handler that raises its own signal again would go on until the stack ends. So a call that lies too deep fails, and
-/// the handlers that led there are not entered again until they have returned: one that raises its signal twice would
-/// otherwise come to that depth on more ways than can be waited for.
+/// A handler that raises its own signal again would overflow the stack. So a call that is nested too deeply fails, and
+/// the handlers that led there are not entered again until they have returned: otherwise one that raises its signal
+/// twice would take exponential time.
 class Nesting {
  public:
   /// Throws when it lies too deep.

@@ -27,7 +27,7 @@ std::optional<ArchiveEntries> unpackZip(std::string_view path);
 
 struct Extraction {
   std::string top;  // a folder of the archive that stands for the whole: it is part of no prefix and no name
-  /// Hears the path that an entry would get, such as "/data/a.png"; false passes it over.
+  /// Gets the path that an entry would have, such as "/data/a.png"; false skips the entry.
   std::function<bool(const std::string& path)> isWelcome;
 };
 

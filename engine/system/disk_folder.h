@@ -12,12 +12,12 @@ namespace qn {
 /// path that leads above "/", and for one with a drive or a zero byte in it.
 std::optional<std::string> cleanPath(std::string_view path);
 
-/// How long a write waits. `Surely`: until the file outlasts a power cut. `Soon`: not at all; for thousands of files
-/// that can be fetched again.
+/// Durability. `Surely` waits until the file would survive a power cut. `Soon` does not wait; it is for thousands of
+/// files that can be fetched again.
 enum class Keep { Surely, Soon };
 
-/// A folder on disk that no path leads out of. Paths are Windows-1252 texts relative to it, with or without a leading
-/// "/"; its own place on disk is in the system's bytes.
+/// A folder on disk from which no path can escape. Paths are Windows-1252 texts relative to it, with or without a
+/// leading "/"; its own location on disk is in the system's encoding.
 class DiskFolder {
  public:
   /// Nowhere: nothing exists in it and nothing can be written.
@@ -31,11 +31,11 @@ class DiskFolder {
 
   bool exists(std::string_view path) const;
   std::optional<std::string> read(std::string_view path) const;
-  /// Whole or not at all, with the folders on the way.
+  /// Writes atomically, and creates missing parent folders.
   bool write(std::string_view path, std::string_view content, Keep keep = Keep::Surely) const;
   bool makeFolder(std::string_view path) const;
   bool move(std::string_view from, std::string_view to) const;
-  /// Gives a damaged file a name of its own, so that nothing is written over it, and logs that with the reason.
+  /// Renames a damaged file, so that it is not overwritten, and logs that with the reason.
   bool setAside(std::string_view path, std::string_view reason) const;
   bool removeFile(std::string_view path) const;
   /// With all that it holds; never the folder itself.
@@ -47,8 +47,8 @@ class DiskFolder {
 
 std::optional<std::string> readWhole(const std::string& place);
 
-/// Writes a file anywhere on disk, whole or not at all, and logs why it could not: a failure, or the end of the program
-/// at any moment, leaves the old file and nothing beside it.
+/// Writes a file anywhere on disk atomically, and logs any failure. A failure or a crash at any moment leaves the old
+/// file and no temporary one.
 bool writeWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
 /// The same for other threads, which must not log: gives the reason of a failure.
 std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);

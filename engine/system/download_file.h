@@ -7,7 +7,7 @@
 
 namespace qn {
 
-/// A file that is being downloaded: it lies beside its place until it is whole.
+/// A file that is being downloaded: it has a temporary name until it is complete.
 class DownloadFile {
  public:
   /// Throws for a name that leads outside the downloads folder (names come from users and servers), and when the file

@@ -46,7 +46,8 @@ class EffectChannel final : public SoundChannel {
   void cut(double fade);
 
   SoundDevice& device_;
-  int stops_ = 0;                                 // what is still being decoded when it is stopped is never heard
+  // Counts stops, so that a sound that was still being decoded is not played.
+  int stops_ = 0;
   int decoding_ = 0;                              // sounds that will begin soon
   std::map<int, std::unique_ptr<Voice>> voices_;  // by the mixer's number
   std::deque<Queued> queue_;

@@ -11,9 +11,9 @@
 
 namespace qn {
 
-/// The program's one tree of files under "/": the player's write folder, the work folder with its "data", "modules"
-/// and "mods", the same of what set-up made, and packages; what comes first here is found first. Paths begin with "/",
-/// two separators in a row count as one, and no path leads outside. Scripts know it as g_files.
+/// The virtual file system under "/": the player's write folder, the work folder with its "data", "modules" and "mods",
+/// the same of what set-up generated, and packages, searched in this order. Paths begin with "/", two separators in a
+/// row count as one, and no path leads outside. Scripts know it as g_files.
 class Files : public Object {
   OBJECT(Files)
  public:
@@ -42,7 +42,7 @@ class Files : public Object {
   bool isFolder(std::string_view path) const;
   /// None when it cannot be read.
   std::optional<std::string> read(std::string_view path) const;
-  /// Into the write folder, whole or not at all: a failure, or the end of the program, leaves the old file.
+  /// Writes atomically into the write folder: a failure or a crash leaves the old file.
   bool write(std::string_view path, std::string_view content);
   bool makeFolder(std::string_view path);
   bool removeFile(std::string_view path);
@@ -67,7 +67,7 @@ class Files : public Object {
  private:
   /// The program's own folders on disk, as they are searched.
   std::vector<std::string> ownFolders() const;
-  /// On disk, unless a package provides it. The path is as the tree's library takes it.
+  /// The path on disk, unless a package provides it. `treePath` is in PhysicsFS's form.
   std::string placeOf(const std::string& treePath) const;
 
   DiskFolder work_, written_;

@@ -85,7 +85,7 @@ class Http : public Object {
   /// Whether the time-out covers the whole transfer, or connecting only.
   void setTimeoutCoversAll(bool on);
 
-  /// All of the above at once, for those whose requests have their own. As made, they are those of the start.
+  /// All of the above settings at once, for callers that have their own. The defaults are the initial values.
   struct Settings {
     int timeout = 2, webSocketTimeout = 15;
     std::string agent = "Mozilla/5.0";

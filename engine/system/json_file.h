@@ -35,7 +35,7 @@ class JsonFileBase {
   Object* owner() const { return owner_.get(); }
 
  private:
-  /// Lays it over the defaults.
+  /// Applies the stored value over the defaults.
   virtual void take(const Value& stored) const = 0;
   /// False when the value as a whole is of another kind.
   virtual bool fits(const Value& stored) const = 0;

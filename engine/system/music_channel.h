@@ -36,7 +36,7 @@ class MusicChannel final : public SoundChannel {
   std::optional<Piece> piece_;  // what plays, or is being read
   std::deque<Piece> queue_;
   SoundDevice::Music music_;
-  int readings_ = 0;  // only the latest one is heard
+  int readings_ = 0;  // counts the loads; only the latest one is played
   bool isReading_ = false;
 };
 

@@ -24,8 +24,8 @@ class Config : public Object {
   void load();
   /// Writes the whole file now.
   bool save();
-  /// Takes in what another client has written meanwhile, but for the keys that were changed here; saving does so too.
-  /// A file that was damaged meanwhile is set aside: false when it could not be.
+  /// Merges in what another client has written meanwhile, except for the keys that were changed here; saving does so
+  /// too. A file that was damaged meanwhile is set aside: false when it could not be.
   bool learnFromOthers();
   const std::string& path() const { return path_; }
 
@@ -80,7 +80,7 @@ class Config : public Object {
       return toValue(value);
   }
   void changed();
-  /// Without waiting for the disk: the game goes on meanwhile.
+  /// Saves in the background, without blocking the game.
   void saveBehind();
   void finishSaving();
 

@@ -64,8 +64,8 @@ class SoundChannel : public Object {
   bool muted_ = false;  // with all others
 };
 
-/// Everything that can be heard. The device is opened beside the program when something first wants to be heard;
-/// without one, all of this does nothing.
+/// All audio. The device is opened on another thread when the first sound is played; without a device, all of this does
+/// nothing.
 class Sound : public Object {
   OBJECT(Sound)
  public:

@@ -65,7 +65,7 @@ class SoundDevice {
   std::vector<std::string> names_;
   std::function<void()> changed_;
   std::map<std::string, Chunk> known_;
-  std::shared_ptr<SoundDevice*> self_;  // tells answers that come late whether it is still there
+  std::shared_ptr<SoundDevice*> self_;  // lets late results check that the device still exists
   boost::asio::thread_pool thread_{1};
 };
 

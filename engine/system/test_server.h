@@ -23,7 +23,7 @@ class TestServer {
   using Request = boost::beast::http::request<boost::beast::http::string_body>;
   using Page = std::function<void(Socket&, const Request&)>;
 
-  /// Thousands of threads cost more than the requests that a benchmark measures.
+  /// One thread for each connection, or one for all: thousands of threads would distort a benchmark.
   enum class Visits { SideBySide, InTurn };
 
   explicit TestServer(std::map<std::string, Page> pages, Visits visits = Visits::SideBySide)

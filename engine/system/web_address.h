@@ -6,8 +6,7 @@
 
 namespace qn {
 
-/// With everything as "%20" and the like that an address cannot hold as it is: addresses contain names from players and
-/// servers.
+/// Percent-encodes whatever a URL cannot contain: addresses hold names from players and servers.
 std::string encodedAddress(std::string_view utf8);
 
 /// A text as one value of a query: nothing in it can end the value or begin another.

@@ -24,7 +24,7 @@ namespace beast = boost::beast;
 
 using WebClock = std::chrono::steady_clock;
 
-/// On which nothing moves for so long, a connection counts as dead.
+/// The idle time after which a connection counts as dead.
 constexpr auto kWebSilence = std::chrono::seconds(60);
 
 /// Ends an operation; the text is for its caller.
@@ -35,7 +35,7 @@ class WebFailure : public std::runtime_error {
 
 std::string webFailureText(std::exception_ptr failure);
 
-/// Lets the loop go on once this turn has taken long enough: a fast server must not hold up a frame.
+/// Yields to the event loop once this turn has taken long enough: a fast server must not hold up a frame.
 asio::awaitable<void> giveWay();
 
 /// A connection to a web server, secured when its address asks for it. Beast reads and writes on it as on any stream.
@@ -64,7 +64,7 @@ class WebConnection {
                    : socket_.async_write_some(buffers, std::forward<Token>(token));
   }
 
-  /// How Beast ends a WebSocket's connection. What mattered has been said by then.
+  /// Beast's hook for closing a WebSocket's connection. All data have been exchanged by then.
   template <class Handler>
   friend void async_teardown(beast::role_type role, WebConnection& connection, Handler&& handler) {
     async_teardown(role, connection.socket_, std::forward<Handler>(handler));

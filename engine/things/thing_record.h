@@ -180,7 +180,7 @@ struct ThingRecord {
   std::optional<Equipment> equipment;
   std::optional<MarketData> market;
   ThingFrames frames;
-  /// Of creatures: the steps. Where it does not travel, the later phases of `frames` are the steps.
+  /// A creature's walking animation. Where the file lacks it, the later phases of `frames` are the steps.
   When<Feature::GameIdleAnimations, std::optional<ThingFrames>> walking;
 };
 DESCRIBE(ThingRecord, id, name, description, attributes, groundSpeed, textLength, elevation, minimapColor, lensHelp,

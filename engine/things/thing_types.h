@@ -35,7 +35,7 @@ class ThingTypes : public Object {
   std::uint32_t definitionsSignature() const { return definitionsSignature_; }
   std::uint32_t spritesSignature() const { return sprites_.signature(); }
   int contentRevision() const { return revision_; }
-  /// Another one whenever types or sprites have changed: whoever keeps something made of them makes it anew.
+  /// Changes whenever types or sprites do, so that caches of them know when to rebuild.
   int edition() const { return edition_; }
 
   /// None for an unknown id.

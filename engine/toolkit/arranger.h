@@ -6,23 +6,24 @@
 
 namespace qn {
 
-/// Keeps every widget's geometry right at the price of one pass for many changes.
+/// Deferred layout: many changes cost one pass.
 ///
-/// A change only notes whose children have to be placed anew. That is done when a rectangle is asked for or a frame is
-/// drawn: parents before their children, and without running any handler. Then the widgets are told what has changed.
+/// A change only marks the widget whose children need layout. The pass runs when a rectangle is asked for or a frame is
+/// drawn: parents before their children, and without running any handler. Afterwards the widgets get their geometry
+/// events.
 class Arranger {
  public:
   static bool isDue() { return !due_.empty(); }
   static bool isOnlyDue(const Widget& parent) { return due_.size() == 1 && due_[0].get() == &parent; }
   static void add(Widget& parent) { due_.emplace_back(&parent); }
   static void settle();
-  /// Puts a widget that nothing else places where it wishes to be, and tells it.
+  /// Gives a widget without anchors or a layout its own position and size, and notifies it.
   static void placeFree(Widget& widget);
 
   // For layouts, during a pass. Coordinates are those of the parent.
 
   static Rect inside(const Widget& widget);
-  /// The size that it wishes, a text that it fits to included; -1: none.
+  /// Its preferred size, including a text that it fits to; -1: none.
   static Size ownSize(const Widget& widget);
   /// The same without its text.
   static Size wish(const Widget& widget) { return widget.form_.size; }
@@ -47,7 +48,7 @@ class Arranger {
   static void tell();
 
   static inline std::vector<Ref<Widget>> due_;
-  static inline std::vector<Ref<Widget>> changed_;   // their geometry is not what they were told
+  static inline std::vector<Ref<Widget>> changed_;   // their geometry events are pending
   static inline std::vector<Ref<Widget>> arranged_;  // their children were placed
   static inline bool isArranging_ = false;
   static inline int telling_ = 0;

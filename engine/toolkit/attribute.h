@@ -9,7 +9,7 @@
 
 namespace qn {
 
-/// Whose code a style's expressions and events are, and where they stand.
+/// The owner of a style's expressions and event handlers, and their place in the file.
 struct StyleOrigin {
   Weak<Object> code;  // a module or a script set
   std::string file;
@@ -41,7 +41,7 @@ class Attribute {
   const Value& value() const { return value_; }
   /// The described property that it sets; empty for others.
   Name property() const { return kind_ == Kind::Property ? field_ : Name(); }
-  /// It only concerns what every widget has, so that a new one can copy it from a pattern.
+  /// It only sets what every widget has, so a new widget can copy it from the style's prototype.
   bool isShared() const { return isShared_; }
 
   /// "true" as a flag, "12" as a number, "[1, 2]" as a list; anything else is a text.

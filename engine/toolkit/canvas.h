@@ -6,15 +6,15 @@
 
 namespace qn {
 
-/// The interface's quads as they were drawn last, in the order of the widgets: a change paints only what changed, in
-/// place. What goes away leaves blanks behind, which are cleared out once they are many.
+/// The interface's quads from the last frame, in the order of the widgets: a change repaints only what changed, in
+/// place. Removed widgets leave empty quads, which are compacted once there are many.
 class Canvas {
  public:
   static Canvas& the();
 
   /// The widget looks different from the next frame on, alone or with all that is inside it.
   void repaint(Widget& widget, bool withChildren);
-  /// It is no longer to be seen, or no longer in its place among its siblings.
+  /// Erases its quads, since it was hidden or has moved among its siblings.
   void blank(Widget& widget);
 
   /// Whether something waits to be painted.
@@ -29,7 +29,7 @@ class Canvas {
   void setOutlines(bool on) { outlines_ = on; }
 
  private:
-  /// What its ancestors do to a widget.
+  /// The state that a widget inherits from its ancestors while it is painted.
   struct Surroundings {
     bool arePainted = true;
     std::size_t start = 0;  // of its parent's quads

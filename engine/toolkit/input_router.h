@@ -4,11 +4,11 @@
 
 namespace qn {
 
-/// Brings the window's mouse and keys to the widgets: to the innermost one under the pointer or with the focus, then to
-/// its ancestors until one answers true. Above this stand four overrides: a drag, a grab of the mouse, a grab of the
-/// keyboard, and a lock of all input to one window.
+/// Routes the window's mouse and key events: to the innermost widget under the pointer or with the focus, then bubbling
+/// up until one returns true. Four things override this: a drag, a grab of the mouse, a grab of the keyboard, and a
+/// modal lock of all input to one window.
 ///
-/// Disabled widgets, and what is inside them, hear neither buttons nor the wheel; they still know the pointer.
+/// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
   OBJECT(InputRouter)
  public:
@@ -55,9 +55,9 @@ class InputRouter : public Object {
 
   /// Widgets may have moved under a pointer that rests.
   void updateHover();
-  /// The focus has moved, or somebody in its branch is hidden now.
+  /// Call when the focus has moved, or a widget on the focus chain was hidden.
   void updateActive();
-  /// The widget is hidden or gone: whatever it held of the input ends.
+  /// Releases any grab, drag, press or lock of a widget that is hidden or destroyed.
   void forget(Widget& widget);
 
  private:
@@ -74,7 +74,7 @@ class InputRouter : public Object {
   /// Where the keys go first.
   Widget* focusedWidget() const;
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
-  /// From widget to widget until one answers true: that one.
+  /// Bubbles an event along the branch; returns the widget that consumed it.
   template <class S, class Own, class... A>
   Widget* offer(const Branch& branch, S Widget::*signal, Own own, A... event);
   /// Whether the mouse's grabber, which is not in the branch, keeps the event to itself.

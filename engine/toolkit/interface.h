@@ -20,7 +20,7 @@ class Interface : public Object {
   /// Lays out every text and paints everything anew: fonts, pictures or the scale have changed.
   void refresh();
 
-  /// What the window shows, or one view that draws itself, without all that lies over it. Its alpha means nothing.
+  /// A screenshot of the window, or of one view that draws itself, without what lies over it. Its alpha is meaningless.
   /// A part is in window units. Empty while there is nothing to see.
   Picture photograph(Widget* alone = nullptr, Rect part = {});
 

@@ -57,7 +57,7 @@ struct Looks {
   Name shader;         // colours all that it paints itself (see Shaders); empty: plainly
 };
 
-/// One member of Looks, whatever its type: what code has changed is carried from one state's looks to the next.
+/// One member of Looks, type-erased, so that changes made by code can be reapplied when the state changes.
 class LookPart {
  public:
   template <class T>

@@ -9,10 +9,10 @@
 
 namespace qn {
 
-/// A style, or one widget of a layout, made ready to be used any number of times.
+/// A compiled style, or one compiled widget of a layout, which can be instantiated any number of times.
 ///
-/// What its lines say about size, place, looks and states is worked out once, by setting them on a widget that serves
-/// as a pattern. A new widget copies the result; all widgets in the same state share one Looks.
+/// Its size, position, appearance and states are worked out once, by applying its lines to a prototype widget. A new
+/// widget copies the result; all widgets in the same state share one `Looks`.
 class Style : public Counted {
  public:
   /// Some states that a widget is in, and others that it is not in.
@@ -52,7 +52,7 @@ class Style : public Counted {
 
   /// A new widget with all that is inside it, as the parent's last child.
   Ref<Widget> make(Widget* parent) const;
-  /// Lays itself over a living widget.
+  /// Applies the style to an existing widget.
   void dress(Widget& widget) const;
   /// Gives the widget what its present states ask for.
   void refresh(Widget& widget) const;
@@ -66,13 +66,13 @@ class Style : public Counted {
     Condition condition;
     std::vector<Attribute> attributes;
   };
-  /// Something besides the looks that depends on states, such as a height: its forms, the later ones first.
+  /// A property outside of `Looks` that depends on states, such as a height: its values, the later ones first.
   struct Exchange {
     std::string name;
     std::vector<std::pair<Condition, Attribute>> forms;  // the last one holds in every state
     const Attribute* in(std::uint16_t states) const;
   };
-  /// What a combination of states amounts to.
+  /// The cached result for one combination of states.
   struct Worn {
     std::uint16_t states;
     std::shared_ptr<const Looks> looks;

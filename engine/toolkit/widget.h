@@ -32,7 +32,7 @@ enum State : std::uint16_t {
   StateFirst = 128,
   StateLast = 256,
   StateAlternate = 512,
-  StateActive = 1024  // the keys come to it before all others
+  StateActive = 1024  // it has the keyboard focus
 };
 
 /// A rectangle of the interface with children: the base of every window, button, label and view.
@@ -41,8 +41,8 @@ enum State : std::uint16_t {
 /// to nothing; geometry is right as soon as it is asked for, also before the first frame and while hidden. Points and
 /// rectangles are in window units, also those of nested widgets.
 ///
-/// A class answers events by overriding the on... operations; everybody else connects to the signals. The class's own
-/// answer comes first, unless a layout or a script has assigned the slot. True means: consumed, nobody else needs it.
+/// A class handles events by overriding the on... operations; everybody else connects to the signals. The override runs
+/// first, unless a layout or a script has assigned the signal. Returning true consumes the event.
 ///
 /// The constructor of a class sets defaults, which styles change, and does nothing else: it also runs when the class's
 /// first style is made ready. Children are there in onSetup.
@@ -66,8 +66,8 @@ class Widget : public Object {
   static const std::string& failure();
   /// Logs the reason, keeps it for failure(), and gives none.
   static Ref<Widget> fail(std::string reason);
-  /// Lays a style over a living widget, which keeps its id and its place. What code changed about its looks before is
-  /// forgotten. False, with the reason in failure(), when the style is unknown.
+  /// Applies a style to an existing widget, which keeps its id and its place. Earlier changes to its appearance by code
+  /// are dropped. False, with the reason in failure(), when the style is unknown.
   bool applyStyle(std::string_view styleName);
   /// Attributes as in a layout file: {"anchors.top": "parent.top", "size": "300 200"}.
   /// Throws for the first one that makes no sense; those before it stay.
@@ -124,7 +124,7 @@ class Widget : public Object {
   bool isHovered() const { return has(StateHover); }
   /// It is its parent's focused child: a list's chosen row stays so while the player types elsewhere.
   bool isFocused() const { return has(StateFocus); }
-  /// Every ancestor is focused too: the keys come to it.
+  /// It has the keyboard focus: every ancestor is focused too.
   bool hasKeys() const;
   bool isPhantom() const { return form_.phantom; }
   void setPhantom(bool on) { form_.phantom = on; }
@@ -144,11 +144,11 @@ class Widget : public Object {
 
   // Focus (see InputRouter for grabs, locks and drags)
 
-  /// The keys come to it: it and every ancestor become focused children.
+  /// Gives it the keyboard focus: it and every ancestor become focused children.
   void focus(FocusReason reason = FocusReason::Active);
   void clearFocus();
   Widget* focusedChild() const { return focusedChild_; }
-  /// Chooses a child, or none, and leaves the keys where they are.
+  /// Sets its focused child, or none, without taking the keyboard focus.
   void focusChild(Widget* child, FocusReason reason);
   void focusNextChild(FocusReason reason);
   void focusPreviousChild(FocusReason reason);
@@ -308,7 +308,7 @@ class Widget : public Object {
   virtual void onCheckChange(bool checked) { (void)checked; }
   virtual void onTextChange(const std::string&, const std::string&) {}
 
-  /// Where a class overrides this, its own answer comes after that of everybody else.
+  /// An override of this runs after the signal's handlers instead of before them.
   virtual bool hearKeyPress(int key, int modifiers, int ticks);
 
   /// Paints what lies below the children: background, picture, icon, text.
@@ -356,10 +356,10 @@ class Widget : public Object {
   enum class Making : std::uint8_t { Bare, Styled, Pattern };
   static inline Making making_ = Making::Bare;
 
-  /// What a style decides about a widget besides its looks: a new one copies it as a whole.
+  /// What a style sets besides the appearance; a new widget copies it as a whole.
   struct Form {
     Point position;     // in the parent, when nothing else places it
-    Size size{-1, -1};  // its own wish, -1: none
+    Size size{-1, -1};  // the preferred size, -1: none
     Size minimum, maximum{1'000'000, 1'000'000};
     Borders margin, padding;
     Point virtualOffset;
@@ -371,7 +371,7 @@ class Widget : public Object {
     AutoFocus autoFocus = AutoFocus::First;
   };
 
-  /// Where its quads stand among those of the screen (see Canvas), counted in vertices.
+  /// The range of its quads among those of the screen (see Canvas), counted in vertices.
   struct Quarters {
     std::uint32_t start = 0;  // from its parent's first vertex
     std::uint32_t below = 0, overAt = 0, over = 0, all = 0;
@@ -387,7 +387,7 @@ class Widget : public Object {
   void looksChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
-  /// First the class's own answer, unless a layout or a script has taken its place; then everybody else's.
+  /// Calls the class's own handler, unless a layout or a script has replaced it; then the signal's handlers.
   template <class S, class R, class... P, class... A>
   bool tell(const S& signal, R (Widget::*own)(P...), A&&... arguments) {
     if (!signal.isReplaced()) {
@@ -399,7 +399,7 @@ class Widget : public Object {
     }
     return signal(*this, arguments...);
   }
-  /// What a class answers that has no answer: for a grabber, that is another thing than "no".
+  /// The result of a default handler. For a mouse grabber, "not handled at all" differs from "returned false".
   static bool unheard() { return !(isUnheard_ = true); }
   static inline bool isUnheard_ = false;
 
@@ -446,14 +446,14 @@ class Widget : public Object {
   Quarters quarters_;
   bool isArranged_ = true;    // its children stand where they belong
   std::uint32_t placed_ = 0;  // so many of them do, from the first on
-  bool isPattern_ = false;    // it only serves to make a style ready (see Style)
+  bool isPattern_ = false;    // it is a style's prototype (see Style)
   bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
   bool isSetUp_ = false;      // until then nobody hears of changes
   bool isEnding_ = false;
   bool isRepaintDue_ = false, isBranchRepaintDue_ = false;
   float paintedOpacity_ = 1;
   std::uint8_t mark_ = 0;  // of the arranger, during its pass
-  Rect told_;              // the last geometry that was told
+  Rect told_;              // the geometry of the last change event
   Widget* focusedChild_ = nullptr;
   Ref<const Style> style_;
   std::shared_ptr<const Looks> looks_;  // shared by all widgets of one style and state

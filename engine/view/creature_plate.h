@@ -12,8 +12,8 @@ struct PlateParts {
   friend bool operator==(const PlateParts&, const PlateParts&) = default;
 };
 
-/// The name, the bars and the marks that stand over a creature on the map. Units of layouts around the middle of the
-/// figure's upper edge; made anew only when something of it has changed.
+/// The name, the bars and the marks over a creature on the map, in layout units around the middle of the figure's upper
+/// edge. Rebuilt only when something of it has changed.
 class CreaturePlate {
  public:
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);

@@ -28,7 +28,7 @@ struct Figure {
 /// So many transparent pixels surround it: shaders draw outlines and flames there.
 constexpr int marginOf(ThingCategory category) { return category == ThingCategory::Creature ? 2 : 0; }
 
-/// The game's pictures, put together from sprites and coloured when first drawn.
+/// A cache of the game's pictures, composed from sprites and coloured when first drawn.
 class Figures {
  public:
   /// In texture pages of their own.
@@ -43,8 +43,8 @@ class Figures {
   const Figure& of(const FigureLook& look);
   /// A picture by its path, with its feet on the square as a thing would stand there.
   const Figure& ofImage(const std::string& path);
-  /// To be asked before a frame: the number changes when all figures have to be fetched anew, since the game's data are
-  /// others, the window was opened again, or far too many looks have been seen.
+  /// Call before a frame. The result changes when the cache was cleared: the game data have changed, the window was
+  /// opened again, or it held too many figures.
   int refresh();
 
  private:

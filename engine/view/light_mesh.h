@@ -13,7 +13,7 @@ class LightMesh {
              std::span<const SeenLight> lights);
 
  private:
-  /// How much each point lacks: lamps take their share of the dark away, so that many together never glare.
+  /// The darkness at each point. Lamps reduce it by a factor, so that many together never overexpose.
   struct Dark {
     float r, g, b;
   };

@@ -30,7 +30,7 @@ struct SeenLight {
   friend bool operator==(const SeenLight&, const SeenLight&) = default;
 };
 
-/// Makes the map's picture as quads, floor by floor, from the squares as they were kept and from what moves.
+/// Builds the map's quads, floor by floor, from the cached squares and from what moves.
 class MapPainter {
  public:
   explicit MapPainter(Figures& figures) : figures_(figures), squares_(figures) {}
@@ -50,7 +50,7 @@ class MapPainter {
   std::int64_t left() const { return left_; }
 
  private:
-  /// A creature before its turn has come: the squares it touches are drawn before it.
+  /// A creature whose drawing is deferred until the squares that it overlaps are drawn.
   struct Walker {
     Creature* creature;
     double x, y;  // where it is drawn

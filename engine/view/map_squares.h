@@ -21,12 +21,12 @@ struct DrawnSquare {
   std::vector<Ref<Object>> owners;  // the square itself or items on it, to which effects are attached
 };
 
-/// Keeps the squares as they were drawn last: only those are made anew that have changed, or whose animations go on.
+/// A cache of the squares' quads: only those are rebuilt that have changed or whose animation has advanced.
 class MapSquares {
  public:
   explicit MapSquares(Figures& figures) : figures_(figures) {}
 
-  /// So many squares in width and height are seen at once; more are worked out again and again.
+  /// Sizes the cache for so many squares in width and height; with more in view, entries evict each other.
   void setRange(int squares);
   const DrawnSquare& at(const Position& position, std::int64_t now) {
     DrawnSquare& square = slotOf(position);
@@ -45,7 +45,7 @@ class MapSquares {
   void draw(DrawnSquare& square, const Position& position, std::int64_t now);
 
   Figures& figures_;
-  int side_ = 32;  // a power of two: each square has its place, which it shares with those far away
+  int side_ = 32;  // a power of two: the cache is direct-mapped, so distant squares share an entry
   std::array<std::vector<DrawnSquare>, 16> floors_;
 };
 

@@ -32,7 +32,7 @@ enum class FloorMode {
 /// The game's map: a town or a cave with all who walk there, around the creature that it follows. Several may exist,
 /// also outside a game. Other widgets lie over it as its children.
 ///
-/// It is drawn into a picture of its own, and again only when something there has changed or moves.
+/// It is rendered into its own framebuffer, and only again when something has changed or moves.
 class MapView : public Widget {
   OBJECT(MapView)
  public:

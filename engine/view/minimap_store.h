@@ -24,7 +24,7 @@ class MinimapStore : public ExploredMap {
   void set(const Position& position, const ExploredSquare& square);
   /// As the character sees it now.
   void learn(const Tile& tile);
-  /// What only the other one knows.
+  /// Adds the squares that only the other one knows.
   void learnFrom(const MinimapStore& other);
   bool isEmpty() const { return blocks_.empty(); }
   void clear();
@@ -33,7 +33,7 @@ class MinimapStore : public ExploredMap {
   bool save(const std::string& path) const;
   /// The blocks that have changed since the last call, or all, as the bytes of a file; empty when there are none.
   std::string takeChanges(bool all = false);
-  /// Of two files one, in which the newer holds where both know a square. From any thread; throws BrokenMessage.
+  /// Merges two files; the newer one wins where both know a square. From any thread; throws BrokenMessage.
   static std::string merged(std::string_view older, std::string_view newer);
 
   // For views. At level 0 a picture shows a block, a pixel each square; each further level shows twice as many squares
@@ -75,7 +75,7 @@ class MinimapStore : public ExploredMap {
   Blocks blocks_;
   std::map<std::uint32_t, Picture> pictures_;
   int atlasEdition_ = 0;
-  bool isTold_ = false;  // of a change, since it was last looked at
+  bool isTold_ = false;  // a change was signalled since it was last read
 };
 
 }  // namespace qn

@@ -32,7 +32,7 @@ class ParticleView : public Widget {
 
   std::string effect_;
   std::vector<Emitter> emitters_;
-  std::vector<double> due_;  // the share of the next particle that has come together, for each emitter
+  std::vector<double> due_;  // for each emitter, the accumulated fraction of its next particle
   std::vector<Particle> particles_;
   std::int64_t advancedAt_ = 0;
   Ref<Event> next_;

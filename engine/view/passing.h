@@ -5,7 +5,7 @@
 
 namespace qn {
 
-/// What passes over the map: effects, missiles, numbers that rise, and speech. All map views show the same.
+/// The short-lived things over the map: effects, missiles, rising numbers and speech. All map views show the same.
 class Passing : public Object {
  public:
   static Passing& the();

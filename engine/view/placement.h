@@ -41,7 +41,7 @@ class Placement {
   std::array<Place, 4> places_;
 };
 
-/// A value that swings from `low` up by `height` and back in `speed` milliseconds.
+/// A value that oscillates from `low` up by `height` and back in `speed` milliseconds.
 struct Swing {
   double low = 0, height = 0;
   int speed = 0;  // 0: it stands still

@@ -12,7 +12,7 @@ struct RelayedEvent;
 class EventRelay {
  public:
   explicit EventRelay(ScriptSet& set);
-  /// Lets go of everything of the set's.
+  /// Releases all references to the set.
   void end();
 
   static std::vector<const char*> eventNames();

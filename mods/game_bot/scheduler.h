@@ -9,7 +9,7 @@ namespace qn::game_bot {
 class Scheduler {
  public:
   explicit Scheduler(ScriptSet& set);
-  /// Lets go of everything of the set's.
+  /// Releases all references to the set.
   void end();
 
   /// Due macros in their order, then due calls.
@@ -18,7 +18,7 @@ class Scheduler {
   Macro& addMacro(std::int64_t timeout, const std::string& name, const std::string& keys, Ref<Callable> body,
                   Widget* parent);
   std::size_t macroCount() const { return macros_.size(); }
-  /// None, with a red line, for keys that are unknown or taken.
+  /// None, with an error message, for keys that are unknown or taken.
   Hotkey* addHotkey(const std::string& keys, const std::string& name, Ref<Callable> body, Widget* parent, bool single);
   void schedule(std::int64_t ms, const Value& callback);
   void delay(std::int64_t ms);
@@ -27,7 +27,7 @@ class Scheduler {
   void keyUp(const std::string& keys);
   void keyPress(const std::string& keys);
 
-  /// While one lives, its task is what `delay` holds back.
+  /// Marks its task as the running one for its scope: the one that `delay` applies to.
   class Execution {
    public:
     Execution(Scheduler& scheduler, Task& task) : scheduler_(scheduler), outer_(scheduler.current_) {

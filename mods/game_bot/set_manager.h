@@ -23,7 +23,7 @@ class SetManager {
   void download();
   /// None, with an error in the bot's window, when there is no such set.
   std::optional<std::string> pack(const std::string& name);
-  /// The new set is off for every character: it is a stranger's program.
+  /// The new set is switched off for every character, since it is untrusted code.
   bool unpack(const std::string& name, const std::string& archive);
 
  private:

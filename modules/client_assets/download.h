@@ -23,12 +23,12 @@ void logWarning(fmt::format_string<A...> format, A&&... arguments) {
 /// What fits a box: of a long text, or one with digests, only its two ends.
 std::string userFacingError(const std::string& message);
 
-/// The install of one version, with its window. All waiting goes through it, and nothing that waits runs once it has
-/// ended, so that the steps may keep a plain reference to it and need not look out for Cancel.
+/// The install of one version, with its window. All asynchronous work goes through it, and no callback runs once it has
+/// ended, so the steps may keep a plain reference to it and need not check for Cancel.
 class Download : public Object {
  public:
   Download(int version, Config config, Done ended);
-  /// Without a word to anybody.
+  /// Ends it without calling any callback.
   void destroy() override;
   void finish(const Failure& failure);
 
@@ -48,10 +48,11 @@ class Download : public Object {
   void getJson(const std::string& address, Http::JsonAnswer answer);
   /// Into the downloads of this version.
   void getFile(const std::string& address, const std::string& name, Http::FileAnswer answer, Http::Progress progress);
-  /// Lets the window show what comes before the work begins.
+  /// Runs the work after a short delay, so that the window can show its status first.
   void step(std::function<void()> work, int ms = 50);
 
-  /// From a downloaded archive. `isExtra`: what is no game data may lie anywhere, but not where the client trusts it.
+  /// Extracts from a downloaded archive. `isExtra`: files that are no game data may go anywhere, except where the
+  /// client runs or trusts them.
   bool extract(const std::string& name, const std::string& into, const std::string& prefix, bool stripsPrefix,
                bool isExtra, const std::string& top = "") const;
   bool mayWrite(const std::string& path, bool isExtra) const;

@@ -7,7 +7,7 @@
 
 namespace qn::client_bottommenu {
 
-/// A day of the player's calendar, whatever the length of its hours.
+/// A day of the local calendar, whether it has 23, 24 or 25 hours.
 using Day = std::chrono::local_days;
 
 /// The local date of a time in seconds since 1970.

@@ -8,8 +8,8 @@
 
 namespace qn::client_entergame {
 
-/// The way from the login window to the characters of an account: by the game's own protocol, or by a login service for
-/// newer versions. Whatever goes wrong is told in a box.
+/// The account login, from the login window to the list of characters: by the game's own protocol, or by a login
+/// service for newer versions. Errors are shown in a message box.
 class AccountEntry : public Object {
  public:
   explicit AccountEntry(LoginWindow& window);

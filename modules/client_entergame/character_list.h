@@ -37,7 +37,7 @@ class CharacterList : public Object {
   Signal<"onCancel"> cancelled;  // the player wants to log in to another account
   Signal<"onChoice"> choiceChanged;
   Signal<"onHide"> hidden;
-  // What scripts ask of the way into the world, which knows when the list may be shown.
+  // Raised for scripts; WorldEntry handles it, since it knows when the list may be shown.
   Signal<"onShowAsked"> showAsked;
   Signal<"onShowAgainAsked"> showAgainAsked;
   Signal<"onCancelWaitAsked"> cancelWaitAsked;

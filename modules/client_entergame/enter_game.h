@@ -11,13 +11,13 @@ namespace client_entergame {
 class CharacterList;
 }
 
-/// The road into the game: the login window, the characters of the account, and the way into their worlds.
+/// The whole login sequence: the login window, the list of characters, and entering a world.
 class EnterGame : public Controller {
   OBJECT(EnterGame)
  public:
   /// Shows the login window for the first time after the start, and logs in where the player wants that done at once.
   virtual void firstShow() = 0;
-  /// Nothing while the player is further on his way.
+  /// Does nothing while a later step of the login is on the screen.
   virtual void show() = 0;
   virtual void hide() = 0;
   /// The login window, or in a game the list of characters.

@@ -32,7 +32,7 @@ class LoginWindow : public Object {
   LoginForm form() const;
   /// Chooses a server, and the account that is remembered for it.
   void setServer(const std::string& host, const ServerEntry& server);
-  /// The player has to say anew who he is.
+  /// Empties the account's fields.
   void clearAccount();
   void setAccountName(const std::string& name);
   void setPassword(const std::string& password);
@@ -59,7 +59,7 @@ class LoginWindow : public Object {
   void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;
-  bool isFilling_ = false;  // its own changes are not the player's wishes
+  bool isFilling_ = false;  // its own changes do not count as the player's input
 };
 
 }  // namespace qn::client_entergame

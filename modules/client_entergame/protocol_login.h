@@ -5,8 +5,8 @@
 
 namespace qn::client_entergame {
 
-/// One login at a login server: connects, says who wants in, hears the answer and hangs up. The session's version, the
-/// game's data and the server's key are set before.
+/// One login at a login server: connects, sends the credentials, reads the answer and disconnects. The session's
+/// version, the game's data and the server's key must be set before.
 class ProtocolLogin : public Object {
  public:
   struct Account {

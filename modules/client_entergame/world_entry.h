@@ -7,8 +7,7 @@
 
 namespace qn::client_entergame {
 
-/// The way from the list of characters into a world and back: connecting, waiting for a place, and entering again when
-/// the connection was lost.
+/// The world login: connecting, waiting in the queue, and reconnecting when the connection was lost.
 class WorldEntry : public Object {
  public:
   explicit WorldEntry(CharacterList& list);
@@ -19,7 +18,7 @@ class WorldEntry : public Object {
   /// Shows the list, unless the player has to answer something else first.
   void showList();
 
-  /// Connecting has come to an end, whichever.
+  /// Connecting has ended, with or without success.
   Signal<"onSettle"> settled;
 
  private:

@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// Carries the options (see options.h) into the window, the mouse, the sound and what all maps have in common. What
-/// belongs to other modules, they follow themselves. Scripts also find the operations of the options window here.
+/// Applies the options (see options.h) to the window, the mouse, the sound and the settings that all maps share. Other
+/// modules follow their own options. Scripts also find the operations of the options window here.
 class ClientOptions : public Module {
   OBJECT(ClientOptions)
  public:

@@ -4,9 +4,8 @@
 
 namespace qn::client_options {
 
-/// Some options describe one choice. Brings the others in line with those that were just changed:
-/// the mouse controls, the two kinds of cursors, and the groups of sounds, whose members go off with their group and
-/// come back as they were.
+/// Keeps dependent options consistent with those that were just changed: the mouse controls, the two kinds of cursors,
+/// and the groups of sounds, whose members go off with their group and come back as they were.
 void agree(const Options& before, Options& after);
 
 /// Of all options, as they stand in the settings.

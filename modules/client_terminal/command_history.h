@@ -6,7 +6,7 @@
 
 namespace qn::client_terminal {
 
-/// What was typed before, and where the player stands in it.
+/// The typed commands, and the position while the player browses them.
 class CommandHistory {
  public:
   static constexpr std::size_t kLongest = 1000;

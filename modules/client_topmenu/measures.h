@@ -5,7 +5,7 @@
 
 namespace qn::client_topmenu {
 
-/// How long the way to the server and back takes, as players see it.
+/// The round-trip time to the server, as it is displayed.
 struct Lag {
   const char* level;  // "unknown", "low", "medium" or "high": names colours and pictures
   std::string onBar;  // "Ping: 34 ms"

@@ -4,8 +4,8 @@
 
 namespace qn::corelib {
 
-/// What scripts stand on: the engine's services under their names, and the library for scripts, whose Lua files lie
-/// beside this one, one for each family of functions. Loaded before every other module.
+/// The scripts' standard library: the engine's services under their names, and the Lua files beside this one, one for
+/// each family of functions. Loaded before every other module.
 ///
 /// C++ code has its own counterparts: connect, scheduleEvent, tr, and what engine/base offers.
 class Corelib : public Module {

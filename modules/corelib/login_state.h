@@ -7,8 +7,8 @@
 
 namespace qn {
 
-/// What the road from the login window to the game remembers, for as long as the program runs: it outlives a reload of
-/// the modules. Scripts know it as G, where they keep further fields of their own; one that is empty reads as nothing.
+/// The state of the login, kept for as long as the program runs: it outlives a reload of the modules. Scripts know it
+/// as G, where they keep further fields of their own; an empty one reads as nil.
 class LoginState : public Object {
   OBJECT(LoginState)
  public:

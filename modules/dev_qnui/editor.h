@@ -45,7 +45,7 @@ class Editor {
   /// The inspector has the mouse: edit mode ends, and the editor's boxes are hidden meanwhile.
   void yieldToInspector(bool on);
   void restackLayers();
-  /// What only lies over the things that one may want to look at.
+  /// The editor's overlays, which the inspector looks through.
   std::array<const Widget*, 2> overlays() const { return {capture_.get(), marks_.layer()}; }
 
   // Elements and files (editor_elements.cpp)
@@ -89,7 +89,7 @@ class Editor {
   Weak<Widget> selected_;
   IndexPath selectedPath_;  // outlasts the widget, for the next load
   Mapping current_, toRemove_;
-  bool isSettingControls_ = false;  // what tree and check boxes tell meanwhile is not the user's doing
+  bool isSettingControls_ = false;  // changes of the tree and the check boxes meanwhile are not the user's input
 
   Weak<Widget> capture_;  // takes the mouse during edit mode
   std::optional<Drag> drag_;

@@ -18,7 +18,7 @@ class StatusLine {
     isError_ = isError;
     show();
   }
-  /// False, so that who fails can return it.
+  /// Returns false, so that a failing caller can return its result.
   bool fail(std::string message) {
     say(std::move(message), true);
     return false;

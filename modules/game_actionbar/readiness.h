@@ -7,7 +7,7 @@
 
 namespace qn::game_actionbar {
 
-/// What the character can do right now, by what the server has said in this game. Ends are times of the clock.
+/// What the character can do right now, from the server's messages in this game. Cooldown ends are in clock time.
 struct Readiness {
   std::map<int, std::int64_t> spellEnds;  // by the id of a spell or a rune's spell
   std::map<SpellGroup, std::int64_t> groupEnds;

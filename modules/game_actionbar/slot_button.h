@@ -37,7 +37,7 @@ class SlotButton : public Widget {
   /// A multi-action shows the sub-action whose turn it is, and goes on by itself as their cooldowns end.
   void chooseSubAction();
 
-  /// Whether it may run now, which it then may not for a moment. A key that is held repeats slowly.
+  /// A rate limit: whether it may run now, after which it is blocked for a moment. A held key repeats slowly.
   bool takeTurn(bool isRepeat);
 
  protected:
@@ -57,7 +57,7 @@ class SlotButton : public Widget {
   SlotContent content_;
   int chosen_ = 0;  // the position of the sub-action that it shows; 0: its own action
   std::string hotkey_;
-  std::int64_t lastClick_ = 0, nextDownKey_ = 0;  // until when it ignores everything, and repeats
+  std::int64_t lastClick_ = 0, nextDownKey_ = 0;  // until when it ignores all triggers, and key repeats
   std::int64_t cooldownEnd_ = 0;                  // that it shows
   Ref<Event> nextChoice_;
   std::unique_ptr<Parts> parts_;

@@ -10,8 +10,8 @@ void perform(const Action& action);
 
 /// Gives the slots their keys of the chat mode in force, and runs them when these are pressed. It lasts for one game.
 ///
-/// A key does one thing. One that the hotkeys manager or the key preset has is not the slot's meanwhile; one that a
-/// filled slot has does not walk, turn or zoom meanwhile. Nobody's bindings are touched for that.
+/// A key does one thing. The hotkeys manager and the key preset take precedence over a slot; a filled slot takes
+/// precedence over walking, turning and zooming. No bindings are changed for that.
 class SlotKeys : public Object {
  public:
   SlotKeys(Widget& screen, Bars& bars, Store& store);

@@ -21,7 +21,8 @@ class Store : public Object {
   /// Whether there is a current set.
   bool bootstrap();
   void saveData() { file_.save(); }
-  /// Writes what is changed here and reads what another client has changed: for when the player goes between them.
+  /// Synchronises with the file: writes the changes made here and reads another client's. For when the player switches
+  /// between clients.
   void meetOthers();
 
   // Slots of the current set. Without one, a change is refused: false.

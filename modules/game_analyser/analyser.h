@@ -22,7 +22,7 @@ class Menu {
   Ref<PopupMenu> menu_;
 };
 
-/// One of the nine. It counts all the time, and touches widgets only while its window is open.
+/// The base class of the nine analysers. It counts all the time, and touches widgets only while its window is open.
 class Analyser : public LazyWindow {
   OBJECT(Analyser)
  public:
@@ -34,7 +34,7 @@ class Analyser : public LazyWindow {
   virtual void clear() {}
   /// The same when the player asks for it, which also takes his targets back.
   void reset();
-  /// Names what `clear` would forget: the measurement goes on after a change of language.
+  /// Lists the fields that `clear` would reset, so that they can be carried over a change of language.
   virtual void carry(CarriedFigures&) {}
   /// Once a second, before the window is brought up to date.
   virtual void step() {}

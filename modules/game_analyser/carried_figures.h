@@ -6,7 +6,7 @@
 
 namespace qn::game_analyser {
 
-/// Takes a hunt's figures from one set of analysers to the next. Each analyser names its fields once, for both ways.
+/// Carries a hunt's figures over a reload of the analysers. Each lists its fields once, for both saving and restoring.
 class CarriedFigures {
  public:
   /// Copies them in, or after `startUnpacking` fills them in the same order.

@@ -10,7 +10,7 @@ class BattleButtons : public Object {
  public:
   void destroy() override;
 
-  /// One that shows this creature, and has no parent yet. It is new only when none waits to be used again.
+  /// A button for this creature, without a parent. It comes from a pool when one is free.
   Ref<CreatureButton> get(Creature& creature);
   void giveBack(CreatureButton& button);
 
@@ -26,7 +26,7 @@ class BattleButtons : public Object {
 
   std::vector<Ref<CreatureButton>> waiting_;
   Weak<CreatureButton> hovered_;
-  bool cancelNextRelease_ = false;  // the second button of a look with both
+  bool cancelNextRelease_ = false;  // the second button's release after a look with both buttons
 };
 
 }  // namespace qn::game_battle

@@ -13,7 +13,7 @@ class BattleListInstance : public Object {
 
   /// The window is one of the layout "battle", already set up. It ends with the list.
   BattleListInstance(int id, MiniWindow& window, BattleButtons& buttons);
-  /// Once, when it is held.
+  /// Call once, after a Ref holds it.
   void setUp();
   void destroy() override;
 

@@ -11,7 +11,7 @@ class BattleListManager : public Object {
  public:
   using Instances = std::map<int, Ref<BattleListInstance>>;
 
-  /// Once, when it is held.
+  /// Call once, after a Ref holds it.
   void setUp(MiniWindow& mainWindow);
   /// The lists end and keep their settings.
   void destroy() override;
@@ -45,7 +45,7 @@ class BattleListManager : public Object {
   Instances instances_;
   std::map<int, int> unfoldedHeights_;  // by id: a minimised window does not tell its own
   int nextId_ = 1;
-  bool isRestored_ = false;  // until then the saved lists are not those that live
+  bool isRestored_ = false;  // until then the saved lists may differ from the open ones
   Ref<Event> saving_;
 };
 

@@ -58,7 +58,8 @@ class CreatureList {
   Ref<BattleButtons> buttons_;
   Sort sort_;
   HiddenKinds hidden_;
-  Size reach_;                                        // of the map view; kept, since asking it lays out all that is due
+  // Of the map view; cached, since asking for it forces a layout pass.
+  Size reach_;
   std::unordered_map<std::uint32_t, Entry> entries_;  // by the creatures' ids
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;

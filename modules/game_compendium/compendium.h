@@ -7,8 +7,8 @@ namespace qn {
 
 class TreeView;
 
-/// The window with news, guides and the client's help page. All that it shows is a stranger's text: nothing in it runs.
-/// The window is made when a game first needs it.
+/// The window with news, guides and the client's help page. All that it shows is untrusted: nothing in it runs. The
+/// window is created when a game first needs it.
 class Compendium : public Controller {
   OBJECT(Compendium)
  public:

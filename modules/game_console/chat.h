@@ -10,7 +10,7 @@
 
 namespace qn::game_console {
 
-/// What the console is made of. Each part knows only those above it.
+/// The parts of the console. Each depends only on those above it.
 struct Chat {
   Chat(Object* owner, Widget& panel)
       : tabs(owner, panel),

@@ -4,7 +4,7 @@
 
 namespace qn::game_console {
 
-/// The line in which the player types: whether the letters go there or walk, and what he has sent before.
+/// The chat's input line, with its history and its mode: whether letters are typed or walk.
 class ChatInput {
  public:
   ChatInput(Object* owner, Widget& panel);
@@ -19,7 +19,7 @@ class ChatInput {
   bool prefersWalking() const { return prefersWalking_; }
   void toggle();
   void applyChoice() { setOpen(!prefersWalking_); }
-  /// Whatever he has chosen.
+  /// Opens or closes the input, whatever the chosen mode.
   void setOpen(bool on);
   void pressEnter();
   void pressEscape();

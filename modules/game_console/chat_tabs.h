@@ -10,7 +10,7 @@ constexpr const char* kNpcTabName = "NPCs";  // in every language
 /// The character through whom some servers let players make an account: what he types may be a password.
 constexpr std::string_view kAccountManager = "Account Manager";
 
-/// The open tabs, and the way of a line into one of them.
+/// The open tabs, and the routing of lines to them.
 ///
 /// A tab never changes its kind: where a player and a channel have the same name, the later one gets a tab of its own
 /// with a longer name.
@@ -45,7 +45,7 @@ class ChatTabs {
 
   /// As the player does: the server is told. The fixed tabs stay.
   void close(ChatTab& tab);
-  /// Without a word to the server.
+  /// Without telling the server.
   void remove(ChatTab& tab);
 
   void addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker = {});

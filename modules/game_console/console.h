@@ -14,8 +14,8 @@ namespace game_console {
 struct Chat;
 }
 
-/// The chat below the map: a tab for each channel and conversation, and the line in which the player types. It has the
-/// keys of the game screen, and decides whether letters are typed or walk.
+/// The chat below the map: a tab for each channel and conversation, and the input line. It holds the game screen's
+/// keyboard focus, and decides whether letters are typed or walk.
 class Console : public Controller {
   OBJECT(Console)
  public:

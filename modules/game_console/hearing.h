@@ -6,7 +6,7 @@
 
 namespace qn::game_console {
 
-/// Brings what is said, and what the server tells the player, to its tab and over the map.
+/// Routes incoming talk and server messages to their tabs and to the map.
 class Hearing {
  public:
   Hearing(Object* owner, ChatTabs& tabs, const TalkFilter& filter);

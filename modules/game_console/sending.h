@@ -6,7 +6,7 @@
 
 namespace qn::game_console {
 
-/// Turns lines into requests. What is said privately is shown at once; all else when the server brings it back.
+/// Turns typed lines into requests. Private messages are shown at once; all others when the server echoes them.
 class Sending {
  public:
   Sending(ChatTabs& tabs, ChatInput& input) : tabs_(tabs), input_(input) {}

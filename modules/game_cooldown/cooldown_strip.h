@@ -31,7 +31,7 @@ class CooldownStrip : public Controller {
   void onSpellCooldown(int spellId, std::uint32_t ms);
   void onSpellGroupCooldown(SpellGroup group, std::uint32_t ms);
   void loadIcon(const Spell& spell);
-  /// Moves the veils on, and ends the cooldowns that are over.
+  /// Advances the overlays, and ends the cooldowns that are over.
   void updateCooldowns();
   void forgetCooldowns();
   void showGroupsOfThisGame();

@@ -4,7 +4,7 @@
 
 namespace qn::game_cooldown {
 
-/// A veil in the widget's colour, which gives way clockwise as the percent rises.
+/// An overlay in the widget's colour, which clears clockwise as the percent rises.
 class ProgressRect : public Widget {
   OBJECT(ProgressRect)
  public:

@@ -9,7 +9,7 @@ namespace qn::game_forge {
 
 inline constexpr const char *kGreen = "#44ad25", *kRed = "#d33c3c", *kGrey = "#c0c0c0";
 
-/// The four pages under one server's terms.
+/// The four pages, with the server's prices.
 struct Tabs {
   Ref<Terms> terms = make<Terms>();
   Ref<FusionTab> fusion = make<FusionTab>(terms);

@@ -19,7 +19,7 @@ using TierPrices = std::map<int, std::uint64_t>;
 /// By an item's classification.
 using ClassPrices = std::map<int, TierPrices>;
 
-/// What the server asks for its work.
+/// The server's prices and limits.
 struct Terms : Counted {
   /// A list of prices that it leaves empty stays as it was.
   void take(const event::ForgeData& told);

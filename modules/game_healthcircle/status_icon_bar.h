@@ -37,7 +37,7 @@ class StatusIconBar : public Object {
   void shrink(const Condition& condition, int left);
   void showStep(Icon& icon, int height, double opacity);
   const Condition* shownBy(const Widget* widget) const;
-  /// The icons are not there for the mouse, so no tooltip of theirs comes by itself.
+  /// The icons let the mouse through, so their tooltips have to be shown from here.
   void explainPointedIcon();
 
   std::shared_ptr<const ConditionSettings> settings_;

@@ -22,11 +22,11 @@ class Hotkeys : public Controller {
   void hide();
   void toggle();
 
-  /// Whether the key has something to do here. An empty entry holds no key against anybody.
+  /// Whether the key is bound to something here. An empty entry does not reserve its key.
   bool isHotkeyUsedByManager(const std::string& combo) const;
   /// Gives the key up for good; other edits stay pending. False when it is not listed.
   bool removeHotkeyByCombo(const std::string& combo);
-  /// The manager has this key from now on: whoever else has it lets go.
+  /// The manager has taken this key: other modules must release it.
   Signal<"onKeyTake", const std::string&> keyTaken;
   /// isHotkeyUsedByManager may have other answers now.
   Signal<"onKeysChange"> keysChanged;

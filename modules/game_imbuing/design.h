@@ -8,8 +8,8 @@
 
 namespace qn::game_imbuing {
 
-/// One of the two windows of a visit to the shrine, with the boxes that take its place for a moment. It lasts as long
-/// as the visit.
+/// The base of the two designs of the imbuing window, with its message boxes. It lasts as long as the visit to the
+/// shrine.
 class Design : public Object {
  public:
   void destroy() override;

@@ -5,7 +5,8 @@
 
 namespace qn::game_interface {
 
-/// The player holds an item and clicks on what to use it with, or on whom to offer it. Any other click ends it.
+/// Target selection: the player has chosen an item, and clicks on what to use it with or on whom to offer it. Any other
+/// click cancels.
 class Aiming {
  public:
   enum class Purpose { Use, Trade };

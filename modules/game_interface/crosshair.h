@@ -5,8 +5,8 @@
 
 namespace qn::game_interface {
 
-/// The mouse while the player chooses a target: it shows a crosshair and belongs to an unseen widget, which hears the
-/// click.
+/// The mouse while the player chooses a target: it shows a crosshair and is grabbed by an invisible widget, which gets
+/// the click.
 class Crosshair {
  public:
   ~Crosshair() { hide(); }

@@ -98,12 +98,12 @@ class GameInterface : public Controller {
   /// The chat, if there is one, is shown and takes what is typed.
   bool isChatVisible() const;
 
-  /// While somebody has a reason, windows in the columns keep the keys: a search field of theirs is written in. It also
-  /// keeps the chat from taking them.
+  /// While any reason is held, windows in the columns may keep the keyboard focus, as for typing in a search field. The
+  /// chat does not take it back either.
   void holdFocus(const std::string& reason);
   void releaseFocus(const std::string& reason);
   bool isFocusHeld() const { return !focusReasons_.empty(); }
-  /// The player has clicked on the map, a column or the chat: whoever holds the focus lets go.
+  /// The player has clicked on the map, a column or the chat: whoever holds the focus must release it.
   Signal<"onFocusRefused"> focusRefused;
 
   /// Leaves the game, or the program when there is none.

@@ -18,10 +18,10 @@ class GameMap : public MapView {
   bool onDrop(Widget& dragged, Point point) override;
 
  private:
-  bool awaitsRelease_ = false;  // a press that is already answered has no second answer
+  bool awaitsRelease_ = false;  // false once the press was handled, so that its release is not handled again
 };
 
-/// The square that a character on this floor means by one that he sees on another: floors are drawn along a diagonal.
+/// Projects a square that is seen on another floor onto this floor: floors are drawn shifted diagonally.
 Position broughtToFloor(const Position& clicked, int floor);
 
 }  // namespace qn::game_interface

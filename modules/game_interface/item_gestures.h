@@ -16,7 +16,7 @@ bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point);
 /// As if the view had accepted it. False when nothing comes of it.
 bool takeDrop(ItemView& view, Widget& dragged);
 
-/// It shows an item of the game itself: it is no price, no wish and no action slot.
+/// Whether it shows a real item of the game, unlike a price, a virtual item or an action slot.
 bool isSlotOfGame(const Widget& widget);
 
 /// Words in lines of at most so many bytes; a longer word stands alone.

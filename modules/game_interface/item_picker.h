@@ -10,7 +10,7 @@ namespace qn {
 class Item;
 class Tile;
 
-/// The player shows with the crosshair which item he means, on the map or in a window. Nothing is done with it.
+/// Lets the player pick an item with the crosshair, on the map or in a window. It only reports the pick.
 class ItemPicker {
  public:
   /// What was under the pointer when a button came up.
@@ -28,7 +28,7 @@ class ItemPicker {
 
   /// False while somebody else has the mouse.
   bool start(std::function<void(const Pick&)> picked);
-  /// Without an answer.
+  /// Without calling the callback.
   void cancel();
 
  private:

@@ -12,7 +12,7 @@ class Thing;
 struct WantedItem {
   std::uint16_t id = 0;
   std::int16_t subType = -1;  // any
-  bool isLocated = false;     // the client looks for it, whatever the server can
+  bool isLocated = false;     // the client looks for it, even where the server could
 
   void use() const;
   void useOn(const Thing& target) const;

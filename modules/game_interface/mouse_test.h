@@ -58,7 +58,7 @@ class MouseTest : public ModuleTest {
     return *session().container(0)->item(0);
   }
 
-  /// The keys stay down as long as it lives.
+  /// Holds modifier keys down for its lifetime.
   struct Holding {
     explicit Holding(std::vector<int> held) : keys(std::move(held)) {
       for (int key : keys) Window::the().simulateKey(key, 0, true);

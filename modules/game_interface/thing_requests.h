@@ -15,7 +15,7 @@ void lookAt(const Thing& thing);
 /// In the window of the container in which it lies, else in a new one.
 void openInPlace(const Thing& thing);
 void openInNewWindow(const Thing& thing);
-/// The server takes a move to where the thing is already as the wish to carry it.
+/// The server treats a move to the thing's own position as a request to pick it up.
 void pickUp(const Thing& thing);
 void sayHi();
 

@@ -15,7 +15,7 @@ struct Hunter {
   bool isLeader = false;
 };
 
-/// What the player has said about one of them.
+/// The player's settings for one hunter.
 struct Terms {
   double extraCost = 0;
   bool isRemoved = false;

@@ -61,7 +61,7 @@ class ItemBrowser {
   ListView &categories_, &items_;
   Widget &search_, &potionsButton_;
   ComboBox &classes_, &tiers_;
-  bool isFillingOptions_ = false;  // what the combo boxes report meanwhile is not the player's choice
+  bool isFillingOptions_ = false;  // changes of the combo boxes meanwhile are not the player's input
 };
 
 }  // namespace qn::game_market

@@ -7,7 +7,7 @@ namespace qn::game_minimap {
 void loadExploredMap();
 /// Nothing is written while an older map could be lost by it.
 void saveExploredMap();
-/// The same without waiting for the disk: the game goes on meanwhile.
+/// The same in the background, without blocking the game.
 void saveExploredMapBehind();
 
 }  // namespace qn::game_minimap

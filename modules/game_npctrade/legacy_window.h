@@ -76,7 +76,7 @@ class LegacyWindow {
   std::optional<std::string> currency_;  // none: gold
   bool isDecimal_ = false, showsWeight_ = true, showsCapacity_ = true;
   bool cancelNextRelease_ = false;
-  bool isUpdating_ = false;  // what the list tells meanwhile is not the player's doing
+  bool isUpdating_ = false;  // the list's changes meanwhile are not the player's input
 };
 
 }  // namespace qn::game_npctrade

@@ -76,7 +76,7 @@ class TradeSide {
   std::vector<std::size_t> byName_, shown_;
   std::optional<std::size_t> selected_;
   std::int64_t amount_ = 0;
-  bool isUpdating_ = false;  // what the controls tell meanwhile is not the player's doing
+  bool isUpdating_ = false;  // the controls' changes meanwhile are not the player's input
 };
 
 }  // namespace qn::game_npctrade

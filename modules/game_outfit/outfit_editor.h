@@ -57,7 +57,7 @@ class OutfitEditor : public Object {
   OutfitSettings settings_;
   Outfit look_;
   std::optional<Aspect> listed_;
-  bool isFilling_ = false;  // what the list selects meanwhile is no choice of the player
+  bool isFilling_ = false;  // the list's selections meanwhile are not the player's input
 
   Ref<Preview> preview_;
   Ref<PresetsPane> presets_;

@@ -47,7 +47,7 @@ class Prey : public Controller {
   void rerollList(int slot);
   void spendWildcards(int slot, int count, game_prey::Action action);
   void setOption(int slot, game_prey::Option option, bool on);
-  /// The dialog waits out of sight for the answer.
+  /// Hides the dialog until the question is answered.
   void askFirst(const std::string& title, const std::string& text, std::function<void()> yes);
 
   struct OfGame {

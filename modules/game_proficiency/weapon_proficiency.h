@@ -74,7 +74,7 @@ class WeaponProficiency : public Proficiency {
   Perks pendingSelections_;  // only what differs from the saved perks
   Ref<Item> firstItemRequested_;
   bool allProficiencyRequested_ = false, isListStale_ = false;
-  bool isSettingUp_ = false;  // what the controls report meanwhile is not the player's doing
+  bool isSettingUp_ = false;  // the controls' changes meanwhile are not the player's input
   Weak<Widget> button_, warningWindow_;
   Ref<Object> topBar_;  // owns the handler of the present layout's button
 };

@@ -13,7 +13,7 @@ struct QuestRow {
   int pin = 0;  // 0: not pinned; a later pin has a higher number
 };
 
-/// Whether Lua takes it for a pattern. Lua itself says so only when a match gets as far as the mistake.
+/// Whether it is a valid Lua pattern. Lua itself only reports an error when a match reaches it.
 bool isPattern(std::string_view text);
 
 /// The character's quests, as the player has arranged them.

@@ -14,7 +14,7 @@ DESCRIBE(LootLists, filter, loots)
 /// "/settings/sir_rowan_containers.json"
 std::string lootFileOf(std::string_view character);
 
-/// A JsonFile that takes no half-understood lists: one of another form is set aside like a damaged one.
+/// A JsonFile that rejects partly readable lists: a file of another form is set aside like a damaged one.
 class LootFile : public JsonFileBase {
  public:
   LootFile() : JsonFileBase({}) {}

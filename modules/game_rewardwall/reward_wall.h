@@ -15,7 +15,7 @@ class RewardWall : public Controller {
  public:
   void toggle();
   void show();
-  /// Unless it is left for good, the server's errors are still the wall's to show.
+  /// Unless it is closed for good, the wall still shows the server's errors.
   void hide(bool forGood);
 
  protected:

@@ -12,7 +12,7 @@ class MixView {
   void clear();
 
  private:
-  /// What a meter shows: it follows the live values by a share at each update.
+  /// What a meter shows: the live values, smoothed over several updates.
   struct Levels {
     double value = 0, peak = 0, base = 0;
   };

@@ -10,7 +10,7 @@ constexpr int kItemEarshot = 7;  // squares
 
 /// In squares, whatever the floors.
 double distanceOf(const Position& from, const Position& listener);
-/// -1 is left, 1 right; neither ear is ever quite deaf.
+/// -1 is left, 1 right; neither side is ever completely silent.
 double panOf(const Position& from, const Position& listener);
 
 struct Playback {

@@ -35,7 +35,7 @@ class Stash : public Controller {
   game_stash::StashItems items_;
   game_stash::StashFilter shownFilter_;
   Weak<Widget> amountDialog_;
-  bool isFillingChoices_ = false;  // what the combo boxes report meanwhile is not the player's choice
+  bool isFillingChoices_ = false;  // changes of the combo boxes meanwhile are not the player's input
 };
 
 }  // namespace qn

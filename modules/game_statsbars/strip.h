@@ -61,7 +61,7 @@ class Strip {
   int manaHeight_, monkWidth_;  // as the layout gives them
   std::string shieldText_;
 
-  // What the bars show now; none: anything.
+  // The values that the bars show now; none: unknown.
   struct Vitals {
     Gauge health, mana, shield;
     bool withShield;

@@ -44,7 +44,7 @@ class Store : public Controller {
   game_store::StoreDialogs& dialogs() const;
 
   void onParseStoreGetCoin(const event::ParseStoreGetCoin& balance);
-  /// Without a word of the server about them, they are the player's resources.
+  /// The player's resource balances, unless the server has sent the store's own.
   game_store::Coins getCoinsBalance();
   void showCoins();
   void getCoinsWebsite();

@@ -13,10 +13,10 @@ struct MessageStyle {
   bool ConsoleOptions::*option = nullptr;  // which the copy needs; none: always
   const char* label = nullptr;             // over the map; none: it is not shown there
   bool isLoot = false;                     // names items as "{id|name}", in the colour of their worth
-  bool isNpcTalk = false;                  // the console marks the words that the NPC answers to
+  bool isNpcTalk = false;                  // the console marks the NPC's keywords
 };
 
-/// The style of a mode in this client version; none for a mode that is no business of ours.
+/// The style of a mode in this client version; none for a mode that this module does not handle.
 const MessageStyle* messageStyle(MessageMode mode, int clientVersion);
 /// All that have one.
 std::vector<MessageMode> styledModes();

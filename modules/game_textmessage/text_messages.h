@@ -34,7 +34,7 @@ class TextMessages : public Controller {
 
  private:
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& text);
-  /// What stands in the middle begins above him, however large the map is drawn.
+  /// Keeps the messages in the middle above the character, however large the map is drawn.
   void keepCharacterFree();
 };
 

@@ -59,7 +59,8 @@ class Presets {
   /// False outside a game, and when the file was damaged: that is set aside, and the list holds the default.
   bool load();
   bool save();
-  /// As they are now, once a second has gone by without another such call: a held button never waits for the disk.
+  /// Debounced: saves the presets as they are now, once a second has passed without another call. So a held button
+  /// never waits for the disk.
   void saveSoon();
 
  private:

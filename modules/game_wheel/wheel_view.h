@@ -52,7 +52,8 @@ class WheelView {
   Ref<Widget> backdrop_, centre_;
   Ref<SectorView> hover_, border_;
   Vocation vocation_ = Vocation::None;
-  // Large pictures end with their last user: these are held, so that no point reads one from the disk.
+  // Large pictures are freed with their last user: these are held, so that placing a point never reads one from the
+  // disk.
   Ref<Image> perks_, basicMods_, supremeMods_, sockets_, emptySocket_;
 };
 

@@ -33,7 +33,7 @@ class WheelWindow : public Object {
   /// The same without touching the window. False when nothing could be sent.
   bool requestWheel(std::uint32_t playerId);
   void onDestinyWheel(const event::DestinyWheel& message);
-  /// What is still to be answered will not show the window again.
+  /// Answers that are still pending will not show the window again.
   void hide();
   void endGame();
   /// "wheelMenu", "gemMenu" or "fragmentMenu"; any other hides all three.
@@ -48,7 +48,7 @@ class WheelWindow : public Object {
   void sendPlan();
   /// Nothing is sent for another player's wheel.
   void sendGemAction(GemAction action, int param, int pos = 0);
-  /// A layout of the module, whoever asks.
+  /// Loads a layout as this module's code, whoever calls it.
   Ref<Widget> loadPart(std::string_view layout, Widget& parent) const;
 
   /// Hides the window for a dialog, and shows it again.

@@ -32,7 +32,7 @@ class CreatureButton : public Widget {
   void updateLife();
   void updateMarks();  // skull, emblem and icons
 
-  /// As if nobody had ever looked at it: for those that wait to be used again.
+  /// Resets its hover and target states, before it goes back into a pool.
   void resetState();
 
   /// In which colour a creature is told apart that is attacked, or followed.

@@ -21,8 +21,8 @@ namespace qn {
 ///       follow<event::RestingArea>([this](const event::RestingArea& area) { show(area); });
 ///     }
 ///
-/// Whatever is given phase() as its owner (handlers, timers, key bindings) ends at the next game end when it was made
-/// during a game or later, else with the module. Nothing stays behind, also when a hook throws.
+/// Whatever has phase() as its owner (handlers, timers, key bindings) ends with the module when it was made before the
+/// first game, and otherwise at the next game end. Nothing stays behind, even when a hook throws.
 class Controller : public Module {
   OBJECT(Controller)
  public:
@@ -99,7 +99,8 @@ class Controller : public Module {
   Ref<Widget> openLayoutModal(std::string_view layout, Widget* parent = &root());
   Ref<Widget> openHtmlModal(std::string_view path, Widget* parent = &root());
 
-  // Timers of the phase. One takes the place of its namesake; those without a name are scheduleEvent(phase(), ...).
+  // Named timers, owned by the phase. A new one replaces that of the same name; for unnamed ones use
+  // scheduleEvent(phase(), ...).
 
   Ref<Event> scheduleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms);
   Ref<Event> cycleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms);

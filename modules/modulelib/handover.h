@@ -3,8 +3,8 @@
 #include <any>
 #include <optional>
 
-// A change of language loads all modules anew, also in the middle of a game. What the player would lose by it, a module
-// leaves for its successor, in a struct of its own:
+// A change of language reloads all modules, even in the middle of a game. A module passes the state that would be lost
+// to its next instance, in a struct of its own:
 //
 //     void onGameEnd() override { handOver(OpenLetter{text()}); }
 //     void onGameStart() override {
@@ -13,7 +13,7 @@
 namespace qn {
 
 namespace modulelib {
-/// Its address stands for the type; typeid does not tell apart namesakes of two unnamed namespaces.
+/// Its address identifies the type; typeid cannot tell apart like-named types of two unnamed namespaces.
 template <class T>
 inline char handoverKey;
 void leaveForSuccessor(const char* key, std::any state);

@@ -21,8 +21,8 @@ inline Signal<"owner ended"> ownerEnded;
 ///     screen->menuEntries.add(phase(), "inspect", 40, {tr("Inspect"), f});  // in a module
 ///     for (const MenuEntry& entry : menuEntries.entries()) ...              // in the hub, when it needs them
 ///
-/// An entry ends with its owner. For a controller or its phase() that is told at once by `changed`; for any other owner
-/// the entry is just not given any more.
+/// An entry ends with its owner. For a controller or its phase(), `changed` is raised at once; for any other owner the
+/// entry is just no longer returned.
 template <class Entry>
 class Registry {
  public:

@@ -5,7 +5,7 @@
 
 namespace qn::practice {
 
-/// Where items lie, and how they come elsewhere. Whatever changes here is told to all whom it concerns.
+/// Finds and moves items. Every change is sent to all clients that it concerns.
 class Belongings : public Topic {
  public:
   // These throw a Refusal.
@@ -21,12 +21,12 @@ class Belongings : public Topic {
   /// So many pieces, as by his own hand: they must fit, and he must be able to carry them.
   void move(Player& player, const Place& from, const Place& to, int count);
 
-  // These ask nothing.
+  // These make no checks.
 
   /// In a bag, or in one within it: a stack that takes all of the item, or else a free slot.
   static std::optional<Place> roomFor(const Item& item, const Ref<Item>& bag);
 
-  /// Takes so many pieces away: to use them up, drop what it gives.
+  /// Removes so many pieces and returns them; to use them up, discard the result.
   Ref<Item> take(Player& player, const Place& from, int count = 1);
   void put(Player& player, const Place& to, const Ref<Item>& item);
   /// Into the first of his bags with room; else it falls before his feet.

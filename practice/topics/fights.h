@@ -34,7 +34,7 @@ class Fights : public Topic {
   void onFollow(Player& player, const request::Follow& follow);
   template <class Request>
   void onCancel(Player& player, const Request&);
-  /// Who walks by himself follows no longer.
+  /// A step of his own ends his following.
   template <class Request>
   void onOwnStep(Player& player, const Request&);
   void onFightMode(Player& player, const request::SetFightMode& set) { player.state<CombatModes>().fight = set.mode; }

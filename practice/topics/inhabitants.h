@@ -24,7 +24,7 @@ class Inhabitants : public Topic {
   Creature* settle(const Ref<Creature>& creature, const Position& home, int radius);
   void stroll(const Inhabitant& inhabitant);
 
-  std::deque<Inhabitant> all_;  // who stay in their places when a step brings another
+  std::deque<Inhabitant> all_;  // a deque, so that entries stay valid when a step adds another
 };
 
 }  // namespace qn::practice

@@ -15,7 +15,7 @@ struct MarketOffer {
   std::uint16_t itemId = 0, amount = 0;
   std::uint8_t tier = 0;
   std::uint64_t price = 0;
-  std::uint32_t holderId = 0;  // 0: somebody from afar, who takes and gives without limit
+  std::uint32_t holderId = 0;  // 0: a simulated trader, with unlimited gold and goods
   std::string holder;          // as others read it
   State state = Active;
 };

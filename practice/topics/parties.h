@@ -42,7 +42,7 @@ class Parties : public Topic {
   Shield shieldOf(const Creature& seen, const Player& viewer) const;
   void announce(const Party& party, const std::string& text) const;
   void withdrawInvitationsOf(const Player& player);
-  /// Ends the parties that are none any more, and tells everybody how things stand.
+  /// Disbands the parties that have no reason to exist any more, and sends everybody the new state.
   void settle();
   void sendMembers(Player& player) const;
 

@@ -46,9 +46,9 @@ void paint(Picture& onto, const Picture& picture, int x, int y);
 /// The smallest rectangle around what can be seen.
 Rect visiblePart(const Picture& picture);
 
-/// Evenly spread numbers from 0 to 1 that depend on the place alone, so that everything made is the same each time.
+/// Evenly distributed numbers from 0 to 1 that depend only on the position, so that the output is reproducible.
 double noiseAt(int x, int y, int seed);
-/// Soft hills of such numbers that repeat after `period` pixels.
+/// Smooth value noise that repeats after `period` pixels.
 double softNoise(double x, double y, int period, int cell, int seed);
 
 }  // namespace qn::art

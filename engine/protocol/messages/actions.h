@@ -11,7 +11,7 @@ struct Walk {
 };
 DESCRIBE(Walk, direction)
 
-/// The whole way at once. A start of 0, 0, 0 asks for no step ahead of the server.
+/// A whole path at once. A start of 0, 0, 0 turns off the prediction of the first step.
 struct AutoWalk {
   std::vector<Direction> directions;
   Position startPos;

@@ -5,7 +5,7 @@
 
 namespace qn {
 
-/// A push button: it clicks aloud, never takes the focus, and shows the pointing hand.
+/// A push button: it plays a click sound, never takes the focus, and shows the hand cursor.
 class Button : public Widget {
   OBJECT(Button)
  public:

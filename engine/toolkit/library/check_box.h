@@ -12,7 +12,7 @@ class CheckBox : public Widget {
 
  protected:
   bool onClick(Point point) override;
-  /// A hand that moves while it clicks does not mean the window behind the box.
+  /// Consumes moves while it is pressed, or they would drag the window behind the box.
   bool onMouseMove(Point, Point) override { return isPressed(); }
   // It is as wide as its text at least.
   void onGeometryChange(const Rect& now, const Rect& before) override;

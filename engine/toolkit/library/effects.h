@@ -4,8 +4,8 @@
 
 namespace qn {
 
-// What time does to a widget. Each has at most one fade and one blink; a new one takes the place of the old, and both
-// end with the widget. Times are in milliseconds.
+// Fading and blinking. A widget has at most one fade and one blink; a new one replaces the old, and both end with the
+// widget. Times are in milliseconds.
 
 /// From fully transparent to fully opaque.
 void fadeIn(Widget& widget, int time = 300);

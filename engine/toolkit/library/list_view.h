@@ -8,7 +8,7 @@ namespace qn {
 
 class ScrollBar;
 
-/// Long data: it has rows only for what is in sight, and gives them other items as the player scrolls.
+/// A virtual list for long data: it has rows only for the visible items, and recycles them as the player scrolls.
 ///
 ///     list.setItems(spells, &Spell::id, [](Widget& row, const Spell& spell) { row.setText(spell.name); });
 ///     connect(this, list.selectionChanged, [this, &list] { showDetails(list.selected<Spell>()); });
@@ -40,8 +40,8 @@ class ListView : public Widget {
   const T* selected() const {
     return itemAt<T>(selected_);
   }
-  /// What the row shows in which this widget lies. None while rows are filled, so that the handler of a check box in a
-  /// row does not take that for the player's doing.
+  /// The item of the row that contains this widget. Null while rows are being filled, so that the handler of a check
+  /// box in a row does not mistake that for the player's input.
   template <class T>
   const T* itemOf(const Widget& inRow) const {
     return itemAt<T>(indexOf(inRow));
@@ -102,7 +102,7 @@ class ListView : public Widget {
   static int placeRows(Widget& viewport);
 
   Ref<ListModel> model_;
-  Weak<Object> author_;  // whose code gave the model
+  Weak<Object> author_;  // the owner of the code that set the model
   Index selected_;
   Value awaitedKey_;
 
@@ -117,7 +117,7 @@ class ListView : public Widget {
   int indent_ = 0;  // a grid stands in the middle
   std::size_t columns_ = 1, first_ = 0;
   std::size_t rowsInSight_ = 0;  // at most, however far it is scrolled
-  Index awaitedInSight_;         // until the list has a size
+  Index awaitedInSight_;         // the item to scroll to once the list has a size
   bool isUpdating_ = false, isUpdateDue_ = false;
 };
 

@@ -28,7 +28,7 @@ class MiniWindowContainer : public Widget {
 
   /// A window of this column changes places with the one at the position.
   void swapInsert(Widget& window, int index);
-  /// Takes a window in. While those above it are missing, it stands as near to its position as it can.
+  /// Adds a window. While those above it are missing, it is placed as near to its saved position as possible.
   void scheduleInsert(MiniWindow& window, int index);
   /// Every window keeps its present place.
   void saveChildren();

@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// A tab bar whose tabs may outgrow it, and can be dragged to other places. It shows as many as fit, always in one
-/// piece of their order, and always the chosen one; two buttons elsewhere lead to the others.
+/// A tab bar with more tabs than may fit, which can be dragged to other places. It shows a contiguous range of them
+/// that includes the selected one; two buttons elsewhere lead to the others.
 ///
 /// A tab's style anchors it at the bar's left edge and names its width for a short text as "tab-width".
 class MoveableTabBar : public TabBar {

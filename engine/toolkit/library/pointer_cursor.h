@@ -12,8 +12,8 @@ struct CursorChoice {
 };
 CursorChoice& cursorChoice();
 
-/// The cursor that a widget shows while the pointer is on it. Whatever was shown is what is taken back, also when the
-/// player has chosen others meanwhile.
+/// The cursor that a widget shows while the pointer is on it. It restores exactly what it showed, even if the player's
+/// cursor options have changed meanwhile.
 class PointerCursor {
  public:
   PointerCursor() = default;

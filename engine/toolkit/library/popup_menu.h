@@ -32,8 +32,8 @@ class PopupMenu : public Widget {
   void addText(const std::string& text);
   Widget& addCheckBox(const std::string& text, bool checked, std::function<void(bool)> changed);
 
-  /// At the mouse when no point is given. A menu without entries, and one for which another menu would have to give
-  /// way, is destroyed instead: false.
+  /// At the mouse when no point is given. A menu without entries is destroyed instead, as is one that finds the mouse
+  /// grabbed, such as by another menu: false.
   bool display(std::optional<Point> at = {});
 
   /// It belongs to the game, and ends with it.

@@ -22,7 +22,7 @@ class ProgressBar : public Widget {
   void setMaximum(double maximum);
   /// From 0 to 1; a bar without a range is full.
   double progress() const;
-  /// How much one pixel stands for: who counts time down need not look more often.
+  /// The value of one pixel: a countdown need not update the bar more often.
   double valueOfPixel() const;
 
   /// From its edges to the filling.
@@ -41,7 +41,7 @@ class ProgressBar : public Widget {
 
   double value_ = 0, minimum_ = 0, maximum_ = 100;
   Borders border_;
-  Size size_;  // as last laid out: asking for it would lay out all that is due, at each new value
+  Size size_;  // cached, since asking for it at each new value would force a layout pass
 };
 
 /// Filled with its picture instead.

@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// At most one of its members is checked: the one that was clicked last. What a click did to a member before it was
-/// added gives way to this. Its members keep it alive.
+/// At most one of its members is checked: the one that was clicked last. This replaces a member's own reaction to
+/// clicks. Its members keep it alive.
 class RadioGroup : public Object {
   OBJECT(RadioGroup)
  public:

@@ -45,13 +45,13 @@ class ScrollBar : public Widget {
 
   // What the slider's length tells: how much of the content is to be seen.
 
-  /// The range is what a view lacks to show all, in pixels.
+  /// The range is the content's overflow, in pixels.
   void setPixelsScroll(bool on);
   /// So many items, of which so many are seen at once; 0: the length follows the range again.
   void setItems(int count, int visible);
 
   Signal<"onValueChange", ScrollBar&, std::int64_t, double> valueChanged;  // the new value, and by how much it changed
-  /// While somebody hears this, what the player does goes through only when a handler answers true.
+  /// If this has handlers, the player's changes only apply when one returns true.
   Signal<"canChangeValue", ScrollBar&> canChangeValue;
 
  protected:

@@ -21,10 +21,10 @@ class SpinBox : public TextEdit {
   Number value() const { return value_; }
   void setValue(Number value, bool silent = false);
   Number minimum() const { return minimum_; }
-  /// Takes a smaller maximum along.
+  /// Raises the maximum if that is smaller.
   void setMinimum(Number minimum);
   Number maximum() const { return maximum_; }
-  /// Leaves the minimum alone, which wins.
+  /// Does not change the minimum, which wins in a conflict.
   void setMaximum(Number maximum);
   void setStep(Number step) { step_ = step; }
   void upSpin();

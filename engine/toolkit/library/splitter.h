@@ -33,7 +33,7 @@ class Splitter : public Widget {
 
   PointerCursor cursor_;
   int wantedMargin_ = 0;
-  Ref<Event> update_;  // however often the mouse moves in one turn, it moves once
+  Ref<Event> update_;  // coalesces the mouse moves of one turn
 };
 
 }  // namespace qn

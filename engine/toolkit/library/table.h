@@ -63,7 +63,7 @@ class TableHeaderColumn : public Button {
   OBJECT(TableHeaderColumn)
  protected:
   bool onClick(Point point) override;
-  /// A hand that moves while it clicks does not mean the window behind it.
+  /// Consumes moves while it is pressed, or they would drag the window behind it.
   bool onMouseMove(Point, Point) override { return isPressed(); }
 };
 

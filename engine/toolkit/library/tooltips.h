@@ -18,7 +18,7 @@ DESCRIBE(TooltipEntry, header, info)
 /// tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
 /// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
 ///
-/// A widget with the id "toolTipWidget" tells what its parent has to tell, and is dim while that is nothing.
+/// A widget with the id "toolTipWidget" shows its parent's tooltip, and is dimmed while there is none.
 class Tooltips {
  public:
   /// From its first use on it watches all widgets.

@@ -10,7 +10,7 @@ namespace qn::game_bot {
 Creature* creatureInSight(std::uint32_t id, bool allFloors = false);
 Creature* creatureNamed(std::string_view name, bool allFloors = false, bool playersOnly = false);
 
-/// Asks the server to walk there, with no step drawn ahead of it. False when there is no way.
+/// Asks the server to walk there, without predicting a step. False when there is no path.
 bool autoWalk(const Position& to, int maxSteps, const Approach& approach);
 /// The same by the first approach that finds a way.
 bool autoWalkAnyhow(const Position& to, int maxSteps, std::initializer_list<Approach> approaches);

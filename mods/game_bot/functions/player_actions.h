@@ -22,7 +22,7 @@ void moveItem(const Item& item, const Position& to, std::optional<int> count = {
 /// In a new window, or in that of another container.
 void openContainer(const Item& item, const Container* inPlaceOf = nullptr);
 
-// False, and nothing is sent, until so many milliseconds have passed since the set's last spell, or its last rune.
+// Rate-limited: false, and nothing is sent, until so many milliseconds have passed since the set's last spell or rune.
 
 bool saySpell(ScriptSet& set, const std::string& words, double timeout);
 bool useRune(ScriptSet& set, std::uint16_t itemId, const Thing* target, double timeout);

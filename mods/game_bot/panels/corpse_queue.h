@@ -14,7 +14,7 @@ class CorpseQueue {
   void add(const Position& position);
   /// Does the next thing for the nearest one. False when the character is free to do something else.
   bool step();
-  /// Whether a corpse has just been opened, and is given time to be emptied.
+  /// Whether a corpse has just been opened, and the looter is given time to empty it.
   bool isWaiting() const { return waitsUntil_ > set_.now(); }
 
   /// Any container has opened. While attacking, it is marked `autoLooting` if it was one of the corpses.

@@ -6,8 +6,8 @@
 
 namespace qn::game_bot {
 
-/// Carries out a route, one command at a time, and gives way to the player and to fights. The focused entry of the
-/// list is the current command.
+/// Carries out a route, one command at a time, and yields to the player and to fights. The focused entry of the list is
+/// the current command.
 class RouteWalker {
  public:
   RouteWalker(ScriptSet& set, Widget& list) : set_(set), list_(&list) {}
@@ -39,8 +39,8 @@ class RouteWalker {
   ScriptSet& set_;
   Ref<Widget> list_;
   std::vector<RouteCommand> commands_;
-  bool isArmed_ = false;    // nothing held it up at the last run either
-  bool hasArrived_ = true;  // at the latest goto; else what belongs to that place is passed
+  bool isArmed_ = false;    // nothing blocked it in the previous run either
+  bool hasArrived_ = true;  // at the latest goto; otherwise the commands for that place are skipped
   bool hasJumped_ = false;  // during the function that runs
   int attempts_ = 0;        // on the current goto
   double waitTo_ = 0;       // 0: no wait has begun

@@ -19,7 +19,7 @@ struct TargetRule {
   static std::optional<TargetRule> of(const Value& record);
 };
 
-/// A creature as rules see it.
+/// A possible target, as the rules see it.
 struct Prospect {
   std::string name;
   bool isPlayer = false;

@@ -9,8 +9,8 @@
 
 namespace qn {
 
-/// Keeps the keys of action bars and hotkeys quiet while a dialog needs the keyboard, or the player types a chat line.
-/// Only those who ask are affected, and they ask at the moment their key fires. A game's end lifts no block.
+/// Disables the keys of action bars and hotkeys while a dialog needs the keyboard, or the player types a chat line. It
+/// only affects callers that check it when their key fires. A game's end lifts no block.
 ///
 ///     hotkeyBlocks().holdWhile(*dialog, "stackable_item_dialog");
 ///     if (hotkeyBlocks().canPerformKeyCombo(combo)) act();

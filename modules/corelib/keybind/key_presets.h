@@ -51,7 +51,7 @@ class KeyPresets {
   /// Other keys or hotkeys may be in force now.
   Signal<"onKeyPresetChange"> changed;
 
-  // For who keeps something of its own under each preset's name. What was refused raises nothing.
+  // For modules that store data of their own under each preset's name. A refused change raises nothing.
 
   Signal<"onPresetAdd", const std::string&> added;
   Signal<"onPresetCopy", const std::string&, const std::string&> copied;     // from, to

@@ -18,7 +18,7 @@ class KeyAction : public Object {
     std::string category, name;  // as players read them in the list of keys
     Default primary = "", secondary = "";
     bool alone = false;        // single keys: pressed without modifiers, and heard at every release
-    Widget* widget = nullptr;  // the keys count while this has them; none: everywhere
+    Widget* widget = nullptr;  // the keys only work while this has the focus; none: everywhere
   };
 
   explicit KeyAction(const Description& description);
@@ -29,7 +29,7 @@ class KeyAction : public Object {
   /// Under which the presets keep its keys.
   std::string index() const { return category_ + "_" + name_; }
 
-  // True: the key has done its work, and nobody else hears it.
+  // Returning true consumes the key.
 
   Signal<"onKeyDown", KeyAction&> pressed;
   Signal<"onKeyUp", KeyAction&> released;
@@ -56,7 +56,7 @@ class Keybind {
  public:
   Keybind();
 
-  /// Refused, with a line in the log, when the name or a default key is taken: the action is then never heard of.
+  /// Refused, with a line in the log, when the name or a default key is taken: the action then never fires.
   Ref<KeyAction> add(Object* owner, const KeyAction::Description& description);
   template <class F>
   Ref<KeyAction> add(Object* owner, const KeyAction::Description& description, F whenPressed) {

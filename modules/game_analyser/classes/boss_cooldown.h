@@ -20,7 +20,7 @@ class BossCooldown : public Analyser {
   /// A single letter does not filter.
   void checkBossSearch(const std::string& text);
   void clearSearch();
-  /// Gives the search the keys, or takes them.
+  /// Gives the search field the focus, or takes it away.
   void toggleBossCDFocus(bool on);
   /// Its name and the end of its cooldown; "" and -1 for one that is not listed.
   std::pair<std::string, std::int64_t> hasCooldown(std::uint16_t raceId) const;

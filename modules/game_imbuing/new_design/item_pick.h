@@ -12,7 +12,7 @@ class ItemPick {
   explicit ItemPick(Design& design) : design_(design) {}
 
   void selectItem();
-  /// Without a word to anybody.
+  /// Cancels the pick without notifying anybody.
   void shutdown();
 
  private:

@@ -33,12 +33,12 @@ std::span<const BossFilter> bossFilters();
 /// None for a boss that no tracker shows: untracked, never killed, or of an unknown category.
 std::optional<event::TrackedRace> trackerEntry(const event::Boss& boss);
 
-/// What the player has just chosen to track or not. For a while it counts more than the server's reports, which may
-/// have been under way by then.
+/// The player's recent changes of tracking. For a while they override the server's reports, which may have been sent
+/// before them.
 class TrackingChoices {
  public:
   void choose(std::uint16_t raceId, bool isTracked);
-  /// What holds, given the server's word. A report that agrees ends the choice.
+  /// The effective state, given the server's report. A report that agrees ends the override.
   bool settle(std::uint16_t raceId, bool isReported);
   /// Those that still count.
   std::map<std::uint16_t, bool> live() const;

@@ -4,8 +4,8 @@
 #include "engine/protocol/messages/character.h"
 #include "engine/toolkit/widget.h"
 
-// The pages of the character tab. Each function brings to life a page that has just been made from its layout: from
-// then on, and for as long as it is there, the page shows the server's answers.
+// The pages of the character tab. Each function connects a page that has just been created from its layout: for as long
+// as it exists, the page then shows the server's answers.
 
 namespace qn::game_cyclopedia {
 
