@@ -16,7 +16,7 @@ struct KeptItem {
 DESCRIBE(KeptItem, id, count, text, contents, topics)
 
 /// Something that lies on the map, is worn, or lies in a container.
-class Item : public Counted, public TopicStates {
+class Item : public RefCounted, public TopicStates {
  public:
   explicit Item(Ref<ThingType> type, int count = 1);
   ~Item() override;

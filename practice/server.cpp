@@ -14,7 +14,7 @@ namespace {
 
 // Milliseconds.
 constexpr int kHeartbeat = 100;
-constexpr int kPatience = 60'000;  // for a client that was lost
+constexpr int kReconnectGraceMs = 60'000;  // for a client that was lost
 constexpr int kBetweenSavings = 60'000;
 
 constexpr std::int64_t kDay = 86'400;  // seconds
@@ -119,7 +119,7 @@ void Server::lose(Client& client) {
   if (const Ref<Player> player = client.player.get()) {
     player->client = nullptr;
     player->leaving = scheduleEvent(
-        player.get(), [this, player = player.get()] { leave(*player); }, kPatience);
+        player.get(), [this, player = player.get()] { leave(*player); }, kReconnectGraceMs);
   }
   dismiss(client);
 }

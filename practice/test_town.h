@@ -85,8 +85,9 @@ inline TownMap testTown() {
 struct TestFolder : TemporaryFolder {
   TestFolder() {
     const DiskFolder folder(place());
-    folder.write("made/practice/town.map", writeTown(testTown()), Keep::Soon);
-    folder.write("made/data/things/860/Quend.dat", writeDefinitions(testDefinitions(), Dialect::of(860)), Keep::Soon);
+    folder.write("made/practice/town.map", writeTown(testTown()), Durability::Unsynced);
+    folder.write("made/data/things/860/Quend.dat", writeDefinitions(testDefinitions(), Dialect::of(860)),
+                 Durability::Unsynced);
   }
 };
 

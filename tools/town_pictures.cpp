@@ -132,7 +132,7 @@ void take(const TownMap& town, const Shot& shot, const std::string& folder) {
   view->setVisibleRangeLimited(true);
   view->follow(player.get());
   if (shot.name == std::string_view("small"))
-    Passing::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
+    MapEffects::the().showSpeech("Annika", MessageMode::Say, "Good morning, everybody!", at);
   capture(folder + "/" + shot.name + ".png");
   view->destroy();
 }
@@ -145,7 +145,7 @@ void takeThings(const std::string& folder) {
   Ref<Widget> panel = make<Widget>();
   root().addChild(panel);
   panel->setRect({0, 0, kColumns * kCell, kRows * kCell});
-  panel->change(&Looks::background, Color{84, 104, 70});
+  panel->change(&ComputedStyle::background, Color{84, 104, 70});
   int count = 0;
   const auto add = [&](auto view) {
     panel->addChild(view);
@@ -175,11 +175,11 @@ void takeWidgets(const TownMap& town, const std::string& folder) {
   Ref<Widget> panel = make<Widget>();
   root().addChild(panel);
   panel->setRect({0, 0, 640, 480});
-  panel->change(&Looks::background, Color{45, 40, 34});
+  panel->change(&ComputedStyle::background, Color{45, 40, 34});
   const auto add = [&](auto widget, const Rect& place) {
     panel->addChild(widget);
     widget->setRect(place);
-    widget->change(&Looks::background, Color{24, 21, 18});
+    widget->change(&ComputedStyle::background, Color{24, 21, 18});
     return widget;
   };
   const int items[] = {2400, 2407, 3031, 3276, 3277, 3310, 2921, 2465, 2368, 2450};
@@ -205,7 +205,7 @@ void takeWidgets(const TownMap& town, const std::string& folder) {
     auto ring = make<ProgressRing>();
     small->addChild(ring);
     ring->setRect(small->rect());
-    ring->change(&Looks::background, Color{220, 180, 90});
+    ring->change(&ComputedStyle::background, Color{220, 180, 90});
     ring->setPercent(i * 11);
   }
   for (int i = 0; i < 3; ++i) {

@@ -43,7 +43,7 @@ Class& Event::type() {
 }
 
 Event::Event(Object* owner, std::function<void()> callback, std::source_location place)
-    : callback_(std::move(callback)), owner_(owner), code_(Running::code()), place_(place) {
+    : callback_(std::move(callback)), owner_(owner), code_(CodeOwnerScope::code()), place_(place) {
   Census::note(this, place);
   if (owner && owner->isDestroyed()) cancel();  // its owner is gone already
 }
@@ -88,14 +88,14 @@ void EventLoop::runEvent(Event& event) {
   if ((!event.owner_ && event.owner_.wasSet()) || (!event.code_ && event.code_.wasSet())) event.cancel();
   if (!event.callback_) return;
   CallStack stack;
-  Running code(event.code_.get());
+  CodeOwnerScope code(event.code_.get());
   // A repeating event keeps its callback; a copy is called, since the callback may cancel its own event.
   auto callback = event.period_ ? event.callback_ : std::exchange(event.callback_, nullptr);
   event.executed_ = event.period_ == 0;
   if (event.executed_) Census::forget(&event);
   const std::int64_t start = realMicros();
   try {
-    const Probe probe(Work::Timer, event.place_.file_name(), event.place_.line());
+    const ProfileScope probe(Work::Timer, event.place_.file_name(), event.place_.line());
     callback();
   } catch (const std::exception& failure) {
     error("{}:{}: {}", event.place_.file_name(), event.place_.line(), failure.what());
@@ -145,10 +145,10 @@ void EventLoop::turn(std::int64_t longestSleepMs) {
   Statistics::countTurn(freshMicros() - before);
   advanceClock();
   {
-    const Probe probe(Work::Loop, "network and input");
+    const ProfileScope probe(Work::Loop, "network and input");
     context.poll();
   }
-  const Probe probe(Work::Loop, "timers");
+  const ProfileScope probe(Work::Loop, "timers");
   runDue();
 }
 
@@ -157,7 +157,7 @@ void EventLoop::run() {
   std::int64_t untilFrame = 0;
   while (!stopped_) {
     turn(untilFrame < 0 ? 60'000 : untilFrame);
-    const Probe probe(Work::Loop, "frame");
+    const ProfileScope probe(Work::Loop, "frame");
     untilFrame = frame_ ? frame_() : -1;
   }
 }

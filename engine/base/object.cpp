@@ -6,7 +6,7 @@
 
 #include "engine/base/census.h"
 #include "engine/base/class.h"
-#include "engine/base/field_heir.h"
+#include "engine/base/destroyed_field_hook.h"
 #include "engine/base/ownership.h"
 
 namespace qn {
@@ -62,8 +62,8 @@ void Object::destroy() {
   endLife();
   if (!fields_ && !ownerships().contains(this)) return;
   const CallStack stack;
-  if (fields_ && fieldHeir)
-    std::erase_if(*fields_, [this](const auto& field) { return fieldHeir(*this, field.first, field.second); });
+  if (fields_ && destroyedFieldHook)
+    std::erase_if(*fields_, [this](const auto& field) { return destroyedFieldHook(*this, field.first, field.second); });
   while (const auto entry = ownerships().extract(this)) entry.mapped().owned->destroy();
 }
 

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/counted.h"
 #include "engine/base/name.h"
+#include "engine/base/ref_counted.h"
 #include "engine/base/value.h"
 
 namespace qn {
@@ -15,7 +15,7 @@ class Class;
 /// What scripts, layouts, templates and the inspector reach by name: widgets, world objects, services, modules.
 ///
 /// Each class describes once what it offers (see class.h); besides that, an object takes any further field.
-class Object : public Counted {
+class Object : public RefCounted {
  public:
   Object();
   ~Object() override;

@@ -4,7 +4,7 @@
 #include <exception>
 
 #include "engine/base/convert.h"
-#include "engine/base/probe.h"
+#include "engine/base/profile_scope.h"
 
 namespace qn {
 
@@ -17,12 +17,12 @@ struct FixedText {
 
 /// Sets the owner of the running code for its scope: the module or script set on whose behalf handlers and timers are
 /// created. Relative paths are resolved in its folder, and what it created is destroyed with it.
-class Running {
+class CodeOwnerScope {
  public:
-  explicit Running(Object* code) : before_(std::exchange(code_, code)) {}
-  ~Running() { code_ = before_; }
-  Running(const Running&) = delete;
-  Running& operator=(const Running&) = delete;
+  explicit CodeOwnerScope(Object* code) : before_(std::exchange(code_, code)) {}
+  ~CodeOwnerScope() { code_ = before_; }
+  CodeOwnerScope(const CodeOwnerScope&) = delete;
+  CodeOwnerScope& operator=(const CodeOwnerScope&) = delete;
 
   static Object* code() { return code_; }
 
@@ -34,7 +34,7 @@ class Running {
 /// One handler of one signal.
 class Slot : public Callable {
  public:
-  Slot() : code_(Running::code()) {}
+  Slot() : code_(CodeOwnerScope::code()) {}
   /// From now on it is not called any more.
   void disconnect() { ended_ = true; }
   bool isConnected() const;
@@ -185,8 +185,8 @@ class SignalFor : public SignalBase {
       if (!slot->isConnected()) continue;
       if constexpr (sizeof...(A) > 0)
         if (slot->only_ && !concerns(slot->only_, arguments...)) continue;
-      Running code(slot->code_.get());
-      const Probe probe(Work::Handler, name);
+      CodeOwnerScope code(slot->code_.get());
+      const ProfileScope probe(Work::Handler, name);
       try {
         if (static_cast<SlotFor<A...>*>(slot)->run(arguments...)) return true;
       } catch (const std::exception& failure) {

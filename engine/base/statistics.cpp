@@ -16,7 +16,7 @@
 namespace qn {
 
 /// All that was measured under one name.
-struct Probe::Account {
+struct ProfileScope::Account {
   const char* key = nullptr;
   const Object* code = nullptr;
   unsigned line = 0;
@@ -27,7 +27,7 @@ struct Probe::Account {
 
 namespace {
 
-using Account = Probe::Account;
+using Account = ProfileScope::Account;
 
 constexpr std::size_t kKinds = 6, kPlaces = 2048, kMostNames = 1000, kMostSlow = 100, kNameWidth = 52;
 
@@ -94,9 +94,9 @@ std::string fitted(const std::string& name) {
 
 }  // namespace
 
-void Probe::begin(Work work, const char* name, unsigned line) {
+void ProfileScope::begin(Work work, const char* name, unsigned line) {
   Ledger& ledger = ledgers[static_cast<std::size_t>(work) - 1];
-  const Object* code = work == Work::Timer || work == Work::Handler ? Running::code() : nullptr;
+  const Object* code = work == Work::Timer || work == Work::Handler ? CodeOwnerScope::code() : nullptr;
   const std::uint64_t mixed =
       (reinterpret_cast<std::uintptr_t>(name) + reinterpret_cast<std::uintptr_t>(code) * 31 + line) *
       0x9E3779B97F4A7C15;
@@ -115,7 +115,7 @@ void Probe::begin(Work work, const char* name, unsigned line) {
   start_ = ticksNow();
 }
 
-void Probe::end() {
+void ProfileScope::end() {
   const std::uint64_t took = ticksNow() - start_;
   if (start_ < resumedAt) return;  // the statistics were reset since it began
   ++account_->calls;
@@ -149,7 +149,7 @@ void Statistics::resume() {
   }
   resetSleepTime();
   resumedAt = ticksNow();
-  Probe::isOn_ = true;
+  ProfileScope::isOn_ = true;
 }
 
 std::string Statistics::report(Work work, std::size_t most, bool pretty) {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/base/probe.h"
+#include "engine/base/profile_scope.h"
 
 namespace qn {
 
@@ -17,8 +17,8 @@ class Statistics {
 
   /// Begins anew.
   static void resume();
-  static void pause() { Probe::isOn_ = false; }
-  static bool isPaused() { return !Probe::isOn_; }
+  static void pause() { ProfileScope::isOn_ = false; }
+  static bool isPaused() { return !ProfileScope::isOn_; }
 
   /// Those that took the most time, with all that they called.
   static std::string report(Work work, std::size_t most, bool pretty);

@@ -9,7 +9,7 @@ void probe(benchmark::State& state) {
   state.range(0) ? Statistics::resume() : Statistics::pause();
   unsigned line = 0;
   for (auto _ : state) {
-    const Probe probe(Work::Timer, "bench", ++line % 200);
+    const ProfileScope probe(Work::Timer, "bench", ++line % 200);
     benchmark::ClobberMemory();
   }
   Statistics::pause();

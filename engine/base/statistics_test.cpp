@@ -9,9 +9,9 @@ namespace {
 
 TEST(Statistics, CountsOnlyWhileOnAndTellsBoundedlyManyApart) {
   Statistics::resume();
-  for (unsigned line = 1; line <= 5000; ++line) const Probe probe(Work::Script, "a", line);
+  for (unsigned line = 1; line <= 5000; ++line) const ProfileScope probe(Work::Script, "a", line);
   Statistics::pause();
-  { const Probe probe(Work::Message, "late"); }
+  { const ProfileScope probe(Work::Message, "late"); }
   const std::string report = Statistics::report(Work::Script, 9999, false);
   EXPECT_EQ(split(report, '\n').size(), 1001u);
   EXPECT_NE(report.find("(others)|4000|"), report.npos);

@@ -10,7 +10,7 @@
 #include <variant>
 #include <vector>
 
-#include "engine/base/counted.h"
+#include "engine/base/ref_counted.h"
 
 namespace qn {
 
@@ -21,7 +21,7 @@ using List = std::vector<Value>;
 using Arguments = std::span<const Value>;
 
 /// Anything that can be called with values: a handler, a script's function, an operation.
-class Callable : public Counted {
+class Callable : public RefCounted {
  public:
   /// Throws when what it runs fails.
   virtual Value call(Arguments arguments) = 0;
@@ -30,7 +30,7 @@ class Callable : public Counted {
 };
 
 /// A reference to a Lua table: later changes by the script are seen here too.
-class ScriptTable : public Counted {
+class ScriptTable : public RefCounted {
  public:
   /// Its present content, as a list when its keys are 1 to n, else as a record. Throws when it contains itself.
   virtual Value content() const = 0;
@@ -51,8 +51,7 @@ class Value {
   Value(Null null) : data_(null) {}
   Value(bool flag) : data_(flag) {}
   template <class T>
-    requires std::is_integral_v<T>
-  Value(T number) : data_(static_cast<std::int64_t>(number)) {}
+  requires std::is_integral_v<T> Value(T number) : data_(static_cast<std::int64_t>(number)) {}
   Value(double number) : data_(number) {}
   Value(const char* text) : data_(std::string(text)) {}
   Value(std::string_view text) : data_(std::string(text)) {}
@@ -129,8 +128,8 @@ class Record {
   void append(std::string name, Value value) { entries_.emplace_back(std::move(name), std::move(value)); }
   bool remove(std::string_view name);
 
-  /// Whether the names are numbers, as the keys of some C++ maps: scripts then see numbers. Elsewhere, as in JSON, names
-  /// are always texts.
+  /// Whether the names are numbers, as the keys of some C++ maps: scripts then see numbers. Elsewhere, as in JSON,
+  /// names are always texts.
   bool isNumbered() const { return isNumbered_; }
   void setNumbered(bool on) { isNumbered_ = on; }
 

@@ -27,16 +27,16 @@ template <class Event>
 class Heard : public HeardSignal {};
 
 /// Records the handlers that are connected to server messages during its lifetime.
-class NewListeners {
+class ListenerRecorder {
  public:
   struct Listener {
     const MessageKind* kind;
     Ref<SlotFor<ServerMessage>> slot;
   };
-  NewListeners() : outer_(std::exchange(current_, this)) {}
-  ~NewListeners() { current_ = outer_; }
-  NewListeners(const NewListeners&) = delete;
-  NewListeners& operator=(const NewListeners&) = delete;
+  ListenerRecorder() : outer_(std::exchange(current_, this)) {}
+  ~ListenerRecorder() { current_ = outer_; }
+  ListenerRecorder(const ListenerRecorder&) = delete;
+  ListenerRecorder& operator=(const ListenerRecorder&) = delete;
 
   static bool isNoting() { return current_ != nullptr; }
   static void note(Listener listener) {
@@ -45,8 +45,8 @@ class NewListeners {
   const std::vector<Listener>& all() const { return all_; }
 
  private:
-  static inline NewListeners* current_ = nullptr;
-  NewListeners* outer_;
+  static inline ListenerRecorder* current_ = nullptr;
+  ListenerRecorder* outer_;
   std::vector<Listener> all_;
 };
 
@@ -62,7 +62,7 @@ Ref<Slot> connect(Object* owner, Heard<Event>& signal, F handler, Order order = 
   Ref<SlotFor<ServerMessage>> slot = new CodeSlot<decltype(typed), ServerMessage>(std::move(typed));
   slot->belongTo(owner);
   signal.add(slot, order == Order::First);
-  NewListeners::note({&kindOf<Event>(), slot});
+  ListenerRecorder::note({&kindOf<Event>(), slot});
   return slot;
 }
 

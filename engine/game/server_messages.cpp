@@ -15,7 +15,7 @@ class ServerReader {
 
   template <class Event>
   void on(const Event& event) {
-    const Probe probe(Work::Message, kindOf<Event>().name);
+    const ProfileScope probe(Work::Message, kindOf<Event>().name);
     session_.memory_.keep(event);
     if constexpr (requires { world().on(event); }) world().on(event);
     if constexpr (requires { session_.player_->on(event); })

@@ -2,7 +2,7 @@
 
 #include "engine/game/heard.h"
 #include "engine/game/local_player.h"
-#include "engine/game/message_memory.h"
+#include "engine/game/message_cache.h"
 #include "engine/game/open_containers.h"
 #include "engine/protocol/channel.h"
 #include "engine/protocol/messages/vips.h"
@@ -264,7 +264,7 @@ class Session : public Object {
   PvpMode pvpMode_ = PvpMode::WhiteDove;
   OpenContainers containers_;
   std::map<std::uint32_t, event::AddVip> vips_;
-  MessageMemory memory_;
+  MessageCache memory_;
 };
 
 inline Session& session() { return Session::the(); }

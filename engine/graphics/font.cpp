@@ -9,9 +9,9 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/scale.h"
+#include "engine/graphics/source_line_scope.h"
 #include "engine/graphics/system_font.h"
 #include "engine/system/disk_folder.h"
 #include "engine/system/files.h"
@@ -116,7 +116,7 @@ class Fonts {
     font->spacing_ = definition.spacing;
     font->bold_ = definition.bold;
     font->underlined_ = definition.underlined;
-    const AskedFrom place(definition.source, definition.line);
+    const SourceLineScope place(definition.source, definition.line);
     font->face_ = face(definition.file);
     font->rescale();
     return font;
@@ -130,7 +130,7 @@ class Fonts {
     if (!open(*face)) {
       const std::string system = systemFont();
       if (reportOnce("file " + path))
-        warning("{}no font {}: {}", path.empty() ? "" : AskedFrom::place(),
+        warning("{}no font {}: {}", path.empty() ? "" : SourceLineScope::place(),
                 path.empty() ? "is defined" : "file " + path,
                 system.empty() ? "texts cannot be shown" : "texts use " + system);
       if (auto content = readWhole(system)) face->bytes = std::move(*content);
@@ -163,7 +163,7 @@ Ref<Font> Font::named(std::string_view name) {
   const std::string wanted(name);
   if (Ref<Font> font = Fonts::the().named(wanted)) return font;
   if (!wanted.empty() && Fonts::the().reportOnce(wanted))
-    warning("{}no font \"{}\": texts use the default font", AskedFrom::place(), wanted);
+    warning("{}no font \"{}\": texts use the default font", SourceLineScope::place(), wanted);
   return standard();
 }
 

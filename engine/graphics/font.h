@@ -22,7 +22,7 @@ namespace qn {
 ///
 /// Glyphs are made when first drawn, at the screen's scale, so that text is crisp at any; widths and heights are in the
 /// units of layouts. Its letters' widths follow the scale a little: texts are laid out anew when it changes.
-class Font : public Counted {
+class Font : public RefCounted {
  public:
   /// The font of this name; the default font, reported once, when there is none.
   static Ref<Font> named(std::string_view name);

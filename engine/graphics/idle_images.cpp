@@ -21,7 +21,7 @@ void releaseIdleImagesSoon() {
     *step = scheduleEvent(nullptr, Image::dropUnused, kPaintingMs);
   };
   if (*step) (*step)->cancel();
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   *step = scheduleEvent(nullptr, repaint, kAfterMs);
 }
 

@@ -5,11 +5,11 @@
 
 #include "engine/base/census.h"
 #include "engine/base/log.h"
-#include "engine/graphics/asked_from.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/idle_images.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/scale.h"
+#include "engine/graphics/source_line_scope.h"
 #include "engine/system/file_head.h"
 #include "engine/system/files.h"
 
@@ -39,7 +39,7 @@ Cache& cache() {
 }
 
 void reportOnce(std::string_view path, std::string_view why) {
-  if (cache().missing.emplace(path).second) warning("{}no picture {}: {}", AskedFrom::place(), path, why);
+  if (cache().missing.emplace(path).second) warning("{}no picture {}: {}", SourceLineScope::place(), path, why);
 }
 
 std::string sharperPath(const std::string& path) {

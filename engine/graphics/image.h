@@ -15,7 +15,7 @@ struct Picture;
 /// is drawn because the screen's scale asks for it. Several users of one path share one image.
 ///
 /// Small pictures stay loaded once they were used; large ones end with their last user.
-class Image : public Counted {
+class Image : public RefCounted {
  public:
   /// With or without ".png"; beside the calling module first, then from the root; also "/downloads/...". None when
   /// there is no such picture, which is reported once.

@@ -7,7 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/foreign_time.h"
-#include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/painter.h"
 
 namespace qn {
@@ -58,11 +58,11 @@ Renderer::~Renderer() {
   glDeleteVertexArrays(1, &vertexArray_);
 }
 
-RealDrawing::RealDrawing(Renderer& renderer) : wasDry_(std::exchange(DryDrawing::isOn, false)) {
+RealDrawing::RealDrawing(Renderer& renderer) : wasDry_(std::exchange(DrawingDryRun::isOn, false)) {
   if (wasDry_) renderer.forgetPictures();  // their pixels do not match their hashes
 }
 
-RealDrawing::~RealDrawing() { DryDrawing::isOn = wasDry_; }
+RealDrawing::~RealDrawing() { DrawingDryRun::isOn = wasDry_; }
 
 // Describing
 
@@ -80,7 +80,7 @@ void Renderer::clear(Color color) {
 void Renderer::draw(std::span<const Vertex> quads, Atlas& atlas, float scale) {
   if (quads.empty() || !target_) return;
   // The window's picture is described anew for a photograph; others may be kept until then.
-  const bool isUnused = target_ == window_.get() && DryDrawing::isOn && !DryDrawing::findsDamage;
+  const bool isUnused = target_ == window_.get() && DrawingDryRun::isOn && !DrawingDryRun::findsDamage;
   if (!isUnused) target_->list_.add(quads, atlas, scale, isMultiplying_, target_->size());
   target_->isBehind_ = true;
   ForeignTime measured;
@@ -104,7 +104,7 @@ void Renderer::update(Framebuffer& picture, std::int64_t time) {
   if (damage.empty()) return;
   std::swap(picture.hashes_, hashes_);
   chooseQuads(picture, damage);
-  if (!DryDrawing::isOn) redraw(picture, damage, time);
+  if (!DrawingDryRun::isOn) redraw(picture, damage, time);
 }
 
 void Renderer::chooseQuads(const Framebuffer& picture, std::span<const Rect> damage) {

@@ -77,7 +77,7 @@ class Renderer {
   std::vector<Call> calls_;
 };
 
-/// For a photograph: while one exists, pictures are really drawn, also in a test (see DryDrawing).
+/// For a photograph: while one exists, pictures are really drawn, also in a test (see DrawingDryRun).
 class RealDrawing {
  public:
   explicit RealDrawing(Renderer& renderer);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/foreign_time.h"
-#include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
@@ -50,7 +50,7 @@ void Window::setScreenShader(const std::string& name) {
 
 void Window::Private::draw() {
   CallStack stack;
-  const Probe probe(Work::Renderer, "whole frame");
+  const ProfileScope probe(Work::Renderer, "whole frame");
   renderer->setTarget(nullptr, pixels());
   renderer->clear({0, 0, 0});
   if (paint) paint();
@@ -76,9 +76,9 @@ void Window::Private::colorScreen() {
 }
 
 void Window::Private::present() {
-  const Probe probe(Work::Renderer, "swap");
+  const ProfileScope probe(Work::Renderer, "swap");
   renderer->finish();
-  if (DryDrawing::isOn || !renderer->copyToWindow(isShowing)) return;
+  if (DrawingDryRun::isOn || !renderer->copyToWindow(isShowing)) return;
   ForeignTime measured;
   SDL_GL_SwapWindow(handle);
   isShowing = true;
@@ -89,7 +89,7 @@ std::int64_t Window::Private::frame() {
   drain();
   listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
-  if (DryDrawing::skipsFrames) return idle;
+  if (DrawingDryRun::skipsFrames) return idle;
   if (!wanted || !handle || isHidden) return idle;
 
   // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
@@ -108,7 +108,7 @@ std::int64_t Window::Private::frame() {
     shown = true;
     if (!offScreen) SDL_ShowWindow(handle);
   }
-  if (!DryDrawing::isOn || DryDrawing::findsDamage) present();
+  if (!DrawingDryRun::isOn || DrawingDryRun::findsDamage) present();
   ++frames;
   drain();  // what came while the picture was waiting for its turn woke nobody
   return wanted ? 1 : idle;

@@ -18,10 +18,12 @@ bool holdsAbsolute(const Widget& widget) {
 
 /// The static position of an element without insets in a flex container: 0 at the left or the top, 1 at the other end.
 std::pair<double, double> flexAlignment(const BoxRules& box, const BoxRules& element) {
-  double along = box.along == Along::End ? 1 : box.along == Along::Start || box.along == Along::Between ? 0 : 0.5;
+  double along = box.along == FlexJustify::End                                          ? 1
+                 : box.along == FlexJustify::Start || box.along == FlexJustify::Between ? 0
+                                                                                        : 0.5;
   if (box.isReversed) along = 1 - along;
-  const Across side = element.self.value_or(box.across);
-  const double across = side == Across::End ? 1 : side == Across::Center ? 0.5 : 0;
+  const CrossAlign side = element.self.value_or(box.across);
+  const double across = side == CrossAlign::End ? 1 : side == CrossAlign::Center ? 0.5 : 0;
   return box.isColumn ? std::pair(across, along) : std::pair(along, across);
 }
 
@@ -53,7 +55,7 @@ void placeIn(Widget& child, const Rect& area, const Rect& room, std::pair<double
   if (its.top && its.bottom && its.isMarginAutoTop) y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
   PageLayout::put(child, {x, y, width, height});
   // Queued explicitly, since the layout pass skips the ancestors in between when they have not changed.
-  if (!Arranger::isArranged(child)) Arranger::add(child);
+  if (!LayoutPass::isArranged(child)) LayoutPass::add(child);
 }
 
 /// Places the descendants whose containing block is `area`, which is given in the widget's coordinates.
@@ -65,7 +67,7 @@ void placeBelow(Widget& widget, Size size, const Rect& area) {
             size.height - padding.top - padding.bottom};
   for (const Ref<Widget>& child : widget.children()) {
     if (PageLayout::isPlaced(*child)) {
-      const Rect box = Arranger::box(*child);
+      const Rect box = LayoutPass::box(*child);
       if (!isFlex) room.y = box.bottom() + child->margin().bottom;
       if (!child->children().empty() && hasPageLayout(*child) && !holdsAbsolute(*child))
         placeBelow(*child, box.size(), area.moved(Point() - box.position()));

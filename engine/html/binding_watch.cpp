@@ -19,7 +19,7 @@ void BindingWatch::add(Ref<Watched> watched) {
 void BindingWatch::wake() {
   if (waking_) std::exchange(waking_, nullptr)->disconnect();
   if (cycle_) return;
-  const Running nobody(nullptr);  // shared by all modules, so not owned by the first caller
+  const CodeOwnerScope nobody(nullptr);  // shared by all modules, so not owned by the first caller
   cycle_ = cycleEvent(
       nullptr, [this] { update(); }, kPeriodMs);
 }
@@ -56,7 +56,7 @@ void BindingWatch::sleep() {
   if (!cycle_) return;
   std::exchange(cycle_, nullptr)->cancel();
   if (watched_.empty()) return;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   waking_ = connectEvery(nullptr, &Widget::visibilityChanged, [this](Widget&, bool isShown) {
     if (isShown) wake();
   });

@@ -8,7 +8,7 @@
 namespace qn {
 
 /// Something that a template shows and that must be polled, since it raises no change events.
-class Watched : public Counted {
+class Watched : public RefCounted {
  public:
   explicit Watched(Widget& widget, bool evenHidden = false) : widget_(&widget), evenHidden_(evenHidden) {}
   Widget* widget() const { return widget_.get(); }

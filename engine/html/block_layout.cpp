@@ -39,9 +39,9 @@ class Line {
       const Borders& margin = part.widget->margin();
       const int full = margin.top + part.height + margin.bottom;
       tallest = std::max(tallest, full);
-      const Across vertical = PageLayout::rules(*part.widget).vertical;
-      if (vertical == Across::Center) centered = std::max(centered, full);
-      if (vertical != Across::Baseline) continue;
+      const CrossAlign vertical = PageLayout::rules(*part.widget).vertical;
+      if (vertical == CrossAlign::Center) centered = std::max(centered, full);
+      if (vertical != CrossAlign::Baseline) continue;
       const int feet = margin.top + PageLayout::baseline(*part.widget, part.height);
       above = std::max(above, feet);
       below = std::max(below, full - feet);
@@ -53,13 +53,13 @@ class Line {
       const Borders& margin = part.widget->margin();
       int y = margin.top;
       switch (PageLayout::rules(*part.widget).vertical) {
-        case Across::Baseline:
+        case CrossAlign::Baseline:
           y = above - PageLayout::baseline(*part.widget, part.height);
           break;
-        case Across::Center:
+        case CrossAlign::Center:
           y += (height - part.height - margin.top - margin.bottom) / 2;
           break;
-        case Across::End:
+        case CrossAlign::End:
           y = height - part.height - margin.bottom;
           break;
         default:
@@ -90,7 +90,7 @@ class Line {
 int meet(int a, int b) { return std::max({a, b, 0}) + std::min({a, b, 0}); }
 
 /// Whether the margin of a block's first or last child collapses through the block's edge.
-bool letsMarginOut(const Widget& widget, bool isTop) {
+bool marginCollapsesThrough(const Widget& widget, bool isTop) {
   const Widget* parent = widget.parent();
   auto isBlock = [](const Widget& w) {
     return w.layout() == PageLayout::the().get() && PageLayout::rules(w).display == DisplayKind::Block;
@@ -105,7 +105,7 @@ bool letsMarginOut(const Widget& widget, bool isTop) {
 
 int marginAbove(const Widget& widget) {
   const int own = widget.margin().top;
-  if (!letsMarginOut(widget, true)) return own;
+  if (!marginCollapsesThrough(widget, true)) return own;
   const auto& children = widget.children();
   const auto first = std::ranges::find_if(children, [](const auto& child) { return PageLayout::isPlaced(*child); });
   return first == children.end() || PageLayout::rules(**first).isInline ? own : meet(own, marginAbove(**first));
@@ -113,7 +113,7 @@ int marginAbove(const Widget& widget) {
 
 int marginBelow(const Widget& widget) {
   const int own = widget.margin().bottom;
-  if (!letsMarginOut(widget, false)) return own;
+  if (!marginCollapsesThrough(widget, false)) return own;
   const auto& children = widget.children();
   const auto last =
       std::find_if(children.rbegin(), children.rend(), [](const auto& child) { return PageLayout::isPlaced(*child); });
@@ -125,9 +125,9 @@ int marginBelow(const Widget& widget) {
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
   int y = room.y;
-  int below = 0;                                 // the pending margin, to be collapsed with the next
-  bool isOutside = letsMarginOut(widget, true);  // the first margin: the parent counts it
-  bool isEmpty = false;                          // the previous block was empty
+  int below = 0;                                          // the pending margin, to be collapsed with the next
+  bool isOutside = marginCollapsesThrough(widget, true);  // the first margin: the parent counts it
+  bool isEmpty = false;                                   // the previous block was empty
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
@@ -159,7 +159,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     if (!isEmpty) y += gap + height;
   }
   y += line.finish();
-  if (isEmpty || !letsMarginOut(widget, false)) y += below;
+  if (isEmpty || !marginCollapsesThrough(widget, false)) y += below;
   return y - room.y;
 }
 

@@ -15,8 +15,8 @@ struct Length {
 };
 
 enum class DisplayKind { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
-enum class Along { Start, Center, End, Between, Around, Evenly };
-enum class Across { Stretch, Start, Center, End, Baseline };
+enum class FlexJustify { Start, Center, End, Between, Around, Evenly };
+enum class CrossAlign { Stretch, Start, Center, End, Baseline };
 
 /// An element's CSS layout properties beyond those of every widget. Sizes, margins and padding in pixels are stored in
 /// the widget, so that code can change them.
@@ -34,21 +34,21 @@ struct BoxRules {
   // What is inside it
   double textAlign = 0;  // 0 left, 0.5 in the middle, 1 right
   bool isColumn = false, wraps = false, isReversed = false;
-  Along along = Along::Start;
-  Across across = Across::Stretch;
-  std::optional<Along> lines;  // align-content of a wrapping row; none: its lines stretch
+  FlexJustify along = FlexJustify::Start;
+  CrossAlign across = CrossAlign::Stretch;
+  std::optional<FlexJustify> lines;  // align-content of a wrapping row; none: its lines stretch
   bool hasEqualColumns = false;
-  Across content = Across::Start;  // of a cell or a button, whose content is lower than itself
+  CrossAlign content = CrossAlign::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;
 
   // Among its neighbours
   double grow = 0, shrink = 1;
   std::optional<Length> basis;
-  std::optional<Across> self;
-  Across vertical = Across::Baseline;  // in a line, or in a table's cell
-  int columns = 1, rows = 1;           // that a cell takes
-  bool isSpaced = false;               // blanks stand before it
-  bool isBreak = false;                // the line ends here
+  std::optional<CrossAlign> self;
+  CrossAlign vertical = CrossAlign::Baseline;  // in a line, or in a table's cell
+  int columns = 1, rows = 1;                   // that a cell takes
+  bool isSpaced = false;                       // blanks stand before it
+  bool isBreak = false;                        // the line ends here
 
   bool ownsColor = false, ownsFont = false;  // and does not take its parent's
 

@@ -10,20 +10,20 @@ namespace qn {
 
 /// The values that template code sees inside a repeated block: those of the blocks around it, then its own. All widgets
 /// of one row share them; when the row shows another item, they are changed in place.
-struct RowValues : Counted {
+struct RowValues : RefCounted {
   std::vector<Value> values;
   std::shared_ptr<const std::vector<std::string>> names;  // of these
 };
 
 /// What a template knows of a widget that it made.
-class PageElement : public Counted {
+class PageElement : public RefCounted {
  public:
   /// None for other widgets.
   static PageElement* of(const Widget& widget) { return static_cast<PageElement*>(widget.element()); }
 
   Weak<Object> page;
-  Ref<Object> ownPage;      // the page, if this is its root; both end together
-  Ref<const Counted> part;  // the template's part; keeps the next two alive, unless code has changed the rules
+  Ref<Object> ownPage;         // the page, if this is its root; both end together
+  Ref<const RefCounted> part;  // the template's part; keeps the next two alive, unless code has changed the rules
   const ElementFacts* facts = nullptr;
   const BoxRules* rules = nullptr;
   Ref<RowValues> row;       // none outside of repeated blocks

@@ -22,31 +22,31 @@ T choice(std::string_view value, const std::pair<std::string_view, T> (&choices)
   refuse(value);
 }
 
-Across acrossOf(std::string_view value) {
-  return choice<Across>(value, {{"stretch", Across::Stretch},
-                                {"normal", Across::Stretch},
-                                {"flex-start", Across::Start},
-                                {"start", Across::Start},
-                                {"top", Across::Start},
-                                {"center", Across::Center},
-                                {"middle", Across::Center},
-                                {"flex-end", Across::End},
-                                {"end", Across::End},
-                                {"bottom", Across::End},
-                                {"baseline", Across::Baseline}});
+CrossAlign acrossOf(std::string_view value) {
+  return choice<CrossAlign>(value, {{"stretch", CrossAlign::Stretch},
+                                    {"normal", CrossAlign::Stretch},
+                                    {"flex-start", CrossAlign::Start},
+                                    {"start", CrossAlign::Start},
+                                    {"top", CrossAlign::Start},
+                                    {"center", CrossAlign::Center},
+                                    {"middle", CrossAlign::Center},
+                                    {"flex-end", CrossAlign::End},
+                                    {"end", CrossAlign::End},
+                                    {"bottom", CrossAlign::End},
+                                    {"baseline", CrossAlign::Baseline}});
 }
 
-Along alongOf(std::string_view value) {
-  return choice<Along>(value, {{"flex-start", Along::Start},
-                               {"start", Along::Start},
-                               {"left", Along::Start},
-                               {"center", Along::Center},
-                               {"flex-end", Along::End},
-                               {"end", Along::End},
-                               {"right", Along::End},
-                               {"space-between", Along::Between},
-                               {"space-around", Along::Around},
-                               {"space-evenly", Along::Evenly}});
+FlexJustify alongOf(std::string_view value) {
+  return choice<FlexJustify>(value, {{"flex-start", FlexJustify::Start},
+                                     {"start", FlexJustify::Start},
+                                     {"left", FlexJustify::Start},
+                                     {"center", FlexJustify::Center},
+                                     {"flex-end", FlexJustify::End},
+                                     {"end", FlexJustify::End},
+                                     {"right", FlexJustify::End},
+                                     {"space-between", FlexJustify::Between},
+                                     {"space-around", FlexJustify::Around},
+                                     {"space-evenly", FlexJustify::Evenly}});
 }
 
 }  // namespace
@@ -187,7 +187,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"flex-grow", [](S& s, V v) { s.rules.grow = toNumber(v).value_or(0); }},
       {"flex-shrink", [](S& s, V v) { s.rules.shrink = toNumber(v).value_or(1); }},
       {"flex-basis", [](S& s, V v) { s.rules.basis = lengthOf(v); }},
-      {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? Along::Start : alongOf(v); }},
+      {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? FlexJustify::Start : alongOf(v); }},
       {"align-content",
        [](S& s, V v) { s.rules.lines = v == "stretch" || v == "normal" ? std::nullopt : std::optional(alongOf(v)); }},
       {"align-items", [](S& s, V v) { s.rules.across = acrossOf(v); }},

@@ -34,7 +34,7 @@ struct ValuePath {
 };
 
 /// Template code that gives a value, compiled once for all widgets that use it.
-class Expression : public Counted {
+class Expression : public RefCounted {
  public:
   /// Throws what the compiler says.
   Expression(std::string text, const std::string& source, const std::vector<std::string>& rowNames);

@@ -69,21 +69,21 @@ void share(std::vector<Item>& items, int room, int gap) {
 }
 
 /// The offset of the first item and the gap between two, for this much free space.
-std::pair<double, double> spread(Along along, double free, std::size_t count) {
+std::pair<double, double> spread(FlexJustify along, double free, std::size_t count) {
   switch (along) {
-    case Along::Start:
+    case FlexJustify::Start:
       break;
-    case Along::Center:
+    case FlexJustify::Center:
       return {free / 2, 0};
-    case Along::End:
+    case FlexJustify::End:
       return {free, 0};
-    case Along::Between:
+    case FlexJustify::Between:
       if (free > 0 && count > 1) return {0, free / static_cast<double>(count - 1)};
       break;
-    case Along::Around:
+    case FlexJustify::Around:
       if (free > 0) return {free / static_cast<double>(count) / 2, free / static_cast<double>(count)};
       break;
-    case Along::Evenly:
+    case FlexJustify::Evenly:
       if (free > 0) return {free / static_cast<double>(count + 1), free / static_cast<double>(count + 1)};
       break;
   }
@@ -95,7 +95,7 @@ void setOut(std::vector<Item>& items, const BoxRules& rules, int start, int room
   int takers = 0;
   for (const Item& item : items) takers += item.growsBefore + item.growsAfter;
   const int taken = takers && free > 0 ? free / takers : 0;
-  const auto [lead, between] = spread(takers ? Along::Start : rules.along, free, items.size());
+  const auto [lead, between] = spread(takers ? FlexJustify::Start : rules.along, free, items.size());
   double at = lead;
   for (Item& item : items) {
     const int before = item.before + (item.growsBefore ? taken : 0), after = item.after + (item.growsAfter ? taken : 0);
@@ -107,7 +107,9 @@ void setOut(std::vector<Item>& items, const BoxRules& rules, int start, int room
   }
 }
 
-int offset(Across across, int free) { return across == Across::Center ? free / 2 : across == Across::End ? free : 0; }
+int offset(CrossAlign across, int free) {
+  return across == CrossAlign::Center ? free / 2 : across == CrossAlign::End ? free : 0;
+}
 
 struct FlexLine {
   std::vector<Item> items;
@@ -120,7 +122,7 @@ struct FlexColumn {
 };
 
 bool isStretched(const BoxRules& item, const BoxRules& column) {
-  return item.self.value_or(column.across) == Across::Stretch && !item.fitsContent && !item.isMarginAutoLeft &&
+  return item.self.value_or(column.across) == CrossAlign::Stretch && !item.fitsContent && !item.isMarginAutoLeft &&
          !item.isMarginAutoRight;
 }
 
@@ -182,7 +184,7 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
       const Borders& margin = item.widget->margin();
       const int full = item.across + margin.top + margin.bottom;
       line.height = std::max(line.height, full);
-      if (item.rules->self.value_or(own.across) != Across::Baseline) continue;
+      if (item.rules->self.value_or(own.across) != CrossAlign::Baseline) continue;
       const int feet = margin.top + baseline(*item.widget, item.across);
       line.feet = std::max(line.feet, feet);
       below = std::max(below, full - feet);
@@ -205,15 +207,15 @@ int PageLayout::flexRow(Widget& widget, const Room& room) {
     for (Item& item : line.items) {
       Widget& child = *item.widget;
       const Borders& margin = child.margin();
-      const Across across = item.rules->self.value_or(own.across);
+      const CrossAlign across = item.rules->self.value_or(own.across);
       const int above = item.rules->isMarginAutoTop, below = item.rules->isMarginAutoBottom;
       const int rest = line.height - margin.top - margin.bottom - item.across;
       int y = static_cast<int>(top) + margin.top;
       if (above + below)
         y += above ? std::max(rest, 0) / (above + below) : 0;
-      else if (across == Across::Baseline)
+      else if (across == CrossAlign::Baseline)
         y = static_cast<int>(top) + line.feet - baseline(child, item.across);
-      else if (across == Across::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
+      else if (across == CrossAlign::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
         item.across = heightAt(child, item.length, boundHeight(child, item.across + rest, room.height));
       else
         y += offset(across, rest);
@@ -259,7 +261,7 @@ int PageLayout::flexColumn(Widget& widget, const Room& room) {
   for (const FlexColumn& column : columns) spare -= column.width;
   for (int i = 0; i < count && !own.lines && spare > 0; ++i)
     columns[static_cast<std::size_t>(i)].width += spare * (i + 1) / count - spare * i / count;
-  const auto [lead, between] = spread(own.lines.value_or(Along::Start), spare, columns.size());
+  const auto [lead, between] = spread(own.lines.value_or(FlexJustify::Start), spare, columns.size());
 
   double x = room.x + lead;
   int used = height;

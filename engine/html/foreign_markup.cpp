@@ -28,11 +28,11 @@ bool isWebAddress(std::string_view text) {
   return equalsIgnoringCase(text.substr(0, 7), "http://") || equalsIgnoringCase(text.substr(0, 8), "https://");
 }
 
-void keepOnlyLooks(HtmlNode& page) {
+void sanitizeForeignMarkup(HtmlNode& page) {
   std::vector<HtmlNode> kept;
   for (HtmlNode& node : page.children) {
     if (node.tag == "script" || node.tag == "style" || node.tag == "title") continue;
-    keepOnlyLooks(node);
+    sanitizeForeignMarkup(node);
     if (!node.isText() && !isIn(kElements, node.tag)) {
       std::ranges::move(node.children, std::back_inserter(kept));
       continue;

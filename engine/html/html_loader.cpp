@@ -56,7 +56,7 @@ void HtmlLoader::addGlobalStyleSheet(std::string_view path) {
 }
 
 Ref<HtmlPage> HtmlLoader::load(std::string_view path, Object* controller, Widget* parent) {
-  const Running code(controller);
+  const CodeOwnerScope code(controller);
   const std::string file = Files::the().resolve(path, ".html");
   const auto text = file.empty() ? std::nullopt : Files::the().read(file);
   if (!text) {
@@ -68,7 +68,7 @@ Ref<HtmlPage> HtmlLoader::load(std::string_view path, Object* controller, Widget
 
 Ref<HtmlPage> HtmlLoader::loadText(const std::string& text, const std::string& source, Object* controller,
                                    Widget* parent) {
-  const Running code(controller);
+  const CodeOwnerScope code(controller);
   try {
     Known& known = templates_[source];
     if (!known.made || known.text != text || known.madeIn != LayoutLoader::the().generation())

@@ -30,7 +30,7 @@ std::string controllerName(const Object* controller) {
 
 Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, Widget* parent) {
   CallStack stack;
-  const Running code(controller);
+  const CodeOwnerScope code(controller);
   const Ref<HtmlPage> page(new HtmlPage);
   page->template_ = std::move(from);
   page->controller_ = Weak<Object>(controller);
@@ -44,7 +44,7 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
     if (!parent) continue;
     parent->addChild(root);
     // A page is as wide as what it lies in, a window as its content, unless they say otherwise.
-    if (Arranger::wish(*root).width >= 0 || root->hasAnchor(AnchorEdge::Left)) continue;
+    if (LayoutPass::wish(*root).width >= 0 || root->hasAnchor(AnchorEdge::Left)) continue;
     if (root->classOf().isA(WindowWidget::type())) {
       root->setWidth(PageLayout::naturalWidth(*root));
     } else if (!parent->layout()) {
@@ -83,7 +83,7 @@ void HtmlPage::start() {
 }
 
 void HtmlPage::runScripts() {
-  const Running code(controller());
+  const CodeOwnerScope code(controller());
   for (const Ref<const PagePart>& script : std::exchange(scripts_, {})) {
     try {
       callTemplateCode(*script->script, {Value(controller())}, nullptr);
@@ -127,9 +127,10 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   // Initial values are set before the handlers are connected, so that they raise no change events.
   if (!part.values.empty()) bind(widget, part, row, isSeen);
   if (!part.children.empty()) buildAll(part.children, widget, row, isSeen && widget.isShown());
-  if (part.handsDownColor) {
-    handDownColor(widget);
-    connect(nullptr, widget.styleApplied, [](Widget& from, const std::string&, const Record&) { handDownColor(from); });
+  if (part.propagatesColor) {
+    propagateColor(widget);
+    connect(nullptr, widget.styleApplied,
+            [](Widget& from, const std::string&, const Record&) { propagateColor(from); });
   }
   hear(widget, part, row);
   return made;
@@ -240,7 +241,7 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   HtmlNode page = parseHtml(isForeign ? toUtf8(markup) : mixedToUtf8(markup));
   std::vector<StyleRule> rules;  // the template's and the markup's own, when it has some
   if (isForeign)
-    keepOnlyLooks(page);
+    sanitizeForeignMarkup(page);
   else
     HtmlLoader::the().gatherRules(page, template_->source, rules);
   if (!rules.empty()) rules.insert(rules.begin(), template_->rules->begin(), template_->rules->end());
@@ -254,7 +255,7 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
 
 Ref<Widget> HtmlPage::insert(const std::string& markup, Widget& parent, std::size_t position) {
   CallStack stack;
-  const Running code(controller());
+  const CodeOwnerScope code(controller());
   const PageElement* element = PageElement::of(parent);
   Ref<Widget> top;
   for (const Ref<const PagePart>& part : compile(markup, parent, false)) {

@@ -9,7 +9,7 @@
 namespace qn {
 
 /// The style rules and elements of a template, shared by all pages that are made from it.
-struct PageTemplate : Counted {
+struct PageTemplate : RefCounted {
   std::string source;
   std::shared_ptr<const std::vector<StyleRule>> rules;
   std::vector<Ref<const PagePart>> parts;

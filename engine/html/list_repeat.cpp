@@ -76,7 +76,7 @@ void ListRepeat::step(ListView& list, HtmlPage& page) {
   if (isShown(items, list) && (!around || around->values == outer_)) return;
   if (around) outer_ = around->values;
   shown_ = items.isList() ? items : Value(*itemsOf(items));
-  const Running code(page.controller());
+  const CodeOwnerScope code(page.controller());
   list.setModel(new TemplateModel(shown_, outer_, *part_, page, list));
   page.runScripts();
   if (rule.finished) callTemplateCode(*rule.finished, {Value(page.controller())}, nullptr);

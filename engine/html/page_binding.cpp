@@ -35,14 +35,14 @@ void setPlace(Widget& widget, PageElement& element, Name name, const Value& valu
 }
 
 /// Passes an inherited property down to the descendants that do not set it themselves.
-void handDown(const Widget& from, Name name, const Value& value) {
+void propagateInherited(const Widget& from, Name name, const Value& value) {
   for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);
     if (!element || (name == kColor ? element->rules->ownsColor : element->rules->ownsFont) ||
         &child->classOf() != &Widget::type())
       continue;
     child->set(name, value);
-    handDown(*child, name, value);
+    propagateInherited(*child, name, value);
   }
 }
 
@@ -81,7 +81,7 @@ std::string textNow(const BoundValue& text, const ExpressionScope& scope, const 
   return joined(text.pieces, read);
 }
 
-void handDownColor(const Widget& from) { handDown(from, kColor, from.get(kColor)); }
+void propagateColor(const Widget& from) { propagateInherited(from, kColor, from.get(kColor)); }
 
 void showWebPicture(Widget& widget, const std::string& address) {
   Http::the().downloadImage(
@@ -104,7 +104,7 @@ void setElementValue(Widget& widget, Name name, const Value& value) {
   if (element && isPlace(name)) return setPlace(widget, *element, name, value);
   if (name == kColor || name == kFont) {
     widget.set(name, value);
-    return handDown(widget, name, value);
+    return propagateInherited(widget, name, value);
   }
   if (name == kValue) {
     if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);
@@ -151,7 +151,7 @@ void Binding::look() {
     if (isFlag(name_)) now = now.isTrue();
     hasFailed_ = false;
     if (now == shown_) return;
-    const Running code(scope.self);  // relative names are those of the module
+    const CodeOwnerScope code(scope.self);  // relative names are those of the module
     shown_ = now;
     setElementValue(widget, name_, now);
   } catch (const std::exception& failure) {

@@ -37,7 +37,7 @@ std::string textNow(const BoundValue& text, const ExpressionScope& scope, const 
 /// Sets an element's value by its name in the template: sizes may be percentages, and a colour is inherited.
 void setElementValue(Widget& widget, Name name, const Value& value);
 /// Passes its colour down to the descendants that do not set their own.
-void handDownColor(const Widget& from);
+void propagateColor(const Widget& from);
 /// Shows a picture of the web once it is here.
 void showWebPicture(Widget& widget, const std::string& address);
 

@@ -88,8 +88,8 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   BoxRules rules = styled.style.rules;
   rules.isBreak = node.tag == "br";
   rules.isFirm = !isPlain(type);
-  if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = Across::Center;
-  if (rules.display == DisplayKind::Cell && (rules.vertical == Across::Center || rules.vertical == Across::End))
+  if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = CrossAlign::Center;
+  if (rules.display == DisplayKind::Cell && (rules.vertical == CrossAlign::Center || rules.vertical == CrossAlign::End))
     rules.content = rules.vertical;
   auto number = [&](const char* name) {
     const std::string* text = node.attribute(name);
@@ -137,7 +137,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
       return std::ranges::find(state.second, "color", &std::pair<std::string, std::string>::first) !=
              state.second.end();
     });
-    part->handsDownColor = changesColor || type.isA(Button::type());
+    part->propagatesColor = changesColor || type.isA(Button::type());
   }
   part->rules = box(rules);
   part->style = shared;
@@ -156,7 +156,7 @@ void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroun
       continue;
     }
     if (node.tag == "style" || node.tag == "link" || node.tag == "meta" || node.tag == "title") continue;
-    if (to.isLine && weaveIn(node, around, to)) continue;
+    if (to.isLine && mergeInline(node, around, to)) continue;
     const Ref<PagePart> part = element(node, around);
     if (std::exchange(to.isSpaced, false) && part->rules) {
       BoxRules spaced = *part->rules;
@@ -169,7 +169,7 @@ void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroun
 
 /// Merges the words of an inline element such as "<b>" into the surrounding text, so that lines can break inside it.
 /// One with attributes stays an element of its own.
-bool PageCompiler::weaveIn(const HtmlNode& node, const Surroundings& around, Content& to) {
+bool PageCompiler::mergeInline(const HtmlNode& node, const Surroundings& around, Content& to) {
   const bool isNamed = options_.isForeign ? node.attribute("title") != nullptr : !node.attributes.empty();
   if (isNamed || node.children.empty() || node.tag == "script") return false;
   const ElementFacts facts = factsOf(node);

@@ -43,7 +43,7 @@ class PageCompiler {
     bool ownsColor = false;  // it is not that of the element around it
   };
   void addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to);
-  bool weaveIn(const HtmlNode& node, const Surroundings& around, Content& to);
+  bool mergeInline(const HtmlNode& node, const Surroundings& around, Content& to);
   void addText(const HtmlNode& node, const Surroundings& around, Content& to);
   Ref<PagePart> word(const std::string& text, const Surroundings& around, const Content& in);
 

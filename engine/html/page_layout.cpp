@@ -12,7 +12,7 @@ bool hasContent(const Widget& widget) { return hasPageLayout(widget) && !widget.
 int across(const Borders& borders) { return borders.left + borders.right; }
 int down(const Borders& borders) { return borders.top + borders.bottom; }
 
-Size pictureSize(const Looks& looks) {
+Size pictureSize(const ComputedStyle& looks) {
   if (!looks.image) return {};
   if (!looks.imageSize.isEmpty()) return looks.imageSize;
   return looks.imageClip.isEmpty() ? looks.image->size() : looks.imageClip.size();
@@ -27,8 +27,8 @@ bool isPicture(const Widget& widget) {
 /// Its cached measurements that are still valid.
 PageElement::Known& knownOf(Widget& widget) {
   PageElement::Known& known = PageElement::of(widget)->known;
-  if (known.pass != Arranger::pass() && !Arranger::isArranged(widget)) known = {};
-  known.pass = Arranger::pass();
+  if (known.pass != LayoutPass::pass() && !LayoutPass::isArranged(widget)) known = {};
+  known.pass = LayoutPass::pass();
   return known;
 }
 
@@ -70,14 +70,14 @@ bool PageLayout::isPlaced(const Widget& widget) {
 // Sizes
 
 int PageLayout::givenWidth(const Widget& widget, int room) {
-  const Size wish = Arranger::wish(widget);
+  const Size wish = LayoutPass::wish(widget);
   if (wish.width >= 0) return wish.width;
   const auto& width = rules(widget).width;
   return width ? std::max(width->of(room), 0) : -1;
 }
 
 int PageLayout::givenHeight(const Widget& widget, int room) {
-  const Size wish = Arranger::wish(widget);
+  const Size wish = LayoutPass::wish(widget);
   if (wish.height >= 0) return wish.height;
   const auto& height = rules(widget).height;
   return height && (room >= 0 || height->share == 0) ? std::max(height->of(room), 0) : -1;
@@ -127,7 +127,7 @@ int PageLayout::naturalWidth(Widget& widget) {
   } else if (isPicture(widget)) {
     width = pictureSize(widget.looks()).width;
   } else if (!widget.text().empty()) {
-    width = Arranger::textFit(widget, 0).width + std::abs(widget.looks().textOffset.x);
+    width = LayoutPass::textFit(widget, 0).width + std::abs(widget.looks().textOffset.x);
   }
   return boundWidth(widget, width + across(widget.padding()), -1);
 }
@@ -138,7 +138,7 @@ int PageLayout::fitWidth(Widget& widget, int room) {
 }
 
 int PageLayout::leastWidth(Widget& widget) {
-  const int wish = Arranger::wish(widget).width;
+  const int wish = LayoutPass::wish(widget).width;
   return boundWidth(widget, wish >= 0 ? wish : contentWidth(widget), -1);
 }
 
@@ -155,7 +155,7 @@ int PageLayout::contentWidth(Widget& widget) {
   if (widget.isClipping()) return padding;
   if (!hasContent(widget)) {
     if (widget.text().empty()) return isPicture(widget) ? pictureSize(widget.looks()).width + padding : padding;
-    return padding + (widget.looks().textWrap ? longestWord(widget) : Arranger::textFit(widget, 0).width);
+    return padding + (widget.looks().textWrap ? longestWord(widget) : LayoutPass::textFit(widget, 0).width);
   }
   const BoxRules& rules = PageLayout::rules(widget);
   int width = 0;
@@ -199,7 +199,7 @@ int PageLayout::contentHeight(Widget& widget, int width) {
       const Size size = pictureSize(widget.looks());
       height = size.width > 0 ? size.height * std::max(room, 0) / size.width : 0;
     } else if (!widget.text().empty()) {
-      height = Arranger::textFit(widget, std::max(room, 1)).height;
+      height = LayoutPass::textFit(widget, std::max(room, 1)).height;
     }
     return boundHeight(widget, height + down(widget.padding()), -1);
   }
@@ -222,7 +222,7 @@ int PageLayout::baseline(Widget& widget, int height) {
   if (hasContent(widget))
     for (const Ref<Widget>& child : widget.children())
       if (isPlaced(*child)) {
-        const Rect& box = Arranger::box(*child);
+        const Rect& box = LayoutPass::box(*child);
         return box.y + baseline(*child, box.height);
       }
   return height;
@@ -233,8 +233,8 @@ int PageLayout::baseline(Widget& widget, int height) {
 int PageLayout::place(Widget& widget) {
   PageElement* element = PageElement::of(widget);
   if (!element) return 0;
-  if (element->known.pass != Arranger::pass()) element->known = {};
-  const Rect box = Arranger::box(widget);
+  if (element->known.pass != LayoutPass::pass()) element->known = {};
+  const Rect box = LayoutPass::box(widget);
   const bool isInPage = widget.parent() && hasPageLayout(*widget.parent());
   const int padding = down(widget.padding());
   if (!isInPage) return heightAt(widget, box.width) - padding;
@@ -247,13 +247,13 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
   const BoxRules& rules = PageLayout::rules(widget);
   const Borders& padding = widget.padding();
   PageElement& element = *PageElement::of(widget);
-  const int bar = element.bar ? std::max(Arranger::wish(*element.bar.get()).width, 0) : 0;
+  const int bar = element.bar ? std::max(LayoutPass::wish(*element.bar.get()).width, 0) : 0;
   int height = given;
   for (int round = 0; round < 4; ++round) {
     Room room{padding.left, padding.top, std::max(width - across(padding) - (element.isScrolled ? bar : 0), 0),
               height < 0 ? -1 : std::max(height - down(padding), 0)};
-    if (height >= 0 && rules.content != Across::Start)
-      room.y += std::max(height - contentHeight(widget, width), 0) / (rules.content == Across::Center ? 2 : 1);
+    if (height >= 0 && rules.content != CrossAlign::Start)
+      room.y += std::max(height - contentHeight(widget, width), 0) / (rules.content == CrossAlign::Center ? 2 : 1);
     int full = down(padding);
     if (rules.display == DisplayKind::Table)
       full += table(widget, room);
@@ -283,13 +283,13 @@ void PageLayout::put(Widget& widget, Rect box) {
     box.y += rules.top ? rules.top->of(box.height) : rules.bottom ? -rules.bottom->of(box.height) : 0;
   }
   if (hasContent(widget)) heightAt(widget, box.width, box.height);
-  Arranger::put(widget, box);
+  LayoutPass::put(widget, box);
   if (const PageElement* element = PageElement::of(widget))
     if (Widget* bar = element->bar.get()) {
-      const int width = std::max(Arranger::wish(*bar).width, 0);
+      const int width = std::max(LayoutPass::wish(*bar).width, 0);
       const Borders& edge = widget.looks().borderWidth;
-      Arranger::put(*bar, {box.right() - width - edge.right, box.y + edge.top, width,
-                           std::max(box.height - edge.top - edge.bottom, 0)});
+      LayoutPass::put(*bar, {box.right() - width - edge.right, box.y + edge.top, width,
+                             std::max(box.height - edge.top - edge.bottom, 0)});
     }
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/html/element.h"
-#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/layout_pass.h"
 
 namespace qn {
 
 /// Places the elements of a page as a browser does: blocks, lines, flexible rows and columns, and tables.
 ///
-/// A widget's children are laid out when the toolkit's arranger asks for it. Laying out an element also lays out its
+/// A widget's children are laid out when the toolkit's layout pass asks for it. Laying out an element also lays out its
 /// subtree, since its height depends on that; unchanged subtrees are skipped.
 class PageLayout {
  public:

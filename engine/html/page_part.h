@@ -63,7 +63,7 @@ struct RepeatRule {
 };
 
 /// One compiled element of a template, from which any number of widgets can be created.
-struct PagePart : Counted {
+struct PagePart : RefCounted {
   Ref<const Style> style;
   std::shared_ptr<const ElementFacts> facts;
   std::shared_ptr<const BoxRules> rules;
@@ -77,8 +77,8 @@ struct PagePart : Counted {
   std::string chosenOption;
   std::string choice;  // the radio group's name
   bool scrolls = false;
-  bool handsDownColor = false;  // that of its present state, to what is inside it
-  bool passesClicks = false;    // it takes the mouse for hovering or scrolling, but not for clicks
+  bool propagatesColor = false;  // that of its present state, to what is inside it
+  bool passesClicks = false;     // it takes the mouse for hovering or scrolling, but not for clicks
 
   std::vector<BoundValue> values;
   std::vector<BoundCode> events, assignments;

@@ -145,12 +145,12 @@ Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode&
     // A text alone follows the rules for what is inside its element.
     const BoxRules& rules = style.rules;
     double x = rules.textAlign;
-    bool isMiddle = inherited.lineHeight > 0 || rules.vertical == Across::Center;
+    bool isMiddle = inherited.lineHeight > 0 || rules.vertical == CrossAlign::Center;
     if (rules.display == DisplayKind::Flex) {
-      const bool isCentered = rules.along == Along::Center || rules.along == Along::Around;
-      if (rules.isColumn ? rules.across == Across::Center : isCentered) x = 0.5;
-      if (!rules.isColumn && rules.along == Along::End) x = 1;
-      isMiddle = rules.isColumn ? isCentered : rules.across == Across::Center;
+      const bool isCentered = rules.along == FlexJustify::Center || rules.along == FlexJustify::Around;
+      if (rules.isColumn ? rules.across == CrossAlign::Center : isCentered) x = 0.5;
+      if (!rules.isColumn && rules.along == FlexJustify::End) x = 1;
+      isMiddle = rules.isColumn ? isCentered : rules.across == CrossAlign::Center;
     }
     const std::string_view side = x == 0 ? "left" : x == 1 ? "right" : "";
     std::erase_if(attributes, [](const auto& attribute) { return attribute.first == "text-align"; });

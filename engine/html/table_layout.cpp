@@ -131,7 +131,7 @@ int PageLayout::table(Widget& widget, const Room& room) {
   // The rows and their groups are as wide as the table, and placed by it.
   auto settle = [](Widget& row, const Rect& box) {
     if (PageElement* element = PageElement::of(row))
-      element->known = {Arranger::pass(), box.width, box.height, box.width, box.height};
+      element->known = {LayoutPass::pass(), box.width, box.height, box.width, box.height};
     put(row, box);
   };
   const int width = std::max(lefts.back() - 2 * gapX, 0);

@@ -12,11 +12,12 @@ Class& Module::type() {
 }
 
 Class& ModuleLoader::type() {
-  static Class c = Class::of<ModuleLoader>("ModuleLoader", Object::type())
-                       .nameSpace()
-                       .operation("modules", &ModuleLoader::modules)
-                       .operation("find", [](ModuleLoader& loader, const std::string& name) { return loader.find(name); })
-                       .operation("reloadAll", &ModuleLoader::reloadAll);
+  static Class c =
+      Class::of<ModuleLoader>("ModuleLoader", Object::type())
+          .nameSpace()
+          .operation("modules", &ModuleLoader::modules)
+          .operation("find", [](ModuleLoader& loader, const std::string& name) { return loader.find(name); })
+          .operation("reloadAll", &ModuleLoader::reloadAll);
   return c;
 }
 
@@ -51,7 +52,7 @@ bool ModuleLoader::load(std::string_view name) {
     return false;
   }
   CallStack stack;
-  const Running nobody(nullptr);  // its connections must not be owned by whoever asked for the module
+  const CodeOwnerScope nobody(nullptr);  // its connections must not be owned by whoever asked for the module
   Ref<Module> module = known->descriptor->make();
   module->name_ = known->descriptor->name;
   module->folder_ = known->folder;
@@ -59,7 +60,7 @@ bool ModuleLoader::load(std::string_view name) {
   loaded_.push_back(module);
   bool works = true;
   try {
-    Running code(module.get());
+    CodeOwnerScope code(module.get());
     module->init();
   } catch (const std::exception& failure) {
     error("Unable to load module {}: {}", name, failure.what());
@@ -76,7 +77,7 @@ void ModuleLoader::unload(std::string_view name) {
   if (!module) return;
   CallStack stack;
   try {
-    Running code(module.get());
+    CodeOwnerScope code(module.get());
     module->terminate();
   } catch (const std::exception& failure) {
     error("Module {} did not end cleanly: {}", name, failure.what());
@@ -97,18 +98,20 @@ void ModuleLoader::reloadAll() {
 }
 
 Module* ModuleLoader::find(std::string_view name) const {
-  auto found = std::ranges::find(loaded_, name, [](const Ref<Module>& module) { return std::string_view(module->name()); });
+  auto found =
+      std::ranges::find(loaded_, name, [](const Ref<Module>& module) { return std::string_view(module->name()); });
   return found == loaded_.end() ? nullptr : found->get();
 }
 
 Module* ModuleLoader::calling() const {
-  Object* code = Running::code();
+  Object* code = CodeOwnerScope::code();
   return code && code->classOf().isA(Module::type()) ? static_cast<Module*>(code) : nullptr;
 }
 
 std::vector<ModuleLoader::Entry> ModuleLoader::modules() const {
   std::vector<Entry> entries;
-  for (const Known& known : known_) entries.push_back({known.descriptor->name, find(known.descriptor->name) != nullptr});
+  for (const Known& known : known_)
+    entries.push_back({known.descriptor->name, find(known.descriptor->name) != nullptr});
   std::ranges::sort(entries, {}, &Entry::name);
   return entries;
 }

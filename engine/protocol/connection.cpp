@@ -27,8 +27,8 @@ constexpr std::size_t kLongestFrame = Connection::kLongestMessage + sizeof(std::
 
 constexpr std::size_t kReadAtOnce = 64 * 1024;
 constexpr std::size_t kLongestBacklog = 16 << 20;  // a peer that reads no more
-constexpr int kGoodbyeMs = 2000;                   // for the last bytes to arrive
-constexpr int kBreathMs = 1000;                    // pause after a failed accept
+constexpr int kLingerMs = 2000;                    // for the last bytes to arrive
+constexpr int kAcceptRetryMs = 1000;               // pause after a failed accept
 
 std::uint32_t checksum(std::string_view bytes) {
   boost::crc_32_type crc;
@@ -277,7 +277,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
           error_code ignored;
           self->socket.close(ignored);
         },
-        kGoodbyeMs);
+        kLingerMs);
   }
   void endSending() {
     error_code ignored;
@@ -351,7 +351,7 @@ struct Listener::Waiting : std::enable_shared_from_this<Waiting> {
         // The client is still pending, so an immediate retry would fail too: the system may be out of sockets.
         warning("A client could not be let in: {}", e.message());
         scheduleEvent(
-            nullptr, [self] { self->accept(); }, kBreathMs);
+            nullptr, [self] { self->accept(); }, kAcceptRetryMs);
         return;
       }
       // As an event of the loop, like everything that a connection calls.

@@ -10,15 +10,15 @@ namespace qn {
 namespace {
 
 /// A value on top of the interpreter's stack; the stack is as before when this ends.
-class Pushed {
+class PushedValue {
  public:
-  explicit Pushed(const Value& value) : L(lua::running()), top_(lua_gettop(L)) {
+  explicit PushedValue(const Value& value) : L(lua::running()), top_(lua_gettop(L)) {
     if (!lua_checkstack(L, 8)) throw std::runtime_error("scripts are nested too deeply");
     lua::push(L, value);
   }
-  ~Pushed() { lua_settop(L, top_); }
-  Pushed(const Pushed&) = delete;
-  Pushed& operator=(const Pushed&) = delete;
+  ~PushedValue() { lua_settop(L, top_); }
+  PushedValue(const PushedValue&) = delete;
+  PushedValue& operator=(const PushedValue&) = delete;
 
   int index() const { return top_ + 1; }
   lua_State* const L;
@@ -35,12 +35,12 @@ LiveTable::LiveTable(const Value& table) : table_(table) {
   if (table.isTable()) return;
   if (!table.isList() && !table.isRecord()) throw WrongKind("a table", table);
   ScriptHost::the();  // the first call makes the interpreter
-  const Pushed made(table);
+  const PushedValue made(table);
   table_ = lua::read(made.L, -1);
 }
 
 Value LiveTable::get(const Value& key) const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   lua::push(table.L, key);
   lua_rawget(table.L, table.index());
   return lua::read(table.L, -1);
@@ -48,7 +48,7 @@ Value LiveTable::get(const Value& key) const {
 
 void LiveTable::set(const Value& key, const Value& value) const {
   if (key.isNone() || std::isnan(key.number())) throw WrongKind("a key", key);
-  const Pushed table(table_);
+  const PushedValue table(table_);
   lua::push(table.L, key);
   lua::push(table.L, value);
   lua_rawset(table.L, table.index());
@@ -62,7 +62,7 @@ LiveTable LiveTable::child(const Value& key) const {
 }
 
 std::vector<std::pair<Value, Value>> LiveTable::pairs() const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   lua_State* L = table.L;
   std::vector<std::pair<Value, Value>> all;
   for (lua_pushnil(L); lua_next(L, table.index()); lua_pop(L, 1)) all.emplace_back(lua::read(L, -2), lua::read(L, -1));
@@ -70,12 +70,12 @@ std::vector<std::pair<Value, Value>> LiveTable::pairs() const {
 }
 
 std::size_t LiveTable::length() const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   return lua_objlen(table.L, table.index());
 }
 
 List LiveTable::items() const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   List all(lua_objlen(table.L, table.index()));
   for (std::size_t i = 0; i < all.size(); ++i) {
     lua_rawgeti(table.L, table.index(), static_cast<int>(i + 1));
@@ -86,7 +86,7 @@ List LiveTable::items() const {
 }
 
 void LiveTable::insert(std::size_t position, const Value& value) const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   for (auto i = static_cast<int>(length()); i >= static_cast<int>(position); --i) {
     lua_rawgeti(table.L, table.index(), i);
     lua_rawseti(table.L, table.index(), i + 1);
@@ -95,7 +95,7 @@ void LiveTable::insert(std::size_t position, const Value& value) const {
 }
 
 void LiveTable::remove(std::size_t position) const {
-  const Pushed table(table_);
+  const PushedValue table(table_);
   for (auto i = static_cast<int>(position), last = static_cast<int>(length()); i <= last; ++i) {
     lua_rawgeti(table.L, table.index(), i + 1);
     lua_rawseti(table.L, table.index(), i);
@@ -108,7 +108,7 @@ std::string scriptMessage(const std::exception& failure) {
 }
 
 const char* scriptTypeName(const Value& value) {
-  const Pushed pushed(value);
+  const PushedValue pushed(value);
   return luaL_typename(pushed.L, -1);
 }
 

@@ -1,6 +1,6 @@
 // Objects and classes as scripts see them: userdata whose metatables look names up in the class's description.
 
-#include "engine/base/field_heir.h"
+#include "engine/base/destroyed_field_hook.h"
 #include "engine/script/lua_internal.h"
 
 namespace qn::lua {
@@ -25,7 +25,7 @@ bool isOurs(lua_State* L, int index, lua_CFunction writer) {
 Object*& objectAt(lua_State* L, int index) { return *static_cast<Object**>(lua_touserdata(L, index)); }
 
 /// Getters and destroy may still be called on a destroyed object.
-bool servesTheDestroyed(std::string_view operation) {
+bool isAllowedWhenDestroyed(std::string_view operation) {
   return operation.starts_with("get") || operation.starts_with("is") || operation.starts_with("has") ||
          operation == "destroy";
 }
@@ -43,7 +43,8 @@ int callOperation(lua_State* L) {
     Object* self = bound ? objectAt(L, lua_upvalueindex(3)) : readObject(L, 1);
     if (!self || !self->classOf().isA(*owner))
       throw std::runtime_error("call this operation of " + owner->name().text() + " with \":\"");
-    if (self->isDestroyed() && !servesTheDestroyed(lua_tostring(L, lua_upvalueindex(4)))) throw destroyedError(*self);
+    if (self->isDestroyed() && !isAllowedWhenDestroyed(lua_tostring(L, lua_upvalueindex(4))))
+      throw destroyedError(*self);
     // Templates write "self:close()" whatever self is.
     const bool isBare = bound && readObject(L, 1) != self;
     return answerWith(L, isBare ? 1 : 2, [&](Arguments arguments) { return member->call(*self, arguments); });
@@ -62,7 +63,7 @@ bool pushInherited(lua_State* L, int index) {
 
 /// Moves a destroyed object's field that could form a reference cycle to its userdata, where the garbage collector can
 /// free it.
-bool inheritField(Object& object, Name name, const Value& value) {
+bool keepDestroyedField(Object& object, Name name, const Value& value) {
   const bool isOfScript = value.isTable() || isScriptFunction(value);
   lua_State* L = running();
   if ((!isOfScript && !value.isObject()) || !lua_checkstack(L, 12)) return false;
@@ -246,7 +247,7 @@ int writeClassField(lua_State* L) {
 }  // namespace
 
 void prepareObjects(lua_State* L) {
-  fieldHeir = inheritField;
+  destroyedFieldHook = keepDestroyedField;
   makeWeakTable(L, &kObjects);
   lua_pushlightuserdata(L, &kMetatables);
   lua_newtable(L);

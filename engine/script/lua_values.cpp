@@ -4,7 +4,7 @@
 
 #include "engine/base/record_keys.h"
 #include "engine/script/lua_internal.h"
-#include "engine/script/nesting.h"
+#include "engine/script/recursion_guard.h"
 
 namespace qn::lua {
 
@@ -39,7 +39,7 @@ class Function final : public Callable {
  public:
   Function(lua_State* L, int index) : held_(L, index) {}
   Value call(Arguments arguments) override {
-    const Nesting nesting(identity());
+    const RecursionGuard nesting(identity());
     if (nesting.isCutOff()) return {};
     lua_State* L = runningState;
     const int top = lua_gettop(L);
@@ -47,11 +47,11 @@ class Function final : public Callable {
     lua_Debug place;
     place.source = "";
     place.linedefined = 0;
-    if (Probe::isOn()) {
+    if (ProfileScope::isOn()) {
       held_.push(L);
       lua_getinfo(L, ">S", &place);
     }
-    const Probe probe(Work::Script, place.source, static_cast<unsigned>(std::max(place.linedefined, 0)));
+    const ProfileScope probe(Work::Script, place.source, static_cast<unsigned>(std::max(place.linedefined, 0)));
     held_.push(L);
     for (const Value& argument : arguments) lua::push(L, argument);
     lua::call(L, static_cast<int>(arguments.size()), 1);
@@ -149,8 +149,8 @@ int addPlace(lua_State* L) {
 
 lua_State* running() { return runningState; }
 
-Entered::Entered(lua_State* L) : before_(std::exchange(runningState, L)) {}
-Entered::~Entered() { runningState = before_; }
+CoroutineScope::CoroutineScope(lua_State* L) : before_(std::exchange(runningState, L)) {}
+CoroutineScope::~CoroutineScope() { runningState = before_; }
 
 void prepare(lua_State* L) {
   mainState = runningState = L;

@@ -27,12 +27,12 @@ void call(lua_State* L, int arguments, int results);
 lua_State* running();
 
 /// Sets the running coroutine for its scope.
-class Entered {
+class CoroutineScope {
  public:
-  explicit Entered(lua_State* L);
-  ~Entered();
-  Entered(const Entered&) = delete;
-  Entered& operator=(const Entered&) = delete;
+  explicit CoroutineScope(lua_State* L);
+  ~CoroutineScope();
+  CoroutineScope(const CoroutineScope&) = delete;
+  CoroutineScope& operator=(const CoroutineScope&) = delete;
 
  private:
   lua_State* before_;
@@ -44,7 +44,7 @@ class Entered {
 template <class F>
 int guarded(lua_State* L, F&& code) {
   try {
-    const Entered entered(L);
+    const CoroutineScope entered(L);
     return code();
   } catch (const std::exception& failure) {
     luaL_where(L, 1);

@@ -202,7 +202,7 @@ bool writeDownload(std::string_view download, const DiskFolder& into, std::strin
   if (!openDownload(reader.get(), download)) return false;
   archive_entry* entry = nullptr;
   const int opened = archive_read_next_header(reader.get(), &entry);
-  if (opened == ARCHIVE_EOF && !decompressLzma) return into.write(target, "", Keep::Soon);
+  if (opened == ARCHIVE_EOF && !decompressLzma) return into.write(target, "", Durability::Unsynced);
   std::size_t room = kMostBytes;
   return opened == ARCHIVE_OK && writeContent(reader.get(), into.placeOf(target), room);
 }

@@ -47,7 +47,7 @@ class OpenFile {
 };
 
 /// Writes the content to a temporary file beside the old one.
-bool writeBeside(const std::string& place, const std::string& beside, std::string_view content, Keep keep) {
+bool writeBeside(const std::string& place, const std::string& beside, std::string_view content, Durability keep) {
   // A file without a name vanishes with the program. Not every file system has them.
   OpenFile file(::open(fs::path(place).parent_path().c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, 0666));
   const bool nameless = file.isOpen();
@@ -56,7 +56,7 @@ bool writeBeside(const std::string& place, const std::string& beside, std::strin
   if (!out.isOpen()) return false;
   struct stat old {};
   if (::stat(place.c_str(), &old) == 0) ::fchmod(out.number(), old.st_mode & 0777);
-  if (!out.write(content) || (keep == Keep::Surely && ::fsync(out.number()) != 0)) return false;
+  if (!out.write(content) || (keep == Durability::Synced && ::fsync(out.number()) != 0)) return false;
   if (nameless) {
     const std::string self = "/proc/self/fd/" + std::to_string(out.number());
     if (::linkat(AT_FDCWD, self.c_str(), AT_FDCWD, beside.c_str(), AT_SYMLINK_FOLLOW) != 0) return false;
@@ -103,7 +103,7 @@ bool DiskFolder::exists(std::string_view path) const {
 
 std::optional<std::string> DiskFolder::read(std::string_view path) const { return readWhole(placeOf(path)); }
 
-bool DiskFolder::write(std::string_view path, std::string_view content, Keep keep) const {
+bool DiskFolder::write(std::string_view path, std::string_view content, Durability keep) const {
   const std::string place = placeOf(path);
   if (place.empty() || place == place_) return false;
   std::error_code failed;
@@ -166,7 +166,7 @@ std::optional<std::string> readWhole(const std::string& place) {
   return content;
 }
 
-std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep) {
+std::error_code tryWriteWhole(const std::string& place, std::string_view content, Durability keep) {
   // Follow a symbolic link instead of replacing it.
   std::error_code notThere;
   const fs::path real = fs::canonical(place, notThere);
@@ -180,7 +180,7 @@ std::error_code tryWriteWhole(const std::string& place, std::string_view content
   return {reason, std::generic_category()};
 }
 
-bool writeWhole(const std::string& place, std::string_view content, Keep keep) {
+bool writeWhole(const std::string& place, std::string_view content, Durability keep) {
   const std::error_code failure = tryWriteWhole(place, content, keep);
   if (failure) reportWriteFailure(place, failure);
   return !failure;

@@ -12,9 +12,9 @@ namespace qn {
 /// path that leads above "/", and for one with a drive or a zero byte in it.
 std::optional<std::string> cleanPath(std::string_view path);
 
-/// Durability. `Surely` waits until the file would survive a power cut. `Soon` does not wait; it is for thousands of
-/// files that can be fetched again.
-enum class Keep { Surely, Soon };
+/// Durability. `Synced` waits until the file would survive a power cut. `Unsynced` does not wait; it is for thousands
+/// of files that can be fetched again.
+enum class Durability { Synced, Unsynced };
 
 /// A folder on disk from which no path can escape. Paths are Windows-1252 texts relative to it, with or without a
 /// leading "/"; its own location on disk is in the system's encoding.
@@ -32,7 +32,7 @@ class DiskFolder {
   bool exists(std::string_view path) const;
   std::optional<std::string> read(std::string_view path) const;
   /// Writes atomically, and creates missing parent folders.
-  bool write(std::string_view path, std::string_view content, Keep keep = Keep::Surely) const;
+  bool write(std::string_view path, std::string_view content, Durability keep = Durability::Synced) const;
   bool makeFolder(std::string_view path) const;
   bool move(std::string_view from, std::string_view to) const;
   /// Renames a damaged file, so that it is not overwritten, and logs that with the reason.
@@ -49,8 +49,8 @@ std::optional<std::string> readWhole(const std::string& place);
 
 /// Writes a file anywhere on disk atomically, and logs any failure. A failure or a crash at any moment leaves the old
 /// file and no temporary one.
-bool writeWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
+bool writeWhole(const std::string& place, std::string_view content, Durability keep = Durability::Synced);
 /// The same for other threads, which must not log: gives the reason of a failure.
-std::error_code tryWriteWhole(const std::string& place, std::string_view content, Keep keep = Keep::Surely);
+std::error_code tryWriteWhole(const std::string& place, std::string_view content, Durability keep = Durability::Synced);
 
 }  // namespace qn

@@ -48,7 +48,7 @@ TEST_F(WriteWhole, AKilledProgramLeavesTheOldOrTheNewFile) {
   ASSERT_TRUE(writeWhole(place, versions[0]));
   for (int round = 0; round < 40; ++round) {
     const pid_t child = start([&] {
-      for (int i = 0;; ++i) writeWhole(place, versions[i % 2], i % 3 ? Keep::Soon : Keep::Surely);
+      for (int i = 0;; ++i) writeWhole(place, versions[i % 2], i % 3 ? Durability::Unsynced : Durability::Synced);
       return 0;
     });
     std::this_thread::sleep_for(std::chrono::microseconds(randomNumber(0, 15'000)));

@@ -209,7 +209,7 @@ std::string Files::resolve(std::string_view name, std::string_view extension) co
            (state.filetype == PHYSFS_FILETYPE_REGULAR || !isFolder(path));
   };
   std::vector<std::string> roots{""};
-  if (Object* code = Running::code(); code && !name.starts_with('/'))
+  if (Object* code = CodeOwnerScope::code(); code && !name.starts_with('/'))
     roots.insert(roots.begin(), code->get("folder").text());
   for (const std::string& root : roots) {
     const auto path = cleanPath(root + "/" + std::string(name));

@@ -76,7 +76,7 @@ TEST_F(FilesTest, FindsNamesBesideTheRunningModuleFirst) {
   Ref<Object> module = make<Object>();
   module->setField("folder", "/modules/one");
   EXPECT_EQ(files.resolve("images/a", ".png"), "/images/a.png");
-  Running code(module.get());
+  CodeOwnerScope code(module.get());
   const std::pair<const char*, const char*> cases[] = {{"images/a", "/modules/one/images/a.png"},
                                                        {"images/a.png", "/modules/one/images/a.png"},
                                                        {"/images/a", "/images/a.png"},

@@ -92,7 +92,7 @@ Http& Http::the() {
 }
 
 Http::Http() {
-  const Running nobody(nullptr);  // it outlives the module that asks for it first
+  const CodeOwnerScope nobody(nullptr);  // it outlives the module that asks for it first
   Web& web = Web::the();
   setSettings({});
   const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body) {
@@ -136,7 +136,7 @@ int Http::wait(int id, const char* type, const std::string& url, Waiting waiting
   waiting.description.set("type", type);
   waiting.description.set("url", url);
   waiting.description.set("json", waiting.isJson);
-  waiting.code = Weak<Object>(Running::code());
+  waiting.code = Weak<Object>(CodeOwnerScope::code());
   waiting_.insert_or_assign(id, std::move(waiting));
   return id;
 }
@@ -152,7 +152,7 @@ void Http::forWaiting(int id, bool isLast, F function) {
     Web::the().cancel(id);
     return;
   }
-  const Running code(waiting.code.get());
+  const CodeOwnerScope code(waiting.code.get());
   function(waiting);
 }
 

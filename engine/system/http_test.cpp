@@ -86,10 +86,10 @@ TEST_F(HttpTest, ACallbackEndsWithWhoGaveIt) {
   const auto module = make<Object>(), other = make<Object>();
   std::string log;
   for (const auto& [code, name] : {std::pair(module, "ended "), std::pair(other, "here ")}) {
-    const Running running(code.get());
+    const CodeOwnerScope running(code.get());
     http->get(server.url("/"), [&, code = code.get(), name = std::string(name)](const std::string&, const HttpError&) {
       log += name;
-      EXPECT_EQ(Running::code(), code);  // so that what it asks for in turn is its own, too
+      EXPECT_EQ(CodeOwnerScope::code(), code);  // so that what it asks for in turn is its own, too
     });
   }
   const int cancelled = http->get(server.url("/"), [&](const std::string&, const HttpError&) { log += "cancelled "; });

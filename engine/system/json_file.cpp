@@ -64,7 +64,7 @@ bool JsonFileBase::isOutdated() const { return isRead_ && seen_ != Files::the().
 void JsonFileBase::saveSoon() {
   if (saving_) return;
   // The module whose code made the change may be gone by then.
-  Running nobody(nullptr);
+  CodeOwnerScope nobody(nullptr);
   saving_ = scheduleEvent(
       owner(), [this] { save(); }, kSaveAfterMs);
 }

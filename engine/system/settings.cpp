@@ -48,7 +48,7 @@ void Config::load() {
 
 bool Config::save() {
   finishSaving();  // else the older text could come last
-  if (savesItself_ && !learnFromOthers()) return false;
+  if (savesItself_ && !mergeFromDisk()) return false;
   std::string text = writeSettings(tree_);
   if (path_.empty() || !Files::the().write(path_, text)) return false;
   kept_ = {std::move(text), tree_};
@@ -61,18 +61,18 @@ void Config::changed() {
   if (!savesItself_ || isWaiting_) return;
   isWaiting_ = true;
   // The module whose code made the change may be gone by then.
-  Running nobody(nullptr);
+  CodeOwnerScope nobody(nullptr);
   scheduleEvent(
       this,
       [this] {
         isWaiting_ = false;
-        if (isChanged_) saveBehind();
+        if (isChanged_) saveInBackground();
       },
       kSaveAfterMs);
 }
 
-void Config::saveBehind() {
-  if (!learnFromOthers()) return;
+void Config::saveInBackground() {
+  if (!mergeFromDisk()) return;
   isChanged_ = false;
   written_ = {writeSettings(tree_), tree_};
   writing_ = std::async(std::launch::async, writeInBackground, Files::the().written().placeOf(path_), written_.text);
@@ -86,7 +86,7 @@ void Config::finishSaving() {
     isChanged_ = true;  // the next change, or the end of the program, tries again
 }
 
-bool Config::learnFromOthers() {
+bool Config::mergeFromDisk() {
   finishSaving();
   const DiskFolder& folder = Files::the().written();
   if (!folder.exists(path_)) return true;

@@ -26,7 +26,7 @@ class Config : public Object {
   bool save();
   /// Merges in what another client has written meanwhile, except for the keys that were changed here; saving does so
   /// too. A file that was damaged meanwhile is set aside: false when it could not be.
-  bool learnFromOthers();
+  bool mergeFromDisk();
   const std::string& path() const { return path_; }
 
   bool has(std::string_view key) const { return tree_.has(key); }
@@ -81,7 +81,7 @@ class Config : public Object {
   }
   void changed();
   /// Saves in the background, without blocking the game.
-  void saveBehind();
+  void saveInBackground();
   void finishSaving();
 
   struct State {

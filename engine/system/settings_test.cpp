@@ -150,7 +150,7 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
   settings().set("a", 1);
   {
     Ref<Object> module = make<Object>();
-    Running code(module.get());
+    CodeOwnerScope code(module.get());
     settings().set("b", 2);
     module->destroy();
   }

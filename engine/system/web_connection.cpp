@@ -84,7 +84,7 @@ std::string webFailureText(std::exception_ptr failure) {
   }
 }
 
-asio::awaitable<void> giveWay() {
+asio::awaitable<void> yieldToLoop() {
   constexpr int kMillisPerTurn = 4;
   if (freshMillis() - clockMillis() < kMillisPerTurn) co_return;
   asio::steady_timer pause(co_await asio::this_coro::executor, std::chrono::milliseconds(1));
@@ -99,7 +99,7 @@ asio::awaitable<void> WebConnection::open(const WebAddress& address, WebClock::t
   co_await socket_.async_connect(places, asio::use_awaitable);
   if (!address.isSecure) co_return;
 
-  co_await giveWay();
+  co_await yieldToLoop();
   secure_.emplace(socket_, trustedServers());
   boost::system::error_code isName;
   asio::ip::make_address(address.host, isName);

@@ -36,7 +36,7 @@ class WebFailure : public std::runtime_error {
 std::string webFailureText(std::exception_ptr failure);
 
 /// Yields to the event loop once this turn has taken long enough: a fast server must not hold up a frame.
-asio::awaitable<void> giveWay();
+asio::awaitable<void> yieldToLoop();
 
 /// A connection to a web server, secured when its address asks for it. Beast reads and writes on it as on any stream.
 class WebConnection {

@@ -71,7 +71,7 @@ asio::awaitable<std::string> WebSocket::run(WebRequest request, std::function<vo
     const std::string message = beast::buffers_to_string(buffer.data());
     if (!isClosing_) receive(socket.got_text() ? receivedText(message) : message);
     buffer.clear();
-    co_await giveWay();
+    co_await yieldToLoop();
   }
   co_return std::string(socket.reason().reason.c_str());
 }

@@ -76,7 +76,7 @@ class Exchange {
       }
       if (error == http::error::partial_message && !request_.checkLength) break;
       if (error && error != http::error::need_buffer) throw boost::system::system_error(error);
-      co_await giveWay();
+      co_await yieldToLoop();
     }
   }
 

@@ -69,7 +69,7 @@ Ref<Callable> compile(const MarkupNode& line, const StyleOrigin& origin, bool is
 /// A relative path means the folder of the style's own module, whoever's code makes the widget.
 std::string picturePath(const std::string& path, const StyleOrigin& origin) {
   if (path.empty() || path.starts_with('/') || !origin.code) return path;
-  const Running code(origin.code.get());
+  const CodeOwnerScope code(origin.code.get());
   const std::string file = Files::the().resolve(path, ".png");
   return file.ends_with(".png") ? file.substr(0, file.rfind('.')) : path;
 }
@@ -110,7 +110,7 @@ Attribute::Attribute(const std::string& name, const Value& value, const Class& t
     MarkupNode line;
     line.tag = name;
     line.value = value.text();
-    *this = Attribute(line, type, {Weak<Object>(Running::code()), "attributes"});
+    *this = Attribute(line, type, {Weak<Object>(CodeOwnerScope::code()), "attributes"});
   } else if (name_ == "layout") {
     readLayout(value_.isRecord() ? value_.record() : Record{{"type", value_}});
   } else {

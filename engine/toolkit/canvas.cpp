@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/layout_pass.h"
 
 namespace qn {
 
@@ -35,8 +35,8 @@ void Canvas::repaint(Widget& widget, bool withChildren) {
   if (withChildren ? widget.isBranchRepaintDue_ : widget.isRepaintDue_) return;
   // A widget inside one that is repainted, or not painted at all, needs no repaint of its own.
   const Widget* parent = widget.parent_;
-  if (parent ? !parent->quarters_.areKept || parent->isBranchRepaintDue_ : &widget != &root()) return;
-  if (!widget.quarters_.areKept && !withChildren) return;
+  if (parent ? !parent->vertexRange_.areKept || parent->isBranchRepaintDue_ : &widget != &root()) return;
+  if (!widget.vertexRange_.areKept && !withChildren) return;
   if (!widget.isRepaintDue_) due_.emplace_back(&widget);
   widget.isRepaintDue_ = true;
   widget.isBranchRepaintDue_ = widget.isBranchRepaintDue_ || withChildren;
@@ -44,11 +44,11 @@ void Canvas::repaint(Widget& widget, bool withChildren) {
 }
 
 void Canvas::blank(Widget& widget) {
-  if (!widget.quarters_.areKept) return;
-  widget.quarters_.areKept = false;
+  if (!widget.vertexRange_.areKept) return;
+  widget.vertexRange_.areKept = false;
   const Surroundings at = around(widget);
   if (!at.arePainted) return;
-  clearOut(at.start + widget.quarters_.start, widget.quarters_.all);
+  clearOut(at.start + widget.vertexRange_.start, widget.vertexRange_.all);
   Window::the().wantFrame();
 }
 
@@ -68,8 +68,8 @@ std::vector<std::pair<std::size_t, Ref<Widget>>> Canvas::selfDrawn() {
   std::vector<std::pair<std::size_t, Ref<Widget>>> seen;
   for (const Weak<Widget>& widget : selfDrawn_) {
     const Surroundings at = around(*widget.get());
-    if (at.arePainted && widget->quarters_.areKept)
-      seen.emplace_back(at.start + widget->quarters_.start + widget->quarters_.below, widget.get());
+    if (at.arePainted && widget->vertexRange_.areKept)
+      seen.emplace_back(at.start + widget->vertexRange_.start + widget->vertexRange_.below, widget.get());
   }
   std::ranges::stable_sort(seen, {}, [](const auto& entry) { return entry.first; });
   return seen;
@@ -79,10 +79,10 @@ Canvas::Surroundings Canvas::around(const Widget& widget) {
   Surroundings around;
   if (!widget.parent_ && &widget != &root()) return {false};
   for (const Widget* w = widget.parent_; w; w = w->parent_) {
-    if (!w->quarters_.areKept) return {false};
-    around.start += w->quarters_.start;
+    if (!w->vertexRange_.areKept) return {false};
+    around.start += w->vertexRange_.start;
     around.opacity *= w->looks().opacity;
-    if (w->form_.clipping) around.clip = around.clip.intersection(Arranger::inside(*w).moved(w->place().position()));
+    if (w->form_.clipping) around.clip = around.clip.intersection(LayoutPass::inside(*w).moved(w->place().position()));
   }
   return around;
 }
@@ -90,7 +90,7 @@ Canvas::Surroundings Canvas::around(const Widget& widget) {
 void Canvas::update(Widget& widget, bool withChildren) {
   const Surroundings around = Canvas::around(widget);
   if (!around.arePainted) return;
-  Widget::Quarters& quarters = widget.quarters_;
+  Widget::VertexRange& quarters = widget.vertexRange_;
   const bool isSeen = widget.form_.shown && !isBeyond(widget.place(), around.clip);
   if (!isSeen) {
     blank(widget);
@@ -112,12 +112,12 @@ void Canvas::update(Widget& widget, bool withChildren) {
     if (!quarters.areKept) {
       // It comes after the nearest sibling that is painted.
       const Widget& parent = *widget.parent_;
-      quarters.start = parent.quarters_.below;
+      quarters.start = parent.vertexRange_.below;
       quarters.all = 0;
       const auto& siblings = parent.children_;
       auto at = std::ranges::find(siblings, &widget, &Ref<Widget>::get);
       while (at != siblings.begin()) {
-        const Widget::Quarters& before = (*--at)->quarters_;
+        const Widget::VertexRange& before = (*--at)->vertexRange_;
         if (!before.areKept) continue;
         quarters.start = before.start + before.all;
         break;
@@ -138,7 +138,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
   quarters.below += static_cast<std::uint32_t>(added);
   quarters.overAt += static_cast<std::uint32_t>(added);
   if (added)
-    for (const Ref<Widget>& child : widget.children_) child->quarters_.start += static_cast<std::uint32_t>(added);
+    for (const Ref<Widget>& child : widget.children_) child->vertexRange_.start += static_cast<std::uint32_t>(added);
   widen(widget, added);
 
   fresh_.clear();
@@ -149,7 +149,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
 }
 
 void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point parentsOrigin) {
-  Widget::Quarters& quarters = widget.quarters_;
+  Widget::VertexRange& quarters = widget.vertexRange_;
   const std::size_t start = out.size();
   const double opacity = painter.opacity();
   const Rect clip = painter.clip();
@@ -163,14 +163,14 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
 
   if (!widget.children_.empty()) {
     const Rect place = widget.box_.moved(parentsOrigin);
-    if (widget.form_.clipping) painter.setClip(clip.intersection(Arranger::inside(widget).moved(place.position())));
+    if (widget.form_.clipping) painter.setClip(clip.intersection(LayoutPass::inside(widget).moved(place.position())));
     const Point origin = place.position() - widget.form_.virtualOffset;
     for (const Ref<Widget>& child : widget.children_) {
       if (!child->form_.shown || isBeyond(child->box_.moved(origin), painter.clip())) {
-        child->quarters_.areKept = false;
+        child->vertexRange_.areKept = false;
         continue;
       }
-      child->quarters_.start = static_cast<std::uint32_t>(out.size() - start);
+      child->vertexRange_.start = static_cast<std::uint32_t>(out.size() - start);
       paintBranch(painter, out, *child, origin);
     }
     painter.setClip(clip);
@@ -209,11 +209,11 @@ void Canvas::widen(Widget& widget, std::size_t by) {
   if (by == 0) return;
   const auto more = static_cast<std::uint32_t>(by);
   for (Widget* w = &widget; w; w = w->parent_) {
-    w->quarters_.all += more;
+    w->vertexRange_.all += more;
     if (!w->parent_) break;
-    w->parent_->quarters_.overAt += more;
+    w->parent_->vertexRange_.overAt += more;
     const auto& siblings = w->parent_->children_;
-    for (auto at = siblings.rbegin(); at != siblings.rend() && at->get() != w; ++at) (*at)->quarters_.start += more;
+    for (auto at = siblings.rbegin(); at != siblings.rend() && at->get() != w; ++at) (*at)->vertexRange_.start += more;
   }
 }
 

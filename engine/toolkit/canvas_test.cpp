@@ -47,7 +47,7 @@ TEST_F(ToolkitTest, PaintingWhatChangedGivesTheWholePicture) {
       case 2: {
         auto child = Widget::create("UIWidget", &widget);
         child->setRect({upTo(700), upTo(500), 20 + upTo(300), 20 + upTo(200)});
-        child->change(&Looks::background, Color{static_cast<std::uint8_t>(upTo(255)), 0, 0});
+        child->change(&ComputedStyle::background, Color{static_cast<std::uint8_t>(upTo(255)), 0, 0});
         widgets.push_back(child);
         break;
       }
@@ -76,7 +76,7 @@ TEST_F(ToolkitTest, PaintingWhatChangedGivesTheWholePicture) {
         widget.setVirtualOffset({upTo(50), upTo(400)});
         break;
       case 11:
-        widget.change(&Looks::opacity, upTo(5) / 4.0);
+        widget.change(&ComputedStyle::opacity, upTo(5) / 4.0);
         break;
       case 12:
         if (!isAll && upTo(3) == 0) widget.destroy();

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/layout_pass.h"
 
 namespace qn {
 
@@ -99,7 +99,7 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
     // A page element's children may overflow it.
     const bool isHit = place.contains(point), isInPage = widget.element_ && widget.parent_ && widget.parent_->element_;
     if (!isHit && (!isInPage || &widget == &in)) return nullptr;
-    if (!widget.form_.clipping || Arranger::inside(widget).moved(place.position()).contains(point)) {
+    if (!widget.form_.clipping || LayoutPass::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
         if ((*child)->form_.shown)

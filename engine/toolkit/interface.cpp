@@ -1,11 +1,11 @@
 #include "engine/toolkit/interface.h"
 
 #include "engine/graphics/renderer.h"
-#include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/tooltips.h"
 
 namespace qn {
@@ -91,7 +91,7 @@ void Interface::showIn(Window& window) {
   window.wantFrame();
 }
 
-Picture Interface::photograph(Widget* alone, Rect part) {
+Picture Interface::screenshot(Widget* alone, Rect part) {
   Window& window = Window::the();
   if (!window.isOpen()) return {};
   CallStack stack;
@@ -112,11 +112,11 @@ Picture Interface::photograph(Widget* alone, Rect part) {
 
 const Quads& Interface::paint() {
   CallStack stack;
-  const Probe probe(Work::Renderer, "layout and paint of widgets");
-  for (int pass = 0; Arranger::isDue() && pass < kMostPasses; ++pass) Arranger::settle();
+  const ProfileScope probe(Work::Renderer, "layout and paint of widgets");
+  for (int pass = 0; LayoutPass::isDue() && pass < kMostPasses; ++pass) LayoutPass::settle();
   InputRouter::the().updateHover();
   InputRouter::the().updateActive();
-  Arranger::settle();
+  LayoutPass::settle();
   return Canvas::the().paint();
 }
 
@@ -135,12 +135,12 @@ void Interface::draw(Window& window) {
     const auto [at, view] = *next;
     drawUpTo(at);
     {
-      const Probe probe(Work::Renderer, view->classOf().name().text().c_str());
+      const ProfileScope probe(Work::Renderer, view->classOf().name().text().c_str());
       view->draw();
     }
-    if (!Arranger::isDue() && !Canvas::the().isDue()) continue;
+    if (!LayoutPass::isDue() && !Canvas::the().isDue()) continue;
     // It has moved children that follow what it draws: they belong to this frame.
-    Arranger::settle();
+    LayoutPass::settle();
     quads = Canvas::the().paint();
     views = Canvas::the().selfDrawn();
     next = std::ranges::find(views, view, &decltype(views)::value_type::second);

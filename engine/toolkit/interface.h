@@ -22,7 +22,7 @@ class Interface : public Object {
 
   /// A screenshot of the window, or of one view that draws itself, without what lies over it. Its alpha is meaningless.
   /// A part is in window units. Empty while there is nothing to see.
-  Picture photograph(Widget* alone = nullptr, Rect part = {});
+  Picture screenshot(Widget* alone = nullptr, Rect part = {});
 
   /// Shows where every widget is.
   bool hasDebugOutlines() const;

@@ -81,7 +81,7 @@ void remove(Table<S>& table, const std::string& combo, const Callable* handler) 
 
 void hearDown(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsDown, true)) return;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   connect(nullptr, widget.keyDown, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers) {
     if (key == KeyUnknown) return false;
     if (modifiers == 0) run(bindings->aloneDown, keyComboOf(key, 0), widget, key);
@@ -91,7 +91,7 @@ void hearDown(Widget& widget, KeyBindings& bindings) {
 
 void hearUp(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsUp, true)) return;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   connect(nullptr, widget.keyUp, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers) {
     if (key == KeyUnknown) return false;
     run(bindings->aloneUp, keyComboOf(key, 0), widget, key);
@@ -101,7 +101,7 @@ void hearUp(Widget& widget, KeyBindings& bindings) {
 
 void hearPress(Widget& widget, KeyBindings& bindings) {
   if (std::exchange(bindings.hearsPress, true)) return;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   connect(nullptr, widget.keyPressed, [bindings = Ref(&bindings)](Widget& widget, int key, int modifiers, int ticks) {
     if (key == KeyUnknown) return false;
     return run(bindings->press, keyComboOf(key, modifiers), widget, key, ticks);

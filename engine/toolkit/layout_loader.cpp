@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/scoped_flag.h"
-#include "engine/graphics/asked_from.h"
+#include "engine/graphics/source_line_scope.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
 
@@ -30,13 +30,13 @@ std::pair<std::string, std::string> namesOf(const MarkupNode& node) {
 }
 
 /// Bounds how deep a file can nest widgets, whatever it holds.
-class Nesting {
+class RecursionGuard {
  public:
-  Nesting() {
+  RecursionGuard() {
     if (depth_ == kDeepest) throw std::runtime_error("widgets are nested too deeply");
     ++depth_;
   }
-  ~Nesting() { --depth_; }
+  ~RecursionGuard() { --depth_; }
 
  private:
   static inline int depth_ = 0;
@@ -78,7 +78,7 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
     ++generation_;
   }
   fillIn(file, source);
-  define(file, {Weak<Object>(Running::code()), source});
+  define(file, {Weak<Object>(CodeOwnerScope::code()), source});
   return true;
 }
 
@@ -148,12 +148,12 @@ LayoutLoader::Definition* LayoutLoader::find(std::string_view name, const Object
   return own ? own : last;
 }
 
-Ref<const Style> LayoutLoader::style(std::string_view name) { return styleFor(name, Running::code()); }
+Ref<const Style> LayoutLoader::style(std::string_view name) { return styleFor(name, CodeOwnerScope::code()); }
 
 Ref<const Style> LayoutLoader::styleFor(std::string_view name, const Object* code, const Definition* before) {
   if (Definition* definition = find(name, code, before)) return make(*definition);
   if (Class* type = widgetClass(name)) return Style::ofClass(*type);
-  const Nesting nesting;  // a script's `create` may ask for its own class
+  const RecursionGuard nesting;  // a script's `create` may ask for its own class
   if (Ref<const Style> scripted = Style::ofScriptClass(std::string(name))) return scripted;
   throw std::runtime_error("there is no style \"" + std::string(name) + "\"");
 }
@@ -187,17 +187,17 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
                                     const StyleOrigin& origin) {
   Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
   for (const MarkupNode& line : node.children) {
-    const AskedFrom place(origin.file, line.line);
+    const SourceLineScope place(origin.file, line.line);
     try {
       if (!line.isProperty) {
         if (isStyle(line)) throw std::runtime_error("a style cannot be defined inside a widget");
-        const Nesting nesting;
+        const RecursionGuard nesting;
         const Ref<const Style> child = styleFor(line.tag, origin.code.get());
         style->addChild(make(line, *child, child->type(), std::string(trim(line.tag)), origin));
       } else if (line.tag.starts_with('$')) {
         const auto condition = Style::Condition::parse(std::string_view(line.tag).substr(1));
         for (const MarkupNode& entry : line.children) {
-          const AskedFrom place(origin.file, entry.line);
+          const SourceLineScope place(origin.file, entry.line);
           try {
             style->add(condition, Attribute(entry, type, origin));
           } catch (const std::exception& failure) {
@@ -258,7 +258,7 @@ LayoutLoader::Preview LayoutLoader::preview(std::string text, Widget& parent, co
 }
 
 Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& source) {
-  Object* code = Running::code();
+  Object* code = CodeOwnerScope::code();
   Layout& known = layouts_[source];
   if (known.made && known.madeIn == generation_ && known.text == text && known.origin.code.get() == code)
     return known.made;

@@ -84,7 +84,7 @@ class LayoutLoader : public Object {
   std::unordered_map<std::string, std::string> variables_;
   std::unordered_map<std::string, Layout> layouts_;
   std::vector<std::string>* skipped_ = nullptr;  // of the preview that is being made
-  unsigned generation_ = 1;  // grows with every import: what was made before is made anew when it is next used
+  unsigned generation_ = 1;  // grows when an import may change what was made; that is then made anew on its next use
 };
 
 /// The layout of the module whose code runs, as a widget of type T: `ui_ = loadLayout<MiniWindow>("battle", nullptr)`.

@@ -110,12 +110,12 @@ TEST_F(ToolkitTest, AModuleGetsItsOwnStylesAndNames) {
   loader.add(second, "/modules/second");
   ASSERT_TRUE(loader.load("first") && loader.load("second"));
   auto open = [&](const char* name) {
-    const Running code(loader.find(name));
+    const CodeOwnerScope code(loader.find(name));
     return static_cast<RoomModule*>(loader.find(name))->open();
   };
   EXPECT_EQ(open("first")->text(), "12 gold");
   {
-    const Running code(loader.find("first"));
+    const CodeOwnerScope code(loader.find("first"));
     EXPECT_EQ(Widget::create("Row", &root())->text(), "first");
   }
   EXPECT_EQ(Widget::create("Row", &root())->text(), "second");  // outside, the last one counts

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/script/script_host.h"
-#include "engine/toolkit/widget_looks.h"
+#include "engine/toolkit/widget_style.h"
 
 namespace qn {
 
@@ -54,7 +54,7 @@ Ref<const Style> Style::ofScriptClass(const std::string& name) {
   made->scriptClass_ = Name(name);
   made->form_ = sample->form_;
   made->layout_ = sample->layout_;
-  made->looks_ = std::make_shared<Looks>(sample->looks());
+  made->looks_ = std::make_shared<ComputedStyle>(sample->looks());
   sample->destroyed.replace();
   sample->destroy();
   known->insert_or_assign(name, Known{create, made});
@@ -65,14 +65,14 @@ Ref<const Style> Style::ofClass(Class& type) {
   static auto* known = new std::unordered_map<const Class*, Ref<const Style>>;
   Ref<const Style>& style = (*known)[&type];
   if (style) return style;
-  Widget::making_ = Widget::Making::Pattern;
+  Widget::creationMode_ = Widget::CreationMode::Pattern;
   Ref<Object> object = type.create();
-  Widget::making_ = Widget::Making::Bare;
+  Widget::creationMode_ = Widget::CreationMode::Bare;
   if (!object || !type.isA(Widget::type()))
     throw std::runtime_error(type.name().text() + " cannot be made by a layout");
   Ref<Style> made = new Style(type);
   made->pattern_ = static_cast<Widget*>(object.get());
-  made->looks_ = plainLooks();
+  made->looks_ = defaultStyle();
   made->finish();
   style = made;
   return style;
@@ -100,7 +100,7 @@ Style::Style(const Style& base, Class& type, std::string name, std::string sourc
 }
 
 Ref<Widget> Style::makePattern() const {
-  Widget::making_ = Widget::Making::Pattern;
+  Widget::creationMode_ = Widget::CreationMode::Pattern;
   Ref<Widget> pattern = qn::make<Widget>();
   copyTo(*pattern);
   return pattern;
@@ -121,8 +121,8 @@ void Style::finish() {
   layout_ = pattern_->layout_;
   text_ = pattern_->text_;
   id_ = pattern_->id_;
-  if (pattern_->ownLooks_) {
-    looks_ = std::make_shared<Looks>(std::move(pattern_->ownLooks_->looks));
+  if (pattern_->overrides_) {
+    looks_ = std::make_shared<ComputedStyle>(std::move(pattern_->overrides_->looks));
     looksLike_ = nullptr;
   }
   pattern_ = nullptr;
@@ -157,7 +157,7 @@ void Style::add(const Condition& condition, const Attribute& attribute) {
   looksLike_ = nullptr;
   if (rules_.empty() || rules_.back().condition != condition) rules_.push_back({condition, {}});
   rules_.back().attributes.push_back(attribute);
-  if (trial->ownLooks_) return;
+  if (trial->overrides_) return;
 
   auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
   if (known == exchanges_.end()) {
@@ -181,12 +181,12 @@ const Attribute* Style::Exchange::in(std::uint16_t states) const {
   return nullptr;
 }
 
-const Style::Worn& Style::wornIn(std::uint16_t states) const {
+const Style::ResolvedState& Style::wornIn(std::uint16_t states) const {
   if (looksLike_) return looksLike_->wornIn(states);
   states &= usedStates_;
   for (const auto& worn : worn_)
     if (worn->states == states) return *worn;
-  auto worn = std::make_unique<Worn>(Worn{states, looks_, {}});
+  auto worn = std::make_unique<ResolvedState>(ResolvedState{states, looks_, {}});
   const Ref<Widget> pattern = makePattern();
   for (const Rule& rule : rules_) {
     if (!rule.condition.holdsIn(states)) continue;
@@ -195,7 +195,7 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
       worn->attributes.set(attribute.name(), attribute.value());
     }
   }
-  if (pattern->ownLooks_) worn->looks = std::make_shared<Looks>(std::move(pattern->ownLooks_->looks));
+  if (pattern->overrides_) worn->looks = std::make_shared<ComputedStyle>(std::move(pattern->overrides_->looks));
   worn_.push_back(std::move(worn));
   return *worn_.back();
 }
@@ -203,12 +203,12 @@ const Style::Worn& Style::wornIn(std::uint16_t states) const {
 /// A new widget of the style's class, with nothing applied yet.
 Ref<Widget> Style::makeBare() const {
   if (scriptClass_.isEmpty()) {
-    Widget::making_ = Widget::Making::Styled;
+    Widget::creationMode_ = Widget::CreationMode::Styled;
     return static_cast<Widget*>(type_->create().get());
   }
   const Ref<Widget> made = createByScript(scriptClass_.text(), *type_);
   if (made->parent()) made->parent()->removeChild(made.get());
-  made->ownLooks_ = nullptr;
+  made->overrides_ = nullptr;
   if (made->textState_) made->textState_->isStale = true;
   return made;
 }
@@ -271,7 +271,7 @@ void Style::dress(Widget& widget) const {
   if (form_.size.width < 0) widget.form_.size.width = before.size.width;
   if (form_.size.height < 0) widget.form_.size.height = before.size.height;
   if (!anchors.empty()) widget.anchors_ = anchors;
-  widget.ownLooks_ = nullptr;
+  widget.overrides_ = nullptr;
   widget.style_ = this;
   widget.looks_ = wornIn(widget.form_.states).looks;
   if (widget.textState_) widget.textState_->isStale = true;
@@ -282,7 +282,7 @@ void Style::dress(Widget& widget) const {
 }
 
 void Style::refresh(Widget& widget) const {
-  widget.wearLooks(wornIn(widget.form_.states).looks);
+  widget.useComputedStyle(wornIn(widget.form_.states).looks);
   for (const Exchange& exchange : exchanges_)
     if (const Attribute* now = exchange.in(widget.form_.states); now && now != &exchange.forms.back().second)
       now->set(widget);
@@ -291,8 +291,8 @@ void Style::refresh(Widget& widget) const {
 void Style::changeState(Widget& widget, std::uint16_t before) const {
   const std::uint16_t now = widget.form_.states;
   if (!((before ^ now) & usedStates_)) return;
-  const Worn& worn = wornIn(now);
-  widget.wearLooks(worn.looks);
+  const ResolvedState& worn = wornIn(now);
+  widget.useComputedStyle(worn.looks);
   if (!widget.isSetUp_) return;
   CallStack stack;
   const Ref<const Style> kept(this);

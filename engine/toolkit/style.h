@@ -12,8 +12,8 @@ namespace qn {
 /// A compiled style, or one compiled widget of a layout, which can be instantiated any number of times.
 ///
 /// Its size, position, appearance and states are worked out once, by applying its lines to a prototype widget. A new
-/// widget copies the result; all widgets in the same state share one `Looks`.
-class Style : public Counted {
+/// widget copies the result; all widgets in the same state share one `ComputedStyle`.
+class Style : public RefCounted {
  public:
   /// Some states that a widget is in, and others that it is not in.
   struct Condition {
@@ -66,16 +66,16 @@ class Style : public Counted {
     Condition condition;
     std::vector<Attribute> attributes;
   };
-  /// A property outside of `Looks` that depends on states, such as a height: its values, the later ones first.
+  /// A property outside of `ComputedStyle` that depends on states, such as a height: its values, the later ones first.
   struct Exchange {
     std::string name;
     std::vector<std::pair<Condition, Attribute>> forms;  // the last one holds in every state
     const Attribute* in(std::uint16_t states) const;
   };
   /// The cached result for one combination of states.
-  struct Worn {
+  struct ResolvedState {
     std::uint16_t states;
-    std::shared_ptr<const Looks> looks;
+    std::shared_ptr<const ComputedStyle> looks;
     Record attributes;
   };
 
@@ -83,7 +83,7 @@ class Style : public Counted {
   Ref<Widget> makePattern() const;
   Ref<Widget> makeBare() const;
   void copyTo(Widget& widget) const;
-  const Worn& wornIn(std::uint16_t states) const;
+  const ResolvedState& wornIn(std::uint16_t states) const;
   void setUp(Widget& widget, bool isNew) const;
 
   Class* type_;
@@ -92,7 +92,7 @@ class Style : public Counted {
   Widget::Form form_;
   std::vector<Widget::Anchor> anchors_;
   std::shared_ptr<const BoxLayout> layout_;
-  std::shared_ptr<const Looks> looks_;
+  std::shared_ptr<const ComputedStyle> looks_;
   std::vector<Attribute> own_;  // set on each widget anew
   std::vector<Rule> rules_;
   std::vector<Exchange> exchanges_;
@@ -100,7 +100,7 @@ class Style : public Counted {
   std::vector<Ref<const Style>> children_;
   Record attributes_;           // as they are written, for classes that read them
   Ref<const Style> looksLike_;  // a base whose looks it shares in every state
-  mutable std::vector<std::unique_ptr<Worn>> worn_;
+  mutable std::vector<std::unique_ptr<ResolvedState>> worn_;
   Ref<Widget> pattern_;  // until it is finished
 };
 

@@ -63,12 +63,13 @@ Class& TextEdit::type() {
 
 TextEdit::TextEdit() {
   setSelectable(true);
-  change(&Looks::textAlign, AlignLeft | AlignVerticalCenter);
+  change(&ComputedStyle::textAlign, AlignLeft | AlignVerticalCenter);
 }
 
 void TextEdit::setMultiline(bool on) {
   multiline_ = on;
-  if (on && looks().textAlign == (AlignLeft | AlignVerticalCenter)) change(&Looks::textAlign, AlignTop | AlignLeft);
+  if (on && looks().textAlign == (AlignLeft | AlignVerticalCenter))
+    change(&ComputedStyle::textAlign, AlignTop | AlignLeft);
 }
 
 void TextEdit::setEditable(bool on) {
@@ -411,7 +412,7 @@ void TextEdit::paintText(Painter& painter) {
 void TextEdit::paintOver(Painter& painter) {
   // The cursor blinks only while the field is on the screen.
   if (isFocused() && !blinking_) {
-    const Running nobody(nullptr);
+    const CodeOwnerScope nobody(nullptr);
     blinking_ = cycleEvent(
         this, [this] { blink(); }, kBlinkMs);
   }

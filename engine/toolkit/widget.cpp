@@ -8,7 +8,7 @@
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/style.h"
-#include "engine/toolkit/widget_looks.h"
+#include "engine/toolkit/widget_style.h"
 
 // Lifetime, the tree, states and focus. Geometry and style have files of their own, and layout_loader.cpp creates
 // widgets by the name of their style.
@@ -44,7 +44,7 @@ const std::vector<const Member*>& signalsOf(const Class& type) {
 
 /// Releases a destroyed widget's handlers, which often hold the widget. Its deletion is deferred until no call is
 /// running, so a box can still deliver its answer after it has closed.
-class HandlerRelease : public Counted {
+class HandlerRelease : public RefCounted {
  public:
   explicit HandlerRelease(Widget& widget) : widget_(&widget) {}
   ~HandlerRelease() override {
@@ -57,10 +57,10 @@ class HandlerRelease : public Counted {
 
 }  // namespace
 
-Widget::Widget() : looks_(plainLooks()) {
-  const Making making = std::exchange(making_, Making::Bare);
-  awaitsStyle_ = making == Making::Styled;
-  isPattern_ = making == Making::Pattern;
+Widget::Widget() : looks_(defaultStyle()) {
+  const CreationMode making = std::exchange(creationMode_, CreationMode::Bare);
+  awaitsStyle_ = making == CreationMode::Styled;
+  isPrototype_ = making == CreationMode::Pattern;
 }
 
 Widget::~Widget() {
@@ -203,7 +203,7 @@ void Widget::insertChild(std::size_t position, Ref<Widget> child) {
 void Widget::adopt(Ref<Widget> child, std::size_t position) {
   Widget& added = *child;
   added.parent_ = this;
-  added.quarters_.areKept = false;
+  added.vertexRange_.areKept = false;
   children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(std::min(position, children_.size())),
                    std::move(child));
   rearrange(std::min(position, children_.size() - 1));
@@ -305,7 +305,7 @@ bool Widget::isVisible() const {
 void Widget::setVisible(bool on) {
   if (form_.shown == on) return;
   form_.shown = on;
-  if (isPattern_ || awaitsStyle_) return;
+  if (isPrototype_ || awaitsStyle_) return;
   CallStack stack;
   rearrangeFromHere();
   if (on) {
@@ -342,7 +342,7 @@ void Widget::setChecked(bool on) {
 void Widget::setState(int state, bool on) {
   const std::uint16_t before = form_.states;
   form_.states = static_cast<std::uint16_t>(on ? before | state : before & ~state);
-  if (form_.states != before && style_ && !isPattern_) style_->changeState(*this, before);
+  if (form_.states != before && style_ && !isPrototype_) style_->changeState(*this, before);
 }
 
 bool Widget::click(Point position) {

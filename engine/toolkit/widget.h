@@ -10,7 +10,7 @@
 #include "engine/graphics/painter.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/box_layout.h"
-#include "engine/toolkit/looks.h"
+#include "engine/toolkit/computed_style.h"
 
 namespace qn {
 
@@ -202,22 +202,22 @@ class Widget : public Object {
   /// Stacks the children, or none when anchors place them.
   const BoxLayout* layout() const { return layout_.get(); }
   /// What a template knows of it (see engine/html); none when no template made it.
-  Counted* element() const { return element_.get(); }
-  void setElement(Ref<Counted> element) { element_ = std::move(element); }
+  RefCounted* element() const { return element_.get(); }
+  void setElement(Ref<RefCounted> element) { element_ = std::move(element); }
   void setLayout(std::shared_ptr<const BoxLayout> layout);
   /// Lays out at once; otherwise it happens when a size is asked for or a frame is drawn.
   void updateLayout();
 
   // Looks
 
-  const Looks& looks() const;
+  const ComputedStyle& looks() const;
   /// Changes its own looks, over those of its style and of its states, until code changes them again:
-  /// `widget.change(&Looks::opacity, 0.5)`.
+  /// `widget.change(&ComputedStyle::opacity, 0.5)`.
   template <class T>
-  void change(T Looks::*what, std::type_identity_t<T> value) {
-    if (awaitsStyle_ || (looks().*what == value && !isPattern_)) return;
-    ownLooks(LookPart(what)).*what = std::move(value);
-    looksChanged();
+  void change(T ComputedStyle::*what, std::type_identity_t<T> value) {
+    if (awaitsStyle_ || (looks().*what == value && !isPrototype_)) return;
+    overrides(StyleField(what)).*what = std::move(value);
+    computedStyleChanged();
   }
 
   const std::string& text() const { return text_; }
@@ -341,7 +341,7 @@ class Widget : public Object {
   friend class InputRouter;
   friend class Interface;
   friend class Canvas;
-  friend class Arranger;
+  friend class LayoutPass;
   friend class Style;
   friend class Attribute;
   friend class LayoutLoader;
@@ -353,8 +353,8 @@ class Widget : public Object {
   };
 
   /// For what a constructor runs.
-  enum class Making : std::uint8_t { Bare, Styled, Pattern };
-  static inline Making making_ = Making::Bare;
+  enum class CreationMode : std::uint8_t { Bare, Styled, Pattern };
+  static inline CreationMode creationMode_ = CreationMode::Bare;
 
   /// What a style sets besides the appearance; a new widget copies it as a whole.
   struct Form {
@@ -372,19 +372,19 @@ class Widget : public Object {
   };
 
   /// The range of its quads among those of the screen (see Canvas), counted in vertices.
-  struct Quarters {
+  struct VertexRange {
     std::uint32_t start = 0;  // from its parent's first vertex
     std::uint32_t below = 0, overAt = 0, over = 0, all = 0;
     bool areKept = false;
   };
 
-  struct OwnLooks;
+  struct StyleOverrides;
   struct TextState;
 
   bool has(State state) const { return form_.states & state; }
   void setState(int state, bool on);
-  Looks& ownLooks(const LookPart& part);
-  void looksChanged();
+  ComputedStyle& overrides(const StyleField& part);
+  void computedStyleChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
   /// Calls the class's own handler, unless a layout or a script has replaced it; then the signal's handlers.
@@ -416,7 +416,7 @@ class Widget : public Object {
   void loseFocusedChild(Widget& child);
   void stepFocus(int step, FocusReason reason);
 
-  // Geometry, see Arranger
+  // Geometry, see LayoutPass
   Point origin() const;                                // where its parent's coordinates begin
   Rect place() const { return box_.moved(origin()); }  // as it stands, settled or not
   bool isFree() const { return anchors_.empty() && !(parent_ && parent_->layout_); }
@@ -432,7 +432,7 @@ class Widget : public Object {
 
   // Painting, see Canvas
   void repaintBranch();
-  void wearLooks(std::shared_ptr<const Looks> looks);
+  void useComputedStyle(std::shared_ptr<const ComputedStyle> looks);
   void changeText(std::string text, bool silent);
   const TextLayout& textLayoutAt(int wrapWidth) const;
   int wrapWidthAt(int width) const;
@@ -443,23 +443,23 @@ class Widget : public Object {
   Form form_;
   Widget* parent_ = nullptr;
   std::vector<Ref<Widget>> children_;
-  Quarters quarters_;
+  VertexRange vertexRange_;
   bool isArranged_ = true;    // its children stand where they belong
   std::uint32_t placed_ = 0;  // so many of them do, from the first on
-  bool isPattern_ = false;    // it is a style's prototype (see Style)
+  bool isPrototype_ = false;  // it is a style's prototype (see Style)
   bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
   bool isSetUp_ = false;      // until then nobody hears of changes
   bool isEnding_ = false;
   bool isRepaintDue_ = false, isBranchRepaintDue_ = false;
   float paintedOpacity_ = 1;
-  std::uint8_t mark_ = 0;  // of the arranger, during its pass
+  std::uint8_t mark_ = 0;  // of the layout pass, during its pass
   Rect told_;              // the geometry of the last change event
   Widget* focusedChild_ = nullptr;
   Ref<const Style> style_;
-  std::shared_ptr<const Looks> looks_;  // shared by all widgets of one style and state
-  std::unique_ptr<OwnLooks> ownLooks_;
+  std::shared_ptr<const ComputedStyle> looks_;  // shared by all widgets of one style and state
+  std::unique_ptr<StyleOverrides> overrides_;
   std::shared_ptr<const BoxLayout> layout_;
-  Ref<Counted> element_;
+  Ref<RefCounted> element_;
   std::vector<Anchor> anchors_;
   std::string id_, text_;
   mutable std::unique_ptr<TextState> textState_;

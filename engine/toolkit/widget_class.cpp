@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "engine/toolkit/arranger.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/secret_text.h"
 
 // What styles, layouts, templates, scripts and the inspector know of every widget. Said here, and nowhere else.
@@ -12,18 +12,18 @@ namespace qn {
 
 namespace {
 
-/// A member of Looks as a property: `look<&Looks::color>`.
+/// A member of ComputedStyle as a property: `look<&ComputedStyle::color>`.
 template <auto What>
 auto look(Widget& widget) {
   return widget.looks().*What;
 }
 template <auto What>
-void setLook(Widget& widget, std::remove_cvref_t<decltype(std::declval<Looks>().*What)> value) {
+void setLook(Widget& widget, std::remove_cvref_t<decltype(std::declval<ComputedStyle>().*What)> value) {
   if constexpr (std::is_same_v<decltype(value), Point> || std::is_same_v<decltype(value), Size>) value = inReach(value);
   widget.change(What, std::move(value));
 }
 /// For a part of a picture or of the widget; none means all of it.
-template <Rect Looks::*What>
+template <Rect ComputedStyle::*What>
 void setPart(Widget& widget, std::optional<Rect> part) {
   widget.change(What, inReach(part.value_or(Rect())));
 }
@@ -77,15 +77,15 @@ AutoFit fitOf(const Value& value) {
   throw std::runtime_error("a text fits none, size or height, not \"" + value.text() + "\"");
 }
 
-template <Borders Looks::*What>
+template <Borders ComputedStyle::*What>
 void setSides(Widget& widget, Arguments given) {
   if (auto borders = bordersOf(given)) widget.change(What, inReach(*borders));
 }
-template <Borders Looks::*What, int Borders::*Side>
+template <Borders ComputedStyle::*What, int Borders::*Side>
 int side(Widget& widget) {
   return (widget.looks().*What).*Side;
 }
-template <Borders Looks::*What, int Borders::*Side>
+template <Borders ComputedStyle::*What, int Borders::*Side>
 void setSide(Widget& widget, int width) {
   Borders borders = widget.looks().*What;
   borders.*Side = width;
@@ -112,7 +112,8 @@ std::optional<std::string> pathOf(const Ref<Image>& image) {
 }
 
 void setBorderColor(Widget& widget, Color color) {
-  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+  for (Color ComputedStyle::*side : {&ComputedStyle::borderTop, &ComputedStyle::borderRight,
+                                     &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     widget.change(side, color);
 }
 
@@ -355,57 +356,60 @@ Class& Widget::type() {
           .operation("rowCount", &rowCount)
 
           // Looks
-          .property("opacity", &look<&Looks::opacity>, &setLook<&Looks::opacity>)
+          .property("opacity", &look<&ComputedStyle::opacity>, &setLook<&ComputedStyle::opacity>)
           .property(
               "shader", [](Widget& w) { return w.looks().shader.text(); },
-              [](Widget& w, std::optional<std::string> name) { w.change(&Looks::shader, Name(name.value_or(""))); })
-          .property("backgroundColor", &look<&Looks::background>, &setLook<&Looks::background>)
-          .property("backgroundRect", &look<&Looks::backgroundRect>, &setPart<&Looks::backgroundRect>)
-          .property("borderWidth", &look<&Looks::borderWidth>, &setSides<&Looks::borderWidth>)
-          .property("borderWidthTop", &side<&Looks::borderWidth, &Borders::top>,
-                    &setSide<&Looks::borderWidth, &Borders::top>)
-          .property("borderWidthRight", &side<&Looks::borderWidth, &Borders::right>,
-                    &setSide<&Looks::borderWidth, &Borders::right>)
-          .property("borderWidthBottom", &side<&Looks::borderWidth, &Borders::bottom>,
-                    &setSide<&Looks::borderWidth, &Borders::bottom>)
-          .property("borderWidthLeft", &side<&Looks::borderWidth, &Borders::left>,
-                    &setSide<&Looks::borderWidth, &Borders::left>)
-          .property("borderColor", &look<&Looks::borderTop>, &setBorderColor)
-          .property("borderColorTop", &look<&Looks::borderTop>, &setLook<&Looks::borderTop>)
-          .property("borderColorRight", &look<&Looks::borderRight>, &setLook<&Looks::borderRight>)
-          .property("borderColorBottom", &look<&Looks::borderBottom>, &setLook<&Looks::borderBottom>)
-          .property("borderColorLeft", &look<&Looks::borderLeft>, &setLook<&Looks::borderLeft>)
+              [](Widget& w, std::optional<std::string> name) {
+                w.change(&ComputedStyle::shader, Name(name.value_or("")));
+              })
+          .property("backgroundColor", &look<&ComputedStyle::background>, &setLook<&ComputedStyle::background>)
+          .property("backgroundRect", &look<&ComputedStyle::backgroundRect>, &setPart<&ComputedStyle::backgroundRect>)
+          .property("borderWidth", &look<&ComputedStyle::borderWidth>, &setSides<&ComputedStyle::borderWidth>)
+          .property("borderWidthTop", &side<&ComputedStyle::borderWidth, &Borders::top>,
+                    &setSide<&ComputedStyle::borderWidth, &Borders::top>)
+          .property("borderWidthRight", &side<&ComputedStyle::borderWidth, &Borders::right>,
+                    &setSide<&ComputedStyle::borderWidth, &Borders::right>)
+          .property("borderWidthBottom", &side<&ComputedStyle::borderWidth, &Borders::bottom>,
+                    &setSide<&ComputedStyle::borderWidth, &Borders::bottom>)
+          .property("borderWidthLeft", &side<&ComputedStyle::borderWidth, &Borders::left>,
+                    &setSide<&ComputedStyle::borderWidth, &Borders::left>)
+          .property("borderColor", &look<&ComputedStyle::borderTop>, &setBorderColor)
+          .property("borderColorTop", &look<&ComputedStyle::borderTop>, &setLook<&ComputedStyle::borderTop>)
+          .property("borderColorRight", &look<&ComputedStyle::borderRight>, &setLook<&ComputedStyle::borderRight>)
+          .property("borderColorBottom", &look<&ComputedStyle::borderBottom>, &setLook<&ComputedStyle::borderBottom>)
+          .property("borderColorLeft", &look<&ComputedStyle::borderLeft>, &setLook<&ComputedStyle::borderLeft>)
           .property(
               "imageSource", [](Widget& w) { return pathOf(w.looks().image); },
-              [](Widget& w, std::optional<std::string> path) { w.change(&Looks::image, imageOf(path)); })
-          .property("imageClip", &look<&Looks::imageClip>, &setPart<&Looks::imageClip>)
-          .property("imageRect", &look<&Looks::imageRect>, &setPart<&Looks::imageRect>)
-          .property("imageSize", &look<&Looks::imageSize>, &setLook<&Looks::imageSize>)
-          .property("imageOffset", &look<&Looks::imageOffset>, &setLook<&Looks::imageOffset>)
-          .property("imageColor", &look<&Looks::imageColor>, &setLook<&Looks::imageColor>)
-          .property("imageBorder", &look<&Looks::imageBorder>, &setSides<&Looks::imageBorder>)
-          .property("imageBorderTop", &side<&Looks::imageBorder, &Borders::top>,
-                    &setSide<&Looks::imageBorder, &Borders::top>)
-          .property("imageBorderRight", &side<&Looks::imageBorder, &Borders::right>,
-                    &setSide<&Looks::imageBorder, &Borders::right>)
-          .property("imageBorderBottom", &side<&Looks::imageBorder, &Borders::bottom>,
-                    &setSide<&Looks::imageBorder, &Borders::bottom>)
-          .property("imageBorderLeft", &side<&Looks::imageBorder, &Borders::left>,
-                    &setSide<&Looks::imageBorder, &Borders::left>)
-          .property("imageRotation", &look<&Looks::imageRotation>, &setLook<&Looks::imageRotation>)
-          .property("imageFixedRatio", &look<&Looks::imageFixedRatio>, &setLook<&Looks::imageFixedRatio>)
-          .property("imageRepeated", &look<&Looks::imageRepeated>, &setLook<&Looks::imageRepeated>)
-          .property("imageSmooth", &look<&Looks::imageSmooth>, &setLook<&Looks::imageSmooth>)
+              [](Widget& w, std::optional<std::string> path) { w.change(&ComputedStyle::image, imageOf(path)); })
+          .property("imageClip", &look<&ComputedStyle::imageClip>, &setPart<&ComputedStyle::imageClip>)
+          .property("imageRect", &look<&ComputedStyle::imageRect>, &setPart<&ComputedStyle::imageRect>)
+          .property("imageSize", &look<&ComputedStyle::imageSize>, &setLook<&ComputedStyle::imageSize>)
+          .property("imageOffset", &look<&ComputedStyle::imageOffset>, &setLook<&ComputedStyle::imageOffset>)
+          .property("imageColor", &look<&ComputedStyle::imageColor>, &setLook<&ComputedStyle::imageColor>)
+          .property("imageBorder", &look<&ComputedStyle::imageBorder>, &setSides<&ComputedStyle::imageBorder>)
+          .property("imageBorderTop", &side<&ComputedStyle::imageBorder, &Borders::top>,
+                    &setSide<&ComputedStyle::imageBorder, &Borders::top>)
+          .property("imageBorderRight", &side<&ComputedStyle::imageBorder, &Borders::right>,
+                    &setSide<&ComputedStyle::imageBorder, &Borders::right>)
+          .property("imageBorderBottom", &side<&ComputedStyle::imageBorder, &Borders::bottom>,
+                    &setSide<&ComputedStyle::imageBorder, &Borders::bottom>)
+          .property("imageBorderLeft", &side<&ComputedStyle::imageBorder, &Borders::left>,
+                    &setSide<&ComputedStyle::imageBorder, &Borders::left>)
+          .property("imageRotation", &look<&ComputedStyle::imageRotation>, &setLook<&ComputedStyle::imageRotation>)
+          .property("imageFixedRatio", &look<&ComputedStyle::imageFixedRatio>,
+                    &setLook<&ComputedStyle::imageFixedRatio>)
+          .property("imageRepeated", &look<&ComputedStyle::imageRepeated>, &setLook<&ComputedStyle::imageRepeated>)
+          .property("imageSmooth", &look<&ComputedStyle::imageSmooth>, &setLook<&ComputedStyle::imageSmooth>)
           .property("textureSize", [](Widget& w) { return w.looks().image ? w.looks().image->size() : Size(); })
           .property(
               "iconSource", [](Widget& w) { return pathOf(w.looks().icon); },
-              [](Widget& w, std::optional<std::string> path) { w.change(&Looks::icon, imageOf(path)); })
-          .property("iconClip", &look<&Looks::iconClip>, &setPart<&Looks::iconClip>)
-          .property("iconSize", &look<&Looks::iconSize>, &setLook<&Looks::iconSize>)
-          .property("iconOffset", &look<&Looks::iconOffset>, &setLook<&Looks::iconOffset>)
-          .property("iconColor", &look<&Looks::iconColor>, &setLook<&Looks::iconColor>)
-          .property("iconAlign", &look<&Looks::iconAlign>,
-                    [](Widget& w, Value align) { w.change(&Looks::iconAlign, alignOf(align)); })
+              [](Widget& w, std::optional<std::string> path) { w.change(&ComputedStyle::icon, imageOf(path)); })
+          .property("iconClip", &look<&ComputedStyle::iconClip>, &setPart<&ComputedStyle::iconClip>)
+          .property("iconSize", &look<&ComputedStyle::iconSize>, &setLook<&ComputedStyle::iconSize>)
+          .property("iconOffset", &look<&ComputedStyle::iconOffset>, &setLook<&ComputedStyle::iconOffset>)
+          .property("iconColor", &look<&ComputedStyle::iconColor>, &setLook<&ComputedStyle::iconColor>)
+          .property("iconAlign", &look<&ComputedStyle::iconAlign>,
+                    [](Widget& w, Value align) { w.change(&ComputedStyle::iconAlign, alignOf(align)); })
 
           // Text
           .property(
@@ -413,26 +417,28 @@ Class& Widget::type() {
               [](Widget& w, std::string text, bool silent) { w.setText(std::move(text), silent); })
           .operation("clearText", [](Widget& w) { w.setText({}); })
           .operation("setColoredText", &Widget::setColoredText)
-          .property("color", &look<&Looks::color>, &setLook<&Looks::color>)
+          .property("color", &look<&ComputedStyle::color>, &setLook<&ComputedStyle::color>)
           .property(
               "font", [](Widget& w) { return w.looks().usedFont()->name(); },
               [](Widget& w, const std::string& name) {
                 const Ref<Font> before = w.looks().font;
-                w.change(&Looks::font, Font::named(name));
+                w.change(&ComputedStyle::font, Font::named(name));
                 if (w.isSetUp_ && w.looks().font != before) w.fontChanged(w, name);
               })
-          .property("textAlign", &look<&Looks::textAlign>,
-                    [](Widget& w, Value align) { w.change(&Looks::textAlign, alignOf(align)); })
-          .property("textOffset", &look<&Looks::textOffset>,
+          .property("textAlign", &look<&ComputedStyle::textAlign>,
+                    [](Widget& w, Value align) { w.change(&ComputedStyle::textAlign, alignOf(align)); })
+          .property("textOffset", &look<&ComputedStyle::textOffset>,
                     [](Widget& w, Value x, std::optional<int> y) {
-                      w.change(&Looks::textOffset, inReach(y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x)));
+                      w.change(&ComputedStyle::textOffset,
+                               inReach(y ? Point{fromValue<int>(x), *y} : fromValue<Point>(x)));
                     })
           .property(
               "padsText", [](Widget& w) { return w.form_.padsText; }, [](Widget& w, bool on) { w.form_.padsText = on; })
-          .property("textWrap", &look<&Looks::textWrap>, &setLook<&Looks::textWrap>)
-          .property("textOverflowLimit", &look<&Looks::textOverflowLimit>, &setLook<&Looks::textOverflowLimit>)
-          .property("autoFit", &look<&Looks::autoFit>,
-                    [](Widget& w, Value fit) { w.change(&Looks::autoFit, fitOf(fit)); })
+          .property("textWrap", &look<&ComputedStyle::textWrap>, &setLook<&ComputedStyle::textWrap>)
+          .property("textOverflowLimit", &look<&ComputedStyle::textOverflowLimit>,
+                    &setLook<&ComputedStyle::textOverflowLimit>)
+          .property("autoFit", &look<&ComputedStyle::autoFit>,
+                    [](Widget& w, Value fit) { w.change(&ComputedStyle::autoFit, fitOf(fit)); })
           .property("textSize", &Widget::textSize)
           .operation("fitToText", &Widget::fitToText)
           .operation("fitHeightToText", &Widget::fitHeightToText)

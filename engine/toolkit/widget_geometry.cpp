@@ -1,16 +1,16 @@
 #include <algorithm>
 
-#include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/in_reach.h"
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/style.h"
 
 namespace qn {
 
 Rect Widget::rect() const {
-  if (isPattern_)
+  if (isPrototype_)
     return {form_.position.x, form_.position.y, std::max(form_.size.width, 0), std::max(form_.size.height, 0)};
-  if (Arranger::isDue()) Arranger::settle();
+  if (LayoutPass::isDue()) LayoutPass::settle();
   return place();
 }
 
@@ -32,10 +32,10 @@ void Widget::setPosition(Point position) {
 
 bool Widget::wishPosition(Point position) {
   // Siblings that have moved do not move the parent, so many free ones can be placed without a pass for each.
-  const bool isOriginKnown = parent_ && parent_->parent_ && isFree() && Arranger::isOnlyDue(*parent_);
-  if (!isPattern_ && !isOriginKnown && Arranger::isDue()) Arranger::settle();
+  const bool isOriginKnown = parent_ && parent_->parent_ && isFree() && LayoutPass::isOnlyDue(*parent_);
+  if (!isPrototype_ && !isOriginKnown && LayoutPass::isDue()) LayoutPass::settle();
   const Point at = inReach(inReach(position) - origin());
-  return std::exchange(form_.position, at) != at || (!isPattern_ && at != box_.position());
+  return std::exchange(form_.position, at) != at || (!isPrototype_ && at != box_.position());
 }
 
 void Widget::setSize(Size size) {
@@ -52,9 +52,9 @@ bool Widget::wishSize(int width, int height) {
   Form form = form_;
   if (const AutoFit fit = looks().autoFit; fit != AutoFit::None && form.fitsText) {
     const bool overrules = height >= 0 || fit == AutoFit::Size;
-    if (isPattern_) {
+    if (isPrototype_) {
       // An explicit size in a style overrides a label's auto-resize.
-      if (overrules) change(&Looks::autoFit, height >= 0 ? AutoFit::None : AutoFit::Height);
+      if (overrules) change(&ComputedStyle::autoFit, height >= 0 ? AutoFit::None : AutoFit::Height);
     } else if (overrules) {
       form.fitsText = false;
       if (fit == AutoFit::Size || !element_) form.size = rect().size();
@@ -85,13 +85,13 @@ void Widget::setMargin(int Borders::*side, int pixels) {
 
 void Widget::setMargin(const Borders& wished) {
   const Borders margin = inReach(wished);
-  if (std::exchange(form_.margin, margin) == margin || isPattern_) return;
+  if (std::exchange(form_.margin, margin) == margin || isPrototype_) return;
   rearrangeFromHere();
 }
 
 void Widget::setPadding(const Borders& wished) {
   const Borders padding = inReach(wished);
-  if (std::exchange(form_.padding, padding) == padding || isPattern_) return;
+  if (std::exchange(form_.padding, padding) == padding || isPrototype_) return;
   rearrange();
   if (form_.clipping) repaintBranch();
 }
@@ -104,7 +104,7 @@ Rect Widget::marginRect() const {
 
 Rect Widget::paddingRect() const {
   const Point at = rect().position();  // asked first: that may arrange it anew
-  return Arranger::inside(*this).moved(at);
+  return LayoutPass::inside(*this).moved(at);
 }
 
 Rect Widget::childrenRect() const {
@@ -124,11 +124,11 @@ void Widget::keepInsideParent() {
 }
 
 void Widget::setVirtualOffset(Point offset) {
-  if (std::exchange(form_.virtualOffset, offset) != offset && !isPattern_) repaintBranch();
+  if (std::exchange(form_.virtualOffset, offset) != offset && !isPrototype_) repaintBranch();
 }
 
 void Widget::setClipping(bool on) {
-  if (std::exchange(form_.clipping, on) != on && !isPattern_) repaintBranch();
+  if (std::exchange(form_.clipping, on) != on && !isPrototype_) repaintBranch();
 }
 
 // Anchors
@@ -169,7 +169,7 @@ void Widget::removeAnchor(AnchorEdge edge) {
 
 void Widget::removeAnchors() {
   if (anchors_.empty()) return;
-  if (!isPattern_) {
+  if (!isPrototype_) {
     const Rect now = rect();
     form_.position = box_.position();
     // It also keeps a size that only its anchors gave it.
@@ -202,16 +202,16 @@ void Widget::setLayout(std::shared_ptr<const BoxLayout> layout) {
 
 void Widget::updateLayout() {
   rearrange();
-  Arranger::settle();
+  LayoutPass::settle();
 }
 
 void Widget::rearrange(std::size_t from) {
   placed_ = static_cast<std::uint32_t>(std::min<std::size_t>(placed_, from));
-  if (!isArranged_ || isPattern_) return;
+  if (!isArranged_ || isPrototype_) return;
   isArranged_ = false;
-  Arranger::add(*this);
+  LayoutPass::add(*this);
   if (layout_ && layout_->fitChildren) rearrangeFromHere();
-  if (!form_.shown || !quarters_.areKept) return;
+  if (!form_.shown || !vertexRange_.areKept) return;
   Window::the().wantFrame();
 }
 
@@ -226,12 +226,12 @@ void Widget::rearrangeFromHere() {
 }
 
 void Widget::rearrangeAround() {
-  if (isPattern_) return;
+  if (isPrototype_) return;
   if (parent_)
     rearrangeFromHere();
   else
     rearrange();
-  if (isSetUp_ && isFree()) Arranger::placeFree(*this);
+  if (isSetUp_ && isFree()) LayoutPass::placeFree(*this);
 }
 
 void Widget::tellGeometry() {

@@ -136,7 +136,7 @@ UIWidget
   wrapped.setText("one line");
   EXPECT_EQ(below.position().y, line);
 
-  wrapped.change(&Looks::autoFit, AutoFit::Size);
+  wrapped.change(&ComputedStyle::autoFit, AutoFit::Size);
   EXPECT_EQ(wrapped.size(), wrapped.textSize());
   EXPECT_LT(wrapped.width(), 100);
 }
@@ -212,7 +212,7 @@ HeavyPlate < Plate
   plate->setOn(true);
   EXPECT_EQ(plate->height(), 40);
   EXPECT_EQ(plate->looks().opacity, 0.5);
-  plate->change(&Looks::opacity, 0.9);
+  plate->change(&ComputedStyle::opacity, 0.9);
   plate->setOn(false);
   EXPECT_EQ(plate->height(), 20);
   EXPECT_EQ(plate->looks().opacity, 0.9);

@@ -6,7 +6,7 @@
 #include "engine/game/session.h"
 #include "engine/game/tile.h"
 #include "engine/game/world.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 #include "engine/view/phases.h"
 
 namespace qn {
@@ -23,7 +23,7 @@ void tellOwner(Object& owner) {
   if (owner.classOf().isA(Tile::type())) tile = static_cast<Tile*>(&owner);
   if (owner.classOf().isA(Item::type())) tile = static_cast<Item&>(owner).tile();
   if (tile) world().tileChanged(*tile);
-  Passing::the().dressed(owner);
+  MapEffects::the().dressed(owner);
 }
 
 /// Wings, aura and effect come and go with the outfit that names them.
@@ -46,7 +46,7 @@ template <auto What>
 void write(AttachedEffect& effect, std::remove_cvref_t<decltype(std::declval<AttachedEffect>().*What)> value) {
   effect.*What = std::move(value);
 }
-template <Swing AttachedEffect::*What>
+template <Oscillation AttachedEffect::*What>
 void swing(AttachedEffect& effect, double low, double height, std::optional<int> speed) {
   effect.*What = {low, height, std::max(speed.value_or(1000), 0)};
 }
@@ -252,7 +252,7 @@ void Attachments::publish() {
     type->setField("getAttachedEffectById", toCallable(one));
   }
   Tile::type().setField("showEffect",
-                        toCallable([](Tile& tile, int id) { Passing::the().showEffect(tile.position(), id); }));
+                        toCallable([](Tile& tile, int id) { MapEffects::the().showEffect(tile.position(), id); }));
 }
 
 }  // namespace qn

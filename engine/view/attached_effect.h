@@ -4,7 +4,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/things/thing_types.h"
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 #include "engine/view/placement.h"
 
 namespace qn {
@@ -30,10 +30,10 @@ class AttachedEffect : public Object {
   std::string shader;
   double opacity = 1;
   ThingLight light;
-  int drawOrder = 0;            // of several: the lowest first
-  Swing bounce, pulse, fade;    // up; larger; opacity in percent
-  int duration = 0, loops = 0;  // ends after that; 0: never
-  Size size;                    // 0: its own
+  int drawOrder = 0;                // of several: the lowest first
+  Oscillation bounce, pulse, fade;  // up; larger; opacity in percent
+  int duration = 0, loops = 0;      // ends after that; 0: never
+  Size size;                        // 0: its own
   Placement placement;
   /// From one offset to the other within its duration, besides its placement. A missile looks where it flies.
   struct Flight {
@@ -100,7 +100,7 @@ class Attachments : public Object {
 
 /// Adds those effects of an owner that lie over it, or under it; its square's corner is at x, y. Gives the milliseconds
 /// until they look different.
-std::int64_t addAttached(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
+std::int64_t addAttached(Quads& out, FigureCache& figures, const Object& owner, Direction direction, bool isOnTop,
                          bool isOnUi, float x, float y, std::int64_t now, Color tint);
 
 }  // namespace qn

@@ -22,9 +22,9 @@ void stretch(std::span<Vertex> quads, float Vertex::*way, float from, int size, 
   for (Vertex& vertex : quads) vertex.*way = middle + (vertex.*way - middle) * factor;
 }
 
-std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
+std::int64_t addEffects(Quads& out, FigureCache& figures, const Object& owner, Direction direction, bool isOnTop,
                         bool isOnUi, float x, float y, std::int64_t now, Color tint, int depth) {
-  std::int64_t left = PhaseNow::kForever;
+  std::int64_t left = CurrentPhase::kForever;
   const Attachments* all = Attachments::find(owner);
   if (!all || depth > kDeepest) return left;
   for (const Ref<AttachedEffect>& effect : all->effects()) {
@@ -54,7 +54,7 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
       figure = &figures.ofImage(effect->image());
     } else if (const ThingType* type = ThingTypes::the().thingType(effect->look().id, effect->look().category)) {
       FigureLook look = effect->look();
-      const PhaseNow phase = phaseAt(type->frames(), age, AttachedEffect::kDefaultPhaseMs, effect->speed);
+      const CurrentPhase phase = phaseAt(type->frames(), age, AttachedEffect::kDefaultPhaseMs, effect->speed);
       look.phase = static_cast<std::uint8_t>(phase.phase);
       left = std::min(left, phase.left);
       if (look.category == ThingCategory::Creature) look.x = static_cast<std::uint8_t>(Placement::indexOf(direction));
@@ -77,7 +77,7 @@ std::int64_t addEffects(Quads& out, Figures& figures, const Object& owner, Direc
 
 }  // namespace
 
-std::int64_t addAttached(Quads& out, Figures& figures, const Object& owner, Direction direction, bool isOnTop,
+std::int64_t addAttached(Quads& out, FigureCache& figures, const Object& owner, Direction direction, bool isOnTop,
                          bool isOnUi, float x, float y, std::int64_t now, Color tint) {
   return addEffects(out, figures, owner, direction, isOnTop, isOnUi, x, y, now, tint, 0);
 }

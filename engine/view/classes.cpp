@@ -22,7 +22,7 @@ void addViewClasses() {
                       &LineGraph::type(), &OutlinedLabel::type(), &ParticleView::type()})
     addWidgetClass(*type);
   // They hear what the server says from the beginning.
-  Passing::the();
+  MapEffects::the();
   AttachedEffects::the();
   MinimapStore::explored();
   CreatureMarks::publish();

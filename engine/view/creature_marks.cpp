@@ -4,8 +4,8 @@
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/protocol/messages/timed_square.h"
-#include "engine/view/floors_seen.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {
@@ -42,7 +42,7 @@ CreatureMarks& CreatureMarks::change(Creature& creature) {
         marks.mark.reset();
       });
   if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
-  Passing::the().dressed(creature);
+  MapEffects::the().dressed(creature);
   return const_cast<CreatureMarks&>(*find(creature));
 }
 
@@ -72,7 +72,7 @@ void CreatureMarks::publish() {
             [](Creature& creature) { return find(creature) ? find(creature)->information.get() : nullptr; });
   operation("isCovered", [](Creature& creature) {
     const LocalPlayer* character = world().character();
-    return character && isUnderRoof(world(), creature.position(), highestFloorSeen(world(), character->position()));
+    return character && isUnderRoof(world(), creature.position(), highestVisibleFloor(world(), character->position()));
   });
   operation("setOutfitColorsDrawn", [](Creature& creature, bool on) { change(creature).areOutfitColorsDrawn = on; });
   connect(nullptr, Session::heard<event::CreatureShader>(), [](const event::CreatureShader& told) {

@@ -26,7 +26,7 @@ class CreatureMarks : public Object {
 
   std::string outfitShader, mountShader, nameShader;
   bool areOutfitColorsDrawn = true;
-  Swing bounce;
+  Oscillation bounce;
   std::vector<Ref<Paperdoll>> paperdolls;  // by their priority
 
   /// None where nothing was set.

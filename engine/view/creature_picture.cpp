@@ -14,7 +14,7 @@ std::uint8_t shaderOf(std::string_view name) { return Shaders::the().numberOf(na
 
 class CreaturePainter {
  public:
-  CreaturePainter(Quads& out, Figures& figures, const CreaturePose& pose, float x, float y, std::int64_t now,
+  CreaturePainter(Quads& out, FigureCache& figures, const CreaturePose& pose, float x, float y, std::int64_t now,
                   Color tint)
       : out_(out), figures_(figures), pose_(pose), x_(x), y_(y), now_(now), tint_(tint) {}
 
@@ -29,7 +29,7 @@ class CreaturePainter {
     if (pose_.isWalking) {
       look.phase = static_cast<std::uint8_t>(std::clamp(pose_.phase, 0, std::max(frames.phases - 1, 0)));
     } else if (type->record().walking.value || look.category == ThingCategory::Item) {
-      const PhaseNow idle = phaseAt(frames, now_, kIdlePhase, speed);
+      const CurrentPhase idle = phaseAt(frames, now_, kIdlePhase, speed);
       look.phase = static_cast<std::uint8_t>(idle.phase);
       left = std::min(left, idle.left);
     }
@@ -62,11 +62,11 @@ class CreaturePainter {
     }
   }
 
-  std::int64_t left = PhaseNow::kForever;
+  std::int64_t left = CurrentPhase::kForever;
 
  private:
   Quads& out_;
-  Figures& figures_;
+  FigureCache& figures_;
   const CreaturePose& pose_;
   float x_, y_;
   std::int64_t now_;
@@ -75,7 +75,7 @@ class CreaturePainter {
 
 }  // namespace
 
-std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature, const CreaturePose& given, float x,
+std::int64_t addCreature(Quads& out, FigureCache& figures, const Creature& creature, const CreaturePose& given, float x,
                          float y, std::int64_t now, Color tint) {
   const Outfit& outfit = creature.outfit();
   const CreatureMarks* marks = CreatureMarks::find(creature);

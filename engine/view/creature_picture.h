@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/game/creature.h"
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 
 namespace qn {
 
@@ -17,7 +17,7 @@ struct CreaturePose {
 
 /// Adds a creature with all that it wears, rides and is surrounded by; its square's corner lies at x, y. Gives the
 /// milliseconds until it looks different while it stands; 0: at once.
-std::int64_t addCreature(Quads& out, Figures& figures, const Creature& creature, const CreaturePose& pose, float x,
+std::int64_t addCreature(Quads& out, FigureCache& figures, const Creature& creature, const CreaturePose& pose, float x,
                          float y, std::int64_t now, Color tint = {});
 
 }  // namespace qn

@@ -83,7 +83,7 @@ const Quads& CreaturePlate::quads(const Creature& creature, const PlateParts& pa
 
 std::int64_t CreaturePlate::left(std::int64_t now) const {
   if (Shaders::the().isMoving(content_.shader)) return Shaders::kPeriod;
-  return content_.isBlinking ? kBlink - now % kBlink : PhaseNow::kForever;
+  return content_.isBlinking ? kBlink - now % kBlink : CurrentPhase::kForever;
 }
 
 void CreaturePlate::draw() {

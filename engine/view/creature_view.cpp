@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 #include "engine/view/phases.h"
 #include "engine/view/scaled_picture.h"
 
@@ -39,7 +39,7 @@ void CreatureView::hold(Ref<Creature> creature) {
   creature_ = std::move(creature);
   if (creature_) {
     heard_.push_back(connect(this, creature_->outfitChanged, [this] { repaint(); }));
-    heard_.push_back(connect(this, Passing::the().dressed, [this](Object& dressed) {
+    heard_.push_back(connect(this, MapEffects::the().dressed, [this](Object& dressed) {
       if (&dressed == creature_.get()) repaint();
     }));
   }
@@ -65,7 +65,7 @@ void CreatureView::walkInPlace(int ms) { look(step_, std::max(ms, 0)); }
 
 void CreatureView::paintContent(Painter& painter) {
   if (!creature_) return;
-  Figures& figures = Figures::ofInterface();
+  FigureCache& figures = FigureCache::ofInterface();
   figures.refresh();
   const std::int64_t now = clockMillis();
   const ThingType& type = creature_->thingType();
@@ -105,7 +105,7 @@ void CreatureView::paintContent(Painter& painter) {
 
   if (step_ > 0)
     left = std::min(left, std::max(step_ / steps - now % step_ % std::max(step_ / steps, 1), std::int64_t(1)));
-  if (left < PhaseNow::kForever) {
+  if (left < CurrentPhase::kForever) {
     if (nextPhase_) nextPhase_->cancel();
     nextPhase_ = scheduleEvent(
         this, [this] { repaint(); }, left);

@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/shaders.h"
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 #include "engine/view/map_squares.h"
 #include "engine/view/outlined_text.h"
 #include "engine/view/phases.h"
@@ -131,8 +131,8 @@ std::string ItemView::numberText() const {
 
 void ItemView::paintContent(Painter& painter) {
   if (!item_) return;
-  std::int64_t left = PhaseNow::kForever;
-  Figures& figures = Figures::ofInterface();
+  std::int64_t left = CurrentPhase::kForever;
+  FigureCache& figures = FigureCache::ofInterface();
   figures.refresh();
   FigureLook look = lookOf(*item_, Position(), clockMillis(), left);
   const ThingFrames& frames = item_->thingType().frames();
@@ -154,7 +154,7 @@ void ItemView::paintContent(Painter& painter) {
     outlinedText(painter, text, at, looks().color);
   }
   if (Shaders::the().isMoving(shader_)) left = std::min<std::int64_t>(left, Shaders::kPeriod);
-  if (left < PhaseNow::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
+  if (left < CurrentPhase::kForever && (!nextPhase_ || nextPhase_->isExecuted()))
     nextPhase_ = scheduleEvent(
         this, [this] { repaint(); }, left);
 }

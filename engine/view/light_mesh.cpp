@@ -4,7 +4,7 @@
 #include <cmath>
 #include <iterator>
 
-#include "engine/view/floors_seen.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {

@@ -18,7 +18,7 @@ double roundAbove(double value) {
 /// With "scaled: true" in its layout, the scale runs from 0 to a round number, which is written at its top.
 bool isScaled(const LineGraph& graph) { return graph.field("scaled").isTrue(); }
 
-void paintScale(Painter& painter, const Looks& looks, const Rect& room, double top) {
+void paintScale(Painter& painter, const ComputedStyle& looks, const Rect& room, double top) {
   Color faint = looks.color;
   faint.a = 40;
   for (const int y : {room.y, room.center().y}) painter.fill({room.x, y, room.width, 1}, faint);

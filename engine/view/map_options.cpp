@@ -1,6 +1,6 @@
 #include "engine/view/map_options.h"
 
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 
 namespace qn {
 
@@ -24,6 +24,6 @@ double MapOptions::opacityOf(EffectSource source) const {
   }
 }
 
-void MapOptions::tellViews() { Passing::the().shown(); }
+void MapOptions::tellViews() { MapEffects::the().shown(); }
 
 }  // namespace qn

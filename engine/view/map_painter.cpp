@@ -33,7 +33,7 @@ void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
   highestFloor_ = highestFloor;
   grain_ = grain;
   now_ = clockMillis();
-  left_ = Passing::the().advance(now_);
+  left_ = MapEffects::the().advance(now_);
   seen_.clear();
   lights_.clear();
   squares_.setRange(std::min(static_cast<int>(std::max(camera.width, camera.height)) + kReach, 2 * kFarthest) + 4);
@@ -54,7 +54,7 @@ void MapPainter::gather() {
     walkers_.push_back({creature, x, y, static_cast<int>(std::ceil(x)), static_cast<int>(std::ceil(y)), square.z});
     if (creature->isWalking()) left_ = 0;
   }
-  std::ranges::stable_sort(walkers_, {}, [](const Walker& w) { return turnOf(w.column, w.row, w.z); });
+  std::ranges::stable_sort(walkers_, {}, [](const DeferredCreature& w) { return turnOf(w.column, w.row, w.z); });
 }
 
 void MapPainter::paintFloor(Quads& out, int z, Color shade) {
@@ -86,9 +86,9 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   }
 
   auto walker = std::ranges::lower_bound(walkers_, turnOf(x0, y0, z), {},
-                                         [](const Walker& w) { return turnOf(w.column, w.row, w.z); });
+                                         [](const DeferredCreature& w) { return turnOf(w.column, w.row, w.z); });
   const DrawnSquare* const* next = row_.data();
-  const bool hasEffects = !Passing::the().effects().empty(), areOnTop = MapOptions::the().areEffectsOnTop;
+  const bool hasEffects = !MapEffects::the().effects().empty(), areOnTop = MapOptions::the().areEffectsOnTop;
   for (int y = y0; y < y1; ++y) {
     const float top = grained(camera_.pictureY(y, z));
     for (int x = x0; x < x1; ++x) {
@@ -110,7 +110,7 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   paintMissiles(out, z, shade);
 }
 
-void MapPainter::paintWalker(Quads& out, const Walker& walker, Color shade) {
+void MapPainter::paintWalker(Quads& out, const DeferredCreature& walker, Color shade) {
   Creature& creature = *walker.creature;
   const auto liftAt = [&](int x, int y) {
     return squares_
@@ -162,7 +162,7 @@ void MapPainter::paintOwned(Quads& out, const DrawnSquare& square, float x, floa
 
 void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Color shade) {
   const MapOptions& options = MapOptions::the();
-  for (const Passing::Effect& effect : Passing::the().effects()) {
+  for (const MapEffects::Effect& effect : MapEffects::the().effects()) {
     const int x = effect.at.x, y = effect.at.y;
     if (effect.at.z != z || (square && *square != Point{x, y})) continue;
     const ThingType* type = ThingTypes::the().thingType(effect.id, ThingCategory::Effect);
@@ -179,7 +179,7 @@ void MapPainter::paintEffects(Quads& out, std::optional<Point> square, int z, Co
 
 void MapPainter::paintMissiles(Quads& out, int z, Color shade) {
   const MapOptions& options = MapOptions::the();
-  for (const Passing::Missile& missile : Passing::the().missiles()) {
+  for (const MapEffects::Missile& missile : MapEffects::the().missiles()) {
     if (missile.from.z != z) continue;
     const int dx = missile.to.x - missile.from.x, dy = missile.to.y - missile.from.y;
     FigureLook look{.id = missile.id, .category = ThingCategory::Missile};

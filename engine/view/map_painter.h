@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/view/map_effects.h"
 #include "engine/view/map_squares.h"
-#include "engine/view/passing.h"
 
 namespace qn {
 
@@ -33,7 +33,7 @@ struct SeenLight {
 /// Builds the map's quads, floor by floor, from the cached squares and from what moves.
 class MapPainter {
  public:
-  explicit MapPainter(Figures& figures) : figures_(figures), squares_(figures) {}
+  explicit MapPainter(FigureCache& figures) : figures_(figures), squares_(figures) {}
 
   MapSquares& squares() { return squares_; }
 
@@ -51,13 +51,13 @@ class MapPainter {
 
  private:
   /// A creature whose drawing is deferred until the squares that it overlaps are drawn.
-  struct Walker {
+  struct DeferredCreature {
     Creature* creature;
     double x, y;  // where it is drawn
     int column, row, z;
   };
   void gather();
-  void paintWalker(Quads& out, const Walker& walker, Color shade);
+  void paintWalker(Quads& out, const DeferredCreature& walker, Color shade);
   void paintOwned(Quads& out, const DrawnSquare& square, float x, float y, Color shade);
   /// Those of one square, or of the whole floor.
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
@@ -67,13 +67,13 @@ class MapPainter {
   bool isCovered(int x, int y, int z);
   float grained(double pixels) const { return static_cast<float>(std::floor(pixels * grain_ + 0.5) / grain_); }
 
-  Figures& figures_;
+  FigureCache& figures_;
   MapSquares squares_;
   MapCamera camera_;
   Rect limit_;
   int highestFloor_ = 0, grain_ = 1;
   std::int64_t now_ = 0, left_ = 0;
-  std::vector<Walker> walkers_;
+  std::vector<DeferredCreature> walkers_;
   std::vector<const DrawnSquare*> row_;
   std::vector<SeenCreature> seen_;
   std::vector<SeenLight> lights_;

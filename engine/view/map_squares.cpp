@@ -36,7 +36,7 @@ FigureLook lookOf(const Item& item, const Position& at, std::int64_t now, std::i
   const ThingFrames& frames = type.frames();
   FigureLook look{.id = item.id()};
   if (frames.phases > 1) {
-    const PhaseNow phase = phaseAt(frames, now, kItemPhase);
+    const CurrentPhase phase = phaseAt(frames, now, kItemPhase);
     look.phase = static_cast<std::uint8_t>(phase.phase);
     left = std::min(left, phase.left);
   }
@@ -82,7 +82,7 @@ void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_
   square.standing = square.over = 0;
   square.lift = 0;
   square.isCovering = false;
-  std::int64_t left = PhaseNow::kForever;
+  std::int64_t left = CurrentPhase::kForever;
   if (const Tile* tile = world().tile(position)) {
     square.isCovering = tile->isFullGround();
     if (Attachments::find(*tile)) square.owners.emplace_back(const_cast<Tile*>(tile));

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/game/tile.h"
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 
 namespace qn {
 
@@ -24,7 +24,7 @@ struct DrawnSquare {
 /// A cache of the squares' quads: only those are rebuilt that have changed or whose animation has advanced.
 class MapSquares {
  public:
-  explicit MapSquares(Figures& figures) : figures_(figures) {}
+  explicit MapSquares(FigureCache& figures) : figures_(figures) {}
 
   /// Sizes the cache for so many squares in width and height; with more in view, entries evict each other.
   void setRange(int squares);
@@ -44,7 +44,7 @@ class MapSquares {
   }
   void draw(DrawnSquare& square, const Position& position, std::int64_t now);
 
-  Figures& figures_;
+  FigureCache& figures_;
   int side_ = 32;  // a power of two: the cache is direct-mapped, so distant squares share an entry
   std::array<std::vector<DrawnSquare>, 16> floors_;
 };

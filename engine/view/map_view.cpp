@@ -6,7 +6,7 @@
 #include "engine/game/session.h"
 #include "engine/graphics/framebuffer.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/view/floors_seen.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {
@@ -54,16 +54,16 @@ Class& MapView::type() {
           .property("highlightUnderMouse", &MapView::isHighlightingUnderMouse, &MapView::setHighlightUnderMouse)
           .property("shader", &MapView::shader, &MapView::setShader)
           .operation("setViewportEdgeDrawn", &MapView::setViewportEdgeDrawn)
-          .operation("clearMapTexts", [](MapView&) { Passing::the().clearTexts(); })
+          .operation("clearMapTexts", [](MapView&) { MapEffects::the().clearTexts(); })
           .operation(
               "showStaticText",
               [](MapView&, const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
-                 std::optional<Color> color) { Passing::the().showSpeech(speaker, mode, text, at, color); })
+                 std::optional<Color> color) { MapEffects::the().showSpeech(speaker, mode, text, at, color); })
           .signal(&MapView::zoomChanged);
   return c;
 }
 
-MapView::MapView() : painter_(Figures::ofMap()) {}
+MapView::MapView() : painter_(FigureCache::ofMap()) {}
 MapView::~MapView() = default;
 
 // The camera
@@ -94,9 +94,9 @@ void MapView::setMaxZoomOut(int rows) {
   setZoom(zoom_);
 }
 
-MapView::Aim MapView::aim() const {
+MapView::CameraView MapView::aim() const {
   const Rect room = paddingRect();
-  Aim aim{.area = room};
+  CameraView aim{.area = room};
   if (room.isEmpty()) return aim;
   double rows = zoom_, columns = rows * columns_ / rows_;
   if (keepsRatio_) {
@@ -128,16 +128,16 @@ int MapView::highestFloor(const Position& from) const {
     case FloorMode::Always:
       return from.z <= kGroundFloor ? kHighestFloor : from.z;
     default:
-      return highestFloorSeen(world(), from);
+      return highestVisibleFloor(world(), from);
   }
 }
 
 Tile* MapView::tileAt(Point point) const {
-  const Aim aim = this->aim();
+  const CameraView aim = this->aim();
   if (!aim.area.contains(point)) return nullptr;
   const int x = static_cast<int>(std::floor(aim.columnAt(point.x))),
             y = static_cast<int>(std::floor(aim.rowAt(point.y)));
-  const int lowest = onlyFloor_.value_or(lowestFloorSeen(aim.camera.z));
+  const int lowest = onlyFloor_.value_or(lowestVisibleFloor(aim.camera.z));
   for (int z = highestFloor(aim.square); z <= lowest; ++z) {
     const int shift = aim.camera.z - z;
     if (x + shift < 0 || y + shift < 0 || x + shift >= 0xFFFF || y + shift >= 0xFFFF) continue;
@@ -150,7 +150,7 @@ Tile* MapView::tileAt(Point point) const {
 
 std::optional<Position> MapView::positionAt(Point point) const {
   if (const Tile* tile = tileAt(point)) return tile->position();
-  const Aim aim = this->aim();
+  const CameraView aim = this->aim();
   if (!aim.area.contains(point)) return std::nullopt;
   const double x = aim.columnAt(point.x), y = aim.rowAt(point.y);
   if (x < 0 || y < 0 || x >= 0xFFFF || y >= 0xFFFF) return std::nullopt;
@@ -159,8 +159,8 @@ std::optional<Position> MapView::positionAt(Point point) const {
 }
 
 std::optional<Rect> MapView::tileRect(const Position& position) const {
-  const Aim aim = this->aim();
-  const int lowest = onlyFloor_.value_or(lowestFloorSeen(aim.camera.z));
+  const CameraView aim = this->aim();
+  const int lowest = onlyFloor_.value_or(lowestVisibleFloor(aim.camera.z));
   if (aim.area.isEmpty() || position.z > lowest || position.z < highestFloor(aim.square)) return std::nullopt;
   const double side = aim.unitsPerPixel();
   const auto at = [&](double pixels) { return static_cast<int>(std::lround(pixels * side)); };
@@ -172,12 +172,12 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
 Size MapView::reach() const {
   constexpr double kLessThanAPixel = 0.01;
   const auto beside = [](double squares) { return static_cast<int>(std::ceil((squares - 1) / 2 - kLessThanAPixel)); };
-  const Aim aim = this->aim();
+  const CameraView aim = this->aim();
   return {beside(aim.camera.width), beside(aim.camera.height)};
 }
 
 std::vector<Creature*> MapView::spectators() const {
-  const Aim aim = this->aim();
+  const CameraView aim = this->aim();
   std::vector<Creature*> seen = world().spectatorsInRange(aim.square, false, static_cast<int>(aim.camera.width / 2) + 1,
                                                           static_cast<int>(aim.camera.height / 2) + 1);
   const int highest = highestFloor(aim.square);
@@ -254,8 +254,8 @@ void MapView::listen() {
     painter_.squares().forget(at);
     redraw();
   });
-  connect(this, Passing::the().shown, changed);
-  connect(this, Passing::the().dressed, changed);
+  connect(this, MapEffects::the().shown, changed);
+  connect(this, MapEffects::the().dressed, changed);
   connect(this, Session::heard<event::ChangeWorldTime>(), changed);
   connect(this, Session::heard<event::MapShader>(), [this](const event::MapShader& told) { setShader(told.name); });
   connectEvery(this, &Creature::positionChanged, changed);

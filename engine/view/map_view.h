@@ -149,7 +149,7 @@ class MapView : public Widget {
     redraw();
   }
   /// Where the camera looks at this moment.
-  struct Aim {
+  struct CameraView {
     MapCamera camera;
     Rect area;        // where its picture is shown, in window units
     Position square;  // in its middle
@@ -158,7 +158,7 @@ class MapView : public Widget {
     double rowAt(int y) const { return camera.top + (y - area.y) * camera.height / area.height; }
     double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
   };
-  Aim aim() const;
+  CameraView aim() const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
@@ -169,8 +169,8 @@ class MapView : public Widget {
   void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
   /// Widgets that stand over creatures, and where their feet are in the window.
-  using Informations = std::vector<std::pair<Ref<Widget>, Point>>;
-  void placeInformations(Informations now);
+  using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
+  void placeInformations(CreatureWidgets now);
   void composeTexts(Painter& painter, std::int64_t now);
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
@@ -199,7 +199,7 @@ class MapView : public Widget {
   // The picture as it was composed last.
   MapPainter painter_;
   LightMesh light_;
-  Aim aim_;                // without the edge beyond the visible area
+  CameraView aim_;         // without the edge beyond the visible area
   int grain_ = 1;          // parts of a sprite pixel by which things move
   double pixelScale_ = 1;  // picture pixels for each sprite pixel
   int edition_ = 0;        // of the figures
@@ -210,7 +210,7 @@ class MapView : public Widget {
   bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
-  Informations informations_;
+  CreatureWidgets informations_;
   bool isStale_ = true, isListening_ = false;
   std::int64_t staleAt_ = 0;  // when it goes out of date by itself
   Ref<Event> wake_;

@@ -6,12 +6,12 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
 #include "engine/view/creature_marks.h"
-#include "engine/view/floors_seen.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
 #include "engine/view/outlined_text.h"
 #include "engine/view/phases.h"
 #include "engine/view/square_marks.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {
@@ -27,7 +27,7 @@ void MapView::draw() {
   Window& window = Window::the();
   listen();
   const std::int64_t now = clockMillis();
-  const int edition = Figures::ofMap().refresh();
+  const int edition = FigureCache::ofMap().refresh();
   if (edition != edition_) {
     edition_ = edition;
     painter_.squares().forgetAll();
@@ -60,7 +60,7 @@ void MapView::draw() {
 void MapView::compose() {
   const std::int64_t now = clockMillis();
   isStale_ = false;
-  staleAt_ = now + PhaseNow::kForever;
+  staleAt_ = now + CurrentPhase::kForever;
   aim_ = aim();
   if (aim_.area.isEmpty()) return;
   const double side = aim_.unitsPerPixel() * Window::the().scale();  // screen pixels a pixel
@@ -102,7 +102,7 @@ void MapView::chooseFloors(int solid, std::int64_t now) {
   const int from = aim_.square.z;
   const bool areSeenThrough = floorMode_ == FloorMode::Transparent && !onlyFloor_ && from <= kGroundFloor;
   const int highest = areSeenThrough ? kHighestFloor : solid,
-            lowest = std::min<int>(onlyFloor_.value_or(std::max(lowestFloorSeen(from), highest)), kLowestFloor);
+            lowest = std::min<int>(onlyFloor_.value_or(std::max(lowestVisibleFloor(from), highest)), kLowestFloor);
   // On stairs everything changes at once.
   const bool isSameFloor = from == std::exchange(floorsFrom_, from);
   const bool fades = floorMode_ == FloorMode::Fade && floorFading_ > 0 && !onlyFloor_ && isSameFloor;
@@ -139,7 +139,7 @@ void MapView::drawPicture(Renderer& renderer) {
   drawFloors(renderer);
   if (!lightQuads_.empty()) {
     renderer.setMultiplying(true);
-    renderer.draw(lightQuads_, Figures::ofMap().atlas(), static_cast<float>(pixelScale_));
+    renderer.draw(lightQuads_, FigureCache::ofMap().atlas(), static_cast<float>(pixelScale_));
     renderer.setMultiplying(false);
   }
   renderer.setTarget(nullptr, window);
@@ -147,7 +147,7 @@ void MapView::drawPicture(Renderer& renderer) {
 
 void MapView::drawFloors(Renderer& renderer) {
   const auto scale = static_cast<float>(pixelScale_);
-  Atlas& atlas = Figures::ofMap().atlas();
+  Atlas& atlas = FigureCache::ofMap().atlas();
   auto layersBefore = std::exchange(layers_, {});
   std::size_t drawn = 0;
   const auto drawUpTo = [&](std::size_t end) {
@@ -195,7 +195,7 @@ void MapView::composeOverlay(std::int64_t now) {
 
   const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
                  aim_.area.height - 2 * kFarFromEdge};
-  Informations informations;
+  CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
@@ -224,7 +224,7 @@ void MapView::composeOverlay(std::int64_t now) {
   if (areTextsDrawn_) composeTexts(painter, now);
 }
 
-void MapView::placeInformations(Informations now) {
+void MapView::placeInformations(CreatureWidgets now) {
   // Measure all before moving any: measuring after each move would lay all of them out again.
   std::unordered_map<const Widget*, Size> sizes;
   for (const auto& [widget, feet] : now) sizes.emplace(widget.get(), widget->size());
@@ -241,7 +241,7 @@ void MapView::placeInformations(Informations now) {
 }
 
 void MapView::composeTexts(Painter& painter, std::int64_t now) {
-  const Passing& passing = Passing::the();
+  const MapEffects& passing = MapEffects::the();
   const auto over = [&](const Position& at) { return at.z == aim_.camera.z ? tileRect(at) : std::nullopt; };
   for (const Tile* tile : SquareMarks::marked()) {
     const auto square = over(tile->position());
@@ -259,7 +259,7 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
   }
   const MapOptions& options = MapOptions::the();
-  for (const Passing::Speech& speech : passing.speeches()) {
+  for (const MapEffects::Speech& speech : passing.speeches()) {
     const auto square = over(speech.at);
     if (!square) continue;
     // Over the speaker's name, and never beyond the picture's edge.
@@ -275,7 +275,7 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     outlinedText(painter, speech.text, {left, top}, speech.color);
     enlarge(std::span(overlay_).subspan(first), {left, top}, options.speechScale);
   }
-  for (const Passing::RisingText& text : passing.risingTexts()) {
+  for (const MapEffects::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
     if (!square) continue;
     const double share = static_cast<double>(now - text.start) / static_cast<double>(text.end - text.start);
@@ -294,7 +294,7 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
 void MapView::wakeAt(std::int64_t moment) {
   const std::int64_t ms = moment - clockMillis();
   if (ms <= 0) return Window::the().wantFrame();
-  if (ms >= PhaseNow::kForever) return;
+  if (ms >= CurrentPhase::kForever) return;
   if (wake_ && !wake_->isExecuted() && wakeAt_ <= moment) return;
   if (wake_) wake_->cancel();
   wakeAt_ = moment;

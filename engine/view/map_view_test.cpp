@@ -162,7 +162,7 @@ TEST_F(MapViewTest, AWidgetStandsOverItsCreature) {
   Creature& creature = M::enter(5, "Bear", M::at(103, 100));
   const Ref<Widget> information = make<Widget>();
   information->setSize({20, 10});
-  information->change(&Looks::background, {0, 0, 255});
+  information->change(&ComputedStyle::background, {0, 0, 255});
   CreatureMarks::change(creature).information = information;
   pass(40);
   const Rect square = *view->tileRect(M::at(103, 100));
@@ -195,14 +195,14 @@ TEST_F(MapViewTest, EffectsAndTextsPass) {
                                return thing;
                              }()});
   EXPECT_EQ(colorOf(97, 103), M::kWhite);
-  Passing::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(100, 100));
-  Passing::the().showSpeech("Ann", MessageMode::Say, "again", M::at(100, 100));
-  ASSERT_EQ(Passing::the().speeches().size(), 1u);
-  EXPECT_EQ(Passing::the().speeches()[0].text.text(), "Ann says:\nHello\nagain");
+  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(100, 100));
+  MapEffects::the().showSpeech("Ann", MessageMode::Say, "again", M::at(100, 100));
+  ASSERT_EQ(MapEffects::the().speeches().size(), 1u);
+  EXPECT_EQ(MapEffects::the().speeches()[0].text.text(), "Ann says:\nHello\nagain");
   pass(160);
   EXPECT_EQ(colorOf(97, 103), M::kGreen);
-  Passing::the().clearTexts();
-  EXPECT_TRUE(Passing::the().speeches().empty());
+  MapEffects::the().clearTexts();
+  EXPECT_TRUE(MapEffects::the().speeches().empty());
 }
 
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
@@ -222,7 +222,7 @@ TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
 
   MapOptions::set(&MapOptions::isOneEffectASquare, true);
   show(98, EffectSource::Own);
-  EXPECT_EQ(Passing::the().effects().size(), 2u);
+  EXPECT_EQ(MapEffects::the().effects().size(), 2u);
   MapOptions::set(&MapOptions::isOneEffectASquare, false);
 }
 

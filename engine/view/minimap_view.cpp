@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/toolkit/input_router.h"
-#include "engine/view/floors_seen.h"
 #include "engine/view/satellite_store.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {
@@ -38,7 +38,7 @@ Class& MinimapView::type() {
 
 MinimapView::MinimapView() : store_(&MinimapStore::explored()) {
   setClipping(true);
-  change(&Looks::background, Color{0, 0, 0});
+  change(&ComputedStyle::background, Color{0, 0, 0});
 }
 
 void MinimapView::setCameraPosition(const MapPoint& wanted) {

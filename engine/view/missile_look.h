@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 
 namespace qn {
 

@@ -20,10 +20,10 @@ std::int64_t durationOf(const ThingFrames& frames, int plainMs) {
   return total;
 }
 
-PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs, double speed) {
+CurrentPhase phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs, double speed) {
   if (frames.phases < 2 || !(speed > 0)) return {};
   if (speed != 1) {
-    PhaseNow phase = phaseAt(frames, static_cast<std::int64_t>(static_cast<double>(now) * speed), plainMs);
+    CurrentPhase phase = phaseAt(frames, static_cast<std::int64_t>(static_cast<double>(now) * speed), plainMs);
     phase.left = static_cast<std::int64_t>(std::clamp(static_cast<double>(phase.left) / speed, 1.0, 1e9));
     return phase;
   }

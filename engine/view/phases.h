@@ -7,7 +7,7 @@
 namespace qn {
 
 /// Which phase of an animation shows, and for how long yet.
-struct PhaseNow {
+struct CurrentPhase {
   int phase = 0;
   std::int64_t left = kForever;  // milliseconds
   static constexpr std::int64_t kForever = 1'000'000'000;
@@ -15,7 +15,7 @@ struct PhaseNow {
 
 /// An endless animation at a moment of the clock. `plainMs`: for each phase where the data do not say it; `speed`: as
 /// many times as fast.
-PhaseNow phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs, double speed = 1);
+CurrentPhase phaseAt(const ThingFrames& frames, std::int64_t now, int plainMs, double speed = 1);
 /// How long an animation takes from its first phase to its end.
 std::int64_t durationOf(const ThingFrames& frames, int plainMs);
 

@@ -42,7 +42,7 @@ class Placement {
 };
 
 /// A value that oscillates from `low` up by `height` and back in `speed` milliseconds.
-struct Swing {
+struct Oscillation {
   double low = 0, height = 0;
   int speed = 0;  // 0: it stands still
 

@@ -23,7 +23,7 @@ Class& ProgressRing::type() {
 ProgressOverlay::ProgressOverlay() {
   setPhantom(true);
   setFocusable(false);
-  change(&Looks::background, Color{0, 0, 0, 160});
+  change(&ComputedStyle::background, Color{0, 0, 0, 160});
 }
 
 void ProgressOverlay::setPercent(double percent) {

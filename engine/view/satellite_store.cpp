@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/graphics/png.h"
 #include "engine/system/files.h"
-#include "engine/view/floors_seen.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 

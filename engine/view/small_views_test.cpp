@@ -10,7 +10,7 @@ class SmallViewsTest : public ViewTest {};
 
 TEST_F(SmallViewsTest, ProgressFillsClockwise) {
   const Ref<ProgressOverlay> overlay = add<ProgressOverlay>({0, 0, 40, 40});
-  overlay->change(&Looks::background, Color{255, 0, 0});
+  overlay->change(&ComputedStyle::background, Color{255, 0, 0});
   constexpr Point kEighths[] = {{25, 5}, {35, 15}, {35, 25}, {25, 35}, {15, 35}, {5, 25}, {5, 15}, {15, 5}};
   for (int filled = 0; filled <= 8; ++filled) {
     overlay->setPercent(filled * 12.5);

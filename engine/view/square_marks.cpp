@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/world.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 
 namespace qn {
 namespace {
@@ -26,7 +26,7 @@ SquareMarks& change(Tile& tile) {
     tile.setField(marksField(), Value(Ref<Object>(make<SquareMarks>())));
     all().emplace_back(&tile);
   }
-  Passing::the().shown();
+  MapEffects::the().shown();
   return const_cast<SquareMarks&>(*SquareMarks::find(tile));
 }
 

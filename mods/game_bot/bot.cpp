@@ -118,7 +118,7 @@ void Bot::onInit() {
 void Bot::onGameStart() {
   const auto* profiles = loaded<Profiles>();
   if (hasSeenGameStart_ && profiles && profiles->hasChangedAtStart()) return;  // its signal follows
-  const Running code(this);
+  const CodeOwnerScope code(this);
   scheduleNamed(
       "load", [this] { refresh(); }, kLoadAfterMs);
 }
@@ -165,7 +165,7 @@ void Bot::message(const std::string& category, const std::string& text) {
 }
 
 void Bot::report(LogLevel level, const std::string& text) {
-  const Running code(this);
+  const CodeOwnerScope code(this);
   importStyles();
   logText(level, "[BOT] " + text);
   view_->addMessage(level, text);
@@ -210,7 +210,7 @@ void Bot::refresh() {
   const bool isSaved = trySave();
   clear();
 
-  const Running code(this);
+  const CodeOwnerScope code(this);
   loadConfigsList();
   const ComboBox::Option* listed = view_->setList().currentOption();
   const Choice choice = storedChoice();
@@ -258,8 +258,8 @@ void Bot::start(const std::string& name) {
 void Bot::stop(Ref<ScriptSet> set) {
   set->setListening(false);
   set->tellEnd();
-  if (Running::code() != set.get()) return set->destroy();
-  const Running nobody(nullptr);
+  if (CodeOwnerScope::code() != set.get()) return set->destroy();
+  const CodeOwnerScope nobody(nullptr);
   addEvent(
       nullptr, [set] { set->destroy(); }, true);
 }
@@ -279,7 +279,7 @@ void Bot::clear() {
   const CallStack stack;
   if (driver_) driver_->cancel();
   if (set_) stop(std::exchange(set_, nullptr));
-  const Running code(this);
+  const CodeOwnerScope code(this);
   world().setTileThingSignals(false);
   view_->clear();
   clearScreen();
@@ -294,7 +294,7 @@ void Bot::relayEvents(bool on) {
 void Bot::check() {
   if (driver_) driver_->cancel();
   if (!set_) return;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   driver_ = cycleEvent(
       this, [this] { tick(); }, kTickMs);
   tick();

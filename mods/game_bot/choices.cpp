@@ -25,12 +25,12 @@ void store(const std::string& key, const Choice& choice) {
 Choice storedChoice() { return choiceOf(settings().node(kNode).get(characterKey())); }
 
 void storeChoice(const Choice& choice) {
-  settings().learnFromOthers();  // players run a client for each of their characters
+  settings().mergeFromDisk();  // players run a client for each of their characters
   store(characterKey(), choice);
 }
 
 void switchOffEverywhere(const std::string& config) {
-  settings().learnFromOthers();
+  settings().mergeFromDisk();
   for (const auto& [key, stored] : Record(settings().node(kNode)))
     if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
 }

@@ -139,7 +139,7 @@ void EventRelay::hearKeys() {
 void EventRelay::hear(const RelayedEvent& event) {
   if (std::ranges::count(heard_, &event)) return;
   heard_.push_back(&event);
-  const Running code(&set_);
+  const CodeOwnerScope code(&set_);
   const auto toHandlers = [this, &event, handlers = handlersOf(event)](Arguments arguments) {
     if (!set_.isListening()) return;
     if (event.source != Source::Keys) return relay(event, handlers, arguments);

@@ -64,7 +64,7 @@ void ScriptSet::load() {
   if (scripts.empty()) throw std::runtime_error("Config (" + folder_ + ") doesn't have lua files");
 
   const CallStack stack;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   readClock();
   names().set("storage", storage_->asValue());
   storage_->child("_macros");
@@ -80,7 +80,7 @@ void ScriptSet::load() {
 
 void ScriptSet::tick() {
   const CallStack stack;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   readClock();
   scheduler_->tick();
 }
@@ -93,7 +93,7 @@ void ScriptSet::readClock() {
 
 void ScriptSet::tellEnd() {
   if (isDestroyed()) return;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   const List endings = names().child("_endings").items();
   names().set("_endings", {});
   for (const Value& ending : endings) {

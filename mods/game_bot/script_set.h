@@ -12,8 +12,8 @@ class Scheduler;
 
 /// A script set from its loading to its stop: its sandbox, its macros and its handlers.
 ///
-/// Its code runs with this object as Running::code(), so the handlers, timers and web requests that it makes end with
-/// it. C++ adds to the sandbox in the files of functions/ and panels/:
+/// Its code runs with this object as CodeOwnerScope::code(), so the handlers, timers and web requests that it makes end
+/// with it. C++ adds to the sandbox in the files of functions/ and panels/:
 ///
 ///     set.define("heal", [&set](int below, Widget* parent) {
 ///       set.macro(100, "Heal", [&set, below] { ... set.call("say", "heal"); }, parent);

@@ -24,7 +24,7 @@ struct ScriptSetTest : ModuleTest {
   /// As the running set's own code.
   Value run(const std::string& code) {
     const Ref<ScriptSet> set = bot().runningSet();
-    const Running running(set.get());
+    const CodeOwnerScope running(set.get());
     return set->compile(code, "test")->call({});
   }
   std::string text(const std::string& expression) { return run("return tostring(" + expression + ")").text(); }

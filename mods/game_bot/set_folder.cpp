@@ -20,7 +20,7 @@ bool exchange(const std::string& one, const std::string& other) {
 }
 
 /// Writes a whole set, then gives it its name. The path that could not be made; none when all went well.
-std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Keep keep) {
+std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Durability keep) {
   const DiskFolder& disk = Files::the().written();
   const std::string target = setFolder(name);
   const auto giveUp = [&](const std::string& path) {
@@ -78,7 +78,7 @@ void copyMissingSets(const std::string& shipped) {
       for (const std::string& path : tree.listFiles(source))
         if (auto content = tree.read(path); content && !content->empty())
           files[path.substr(source.size() + 1)] = *std::move(content);
-    if (const auto failed = install(name, files, Keep::Soon))
+    if (const auto failed = install(name, files, Durability::Unsynced))
       throw std::runtime_error("Can't create directory: " + *failed);
   }
 }
@@ -100,7 +100,7 @@ void unpackSet(const std::string& name, const std::string& archive) {
   if (!isSetName(name)) throw std::runtime_error("Invalid config name");
   const auto entries = unpackZip(archive);
   if (!entries) throw std::runtime_error("The downloaded config is not a readable archive");
-  if (const auto failed = install(name, *entries, Keep::Surely))
+  if (const auto failed = install(name, *entries, Durability::Synced))
     throw std::runtime_error("Can't create " + *failed + " directory in " + Files::the().writeFolder());
 }
 

@@ -39,7 +39,7 @@ std::string hashIn(const std::string& message) {
 
 Widget& SetManager::window() {
   if (window_) return *window_.get();
-  const Running code(&bot_);
+  const CodeOwnerScope code(&bot_);
   const Ref<Widget> made = loadLayout("edit");
   made->hide();
   endWith(&bot_, *made);
@@ -83,7 +83,7 @@ std::optional<std::string> SetManager::pack(const std::string& name) {
 }
 
 void SetManager::upload() {
-  const Running code(&bot_);
+  const CodeOwnerScope code(&bot_);
   const ComboBox::Option* chosen = window().find("upload").find<ComboBox>("config").currentOption();
   if (!chosen) return;
   const std::string name = chosen->text, failed = tr("Config upload failed"), address = serviceAddress(failed);
@@ -119,7 +119,7 @@ void SetManager::showUploaded(const std::string& name, const Value& reply, const
 // Down
 
 void SetManager::download() {
-  const Running code(&bot_);
+  const CodeOwnerScope code(&bot_);
   const std::string hash(trim(window().find("download").find("config").text())), failed = tr("Config download error");
   if (hash.empty()) {
     bot_.tell(failed, tr("Enter correct config hash"));

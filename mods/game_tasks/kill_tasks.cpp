@@ -130,7 +130,7 @@ bool KillTasks::setTaskConsoleText(const std::string& text, const std::optional<
   if (!session().isOnline()) return true;
   Widget& line = window().find("info");
   line.setText(text);
-  line.change(&Looks::color, colorNamed(color.value_or("")));
+  line.change(&ComputedStyle::color, colorNamed(color.value_or("")));
   const auto clear = [line = Weak<Widget>(&line)] {
     if (line) line->setText("");
   };

@@ -66,7 +66,7 @@ void ClientAssets::ensureClientVersion(const Value& wanted, Callback callback) {
   if (!isEnabled() || isClientVersionInstalled(wanted)) return callback(true, std::nullopt);
   if (isDownloading()) return callback(false, "Another asset download is already running.");
 
-  const Running code(this);
+  const CodeOwnerScope code(this);
   const BoxAction agree = [this, version = *version, callback](MessageBox& box) {
     addEvent(this, [this, version, callback] { start(version, callback); });
     box.ok();

@@ -75,13 +75,13 @@ void DownloadWindow::showDots() {
 }
 
 void DownloadWindow::turnHourglass() {
-  hourglass_->change(&Looks::imageRotation, 180 - hourglass_->looks().imageRotation);
+  hourglass_->change(&ComputedStyle::imageRotation, 180 - hourglass_->looks().imageRotation);
 }
 
 void DownloadWindow::stopBusy() {
   if (!dotting_) return;
   for (Ref<Event>* timer : {&dotting_, &turning_}) std::exchange(*timer, nullptr)->cancel();
-  hourglass_->change(&Looks::imageRotation, 0.0);
+  hourglass_->change(&ComputedStyle::imageRotation, 0.0);
   hourglass_->hide();
 }
 

@@ -48,7 +48,7 @@ void Background::init() {
   if (session().isOnline()) {
     hide();
   } else {
-    version().change(&Looks::opacity, 0);
+    version().change(&ComputedStyle::opacity, 0);
     addEvent(this, [this] { fadeIn(version(), 1500); });
     changeEffect();
   }
@@ -76,7 +76,7 @@ void Background::changeEffect() {
 
 void Background::cover() {
   const Ref<Image> image = picture_->looks().image;
-  if (image) picture_->change(&Looks::imageClip, coveringPart(image->size(), picture_->size()));
+  if (image) picture_->change(&ComputedStyle::imageClip, coveringPart(image->size(), picture_->size()));
 }
 
 void Background::terminate() { picture_->destroy(); }

@@ -66,7 +66,7 @@ class DebugInfo : public Controller {
 
   /// Not the controller's view, which would end with the game in which it was opened.
   void build() {
-    const Running own(this);
+    const CodeOwnerScope own(this);
     const Ref<Widget> window = loadLayout("debug_info");
     window_ = window;
     endWith(this, *window);
@@ -84,7 +84,7 @@ class DebugInfo : public Controller {
     if (!on) return Statistics::pause();
     Statistics::resume();
     counted_ = countNow();
-    const Running own(this);
+    const CodeOwnerScope own(this);
     tick_ = cycleEvent(
         this, [this] { update(); }, kTickMillis);
   }

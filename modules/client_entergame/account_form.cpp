@@ -10,7 +10,7 @@ namespace {
 constexpr int kRequestCooldown = 500;  // ms between two checks of one field
 constexpr const char *kUnchecked = "#FFFFFF", *kValid = "#76EE00", *kInvalid = "#EC644B";
 
-void tint(Widget& field, const char* color) { field.change(&Looks::color, fromValue<Color>(color)); }
+void tint(Widget& field, const char* color) { field.change(&ComputedStyle::color, fromValue<Color>(color)); }
 
 Widget& markOf(const Widget& window, const char* panel) { return window.find(panel).find("icons"); }
 

@@ -33,7 +33,7 @@ Ref<Widget> openLanguageChooser(const std::vector<std::shared_ptr<const Locale>>
     Ref<Widget> button = Widget::create("LocalesButton", &panel);
     button->setId(locale->name);
     button->setText(locale->languageName);
-    button->change(&Looks::icon, Image::load("/images/flags/" + locale->name));
+    button->change(&ComputedStyle::icon, Image::load("/images/flags/" + locale->name));
     connect(window.get(), button->clicked, [chosen, name = locale->name] { chosen(name); });
   }
   const BoxLayout& grid = *panel.layout();

@@ -109,7 +109,7 @@ void Locales::terminate() {
 
 void Locales::openChooser() {
   if (chooser()) return;
-  const Running own(this);                             // whoever asks for it
+  const CodeOwnerScope own(this);                      // whoever asks for it
   std::vector<std::shared_ptr<const Locale>> locales;  // it needs none of their rows
   for (const auto& [name, locale] : installed_) locales.push_back(locale);
   chooser_ = openLanguageChooser(locales, currentLocale() ? currentLocale()->name : kDefault,

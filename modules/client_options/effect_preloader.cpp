@@ -1,7 +1,7 @@
 #include "modules/client_options/effect_preloader.h"
 
 #include "engine/base/event_loop.h"
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 
 namespace qn::client_options {
 
@@ -19,11 +19,11 @@ void EffectPreloader::prepareSoon(int from) {
     for (int id = from; id <= kHighestId; ++id) {
       const ThingType* type = ThingTypes::the().thingType(id, ThingCategory::Effect);
       if (!type) continue;
-      Figures::ofMap().refresh();
+      FigureCache::ofMap().refresh();
       FigureLook look{.id = static_cast<std::uint16_t>(id), .category = ThingCategory::Effect};
       for (int phase = 0; phase < type->frames().phases; ++phase) {
         look.phase = static_cast<std::uint8_t>(phase);
-        Figures::ofMap().of(look);
+        FigureCache::ofMap().of(look);
       }
       return prepareSoon(id + 1);
     }

@@ -40,7 +40,7 @@ Widget& CategoryTree::add(const OptionsPage& page, Widget& parent, int position)
   const Ref<Widget> entry = Widget::createNeeded(isCategory ? "OptionsCategory" : "OptionsSubCategory", &parent);
   entry->setId(std::to_string(position));
   entry->find("Title").setText(tr(isCategory ? page.category : page.title));
-  if (isCategory && !page.icon.empty()) entry->find("Icon").change(&Looks::image, Image::load(page.icon));
+  if (isCategory && !page.icon.empty()) entry->find("Icon").change(&ComputedStyle::image, Image::load(page.icon));
   connect(this, entry->find("Button").clicked, [this, key = page.key()] { chosen(key); });
   entries_.push_back({page.key(), page.category, isCategory, entry});
   return *entry;

@@ -16,7 +16,7 @@ std::string_view categoryIn(std::string_view title) { return title.substr(0, tit
 }  // namespace
 
 KeyEditor::KeyEditor(Widget& page, Widget& window)
-    : page_(&page), window_(&window), table_(&page.find<ListView>("keybinds")), module_(Running::code()) {
+    : page_(&page), window_(&window), table_(&page.find<ListView>("keybinds")), module_(CodeOwnerScope::code()) {
   endWith(&page, *this);
   page.find("tablePanel").setVisible(!isOnPhone());
   for (const char* id : {"on", "off"}) modes_->addWidget(page.find("chatMode").find(id));
@@ -84,7 +84,7 @@ void KeyEditor::updateKeybinds() {
 }
 
 void KeyEditor::showRows() {
-  const Running own(module_.get());
+  const CodeOwnerScope own(module_.get());
   const std::string& search = page_->find("field").text();
   std::vector<Row> found;
   for (const Row& row : rows_)
@@ -118,7 +118,7 @@ void KeyEditor::askAboutPreset(PresetTask task) {
 }
 
 void KeyEditor::openDialog(const std::function<Ref<Widget>()>& open) {
-  const Running own(module_.get());
+  const CodeOwnerScope own(module_.get());
   if (dialog_) dialog_->destroy();
   window_->hide();
   const Ref<Widget> dialog = open();

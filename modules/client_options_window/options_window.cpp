@@ -54,7 +54,7 @@ void OptionsWindow::onGameStart() {
 void OptionsWindow::addToolbarButton() {
   auto* toolbar = loaded<Toolbar>();
   if (!toolbar || toolbarButton_) return;
-  const Running own(this);
+  const CodeOwnerScope own(this);
   toolbarButton_ = &toolbar->addSpecialToggleButton(this, {.id = "optionsMainButton",
                                                            .description = tr("Options"),
                                                            .icon = "/images/options/button_options",
@@ -72,7 +72,7 @@ void OptionsWindow::lightButtons() {
 
 Widget& OptionsWindow::window() {
   if (window_) return needed(window_.get());
-  const Running own(this);
+  const CodeOwnerScope own(this);
   // Not the controller's view, which would end with the game in which it was first opened.
   const Ref<WindowWidget> window = loadLayout<WindowWidget>("options");
   endWith(this, *window);
@@ -131,7 +131,7 @@ bool OptionsWindow::openOptionsCategory(const std::string& category, const std::
 }
 
 void OptionsWindow::showTree() {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   if (isOpen()) tree_->show(pages_.entries(), chosen_);
 }
 
@@ -158,8 +158,8 @@ void OptionsWindow::addPage(Object* owner, OptionsPage page) {
   if (!page.title.empty() && !pages_.find(page.category + "/")) return;
   if (page.make)
     page.make = [make = std::move(page.make), owner = Weak<Object>(owner),
-                 code = Weak<Object>(Running::code())](Widget& parent) {
-      const Running own(code.get());
+                 code = Weak<Object>(CodeOwnerScope::code())](Widget& parent) {
+      const CodeOwnerScope own(code.get());
       Ref<Widget> widget = make(parent);
       if (widget) endWith(owner.get(), *widget);
       return widget;
@@ -192,7 +192,7 @@ void OptionsWindow::enterPanel(const std::string& name, Widget& widget) {
   Weak<Widget>& entry = panels_[name];
   if (entry.get() == &widget) return;
   entry = &widget;
-  const Running own(this);
+  const CodeOwnerScope own(this);
   widget.hide();
   bindOptionControls(widget);
 }

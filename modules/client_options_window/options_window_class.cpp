@@ -93,7 +93,7 @@ void OptionsWindow::addScriptPage(OptionsPage page, const Value& panel) {
   if (!page.title.empty() && !pages_.find(page.category + "/")) return;
   page.panel = panelName(panel);
   if (!panel.isText() && !panel.isNone()) enterPanel(page.panel, *fromValue<Ref<Widget>>(panel));
-  addPage(Running::code() ? Running::code() : this, std::move(page));
+  addPage(CodeOwnerScope::code() ? CodeOwnerScope::code() : this, std::move(page));
 }
 
 Record OptionsWindow::allPanels() {

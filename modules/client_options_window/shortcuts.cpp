@@ -24,7 +24,7 @@ void addAudioButton(Object* owner, TopMenu& menu) {
   followOption(owner, &Options::soundMaster, [button](int volume) {
     const char* icon = client_options::isSilent(volume) ? "/images/topbuttons/button_mute_pressed"
                                                         : "/images/topbuttons/button_mute_up";
-    if (button) button->change(&Looks::icon, Image::load(icon));
+    if (button) button->change(&ComputedStyle::icon, Image::load(icon));
   });
 }
 

@@ -10,9 +10,10 @@ class AddServer : public Object {
   OBJECT(AddServer)
  public:
   /// Takes host, port and protocol as they were typed, and gives the reason when it refuses them.
-  using Taker = std::function<std::optional<std::string>(const std::string&, const std::string&, const std::string&)>;
+  using AddHandler =
+      std::function<std::optional<std::string>(const std::string&, const std::string&, const std::string&)>;
 
-  explicit AddServer(Taker take) : take_(std::move(take)) {}
+  explicit AddServer(AddHandler take) : take_(std::move(take)) {}
   void destroy() override;
 
   void show();
@@ -21,7 +22,7 @@ class AddServer : public Object {
   void add();
 
  private:
-  Taker take_;
+  AddHandler take_;
   Ref<WindowWidget> window_;  // while it is open
   Boxes boxes_;
 };

@@ -123,7 +123,7 @@ void Terminal::addLine(const std::string& text, const std::optional<std::string>
   lines.push_back({replaceAll(text, "\t", "    "), color});
   isStale_ = true;
   if (flush_ || !hasUi() || !ui().isShown()) return;
-  Running own(this);  // whoever logs may be gone by then
+  CodeOwnerScope own(this);  // whoever logs may be gone by then
   flush_ = scheduleEvent(
       this, [this] { flushLines(); }, kFlushAfterMs);
 }

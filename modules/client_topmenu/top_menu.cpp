@@ -27,7 +27,7 @@ bool serverAnswersPings() {
 
 template <auto add, const char* const& panel>
 Widget* addForScript(TopMenu& menu, Arguments arguments) {
-  return &(menu.*add)(Running::code(), BarButton::fromScript(arguments), panel);
+  return &(menu.*add)(CodeOwnerScope::code(), BarButton::fromScript(arguments), panel);
 }
 
 /// Called by name, since the toolbar includes the top bar. Before the toolbar is loaded the caller gets nothing, and
@@ -116,7 +116,7 @@ Widget& TopMenu::addTo(std::string_view panelId, const char* style, Object* owne
 
 Widget& TopMenu::addToggleButton(Object* owner, const BarButton& added, std::string_view panel) {
   Widget& button = addTo(panel, "MainToggleButton", owner, added);
-  button.change(&Looks::icon, added.icon.empty() ? nullptr : Image::load(added.icon));
+  button.change(&ComputedStyle::icon, added.icon.empty() ? nullptr : Image::load(added.icon));
   return button;
 }
 
@@ -253,12 +253,12 @@ void TopMenu::updatePing(int ms) {
   const Lag lag = lagOf(ms);
   Widget& label = ui().find("pingLabel");
   label.setText(lag.onBar);
-  label.change(&Looks::color, Color::parse(label.field(lag.level).asText()));
+  label.change(&ComputedStyle::color, Color::parse(label.field(lag.level).asText()));
   if (!overlay_) return;
   overlay_->find("pingText").setText(lag.onMap);
   const bool isKnown = ms >= 0;
   overlay_->find("pingImage")
-      .change(&Looks::image, isKnown ? Image::load(fmt::format("/images/ui/{}_ping", lag.level)) : nullptr);
+      .change(&ComputedStyle::image, isKnown ? Image::load(fmt::format("/images/ui/{}_ping", lag.level)) : nullptr);
 }
 
 void TopMenu::measureFrames() {

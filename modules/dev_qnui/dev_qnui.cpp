@@ -33,7 +33,7 @@ class LayoutTools : public Controller {
  private:
   void importStyles() {
     if (std::exchange(hasStyles_, true)) return;
-    const Running own(this);
+    const CodeOwnerScope own(this);
     LayoutLoader::the().importStyle("dev_qnui_styles");
   }
   Editor& editor() { return importStyles(), editor_; }

@@ -44,7 +44,7 @@ Editor::Editor(Controller& module, StatusLine& status)
 
 Widget& Editor::window() {
   if (window_) return *window_.get();
-  const Running own(&module_);
+  const CodeOwnerScope own(&module_);
   const Ref<Widget> window = loadLayout("dev_qnui");
   window_ = window;
   status_.showIn(window->find("statusLabel"));
@@ -176,7 +176,7 @@ bool Editor::applyAll() {
   if (values.empty()) return status_.fail("No applicable property.");
   for (const auto& [key, value] : values) {
     try {
-      const Running code(stage_.code());
+      const CodeOwnerScope code(stage_.code());
       widget->applyAttributes({{key, value}});
     } catch (const std::exception& failure) {
       const std::string hint =

@@ -73,7 +73,7 @@ void Gallery::renderStyle(const Entry& entry) {
   const std::string reason = problem.value_or("needs a specific parent or setup");
   label.setText(fmt::format("{}   ({})", label.text(), reason));
   label.setTooltip(fmt::format("{}: {}", names.name, reason));
-  label.change(&Looks::color, Color::parse("#ff8080"));
+  label.change(&ComputedStyle::color, Color::parse("#ff8080"));
   label.anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
   build_.broken.push_back({names.name, entry.file->path, reason});
 }

@@ -7,7 +7,7 @@ namespace qn::dev_qnui {
 void PropertyPanel::Row::showState() const {
   part("valueEdit").setEnabled(!isReadOnly && !isRemoved);
   if (const char* color = isRemoved ? "#ff6b6b" : isReadOnly ? "#808080" : isPending ? "#ffcc00" : nullptr)
-    part("keyLabel").change(&Looks::color, Color::parse(color));
+    part("keyLabel").change(&ComputedStyle::color, Color::parse(color));
 }
 
 void PropertyPanel::rebuild(Widget& list, const MarkupNode* node) {

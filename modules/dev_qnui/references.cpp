@@ -176,7 +176,7 @@ void showReferences(Widget& window, const WidgetFacts& facts, const References& 
     const Ref<Widget> row = Widget::createNeeded("QnuiScriptReferenceRow", &list);
     Widget &summary = row->find("referenceSummary"), &context = row->find("referenceContext");
     summary.setText(fmt::format("[{}] line {} - {} - {}", r.confidence, r.line, r.kind, r.area));
-    summary.change(&Looks::color, confidenceColor(r.confidence));
+    summary.change(&ComputedStyle::color, confidenceColor(r.confidence));
     summary.setTooltip(r.reason);
     context.setText(r.shortContext);
     context.setTooltip(r.context);

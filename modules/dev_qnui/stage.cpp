@@ -75,7 +75,7 @@ bool Stage::load(const std::string& path) {
   if (!readDocument(path)) return false;
 
   code_ = codeOf(path);
-  const Running code(code_.get());
+  const CodeOwnerScope code(code_.get());
   if (path.starts_with("/modules/") || path.starts_with("/mods/")) {
     auto neighbours = readStyleFiles(path.substr(0, path.find('/', path.find('/', 1) + 1)));
     std::erase_if(neighbours, [&](const StyleFile& file) { return file.path == path; });
@@ -165,7 +165,7 @@ std::string Stage::buildStyleShowcase() {
     } else {
       label->setText(name + "   (cannot be instantiated standalone)");
       label->setWidth(board->width() - 2 * kPadding);
-      label->change(&Looks::color, Color::parse("#ff8080"));
+      label->change(&ComputedStyle::color, Color::parse("#ff8080"));
       top += kLeastRow;
       ++failed;
     }

@@ -30,7 +30,7 @@ class StatusLine {
     if (!label_ || text_.empty()) return;
     label_->setText(text_);
     label_->setTooltip(text_);
-    label_->change(&Looks::color, Color::parse(isError_ ? "#ff6b6b" : "#dfdf7f"));
+    label_->change(&ComputedStyle::color, Color::parse(isError_ ? "#ff6b6b" : "#dfdf7f"));
   }
 
   Weak<Widget> label_;

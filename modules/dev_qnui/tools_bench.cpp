@@ -19,7 +19,7 @@ void findReferences(benchmark::State& state) {
   }
   for (std::size_t i = 0; lines < 150'000; ++i) {
     const std::string& text = sources[i % sources.size()];
-    Files::the().written().write(fmt::format("/mods/copies/{}.cpp", i), text, Keep::Soon);
+    Files::the().written().write(fmt::format("/mods/copies/{}.cpp", i), text, Durability::Unsynced);
     lines += std::ranges::count(text, '\n');
   }
   const WidgetFacts facts{.id = "closeButton", .styleName = "Button", .source = "/modules/game_minimap/minimap.qnui:1"};

@@ -38,7 +38,7 @@ void ActionBars::onInit() {
     tell(tr("Action Bars"),
          tr("There is no hotkey set to keep this in. Add a key preset in the options and choose it."));
   });
-  connect(this, Window::the().focusChanged, [this] { store_->meetOthers(); });
+  connect(this, Window::the().focusChanged, [this] { store_->syncWithFile(); });
   followPresets();
 }
 
@@ -61,7 +61,7 @@ void ActionBars::onGameStart() {
   panel_ = make<MultiPanel>(panel, *bars_, *store_);
   drag_ = make<SlotDrag>(panel, *bars_, *store_, *panel_);
   const auto loadDialog = [this](const std::string& path) -> Widget& {
-    const Running own(this);  // whoever asks for it
+    const CodeOwnerScope own(this);  // whoever asks for it
     return loadHtml(path);
   };
   editor_ = make<SlotEditor>(*this, loadDialog, *bars_, *store_, *panel_);

@@ -126,10 +126,10 @@ void SlotButton::redraw() {
 
   const SpellProfile& spells = defaultSpellProfile();
   const PassiveAbility* passive = passiveAbility(shown.passive);
-  parts->text->change(&Looks::image, shown.spell ? Image::load(spells.iconFile)
-                                     : passive   ? Image::load(passive->icon)
-                                                 : nullptr);
-  parts->text->change(&Looks::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
+  parts->text->change(&ComputedStyle::image, shown.spell ? Image::load(spells.iconFile)
+                                             : passive   ? Image::load(passive->icon)
+                                                         : nullptr);
+  parts->text->change(&ComputedStyle::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
   parts->text->setText(shortText(captionOf(shown), kLongestText));
   parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);

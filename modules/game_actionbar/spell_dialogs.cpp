@@ -14,8 +14,8 @@ constexpr int kGroupIconSize = 20;
 std::string entryText(const Spell& spell) { return spell.name + "\n" + spell.words; }
 
 void showIcon(Widget& image, const std::string& file, int cell) {
-  image.change(&Looks::image, Image::load(file));
-  image.change(&Looks::imageClip, defaultSpellProfile().imageClip(cell));
+  image.change(&ComputedStyle::image, Image::load(file));
+  image.change(&ComputedStyle::imageClip, defaultSpellProfile().imageClip(cell));
 }
 
 void fillSpellRow(Widget& row, const Spell* spell) {
@@ -27,7 +27,8 @@ void fillSpellRow(Widget& row, const Spell* spell) {
   row.find("levelLabel").setText(spell->level > 0 ? tr("Level: %d", spell->level) : "");
   const SpellGroup group = spell->group.empty() ? SpellGroup::Attack : spell->group.begin()->first;
   const int cell = group == SpellGroup::Healing ? 1 : group == SpellGroup::Support ? 2 : 0;
-  row.find("imageGroup").change(&Looks::imageClip, Rect{cell * kGroupIconSize, 0, kGroupIconSize, kGroupIconSize});
+  row.find("imageGroup")
+      .change(&ComputedStyle::imageClip, Rect{cell * kGroupIconSize, 0, kGroupIconSize, kGroupIconSize});
 }
 
 std::vector<const Spell*> listedSpells(bool all, const std::string& search) {

@@ -95,7 +95,7 @@ void Store::findCurrentSet() {
     current_ = names.front().text();
 }
 
-void Store::learnFromOthers() {
+void Store::mergeFromDisk() {
   const Record before = document();
   if (!file_.isOutdated() || !file_.save()) return;
   const Record shown = currentSet();
@@ -105,12 +105,12 @@ void Store::learnFromOthers() {
   if (!(currentSet() == shown)) setChanged();
 }
 
-void Store::meetOthers() {
-  if (isLoaded_ && file_.save()) learnFromOthers();
+void Store::syncWithFile() {
+  if (isLoaded_ && file_.save()) mergeFromDisk();
 }
 
 bool Store::mayChange() {
-  learnFromOthers();
+  mergeFromDisk();
   if (!bootstrap()) refused();
   return bootstrap();
 }
@@ -132,7 +132,7 @@ Record& Store::changeSets() {
 Record& Store::changeCurrentSet() { return fieldOf(changeSets(), current_).changeRecord(); }
 
 void Store::setBarVisibility(const std::string& optionKey, bool visible) {
-  learnFromOthers();
+  mergeFromDisk();
   if (document().isEmpty() || document().get("actionBarVisibility").record().get(optionKey) == Value(visible)) return;
   fieldOf(changeDocument(), "actionBarVisibility").changeRecord().set(optionKey, visible);
 }

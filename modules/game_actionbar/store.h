@@ -23,7 +23,7 @@ class Store : public Object {
   void saveData() { file_.save(); }
   /// Synchronises with the file: writes the changes made here and reads another client's. For when the player switches
   /// between clients.
-  void meetOthers();
+  void syncWithFile();
 
   // Slots of the current set. Without one, a change is refused: false.
 
@@ -72,7 +72,7 @@ class Store : public Object {
   bool loadData(const std::string& path);
   void createDefaultSettings();
   void findCurrentSet();
-  void learnFromOthers();
+  void mergeFromDisk();
   /// The start of every change of a slot or key.
   bool mayChange();
   Record& changeDocument();

@@ -84,7 +84,7 @@ void Store::makeCurrent(const std::string& name) {
 }
 
 bool Store::setCurrentHotkeySetName(const std::string& name) {
-  learnFromOthers();
+  mergeFromDisk();
   if (name.empty() || !sets().has(name)) return false;
   makeCurrent(name);
   setChanged();
@@ -92,7 +92,7 @@ bool Store::setCurrentHotkeySetName(const std::string& name) {
 }
 
 bool Store::createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName) {
-  learnFromOthers();
+  mergeFromDisk();
   if (name.empty() || sets().has(name) || (sourceName && !sets().has(*sourceName))) return false;
   const Value set =
       sourceName ? sets().get(*sourceName)
@@ -104,7 +104,7 @@ bool Store::createHotkeySet(const std::string& name, const std::optional<std::st
 }
 
 bool Store::renameHotkeySet(const std::string& oldName, const std::string& newName) {
-  learnFromOthers();
+  mergeFromDisk();
   if (newName.empty() || !sets().has(oldName) || sets().has(newName)) return false;
   for (auto& [name, set] : changeSets())
     if (name == oldName) name = newName;
@@ -114,7 +114,7 @@ bool Store::renameHotkeySet(const std::string& oldName, const std::string& newNa
 }
 
 bool Store::removeHotkeySet(const std::string& name) {
-  learnFromOthers();
+  mergeFromDisk();
   if (!sets().has(name)) return false;
   changeSets().remove(name);
   std::erase(fieldOf(changeDocument(), "profiles").changeList(), Value(name));

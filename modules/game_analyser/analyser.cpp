@@ -54,7 +54,7 @@ void Analyser::reset() {
 
 void Analyser::updateWindow() {
   if (!isOpen()) return;
-  const Running own(module());
+  const CodeOwnerScope own(module());
   refresh();
 }
 

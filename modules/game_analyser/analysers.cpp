@@ -234,7 +234,7 @@ void Analysers::startNewSession(bool isLogin) {
       analyser->updateWindow();
     }
   };
-  const Running own(this);
+  const CodeOwnerScope own(this);
   cycleNamed("step", step, 1000);
 }
 

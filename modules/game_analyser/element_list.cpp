@@ -24,7 +24,7 @@ void showElements(Widget& list, const std::vector<ElementSums::Entry>& sums, std
     const std::string id = fmt::format("{}{}", idPrefix, static_cast<int>(element));
     if (row.id() == id) continue;
     row.setId(id);
-    row.find("icon").change(&Looks::image, Image::load(combatIcon(element)));
+    row.find("icon").change(&ComputedStyle::image, Image::load(combatIcon(element)));
     row.find("icon").setTooltip(tr(getCombatName(element)));
   }
 }

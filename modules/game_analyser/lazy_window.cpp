@@ -28,13 +28,14 @@ MiniWindow& LazyWindow::window() {
 }
 
 void LazyWindow::build() {
-  const Running own(&needed(module()));
+  const CodeOwnerScope own(&needed(module()));
   importCommonStyles();
   const std::string layout = description_.layout;
   const Ref<MiniWindow> window = loadLayout<MiniWindow>(layout, nullptr);
   window->setId(description_.id);
   window->find("miniwindowTitle").setText(tr(description_.title));
-  window->find("miniwindowIcon").change(&Looks::image, Image::load("images/" + layout.substr(layout.rfind('/') + 1)));
+  window->find("miniwindowIcon")
+      .change(&ComputedStyle::image, Image::load("images/" + layout.substr(layout.rfind('/') + 1)));
   if (docked_) docked_->destroy();
   docked_ = DockedWindow::create(this, {}, *window);
   connect(this, docked_->openChanged, [this](bool isOpen) { openChanged(isOpen); });

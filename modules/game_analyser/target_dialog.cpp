@@ -17,7 +17,7 @@ void askForTarget(Object& owner, const TargetQuestion& question, std::function<v
   endWith(&owner, dialog);
   dialog.setText(question.title);
   dialog.find("caption").setText(question.caption);
-  dialog.find("text").change(&Looks::image,
+  dialog.find("text").change(&ComputedStyle::image,
                              Image::load(std::string("/images/game/analyzer/labels/") + question.picture));
 
   const Ref<TextEdit> field = &dialog.find<TextEdit>("target");

@@ -11,7 +11,7 @@ using namespace game_attachedeffects;
 
 namespace {
 
-DressConfigs::Look lookOf(Object& owner) {
+AppearanceConfigs::Look lookOf(Object& owner) {
   if (const auto* creature = dynamic_cast<Creature*>(&owner))
     return {static_cast<int>(ThingCategory::Creature), creature->outfit().type};
   if (const auto* item = dynamic_cast<Item*>(&owner)) return {static_cast<int>(ThingCategory::Item), item->data().id};
@@ -109,7 +109,7 @@ std::string EffectCatalogue::getName(const Value& id) const {
 
 Value EffectCatalogue::thingId(const Value& id) const { return getCategory(id) ? fieldOf(id, "thingId") : "None"; }
 
-Value EffectCatalogue::getConfig(int id, DressConfigs::Look look) const {
+Value EffectCatalogue::getConfig(int id, AppearanceConfigs::Look look) const {
   Value config = configs_.config(look, id);
   if (config.isNone()) debug("[AttachedEffect]getConfig: No config registered for effect ID {}", id);
   return config;
@@ -139,7 +139,7 @@ void EffectCatalogue::onGameStart() {
 
 void EffectCatalogue::onAttachment(AttachedEffect& effect, Object& owner, bool isAttached) {
   const char* hook = isAttached ? "onAttach" : "onDetach";
-  const DressConfigs::Look look = lookOf(owner);
+  const AppearanceConfigs::Look look = lookOf(owner);
   const Value config = getConfig(effect.id(), look).plain();
   if (config.isNone())
     return debug("[AttachedEffect] {}: No config found for effect ID {} (category: {}, thingId: {})", hook, effect.id(),

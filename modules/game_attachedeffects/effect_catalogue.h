@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/view/attached_effect.h"
-#include "modules/gamelib/dress_configs.h"
+#include "modules/gamelib/appearance_configs.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -28,10 +28,10 @@ class EffectCatalogue : public Controller {
   void publishManager();
   void add(int id, const std::string& name, const Value& thingId, int category, const Value& config);
   Value fieldOf(const Value& id, const char* name) const;
-  Value getConfig(int id, DressConfigs::Look look) const;
+  Value getConfig(int id, AppearanceConfigs::Look look) const;
   void onAttachment(AttachedEffect& effect, Object& owner, bool isAttached);
 
-  DressConfigs configs_;
+  AppearanceConfigs configs_;
 };
 
 }  // namespace qn

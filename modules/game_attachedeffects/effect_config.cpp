@@ -1,13 +1,13 @@
 #include "modules/game_attachedeffects/effect_config.h"
 
-#include "modules/gamelib/dress_configs.h"
+#include "modules/gamelib/appearance_configs.h"
 
 namespace qn::game_attachedeffects {
 namespace {
 
 constexpr int kUsualSwingTime = 1000;
 
-Swing swingOf(const Value& list) {
+Oscillation oscillationOf(const Value& list) {
   return {valueAt(list, 1).number(), valueAt(list, 2).number(),
           std::max(wholeOr(valueAt(list, 3), kUsualSwingTime), 0)};
 }
@@ -43,10 +43,10 @@ void executeConfig(AttachedEffect& effect, const Value& given) {
   }
   effect.followsOwner |= config.get("followOwner").flag();
   effect.drawOrder = wholeOr(config.get("drawOrder"), effect.drawOrder);
-  if (config.has("bounce")) effect.bounce = swingOf(config.get("bounce"));
-  if (config.has("pulse")) effect.pulse = swingOf(config.get("pulse"));
+  if (config.has("bounce")) effect.bounce = oscillationOf(config.get("bounce"));
+  if (config.has("pulse")) effect.pulse = oscillationOf(config.get("pulse"));
   if (config.has("fade")) {
-    effect.fade = swingOf(config.get("fade"));
+    effect.fade = oscillationOf(config.get("fade"));
     effect.fade.height -= effect.fade.low;  // written from start to end
   }
   if (const int duration = wholeOr(config.get("duration"), 0); duration > 0) effect.duration = duration;

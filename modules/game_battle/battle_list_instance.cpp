@@ -18,8 +18,8 @@ BattleListInstance::BattleListInstance(int id, MiniWindow& window, BattleButtons
 
 void BattleListInstance::setUp() {
   window_->find("miniwindowIcon")
-      .change(&Looks::image, Image::load(isMain() ? "/images/game/battle/icon-battlelist-widget"
-                                                  : "/images/game/battle/icon-battlelist-secondary-widget"));
+      .change(&ComputedStyle::image, Image::load(isMain() ? "/images/game/battle/icon-battlelist-widget"
+                                                          : "/images/game/battle/icon-battlelist-secondary-widget"));
   for (const HideFilter& filter : kHideFilters) {
     Widget& button = *hideButtons_.emplace_back(&window_->find(filter.id));
     connect(this, button.checkChanged, [&button](bool on) { button.find("stroke").setVisible(on); });

@@ -42,7 +42,8 @@ void addRecordEntry(Widget& panel, std::size_t position, const event::BlessingCo
   entry.find("text").setText(fmt::format("{} ({})", count.playerBlessCount, count.store));
   if (position > kInRecord) return;
   const char* look = count.playerBlessCount + count.store >= 1 ? "_on" : "";
-  entry.find("enabled").change(&Looks::image, Image::load(fmt::format("/game_blessing/images/{}{}", position, look)));
+  entry.find("enabled").change(&ComputedStyle::image,
+                               Image::load(fmt::format("/game_blessing/images/{}{}", position, look)));
   entry.setTooltip(tr(BLESSINGS_LIST[position].second));
 }
 
@@ -92,7 +93,7 @@ void BlessingController::showBlessings(const event::BlessingsChange& change) {
   for (Widget* button : inventory->blessingsButtons()) {
     button->setTooltip(tooltipOf(blessings));
     if (visualState >= 1 && visualState <= std::ssize(VISUAL_STATE_IMAGES))
-      button->change(&Looks::icon, Image::load(VISUAL_STATE_IMAGES[visualState - 1]));
+      button->change(&ComputedStyle::icon, Image::load(VISUAL_STATE_IMAGES[visualState - 1]));
   }
 }
 

@@ -63,7 +63,7 @@ TreeView& Compendium::tree() const { return ui().find<TreeView>("compendiumTreeV
 
 void Compendium::show() {
   if (!session().isOnline() || session().clientVersion() < kFirstVersion) return;
-  const Running code(this);  // its requests must not end with a script that has opened it
+  const CodeOwnerScope code(this);  // its requests must not end with a script that has opened it
   if (!hasUi()) {
     loadHtml("game_compendium.html");
     tree().setAutoSelectFirstSubCategory(true);
@@ -106,7 +106,7 @@ void Compendium::buildCategoryButtons() {
     button.setId(replaceAll(category.id, " ", "_"));
     button.setField("category", category.id);
     button.setText(category.text);
-    button.find("icon").change(&Looks::icon, Image::load(kImages + category.icon));
+    button.find("icon").change(&ComputedStyle::icon, Image::load(kImages + category.icon));
     connect(&button, button.clicked, [this, id = category.id] { selectCategory(id); });
   }
   selectCategory(categories.front().id);
@@ -197,7 +197,7 @@ void Compendium::showHelpPage() {
             : helpPage_);
   };
   cancelHelpRequest();
-  const Running code(this);
+  const CodeOwnerScope code(this);
   if (const std::string address = Application::the().service("helpPage"); address.empty())
     answer("", "no address is set");
   else

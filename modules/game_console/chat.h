@@ -3,10 +3,10 @@
 #include "modules/game_console/channels.h"
 #include "modules/game_console/filter_window.h"
 #include "modules/game_console/floating_chat.h"
-#include "modules/game_console/hearing.h"
+#include "modules/game_console/incoming_talk.h"
+#include "modules/game_console/outgoing_talk.h"
 #include "modules/game_console/read_only_half.h"
 #include "modules/game_console/reports.h"
-#include "modules/game_console/sending.h"
 
 namespace qn::game_console {
 
@@ -26,8 +26,8 @@ struct Chat {
   ChatTabs tabs;
   ChatInput input;
   TalkFilter filter;
-  Sending sending;
-  Hearing hearing;
+  OutgoingTalk sending;
+  IncomingTalk hearing;
   Channels channels;
   Reports reports;
   FilterWindow filterWindow;

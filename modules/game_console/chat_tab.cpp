@@ -25,7 +25,7 @@ Class& ChatTab::type() {
 
 void ChatTab::markUnread() {
   if (turningRed_ || isRed_) return;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   turningRed_ = scheduleEvent(
       this,
       [this] {
@@ -55,7 +55,7 @@ void ChatTab::recolor() {
                       : isChecked()                ? "chosenColor"
                       : turningRed_ || isHovered() ? "litColor"
                                                    : "idleColor";
-  if (const Value& color = field(state); !color.isNone()) change(&Looks::color, fromValue<Color>(color));
+  if (const Value& color = field(state); !color.isNone()) change(&ComputedStyle::color, fromValue<Color>(color));
 }
 
 }  // namespace qn::game_console

@@ -80,7 +80,7 @@ ChatTab* ChatTabs::ownChannel() const {
 // Opening and closing
 
 ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
-  const Running own(owner_);
+  const CodeOwnerScope own(owner_);
   std::string title = name;
   if (named(title) || (kind != Kind::Npcs && equalsIgnoringCase(title, kNpcTabName)))
     title = kind == Kind::Channel ? tr("%s (channel)", name) : tr("%s (private)", name);

@@ -1,6 +1,6 @@
 #include "modules/game_console/console.h"
 
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
 #include "modules/game_console/saved_chat.h"
 #include "modules/module_test.h"
@@ -80,10 +80,10 @@ TEST_F(ConsoleTest, TalkFindsItsPlace) {
                         {Potion, nullptr, false},           {GamemasterBroadcast, "Server Log", false},
                         {RVRAnswer, nullptr, false}};
   for (const auto& [mode, tab, isOnMap] : cases) {
-    Passing::the().clearTexts();
+    MapEffects::the().clearTexts();
     hear("Ben", mode, "a");
     EXPECT_EQ(shown(), tab ? std::string(tab) + "| Ben: a\n" : "") << int(mode);
-    EXPECT_EQ(Passing::the().speeches().size(), isOnMap) << int(mode);
+    EXPECT_EQ(MapEffects::the().speeches().size(), isOnMap) << int(mode);
   }
   expectLog("message in channel id 7 which is unknown");
   hear("Ben", MessageMode::Channel, "a", 7);

@@ -52,7 +52,7 @@ void FloatingChat::setHidden(bool on) {
 }
 
 void FloatingChat::createButtons() {
-  const Running own(owner_);
+  const CodeOwnerScope own(owner_);
   // Above the columns, whose windows would cover the only way back to the chat.
   const Ref<Widget> buttons =
       Widget::createNeeded(isOnPhone() ? "PhoneChatButtons" : "ChatButtons", needed(panel_.parent()).parent());

@@ -49,7 +49,7 @@ void LineView::setLines(Ref<ChatLines> lines) {
     clearSelection();
     measureAll();
   };
-  const Running nobody(nullptr);  // whoever opened the tab may end before it
+  const CodeOwnerScope nobody(nullptr);  // whoever opened the tab may end before it
   following_ = {connect(this, lines_->shifted, [this](std::size_t gone) { follow(gone); }),
                 connect(this, lines_->rewritten, startAnew)};
   followsEnd_ = true;
@@ -58,7 +58,7 @@ void LineView::setLines(Ref<ChatLines> lines) {
 
 void LineView::setScrollBar(ScrollBar& bar) {
   bar_ = &bar;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   connect(this, bar.valueChanged, [this](std::int64_t value, double) {
     if (!isMovingBar_) scrollTo(edges_.front() + value);
   });

@@ -14,7 +14,7 @@ class SingleWindow {
   /// From a layout, in the place of the one that is open. Enter and the button of this id confirm it.
   WindowWidget& open(std::string_view layout, std::string_view confirmingButton, std::function<void()> confirm) {
     close();
-    const Running own(module_);
+    const CodeOwnerScope own(module_);
     const Ref<WindowWidget> window = loadLayout<WindowWidget>(layout);
     window_ = window;
     connect(module_, window->escapePressed, [this] { close(); });

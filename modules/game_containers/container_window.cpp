@@ -181,9 +181,10 @@ void ContainerWindow::makeSlots() {
   }
   const int line = container_->isUnlocked() ? 0 : 1;
   for (const Ref<ItemView>& view : slots_) {
-    view->change(&Looks::borderWidth, {line, line, line, line});
+    view->change(&ComputedStyle::borderWidth, {line, line, line, line});
     if (line == 0) continue;
-    for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+    for (Color ComputedStyle::*side : {&ComputedStyle::borderTop, &ComputedStyle::borderRight,
+                                       &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
       view->change(side, kLockedSlot);
   }
 }

@@ -121,8 +121,8 @@ void CooldownStrip::loadIcon(const Spell& spell) {
   const Ref<Widget> icon = Widget::createNeeded("SpellIcon", &spellRow());
   const SpellProfile& profile = profileOf(spell);
   icon->setId(id);
-  icon->change(&Looks::image, Image::load(profile.iconsForGameCooldown));
-  icon->change(&Looks::imageClip, profile.imageClipCooldown(spell.clientId));
+  icon->change(&ComputedStyle::image, Image::load(profile.iconsForGameCooldown));
+  icon->change(&ComputedStyle::imageClip, profile.imageClipCooldown(spell.clientId));
 
   const Ref<Widget> veil = Widget::createNeeded("SpellProgressRect", icon.get());
   veil->setId(id);

@@ -10,7 +10,7 @@
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_icons.h"
 #include "engine/view/creature_marks.h"
-#include "engine/view/floors_seen.h"
+#include "engine/view/visible_floors.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 
@@ -36,7 +36,7 @@ std::vector<Creature*> everybody() {
 
 bool isCovered(const Creature& creature) {
   const LocalPlayer* character = world().character();
-  return character && isUnderRoof(world(), creature.position(), highestFloorSeen(world(), character->position()));
+  return character && isUnderRoof(world(), creature.position(), highestVisibleFloor(world(), character->position()));
 }
 
 /// With the colour of name and bar.
@@ -44,9 +44,9 @@ void showHealth(Creature& creature, Widget& widget) {
   const bool isHidden = isCovered(creature), isBlue = creature.isNpc() && creature.healthPercent() == 100 &&
                                                       session().hasFeature(Feature::GameBlueNpcNameColor);
   const Color color = isHidden ? kCovered : healthColor(creature.healthPercent());
-  widget.find("name").change(&Looks::color, isBlue && !isHidden ? kNpcName : color);
+  widget.find("name").change(&ComputedStyle::color, isBlue && !isHidden ? kNpcName : color);
   ProgressBar& bar = widget.find<ProgressBar>("lifeBar");
-  bar.change(&Looks::background, color);
+  bar.change(&ComputedStyle::background, color);
   bar.setPercent(creature.healthPercent());
 }
 
@@ -79,7 +79,7 @@ Ref<Widget> setIcon(Widget& widget, const char* kind, std::string_view path) {
   icons.setVisible(!icons.children().empty());
   if (!icon) return icon;
   icon->setId(kind);
-  icon->change(&Looks::image, Image::load(path));
+  icon->change(&ComputedStyle::image, Image::load(path));
   return icon;
 }
 
@@ -92,7 +92,7 @@ void showShield(Creature& creature, Widget& widget) {
   const Ref<Widget> icon = setIcon(widget, "shield", pictureOf(creature.shield()));
   if (!icon || !isBlinking(creature.shield())) return;
   // It keeps its room, so that the icons below it stand still.
-  const auto blink = [&icon = *icon] { icon.change(&Looks::opacity, 1 - icon.looks().opacity); };
+  const auto blink = [&icon = *icon] { icon.change(&ComputedStyle::opacity, 1 - icon.looks().opacity); };
   const int period = std::atoi(setting("shieldBlinkTicks").c_str());
   blink();
   cycleEvent(icon.get(), blink, period > 0 ? period : kDefaultBlink);

@@ -131,12 +131,12 @@ void Cyclopedia::buildWindow() {
   if (session().clientVersion() >= kFirstWithEchoes)
     window.find("CharmsBase")
         .find("Icon")
-        .change(&Looks::image, Image::load("/game_cyclopedia/images/monster-icon-bonuspoints"));
+        .change(&ComputedStyle::image, Image::load("/game_cyclopedia/images/monster-icon-bonuspoints"));
 }
 
 void Cyclopedia::show(const std::string& tab) {
   if (tabs_.empty()) return;
-  const Running own(this);
+  const CodeOwnerScope own(this);
   if (!hasUi()) buildWindow();
   ui().show();
   ui().raise();
@@ -158,7 +158,7 @@ void Cyclopedia::openItem(const Value& item) {
   const ThingType* type = itemTypeOf(item);
   const std::string name = type ? type->cyclopediaName() : item.isText() ? item.text() : "";
   if (name.empty()) return;
-  const Running own(this);
+  const CodeOwnerScope own(this);
   show("items");
   if (auto* items = tab<ItemsTab>()) items->showHits(name, type ? type->record().id : 0);
 }
@@ -170,7 +170,7 @@ bool Cyclopedia::expectsDetailOf(std::uint16_t itemId) const {
 
 void Cyclopedia::selectWindow(const std::string& key, bool isBackButtonPress) {
   if (!isVisible()) return;
-  const Running own(this);
+  const CodeOwnerScope own(this);
   if (!shownTab_.empty() && !isBackButtonPress) tabStack_.push_back(shownTab_);
   leaveTab();
   if (std::ranges::count(tabKinds(), key, &TabKind::key)) shownTab_ = key;

@@ -34,11 +34,13 @@ void showRace(Widget& widget, std::uint32_t raceId, bool isKnown) {
   view.setOutfitShader(isKnown ? "" : "Outfit - cyclopedia-black");
 }
 
-void showImage(Widget& widget, const std::string& name) { widget.change(&Looks::image, Image::load(kImages + name)); }
+void showImage(Widget& widget, const std::string& name) {
+  widget.change(&ComputedStyle::image, Image::load(kImages + name));
+}
 
 void showPrice(Widget& label, const std::string& text, bool isCovered) {
   label.setText(text);
-  label.change(&Looks::color, isCovered ? kCovered : kNotCovered);
+  label.change(&ComputedStyle::color, isCovered ? kCovered : kNotCovered);
 }
 
 std::uint64_t totalMoney() { return session().localPlayer() ? session().localPlayer()->totalMoney() : 0; }
@@ -64,7 +66,7 @@ void showKillSegments(int fit, const std::array<Widget*, 3>& fills, std::uint32_
     needed(fill.parent()).setWidth(fit + 2);
     fill.setVisible(widths[i] > 0);
     fill.setWidth(widths[i]);
-    fill.change(&Looks::image, image);
+    fill.change(&ComputedStyle::image, image);
   }
 }
 

@@ -20,7 +20,7 @@ using TierPrices = std::map<int, std::uint64_t>;
 using ClassPrices = std::map<int, TierPrices>;
 
 /// The server's prices and limits.
-struct Terms : Counted {
+struct Terms : RefCounted {
   /// A list of prices that it leaves empty stays as it was.
   void take(const event::ForgeData& told);
 

@@ -10,7 +10,7 @@ void Arc::fill(double percent) {
   const bool isUpright = size_.height > size_.width;
   const auto cut = [&](Widget& part, int from, int length) {
     isUpright ? part.setHeight(length) : part.setWidth(length);
-    part.change(&Looks::imageClip, isUpright ? Rect{0, from, thin(), length} : Rect{from, 0, length, thin()});
+    part.change(&ComputedStyle::imageClip, isUpright ? Rect{0, from, thin(), length} : Rect{from, 0, length, thin()});
   };
   cut(*filled_, isUpright ? rest : 0, full);
   if (empty_) cut(*empty_, isUpright ? 0 : full, rest);

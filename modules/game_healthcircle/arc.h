@@ -20,7 +20,7 @@ class Arc {
   void fill(double percent);
   /// The frame stays, since others stand beside it.
   void setVisible(bool on);
-  void setColor(Color color) { filled_->change(&Looks::imageColor, color); }
+  void setColor(Color color) { filled_->change(&ComputedStyle::imageColor, color); }
 
  private:
   Ref<Widget> frame_, filled_, empty_;

@@ -118,7 +118,7 @@ void ConditionList::showTicks() {
       if (!condition || !tick) continue;
       tick->setChecked(settings_->isTicked(*condition, column.display));
       tick->setEnabled(isOn);
-      tick->change(&Looks::opacity, isOn ? 1 : kSwitchedOffOpacity);
+      tick->change(&ComputedStyle::opacity, isOn ? 1 : kSwitchedOffOpacity);
     }
   }
   isShowingTicks_ = false;

@@ -277,7 +277,7 @@ void HealthCircles::layOut() {
 
 void HealthCircles::showOpacity() {
   for (const Arc* arc : {&arcs_->health, &arcs_->mana, &arcs_->shield, &arcs_->experience, &arcs_->skill})
-    arc->frame().change(&Looks::opacity, opacity_);
+    arc->frame().change(&ComputedStyle::opacity, opacity_);
   arcs_->monk.setOpacity(opacity_);
 }
 

@@ -14,7 +14,8 @@ MonkArc::MonkArc(Widget& frame) : health_(frame) {
   for (int number = 1; number <= kSlots; ++number) {
     Widget& slot = *slots_.emplace_back(Widget::createNeeded("MonkHarmonySlot", &frame));
     slot.setId(fmt::format("harmony{}", number));
-    slot.change(&Looks::image, Image::load(fmt::format("/images/game/healthcircle/left/default-slot-{}-monk", number)));
+    slot.change(&ComputedStyle::image,
+                Image::load(fmt::format("/images/game/healthcircle/left/default-slot-{}-monk", number)));
   }
   showHarmony(0);
   showSerenity(false);
@@ -26,9 +27,11 @@ void MonkArc::showHealth(int percent) {
 }
 
 void MonkArc::showHarmony(double harmony) {
-  for (int i = 0; i < kSlots; ++i) slots_[i]->change(&Looks::opacity, i + 1 <= harmony ? 1 : 0);
+  for (int i = 0; i < kSlots; ++i) slots_[i]->change(&ComputedStyle::opacity, i + 1 <= harmony ? 1 : 0);
 }
 
-void MonkArc::showSerenity(bool isSerene) { health_.frame().find("serene").change(&Looks::opacity, isSerene ? 1 : 0); }
+void MonkArc::showSerenity(bool isSerene) {
+  health_.frame().find("serene").change(&ComputedStyle::opacity, isSerene ? 1 : 0);
+}
 
 }  // namespace qn::game_healthcircle

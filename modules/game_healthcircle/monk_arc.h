@@ -11,7 +11,7 @@ class MonkArc {
   explicit MonkArc(Widget& frame);
 
   void setVisible(bool on) { health_.frame().setVisible(on); }
-  void setOpacity(double opacity) { health_.frame().change(&Looks::opacity, std::clamp(opacity, 0.0, 1.0)); }
+  void setOpacity(double opacity) { health_.frame().change(&ComputedStyle::opacity, std::clamp(opacity, 0.0, 1.0)); }
   void showHealth(int percent);
   void showHarmony(double harmony);
   void showSerenity(bool isSerene);

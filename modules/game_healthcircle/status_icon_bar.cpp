@@ -34,9 +34,10 @@ bool isConditionActive(const LocalPlayer& player, const Condition& condition, st
 }
 
 void showPicture(Widget& icon, const Condition& condition) {
-  if (condition.picture) return icon.change(&Looks::image, Image::load(std::string("/images/") + condition.picture));
-  icon.change(&Looks::image, Image::load("/images/game/states/player-state-flags"));
-  icon.change(&Looks::imageClip, {(std::max(condition.cell, 1) - 1) * kCell, 0, kCell, kCell});
+  if (condition.picture)
+    return icon.change(&ComputedStyle::image, Image::load(std::string("/images/") + condition.picture));
+  icon.change(&ComputedStyle::image, Image::load("/images/game/states/player-state-flags"));
+  icon.change(&ComputedStyle::imageClip, {(std::max(condition.cell, 1) - 1) * kCell, 0, kCell, kCell});
 }
 
 Class& StatusIconBar::type() {
@@ -165,7 +166,7 @@ void StatusIconBar::shrink(const Condition& condition, int left) {
 void StatusIconBar::showStep(Icon& icon, int height, double opacity) {
   if (icon.nextStep) std::exchange(icon.nextStep, nullptr)->cancel();
   icon.widget->setHeight(icon.height = height);
-  if (Widget* picture = icon.widget->childById("icon")) picture->change(&Looks::opacity, opacity);
+  if (Widget* picture = icon.widget->childById("icon")) picture->change(&ComputedStyle::opacity, opacity);
 }
 
 const Condition* StatusIconBar::shownBy(const Widget* widget) const {

@@ -130,7 +130,7 @@ HotkeyList readHotkeyList(const ListPath& path) {
 void writeHotkeyList(const ListPath& path, const HotkeyList& list) {
   Record records;
   for (const auto& [combo, record] : list) records.append(combo, record.asValue());
-  settings().learnFromOthers();  // another client may have saved its own character's list
+  settings().mergeFromDisk();  // another client may have saved its own character's list
   settings().set(kNode, withLeaf(settings().value(kNode), path, records));
   settings().save();
 }

@@ -27,7 +27,7 @@ constexpr std::pair<const char*, UseType> kUseBoxes[] = {{"useOnSelf", UseType::
 void fillRow(Widget& row, const Entry& entry) {
   row.setId(entry.first);
   row.setText(entry.second.label(entry.first));
-  row.change(&Looks::color, entry.second.color());
+  row.change(&ComputedStyle::color, entry.second.color());
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ constexpr const char* kBoxColors[] = {"red",          "blue",          "green", 
                                       "midnightblue", "sienna",        "darkolivegreen", "indigo",     "darkslateblue"};
 
 /// A value that goes to and fro between two ends.
-struct Swing {
+struct Oscillation {
   int lowest, highest, step, value, direction;
 
   void advance() {
@@ -29,7 +29,7 @@ struct Swing {
 
 int roll(int lowest, int highest) { return static_cast<int>(randomNumber(lowest, highest)); }
 
-Swing randomBar() {
+Oscillation randomBar() {
   const int lowest = roll(0, 30), highest = roll(70, 100);
   return {lowest, highest, std::max(1, (highest - lowest) / 20) + roll(0, 1), roll(lowest, highest),
           roll(0, 1) * 2 - 1};
@@ -206,9 +206,9 @@ class HtmlSample : public Controller {
   std::string playerName_, lookType_;
   Value players_ = List();
   int added_ = 0;
-  std::vector<std::pair<Weak<Widget>, Swing>> bars_;
+  std::vector<std::pair<Weak<Widget>, Oscillation>> bars_;
   std::string exampleBasePath_ = "/docs/exampleHTML_flex/", selectedExampleFile_;
-  Swing responsive_{220, 760, 24, 480, -1};
+  Oscillation responsive_{220, 760, 24, 480, -1};
 };
 
 Class& HtmlSample::type() {

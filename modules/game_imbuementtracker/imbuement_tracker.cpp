@@ -31,12 +31,12 @@ void addSlot(Widget& slots, const event::TrackedItem& item, int index) {
     return Widget::createNeeded("ImbuementSlotInactive", &slots)->setId(fmt::format("inactiveSlot{}", index));
   const Ref<Widget> slot = Widget::createNeeded("ImbuementSlot", &slots);
   slot->setId(fmt::format("slot{}", index));
-  slot->change(&Looks::image, Image::load(fmt::format("/images/game/imbuing/icons/{}", imbuement->icon)));
+  slot->change(&ComputedStyle::image, Image::load(fmt::format("/images/game/imbuing/icons/{}", imbuement->icon)));
   const TimeLabel time = labelOf(imbuement->duration);
   Widget& label = slot->find("duration");
   label.setVisible(!time.text.empty());
   label.setText(time.text);
-  label.change(&Looks::color, time.color);
+  label.change(&ComputedStyle::color, time.color);
 }
 
 void addRow(Widget& list, const event::TrackedItem& item) {
@@ -68,7 +68,7 @@ void ImbuementTracker::onInit() {
               .icon = "/images/options/button_imbuementtracker"});
   window().setContentMinimumHeight(80);
   window().find("miniwindowTitle").setText(tr("Imbuements"));
-  window().find("miniwindowIcon").change(&Looks::image, Image::load("images/title"));
+  window().find("miniwindowIcon").change(&ComputedStyle::image, Image::load("images/title"));
   addTitleButton(TitleButton::Menu, [this](Point) { showFilterMenu(); });
 }
 

@@ -85,7 +85,7 @@ Ref<Image> imbuementIcon(std::uint32_t number) {
 
 void offerButton(Widget& button, bool isOffered, std::string_view picture) {
   button.setEnabled(isOffered);
-  button.change(&Looks::image, Image::load(isOffered ? picture : "/game_imbuing/images/imbue_empty"));
+  button.change(&ComputedStyle::image, Image::load(isOffered ? picture : "/game_imbuing/images/imbue_empty"));
 }
 
 }  // namespace qn::game_imbuing

@@ -93,7 +93,8 @@ class InspectController : public Controller {
       const bool isEmpty = worn == state.bySlot.end();
       showItem(slot, isEmpty ? nullptr : worn->second.item.get());
       slot.setTooltip(isEmpty ? Value() : Value(worn->second.name));
-      slot.change(&Looks::icon, isEmpty ? Image::load(fmt::format("/images/inventory/inventory_{}", icon)) : nullptr);
+      slot.change(&ComputedStyle::icon,
+                  isEmpty ? Image::load(fmt::format("/images/inventory/inventory_{}", icon)) : nullptr);
       slot.setChecked(state.selectedSlot == index++);
     }
     ui().find<CreatureView>("outfitCreature").setOutfit(state.outfit);
@@ -108,8 +109,8 @@ class InspectController : public Controller {
     for (std::size_t i = std::min(subject.imbuements.size(), kImbuementSlots); i-- > 0;) {
       const std::uint16_t picture = subject.imbuements[i];
       needed(createWidgetFromHtml(R"(<div class="imbuementSlot"></div>)", row).get())
-          .change(&Looks::image, Image::load(picture > 0 ? fmt::format("/images/game/imbuing/icons/{}", picture)
-                                                         : "/images/game/imbuing/slot_inactive"));
+          .change(&ComputedStyle::image, Image::load(picture > 0 ? fmt::format("/images/game/imbuing/icons/{}", picture)
+                                                                 : "/images/game/imbuing/slot_inactive"));
     }
   }
 

@@ -11,13 +11,13 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
 #include "engine/toolkit/library/splitter.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 #include "modules/client_options/map_view_options.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/aiming.h"
 #include "modules/game_interface/game_map.h"
-#include "modules/game_interface/leaving.h"
+#include "modules/game_interface/logout_prompts.h"
 #include "modules/game_interface/search_focus.h"
 #include "modules/game_interface/side_columns.h"
 #include "modules/game_interface/thing_drag.h"
@@ -132,7 +132,7 @@ void GameInterface::onInit() {
   bottomPanel().focusChanged.replace();  // it nearly always has the keys, and must not rise over floating windows
   columns_ = std::make_unique<SideColumns>(this, rootPanel());
   setUpMouseActions();
-  leaving_ = std::make_unique<Leaving>(*this);
+  logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
 
@@ -193,7 +193,7 @@ void GameInterface::destroy() {
 
 void GameInterface::show() {
   closing_ = connect(this, Application::the().closeRequested, [this] {
-    leaving_->askToExit();
+    logoutPrompts_->askToExit();
     return true;
   });
   rootPanel().show();
@@ -243,7 +243,7 @@ void GameInterface::bindKeys() {
   const auto leave = keybind().add(this, {N_("Misc"), N_("Logout"), "Ctrl+L", "Ctrl+Q", false, &screen});
   connect(this, leave->repeated, [this] { logOut(false); });
   keybind().add(this, {N_("UI"), N_("Clear All Texts"), "Ctrl+W", "", false, &screen}, [this] {
-    Passing::the().clearTexts();
+    MapEffects::the().clearTexts();
     textsCleared();
   });
 }
@@ -293,7 +293,7 @@ void GameInterface::releaseFocus(const std::string& reason) {
   if (!isFocusHeld()) columns_->setFocusable(false);
 }
 
-void GameInterface::logOut(bool asking) { leaving_->logOut(asking); }
-void GameInterface::forceExit() { leaving_->forceExit(); }
+void GameInterface::logOut(bool asking) { logoutPrompts_->logOut(asking); }
+void GameInterface::forceExit() { logoutPrompts_->forceExit(); }
 
 }  // namespace qn

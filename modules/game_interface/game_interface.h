@@ -14,7 +14,7 @@ class ItemView;
 
 namespace game_interface {
 class Aiming;
-class Leaving;
+class LogoutPrompts;
 class SideColumns;
 class ThingDrag;
 }  // namespace game_interface
@@ -148,7 +148,7 @@ class GameInterface : public Controller {
   ThingMenu thingMenu_;
   Weak<Widget> countWindow_;
   bool isZoomLimited_ = false;
-  std::unique_ptr<game_interface::Leaving> leaving_;
+  std::unique_ptr<game_interface::LogoutPrompts> logoutPrompts_;
   ViewMode viewMode_ = ViewMode::Framed;
   std::vector<Weak<Widget>> mainWindows_;  // those that the full view has moved into the right column
   std::vector<std::string> focusReasons_;

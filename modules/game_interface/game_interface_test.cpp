@@ -170,9 +170,9 @@ TEST_F(GameInterfaceTest, ALimitedZoomSparesGameMasters) {
 }
 
 TEST_F(GameInterfaceTest, AClickMeansAPlaceOnTheCharactersFloor) {
-  EXPECT_EQ(broughtToFloor(at(100, 100, 6), 7), at(99, 99, 7));
-  EXPECT_EQ(broughtToFloor(at(100, 100, 8), 7), at(101, 101, 7));
-  EXPECT_EQ(broughtToFloor(at(0, 0, 3), 7), at(0, 0, 7));
+  EXPECT_EQ(projectedToFloor(at(100, 100, 6), 7), at(99, 99, 7));
+  EXPECT_EQ(projectedToFloor(at(100, 100, 8), 7), at(101, 101, 7));
+  EXPECT_EQ(projectedToFloor(at(0, 0, 3), 7), at(0, 0, 7));
 }
 
 }  // namespace

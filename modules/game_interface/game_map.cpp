@@ -25,7 +25,7 @@ GameMap::GameMap() {
   setDraggable(true);
 }
 
-Position broughtToFloor(const Position& clicked, int floor) {
+Position projectedToFloor(const Position& clicked, int floor) {
   const int shift = clicked.z - floor;
   const auto along = [&](int way) { return static_cast<std::uint16_t>(std::clamp(way + shift, 0, 0xFFFE)); };
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
@@ -42,7 +42,7 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   const LocalPlayer* player = session().localPlayer();
   auto* screen = loaded<GameInterface>();
   if (!clicked || !player || !screen) return false;
-  ThingClick click{.point = point, .button = button, .place = broughtToFloor(*clicked, player->drawnPosition().z)};
+  ThingClick click{.point = point, .button = button, .place = projectedToFloor(*clicked, player->drawnPosition().z)};
   if (const Tile* tile = tileAt(point)) {
     click.look = tile->topLookThing();
     click.use = tile->topUseThing();

@@ -22,6 +22,6 @@ class GameMap : public MapView {
 };
 
 /// Projects a square that is seen on another floor onto this floor: floors are drawn shifted diagonally.
-Position broughtToFloor(const Position& clicked, int floor);
+Position projectedToFloor(const Position& clicked, int floor);
 
 }  // namespace qn::game_interface

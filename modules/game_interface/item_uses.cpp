@@ -20,7 +20,7 @@ const Tile* tileUnderPointer() {
   const Point pointer = InputRouter::the().pointer();
   if (!screen || !player || !screen->mapPanel().containsPoint(pointer)) return nullptr;
   const std::optional<Position> seen = screen->mapPanel().positionAt(pointer);
-  return seen ? World::the().tile(broughtToFloor(*seen, player->position().z)) : nullptr;
+  return seen ? World::the().tile(projectedToFloor(*seen, player->position().z)) : nullptr;
 }
 
 }  // namespace

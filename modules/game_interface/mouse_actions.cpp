@@ -26,7 +26,7 @@ void addScriptHook(GameInterface& screen, std::string category, std::string name
                    Ref<Callable> condition, const Value& shortcut) {
   if (!callback || !condition) throw std::invalid_argument("a menu hook needs a callback and a condition");
   screen.thingMenu().addHook(
-      Running::code() ? Running::code() : &screen,
+      CodeOwnerScope::code() ? CodeOwnerScope::code() : &screen,
       {std::move(category), std::move(name), [callback](const MenuThings& things) { callWith(*callback, things); },
        [condition](const MenuThings& things) { return callWith(*condition, things).isTrue(); },
        shortcut.isNone() ? "" : shortcut.asText()});

@@ -124,7 +124,7 @@ void SideColumns::layOverMap() {
   isOverMap_ = true;
   for (MiniWindowContainer* column : columns_) {
     show(*column, column->id() == "gameLeftPanel" || column->id() == "gameRightPanel");
-    column->change(&Looks::imageColor, Color{0, 0, 0, 0});
+    column->change(&ComputedStyle::imageColor, Color{0, 0, 0, 0});
   }
 }
 
@@ -132,7 +132,7 @@ void SideColumns::standBesideMap() {
   isOverMap_ = false;
   for (const Column& described : kColumns) {
     auto& column = screen_->find<MiniWindowContainer>(described.id);
-    column.change(&Looks::imageColor, Color());
+    column.change(&ComputedStyle::imageColor, Color());
     show(column, isWanted(described));
   }
   updateControls();

@@ -66,7 +66,7 @@ bool moveDropped(Thing& thing, const Position& to) {
 
 void setBordered(Widget& slot, bool on) {
   const int width = on ? 1 : 0;
-  slot.change(&Looks::borderWidth, Borders{width, width, width, width});
+  slot.change(&ComputedStyle::borderWidth, Borders{width, width, width, width});
 }
 
 }  // namespace qn::game_interface

@@ -60,14 +60,14 @@ void GameInterface::layMapFull() {
       {{Bottom, "gameBottomCooldownPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   bottom.setDraggable(!isOnPhone());
   clearPhoneControls();
-  bottom.change(&Looks::imageColor, kSeeThrough);
+  bottom.change(&ComputedStyle::imageColor, kSeeThrough);
   bottom.find<ResizeBorder>("rightResizeBorder").setMaximum(bottom.width());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(true);
 
   mapPanel().fill();
   mapPanel().setOn(true);
   columns_->layOverMap();
-  mainRightPanel().change(&Looks::imageColor, Color{0, 0, 0, 0});
+  mainRightPanel().change(&ComputedStyle::imageColor, Color{0, 0, 0, 0});
   for (const char* id : kBetween) rootPanel().find(id).hide();
 
   // The main column shrinks to nothing. Its windows stay in sight, now as the first of the right column.
@@ -87,7 +87,7 @@ void GameInterface::layMapBetweenColumns() {
                    {Right, "gameRightActionPanel", Left}});
   mapPanel().setOn(false);
   columns_->standBesideMap();
-  mainRightPanel().change(&Looks::imageColor, Color());
+  mainRightPanel().change(&ComputedStyle::imageColor, Color());
   for (const char* id : kBetween) rootPanel().find(id).show();
 
   tie(rootPanel().find("gameBottomActionPanel"), {{Top, "gameBottomStatsBarPanel", Bottom},
@@ -102,7 +102,7 @@ void GameInterface::layMapBetweenColumns() {
                {Left, "gameLeftExtraPanel", Right},
                {Right, "gameRightExtraPanel", Left}});
   bottom.setDraggable(false);
-  bottom.change(&Looks::imageColor, Color());
+  bottom.change(&ComputedStyle::imageColor, Color());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(false);
 
   std::size_t position = 0;

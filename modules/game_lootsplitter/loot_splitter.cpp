@@ -109,7 +109,7 @@ void LootSplitter::copyResultText() {
 
 Widget& LootSplitter::advancedOptions() {
   if (advanced_) return *advanced_.get();
-  const Running own(this);
+  const CodeOwnerScope own(this);
   Widget& window = needed(openLayoutModal("advanced").get());
   advanced_ = &window;
   window.hide();
@@ -132,7 +132,7 @@ void LootSplitter::applyChanges() {
 }
 
 void LootSplitter::addPlayerToList(const std::string& name) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   const Ref<Widget> row = Widget::createNeeded("PlayerOptionInfo", &advancedOptions().find("playersList"));
   const Ref<Widget> label = &row->find("playerNameLabel"), cost = &row->find("extraCostText");
   Widget& removal = row->find("removePlayer");

@@ -26,7 +26,7 @@ void MainColumnPanel::loadPanel(Description description) {
 void MainColumnPanel::extendedView(bool isFull) {
   auto& window = static_cast<MiniWindow&>(ui());
   const int border = isFull ? 2 : 0;
-  window.change(&Looks::borderWidth, {border, border, border, border});
+  window.change(&ComputedStyle::borderWidth, {border, border, border, border});
   window.setMovesOnlyToMain(!isFull);
   auto* menu = loaded<TopMenu>();
   if (isFull) {

@@ -24,15 +24,15 @@ constexpr int kFirstConfigurableVersion = 1400;
 
 template <Widget& (Toolbar::*add)(Object*, const BarButton&)>
 Widget* addForScript(Toolbar& toolbar, Arguments arguments) {
-  return &(toolbar.*add)(Running::code(), BarButton::fromScript(arguments));
+  return &(toolbar.*add)(CodeOwnerScope::code(), BarButton::fromScript(arguments));
 }
 
 /// A picture without an "on" frame is only an icon, and gets the default button face behind it.
 void showPicture(Widget& button, const std::string& path) {
   const Ref<Image> picture = path.empty() ? nullptr : Image::load(path);
   const bool isFace = picture && picture->size().height >= 2 * button.height();
-  button.change(&Looks::image, isFace ? picture : Image::load("/images/ui/toggle"));
-  button.change(&Looks::icon, isFace ? nullptr : picture);
+  button.change(&ComputedStyle::image, isFace ? picture : Image::load("/images/ui/toggle"));
+  button.change(&ComputedStyle::icon, isFace ? nullptr : picture);
 }
 
 }  // namespace
@@ -133,7 +133,7 @@ Widget& Toolbar::add(Area area, Object* owner, const BarButton& added) {
     putInOrder(area, order);
     if (area != Area::Store) button->setMargin(&Borders::right, 1);  // a cell is wider than high
 
-    const Running own(this);  // the toolbar hears this also when the owner has gone
+    const CodeOwnerScope own(this);  // the toolbar hears this also when the owner has gone
     connect(this, button->visibilityChanged, [this] { reloadMainPanelSizes(); });
     connect(this, button->destroyed, [this] { addEvent(this, [this] { reloadMainPanelSizes(); }); });
   }
@@ -141,7 +141,7 @@ Widget& Toolbar::add(Area area, Object* owner, const BarButton& added) {
   if (area != Area::Store)
     showPicture(*button, added.icon);
   else if (!added.icon.empty())
-    button->change(&Looks::image, Image::load(added.icon));
+    button->change(&ComputedStyle::image, Image::load(added.icon));
   if (area != Area::Store && added.index && button->field("index").isNone()) button->setField("index", *added.index);
 
   // At once, so that no frame shows it where it will not stay.
@@ -210,7 +210,7 @@ void Toolbar::reloadMainPanelSizes() {
   if (ui().isOn()) height += buttonsHeight(shown(Area::Options), shown(Area::Specials), shown(Area::Store));
   panel(Area::Store).setHeight(storeHeight(shown(Area::Store)));
   ui().setHeight(ui().isShown() ? height : 0);
-  const Running own(this);
+  const CodeOwnerScope own(this);
   screen->rootPanel().find<MiniWindowContainer>("gameRightPanel").orderSoon();
 }
 

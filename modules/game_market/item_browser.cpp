@@ -147,7 +147,7 @@ void ItemBrowser::fillRow(Widget& row, const Row& item) const {
   showWare(view, item.ware(), count);
   view.setTooltip(countedName(count, name));
   showRarity(row.find("itemBackground"), item.type.get());
-  row.find("grayHover").change(&Looks::opacity, count > 0 ? 0.0 : 0.5);
+  row.find("grayHover").change(&ComputedStyle::opacity, count > 0 ? 0.0 : 0.5);
   const std::string tier = item.tier > 0 ? "\n" + tr("Tier %d", item.tier) : "";
   setCell(row, "name", shortText(name, kLongestName) + tier, name.size() > kLongestName ? name : "");
 }

@@ -55,7 +55,7 @@ void loadExploredMap() {
     for (const Tile* tile : world().tilesOfFloor(floor)) explored.learn(*tile);
 }
 
-void saveExploredMapBehind() {
+void saveExploredMapInBackground() {
   finishWriting();
   const DiskFolder& folder = Files::the().written();
   std::string changes = MinimapStore::explored().takeChanges(isUnsaved || !folder.exists(kFile));
@@ -63,9 +63,9 @@ void saveExploredMapBehind() {
 }
 
 void saveExploredMap() {
-  saveExploredMapBehind();
+  saveExploredMapInBackground();
   if (finishWriting()) return;
-  saveExploredMapBehind();
+  saveExploredMapInBackground();
   finishWriting();
 }
 

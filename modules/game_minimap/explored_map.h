@@ -8,6 +8,6 @@ void loadExploredMap();
 /// Nothing is written while an older map could be lost by it.
 void saveExploredMap();
 /// The same in the background, without blocking the game.
-void saveExploredMapBehind();
+void saveExploredMapInBackground();
 
 }  // namespace qn::game_minimap

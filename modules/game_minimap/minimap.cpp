@@ -105,7 +105,7 @@ void Minimap::setCrossPosition(const Position& position) {
   if (!cross_) {
     const Ref<Widget> cross = Widget::createNeeded("MinimapCross", this);
     const bool isAtlas = parent() && parent()->id() == "MapBase";
-    cross->change(&Looks::image,
+    cross->change(&ComputedStyle::image,
                   Image::load(isAtlas ? "/game_cyclopedia/images/icon-map-player" : "/images/game/minimap/cross"));
     cross_ = cross.get();
   }

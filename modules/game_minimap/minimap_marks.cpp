@@ -85,7 +85,7 @@ void Minimap::addMark(const Position& position, const Value& icon, const std::st
   if (!mark) return;
   mark->data_ = {position, icon, description};
   mark->isTemporary_ = isTemporary;
-  mark->change(&Looks::image, pictureOf(icon));
+  mark->change(&ComputedStyle::image, pictureOf(icon));
   mark->setTooltip(description);
   insertChild(0, mark);
   centerChild(*mark, position);
@@ -132,7 +132,7 @@ void Minimap::saveSoon() {
 
 void Minimap::save() {
   if (saving_) std::exchange(saving_, nullptr)->cancel();
-  settings().learnFromOthers();
+  settings().mergeFromDisk();
   takeStoredMarks();
   List flags;
   storedMarks_->clear();
@@ -158,7 +158,7 @@ void Minimap::openMarkWindow(const Position& position) {
   for (int number = 0; number < kIcons; ++number) {
     const Ref<Widget> icon = Widget::createNeeded("MarkIcon", &window->find("icons"));
     icon->setId("flag" + std::to_string(number));
-    icon->change(&Looks::image, pictureOf(number));
+    icon->change(&ComputedStyle::image, pictureOf(number));
     icons->addWidget(*icon);
   }
   icons->selectWidget(icons->firstWidget());

@@ -70,11 +70,11 @@ TEST_F(MinimapTest, TwoClientsKeepWhatBothHaveExplored) {
 
 TEST_F(MinimapTest, ExploringIsSavedDuringTheGame) {
   play(at(100, 100));
-  saveExploredMapBehind();
+  saveExploredMapInBackground();
   const Ref<MinimapStore> file = make<MinimapStore>();
   ASSERT_TRUE(turnUntil([&] { return file->load(kFile); }));
   MinimapStore::explored().set(at(900, 900), {true, true, 100, 30});
-  saveExploredMapBehind();
+  saveExploredMapInBackground();
   EXPECT_TRUE(turnUntil([&] { return file->load(kFile) && file->square(at(900, 900)); }));
   EXPECT_TRUE(file->square(at(95, 100)));
 }

@@ -36,7 +36,7 @@ void pan(MinimapWindow& window, const std::string& direction) {
 void showPart(Widget& sky, int start, int width) {
   sky.setVisible(width > 0);
   sky.setWidth(width);
-  sky.change(&Looks::imageClip, {start, 0, width, 31});
+  sky.change(&ComputedStyle::imageClip, {start, 0, width, 31});
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void MinimapWindow::onGameStart() {
   showTime(world().dayMinutes());
   connect(phase(), session().localPlayer()->positionChanged, [this] { followCharacter(); });
   loadExploredMap();
-  cycleEvent(phase(), saveExploredMapBehind, kBetweenSavingsMs);
+  cycleEvent(phase(), saveExploredMapInBackground, kBetweenSavingsMs);
   minimap_->load();
   followCharacter();
 }
@@ -106,7 +106,7 @@ void MinimapWindow::showFloor() {
   const int floor = minimap_->cameraPosition().z;
   ui().find("layersMark").setMargin(&Borders::top, 4 * floor);
   ui().find("automapLayers")
-      .change(&Looks::imageClip, {floor * kFloorPicture.width, 0, kFloorPicture.width, kFloorPicture.height});
+      .change(&ComputedStyle::imageClip, {floor * kFloorPicture.width, 0, kFloorPicture.width, kFloorPicture.height});
 }
 
 void MinimapWindow::showTime(int minutes) {

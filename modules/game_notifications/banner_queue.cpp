@@ -95,7 +95,7 @@ void BannerQueue::fill(const BannerContents& contents) {
     creature->setOutfit(*outfit);
   }
   icon.setOn(!append.children().empty());
-  if (!contents.image.empty()) icon.change(&Looks::image, Image::load(contents.image));
+  if (!contents.image.empty()) icon.change(&ComputedStyle::image, Image::load(contents.image));
 }
 
 void BannerQueue::animateOpen(int frame) {
@@ -135,14 +135,17 @@ void BannerQueue::animateClose(int frame) {
 void BannerQueue::showFrame(int frame) {
   const int width = kFullWidth * frame / kLastFrame;
   view_->find("paper").setWidth(width);
-  view_->find("fadeIcons").change(&Looks::opacity, width >= kFullWidth * kIconsFrom ? 1 : 0);
+  view_->find("fadeIcons").change(&ComputedStyle::opacity, width >= kFullWidth * kIconsFrom ? 1 : 0);
   Widget& roll = view_->find("animation");
   roll.setMargin(&Borders::left, std::max(width - kRollBehindEdge, 0));
-  roll.change(&Looks::image, Image::load(fmt::format(
-                                 "/game_notifications/assets/images/infobanner/backdrop-infobanner-anim{}", frame)));
+  roll.change(
+      &ComputedStyle::image,
+      Image::load(fmt::format("/game_notifications/assets/images/infobanner/backdrop-infobanner-anim{}", frame)));
 }
 
-void BannerQueue::setContentOpacity(double opacity) { view_->find("fadeTexts").change(&Looks::opacity, opacity); }
+void BannerQueue::setContentOpacity(double opacity) {
+  view_->find("fadeTexts").change(&ComputedStyle::opacity, opacity);
+}
 
 void BannerQueue::after(int ms, std::function<void()> step) {
   step_ = scheduleEvent(

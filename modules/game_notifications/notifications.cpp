@@ -46,7 +46,7 @@ Picture photographOf(MapView& map) {
   int left = 0, top = 0;
   while (left < all.width / 2 && !map.positionAt({all.x + left, all.y + all.height / 2})) ++left;
   while (top < all.height / 2 && !map.positionAt({all.x + all.width / 2, all.y + top})) ++top;
-  return Interface::the().photograph(&map, {all.x + left, all.y + top, all.width - 2 * left, all.height - 2 * top});
+  return Interface::the().screenshot(&map, {all.x + left, all.y + top, all.width - 2 * left, all.height - 2 * top});
 }
 
 void tellOfScreenshot(const std::string& path, const std::string& failure) {
@@ -136,7 +136,7 @@ void Notifications::takeScreenshot(const std::string& path) {
   if (!session().isOnline()) return;
   const auto capture = [this, path] {
     auto* screen = loaded<GameInterface>();
-    writer_->write(screen && capturesOnlyMap() ? photographOf(screen->mapPanel()) : Interface::the().photograph(),
+    writer_->write(screen && capturesOnlyMap() ? photographOf(screen->mapPanel()) : Interface::the().screenshot(),
                    path);
   };
   scheduleNamed("screenshotScheduleEvent", capture, kBeforeCapture);

@@ -27,13 +27,13 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
 
   auto& portrait = module_.ui().find<CreatureView>("creatureOutfit");
   npc ? portrait.setOutfit(npc->outfit()) : portrait.clearOutfit();
-  portrait.change(&Looks::icon,
+  portrait.change(&ComputedStyle::icon,
                   npc ? nullptr : Image::load("/game_npctrade/assets/images/icon-npcdialog-multiplenpcs"));
 
   module_.ui().find("consoleBuffer").destroyChildren();
   TextView& header = createDialogLabel();
   header.setText(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_));
-  header.change(&Looks::color, Color::parse("white"));
+  header.change(&ComputedStyle::color, Color::parse("white"));
 }
 
 void DialogSide::connectWindow() {
@@ -70,7 +70,7 @@ void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std:
 
 TextView& DialogSide::createDialogLabel() {
   Widget& buffer = module_.ui().find("consoleBuffer");
-  const Running own(&module_);
+  const CodeOwnerScope own(&module_);
   auto& line = dynamic_cast<TextView&>(*Widget::createNeeded("NpcDialogLine", &buffer));
   line.setId(fmt::format("consoleLabel{}", buffer.children().size()));
   return line;

@@ -18,7 +18,7 @@ std::string ounces(double weight) { return weightText(weight) + " oz"; }
 
 }  // namespace
 
-LegacyWindow::LegacyWindow(Controller& module, const Wares& wares) : module_(module), wares_(wares) {}
+LegacyWindow::LegacyWindow(Controller& module, const TradeState& wares) : module_(module), wares_(wares) {}
 LegacyWindow::~LegacyWindow() = default;
 
 // The window
@@ -29,7 +29,7 @@ Widget& LegacyWindow::window() {
 }
 
 void LegacyWindow::build() {
-  const Running own(&module_);
+  const CodeOwnerScope own(&module_);
   const Ref<Widget> window = LayoutLoader::the().display("/game_npctrade/templates/npctrade_legacy");
   if (!window) throw std::runtime_error(Widget::failure());
   window_ = window;
@@ -149,7 +149,7 @@ void LegacyWindow::refreshPlayerGoods() {
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
     selected_ = {};
   {
-    const Running own(&module_);
+    const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
     list().setItems(std::move(shown), std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
     if (!selected_) list().select({});

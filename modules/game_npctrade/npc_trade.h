@@ -62,7 +62,7 @@ class NpcTrade : public Controller {
   /// The player closes it, which the server is told.
   void leave();
 
-  game_npctrade::Wares wares_;
+  game_npctrade::TradeState wares_;
   bool isLegacy_ = false;
   std::unique_ptr<game_npctrade::LegacyWindow> legacy_;
   std::unique_ptr<game_npctrade::DialogSide> dialog_;

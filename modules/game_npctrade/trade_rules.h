@@ -60,7 +60,7 @@ class PlayerGoods {
 };
 
 /// What the server has told of the trade at hand.
-struct Wares {
+struct TradeState {
   TradeLists lists;
   PlayerGoods goods;
 };

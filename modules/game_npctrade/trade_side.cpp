@@ -133,7 +133,7 @@ void TradeSide::updateList() {
   const bool stays =
       selected_ && std::ranges::count(shown_, *selected_) > 0 && (mode_ == Buy || quantities[*selected_] > 0);
   {
-    const Running own(&module_);
+    const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
     list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
     if (!stays) list().select(0);
@@ -153,7 +153,8 @@ void TradeSide::fillRow(Widget& row, std::size_t at) const {
   Widget &name = row.find("nameLabel"), &info = row.find("infoLabel");
   name.setText(shortText(entry.name, kMaxItemNameLength));
   info.setText(shortText(fmt::format("{}, {} oz", price, numberText(entry.weight)), kMaxItemInfoLength));
-  for (Widget* label : {&name, &info}) label->change(&Looks::color, canTradeItem(entry) ? kTradable : kNotTradable);
+  for (Widget* label : {&name, &info})
+    label->change(&ComputedStyle::color, canTradeItem(entry) ? kTradable : kNotTradable);
 }
 
 std::vector<TradeEntry> TradeSide::shownItems() const {

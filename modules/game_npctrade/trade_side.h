@@ -19,7 +19,7 @@ class TradeSide {
     bool ignoreCapacity = false, buyWithBackpack = false, ignoreEquipped = true;
   };
 
-  TradeSide(Controller& module, const Wares& wares) : module_(module), wares_(wares) {}
+  TradeSide(Controller& module, const TradeState& wares) : module_(module), wares_(wares) {}
   void connectWindow();
 
   /// The lists are new: a trade begins, or goes on with them.
@@ -65,7 +65,7 @@ class TradeSide {
   void showItemMenu(Point at) const;
 
   Controller& module_;
-  const Wares& wares_;
+  const TradeState& wares_;
   bool isOpen_ = false;
   std::uint16_t currencyId_ = 0;
   TradeMode mode_ = Buy;

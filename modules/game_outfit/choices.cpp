@@ -114,7 +114,7 @@ void showChoice(Widget& entry, Aspect aspect, const Choice& choice, const Outfit
   const Sample sample = sampleOf(aspect, choice, look);
   auto& view = entry.find<CreatureView>("outfit");
   view.setOutfit(sample.figure);
-  view.change(&Looks::icon, sample.image.empty() ? nullptr : Image::load(sample.image));
+  view.change(&ComputedStyle::icon, sample.image.empty() ? nullptr : Image::load(sample.image));
 }
 
 }  // namespace qn::game_outfit

@@ -84,7 +84,7 @@ void OutfitEditor::setUpColors() {
   for (int color = 0; color < kOutfitColors; ++color) {
     const Ref<Widget> box = Widget::createNeeded("ColorBox", &panel);
     box->setId(fmt::format("colorBox{}", color));
-    box->change(&Looks::background, outfitColor(color));
+    box->change(&ComputedStyle::background, outfitColor(color));
     colorBoxGroup_->addWidget(*box);
   }
   for (const auto& [id, part] : kColorModes) colorModeGroup_->addWidget(window_.find("colorMode").find(id));

@@ -1,6 +1,6 @@
 #include "engine/script/script_host.h"
 #include "modules/game_paperdolls/doll_config.h"
-#include "modules/gamelib/dress_configs.h"
+#include "modules/gamelib/appearance_configs.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn::game_paperdolls {
@@ -32,7 +32,9 @@ class DollCatalogue : public Controller {
   }
 
  private:
-  static DressConfigs::Look wearerOf(int lookType) { return {static_cast<int>(ThingCategory::Creature), lookType}; }
+  static AppearanceConfigs::Look wearerOf(int lookType) {
+    return {static_cast<int>(ThingCategory::Creature), lookType};
+  }
   Value getConfig(int id, int lookType) const { return configs_.config(wearerOf(lookType), id); }
   void executeThingConfig(Paperdoll& doll, int lookType) const { executeConfig(doll, getConfig(doll.id(), lookType)); }
 
@@ -65,7 +67,7 @@ class DollCatalogue : public Controller {
                 toCallable([self](Paperdoll& doll, int lookType) { self->executeThingConfig(doll, lookType); })}});
   }
 
-  DressConfigs configs_;
+  AppearanceConfigs configs_;
 };
 
 MODULE(game_paperdolls, DollCatalogue, 1010)

@@ -1,6 +1,6 @@
 #include "modules/game_paperdolls/doll_config.h"
 
-#include "modules/gamelib/dress_configs.h"
+#include "modules/gamelib/appearance_configs.h"
 
 namespace qn::game_paperdolls {
 namespace {

@@ -85,7 +85,7 @@ void PlayerTrade::onGameCloseTrade() {
 void PlayerTrade::createTrade() {
   auto& window = dynamic_cast<MiniWindow&>(loadUi("tradewindow", nullptr));
   window.find("miniwindowTitle").setText(tr("Trade"));
-  window.find("miniwindowIcon").change(&Looks::image, Image::load(folder() + "/images/title"));
+  window.find("miniwindowIcon").change(&ComputedStyle::image, Image::load(folder() + "/images/title"));
   window.setup();
   // These stand outside its contents, and would lie on the title bar of the folded window.
   const auto showParts = [&window] {

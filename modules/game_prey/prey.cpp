@@ -152,7 +152,7 @@ void Prey::refresh(int slot) {
 void Prey::addTracker() {
   const auto window = loadLayout<MiniWindow>("/game_prey/prey_tracker", nullptr);
   window->find("miniwindowTitle").setText(tr("Prey"));
-  window->find("miniwindowIcon").change(&Looks::image, Image::load("/images/game/prey/icon-prey-widget"));
+  window->find("miniwindowIcon").change(&ComputedStyle::image, Image::load("/images/game/prey/icon-prey-widget"));
   game_.tracker = DockedWindow::create(
       phase(), {.buttonId = "preyTrackerButton", .tooltip = tr("Prey Tracker"), .icon = "/images/options/button_prey"},
       *window);

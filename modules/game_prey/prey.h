@@ -50,13 +50,13 @@ class Prey : public Controller {
   /// Hides the dialog until the question is answered.
   void askFirst(const std::string& title, const std::string& text, std::function<void()> yes);
 
-  struct OfGame {
+  struct PerGameState {
     std::array<game_prey::PreySlot, game_prey::kSlots> slots;
     std::uint32_t rerollPrice = 0;
     Weak<Widget> button, infoBox;
     Weak<DockedWindow> tracker;
   };
-  OfGame game_;
+  PerGameState game_;
 };
 
 }  // namespace qn

@@ -20,7 +20,7 @@ constexpr double kMinutesToFreeReroll = 20 * 60;
 
 void showActive(Widget& panel, const event::PreyActive& prey) {
   panel.find<CreatureView>("creature").setOutfit(prey.outfit);
-  panel.find("icon").change(&Looks::image, Image::load(getBigIconPath(prey.bonus.type)));
+  panel.find("icon").change(&ComputedStyle::image, Image::load(getBigIconPath(prey.bonus.type)));
   Widget& grade = panel.find("grade");
   grade.destroyChildren();
   for (int star = 1; star <= kGrades; ++star)
@@ -131,7 +131,7 @@ void showTrackerRow(Widget& row, const PreySlot& slot) {
   row.find("creatureName").setText(prey ? capitalizeWords(prey->creatureName) : tr("Inactive"));
   row.find<ProgressBar>("time").setPercent(prey ? percentLeft(prey->secondsLeft) : 0);
   row.find("preyType")
-      .change(&Looks::image,
+      .change(&ComputedStyle::image,
               Image::load(prey ? getSmallIconPath(prey->bonus.type) : "/images/game/prey/prey_no_bonus"));
   row.setTooltip((prey ? preyDescription(*prey) : "Inactive Prey. ") + kTrackerHint);
 }

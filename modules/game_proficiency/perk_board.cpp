@@ -35,12 +35,12 @@ Widget* iconPanelOf(Widget& column, const ProficiencyLevel& level) {
 Widget& iconAt(Widget& panel, int position) { return panel.find("bonusIcon" + std::to_string(position - 1)); }
 
 void showPicture(Widget& widget, std::string_view asset) {
-  widget.change(&Looks::image, Image::load(proficiencyImage(asset)));
+  widget.change(&ComputedStyle::image, Image::load(proficiencyImage(asset)));
 }
 
 void showCell(Widget& widget, const std::string& source, const Rect& clip) {
-  widget.change(&Looks::image, Image::load(source));
-  widget.change(&Looks::imageClip, clip);
+  widget.change(&ComputedStyle::image, Image::load(source));
+  widget.change(&ComputedStyle::imageClip, clip);
 }
 
 void setUpIcon(Widget& icon, const ProficiencyPerk& perk) {
@@ -51,8 +51,8 @@ void setUpIcon(Widget& icon, const ProficiencyPerk& perk) {
   else
     showCell(icon.find("icon-grey"), source, {at.x, at.y + kIcon, kIcon, kIcon});
   const int overlay = getAugmentIconClip(perk).x;
-  icon.find("iconPerks").change(&Looks::imageClip, {overlay, 0, kOverlay, kOverlay});
-  icon.find("iconPerks-grey").change(&Looks::imageClip, {overlay, kOverlay, kOverlay, kOverlay});
+  icon.find("iconPerks").change(&ComputedStyle::imageClip, {overlay, 0, kOverlay, kOverlay});
+  icon.find("iconPerks-grey").change(&ComputedStyle::imageClip, {overlay, kOverlay, kOverlay, kOverlay});
   const PerkText text = getBonusNameAndTooltip(perk);
   icon.setTooltip(text.name + "\n\n" + text.description);
   icon.setField("perkData", toValue(perk));
@@ -78,7 +78,7 @@ void drawDetail(Widget& line, const ProficiencyLevel& level, int position) {
   const std::string text = isChosen ? getBonusNameAndTooltip(level.Perks[position - 1]).description : "";
   label.setText(text);
   label.setTooltip(isChosen ? Value(text) : Value());
-  label.change(&Looks::icon, isChosen ? nullptr : Image::load(proficiencyImage("icon-lock-grey")));
+  label.change(&ComputedStyle::icon, isChosen ? nullptr : Image::load(proficiencyImage("icon-lock-grey")));
 }
 
 void drawExperience(Widget& window, const ProficiencyLadder& ladder, std::int64_t experience) {
@@ -88,8 +88,8 @@ void drawExperience(Widget& window, const ProficiencyLadder& ladder, std::int64_
   window.find("nextLevelDescription")
       .setText(isMastered ? tr("Mastery achieved") : tr("%s XP for next level", groupThousands(ceiling - experience)));
   window.find("proficiencyIconTree")
-      .change(&Looks::image, Image::load(isMastered ? "/images/game/topbar/icon-proficiencytree-on"
-                                                    : "/images/game/topbar/icon-proficiencytree-off"));
+      .change(&ComputedStyle::image, Image::load(isMastered ? "/images/game/topbar/icon-proficiencytree-on"
+                                                            : "/images/game/topbar/icon-proficiencytree-off"));
   window.find<ProgressBar>("proficiencyProgress").setPercent(ladder.totalPercent(experience));
 }
 
@@ -130,7 +130,8 @@ void buildBoard(Widget& window, const MarketItem& weapon, const ProficiencyEntry
   }
 }
 
-void drawBoard(Widget& window, const ProficiencyEntry* entry, const ProficiencyLadder& ladder, const Trained& shown) {
+void drawBoard(Widget& window, const ProficiencyEntry* entry, const ProficiencyLadder& ladder,
+               const TrainingProgress& shown) {
   drawExperience(window, ladder, shown.exp);
   const int reached = entry ? ladder.levelAt(shown.exp) : 0;
   const std::string metal = ladder.isMastered(shown.exp) ? "gold" : "silver";

@@ -13,6 +13,7 @@ namespace qn::game_proficiency {
 void buildBoard(Widget& window, const MarketItem& weapon, const ProficiencyEntry* entry,
                 const std::function<void(Widget& icon)>& onPerkClick);
 /// How far the weapon has come, and the perks that are chosen.
-void drawBoard(Widget& window, const ProficiencyEntry* entry, const ProficiencyLadder& ladder, const Trained& shown);
+void drawBoard(Widget& window, const ProficiencyEntry* entry, const ProficiencyLadder& ladder,
+               const TrainingProgress& shown);
 
 }  // namespace qn::game_proficiency

@@ -10,8 +10,8 @@ constexpr int kHighestNumber = 10;  // of a level or a position
 
 }  // namespace
 
-const Trained& Training::of(int itemId) const {
-  static const Trained untrained;
+const TrainingProgress& Training::of(int itemId) const {
+  static const TrainingProgress untrained;
   const auto found = cacheList_.find(itemId);
   return found == cacheList_.end() ? untrained : found->second;
 }
@@ -20,13 +20,13 @@ void Training::take(const event::WeaponProficiencyInfo& info) {
   Perks perks;
   for (const auto& [level, position] : info.perks)
     if (level <= kHighestNumber && position <= kHighestNumber) perks.emplace(level + 1, position + 1);
-  Trained& trained = cacheList_[info.itemId];
+  TrainingProgress& trained = cacheList_[info.itemId];
   trained.exp = info.experience;
   if (awaited_.erase(info.itemId) > 0 || !perks.empty()) trained.perks = std::move(perks);
 }
 
 void Training::take(const event::WeaponProficiencyExperience& gained) {
-  Trained& trained = cacheList_[gained.itemId];
+  TrainingProgress& trained = cacheList_[gained.itemId];
   if (gained.experience > 0) trained.exp = gained.experience;
   hasUnusedPerk = gained.unusedPerk;
 }

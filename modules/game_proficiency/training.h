@@ -10,7 +10,7 @@ namespace qn::game_proficiency {
 /// The position of the chosen perk by its level; both count from 1.
 using Perks = std::map<int, int>;
 
-struct Trained {
+struct TrainingProgress {
   std::int64_t exp = 0;
   Perks perks;
 };
@@ -19,9 +19,9 @@ struct Trained {
 class Training {
  public:
   /// No experience and no perks for a weapon that is not known.
-  const Trained& of(int itemId) const;
+  const TrainingProgress& of(int itemId) const;
   bool knows(int itemId) const { return cacheList_.contains(itemId); }
-  const std::map<int, Trained>& all() const { return cacheList_; }
+  const std::map<int, TrainingProgress>& all() const { return cacheList_; }
 
   /// One that lists no perks leaves those that are known, unless it is the answer to askToConfirm.
   void take(const event::WeaponProficiencyInfo& info);
@@ -36,7 +36,7 @@ class Training {
   bool hasUnusedPerk = false;
 
  private:
-  std::map<int, Trained> cacheList_;
+  std::map<int, TrainingProgress> cacheList_;
   std::set<int> awaited_;
 };
 

@@ -178,7 +178,7 @@ void WeaponProficiency::fillBox(Widget& box, const MarketItem& weapon) const {
   Widget& stars = box.find("starsBackground");
   for (auto made = std::ssize(stars.children()); made < level; ++made) Widget::createNeeded("MiniStar", &stars);
   for (int place = 0; const Ref<Widget>& star : std::vector(stars.children())) {
-    star->change(&Looks::image, picture);
+    star->change(&ComputedStyle::image, picture);
     star->setVisible(place++ < level);
   }
 }

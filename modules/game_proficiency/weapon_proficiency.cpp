@@ -168,7 +168,7 @@ Perks WeaponProficiency::chosenPerks() const {
 
 void WeaponProficiency::displayPerks() {
   if (!hasUi() || !selected_) return;
-  const Trained& saved = training_.of(selected_->originalId);
+  const TrainingProgress& saved = training_.of(selected_->originalId);
   std::erase_if(pendingSelections_, [&](const auto& choice) { return std::ranges::count(saved.perks, choice) > 0; });
   drawBoard(ui(), selectedEntry(), ladderOf(data_, selected_->facts()), {saved.exp, chosenPerks()});
   updateApplyButtonState();

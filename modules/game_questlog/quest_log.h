@@ -39,14 +39,14 @@ class QuestLog : public Controller {
   void showMission();
   void onCheckChangeQuestTracker(bool checked);
 
-  struct OfGame {
+  struct PerGameState {
     game_questlog::QuestList quests;
     std::string search;
     std::uint16_t questId = 0;                                // whose missions are listed
     std::optional<std::uint16_t> wantedQuest, wantedMission;  // until the server has listed them
     Ref<game_questlog::QuestTracker> tracker;
   };
-  OfGame game_;
+  PerGameState game_;
   Weak<Widget> button_;
 };
 

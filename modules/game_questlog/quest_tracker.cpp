@@ -13,7 +13,8 @@ QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name())
                                         .index = 1001});
   const MiniWindow& window = docked_->window();
   window.find("miniwindowTitle").setText(tr("Quest Tracker"));
-  window.find("miniwindowIcon").change(&Looks::image, Image::load("/images/topbuttons/icon-questtracker-widget"));
+  window.find("miniwindowIcon")
+      .change(&ComputedStyle::image, Image::load("/images/topbuttons/icon-questtracker-widget"));
   docked_->addTitleButton(DockedWindow::TitleButton::Menu, [this](Point at) { showMenu(at); });
   docked_->addTitleButton(DockedWindow::TitleButton::NewWindow, [this](Point) { logWanted(0, 0); });
 

@@ -98,7 +98,7 @@ void QuickLoot::hide() {
 void QuickLoot::toggle() { hasUi() && ui().isShown() ? hide() : show(); }
 
 void QuickLoot::buildWindow() {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   Widget& list = loadUi("quickloot").find("list");
   for (const auto& [category, label] : kCategories) {
     const Ref<Widget> row = Widget::createNeeded("QuicklootBagLabel", &list);
@@ -113,7 +113,7 @@ void QuickLoot::buildWindow() {
 
 void QuickLoot::loadFilterItems() {
   if (!hasUi() || !ui().isShown()) return;
-  const Running own(this);  // the rows are this module's, whoever has changed the list
+  const CodeOwnerScope own(this);  // the rows are this module's, whoever has changed the list
   const bool isAccepted = activeList() == Accepted;
   ui().find("skipped").setChecked(!isAccepted);
   ui().find("accepted").setChecked(isAccepted);

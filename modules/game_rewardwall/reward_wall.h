@@ -56,7 +56,7 @@ class RewardWall : public Controller {
   void closeBox();
   void managerMessageBoxWindow(int id);
 
-  struct OfGame {
+  struct PerGameState {
     Ref<game_rewardwall::WallView> view;
     Ref<game_rewardwall::RewardChoice> choice;
     Weak<MessageBox> generalBox;
@@ -64,7 +64,7 @@ class RewardWall : public Controller {
     bool claimPending = false, isAtShrine = false, hearsErrors = false;
     std::optional<int> zone;
   };
-  OfGame game_;
+  PerGameState game_;
   Weak<Widget> button_;
 };
 

@@ -48,7 +48,7 @@ void WallView::showRewards(const event::DailyReward& rewards) {
   for (int day = 1; day <= kDays; ++day) {
     const DayReward& reward = days_[day - 1] = rewardOfDay(rewards, day - 1, isPremium());
     if (reward.kind == BundleType::None) info("WARNING: Reward has no selectable items or bundle: {}", day);
-    part("rewardButton", day).change(&Looks::icon, picture(kRewardIcons[static_cast<int>(reward.kind)]));
+    part("rewardButton", day).change(&ComputedStyle::icon, picture(kRewardIcons[static_cast<int>(reward.kind)]));
   }
 }
 
@@ -89,7 +89,7 @@ void WallView::showStreak(const event::OpenRewardWall& state) {
   streak_ = state.dayStreakLevel;
   Widget& icon = window_.find("rewardStreakIcon");
   icon.setText(std::to_string(streak_));
-  icon.change(&Looks::image, picture(fmt::format("icon-rewardstreak-{}", streakRank(streak_))));
+  icon.change(&ComputedStyle::image, picture(fmt::format("icon-rewardstreak-{}", streakRank(streak_))));
   for (int number = 1; number <= kBonuses; ++number) {
     const Widget& bonus = part("bonusIcon", number);
     bonus.find("dayBannerText").setText(std::to_string(number + 1));

@@ -18,7 +18,7 @@ void addCategoryRow(Widget& list, const Category& category) {
   row->setId(category.title);
   Widget& button = buttonOf(*row);
   button.setText(category.title);
-  button.find("icon").change(&Looks::imageClip, Rect{category.iconId * kIconSize, 0, kIconSize, kIconSize});
+  button.find("icon").change(&ComputedStyle::imageClip, Rect{category.iconId * kIconSize, 0, kIconSize, kIconSize});
   if (parent) buttonOf(*parent).find("arrow").show();
 }
 

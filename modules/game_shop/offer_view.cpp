@@ -34,7 +34,7 @@ void showPicture(Widget& frame, const Offer& offer) {
   const auto number = static_cast<std::uint16_t>(offer.id.whole());
   const bool isItem = isNumbered && (offer.categoryId == CATEGORY_ITEM || offer.categoryId == CATEGORY_EXTRAS);
   const bool isLook = isNumbered && (offer.categoryId == CATEGORY_OUTFIT || offer.categoryId == CATEGORY_MOUNT);
-  frame.find("image").change(&Looks::image, pictureNamed(offer.id.text()));
+  frame.find("image").change(&ComputedStyle::image, pictureNamed(offer.id.text()));
   frame.find<ItemView>("item").setItemId(isItem ? number : 0);
   frame.find<CreatureView>("creature").setOutfit(isLook ? outfitOf(offer, number) : Outfit());
 }

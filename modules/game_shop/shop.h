@@ -62,7 +62,7 @@ class Shop : public Controller {
   void hideHistory();
   void turnHistory(int pages);
 
-  struct OfGame {
+  struct PerGameState {
     bool isRunning = false;
     game_shop::Catalogue catalogue;
     game_shop::Balances balances;
@@ -73,7 +73,7 @@ class Shop : public Controller {
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
   };
-  OfGame game_;
+  PerGameState game_;
 };
 
 }  // namespace qn

@@ -94,7 +94,9 @@ void CombatRows::show(const event::AttackInfoChange& attack) {
                  "value represents the average damage you would inflict on a\n"
                  "creature which had no kind of defence or protection."));
   const ElementLook* element = elementLook(attack.element);
-  panel_->find("attackValue").find("icon").change(&Looks::image, element ? Image::load(element->picture) : nullptr);
+  panel_->find("attackValue")
+      .find("icon")
+      .change(&ComputedStyle::image, element ? Image::load(element->picture) : nullptr);
 }
 
 void CombatRows::show(const event::ConvertedDamageChange& converted) {

@@ -20,7 +20,7 @@ void showSkill(Widget& dialog, const std::string& name, const LocalPlayer::Skill
   const SkillRemark remark = againstBase(skill.level, skill.baseLevel).value_or(SkillRemark());
   Widget& value = dialog.find(name + "Value");
   value.setText(std::to_string(skill.level));
-  value.change(&Looks::color, remark.color);
+  value.change(&ComputedStyle::color, remark.color);
   value.setTooltip(remark.tooltip.empty() ? Value() : Value(remark.tooltip));
 
   const int percent = std::clamp(skill.percent, 0, 100);

@@ -18,9 +18,9 @@ Class& SkillRow::type() {
 void SkillRow::onSetup() {
   if (const Value& caption = field("caption"); caption.isText()) setCaption(tr(caption.text()));
   if (const Value& symbol = field("symbol"); symbol.isText())
-    find("icon").change(&Looks::image, Image::load(symbol.text()));
+    find("icon").change(&ComputedStyle::image, Image::load(symbol.text()));
   if (const Value& color = field("tint"); color.isText() && bar())
-    bar()->change(&Looks::background, Color::parse(color.text()));
+    bar()->change(&ComputedStyle::background, Color::parse(color.text()));
 }
 
 void SkillRow::setValue(std::string text, Color color) {
@@ -39,7 +39,7 @@ void SkillRow::setPercent(double percent, const std::optional<std::string>& tool
   if (!progress) return;
   progress->setPercent(std::floor(percent));
   if (tooltip) progress->setTooltip(*tooltip);
-  if (color) progress->change(&Looks::background, *color);
+  if (color) progress->change(&ComputedStyle::background, *color);
 }
 
 void SkillRow::showBar(bool on) {

@@ -12,7 +12,7 @@ class SkillRow : public Widget {
   void setCaption(const std::string& text) { children().front()->setText(text); }
   void setValue(std::string text, Color color);
   void setValue(std::string text) { find("value").setText(std::move(text)); }
-  void setValueColor(Color color) { find("value").change(&Looks::color, color); }
+  void setValueColor(Color color) { find("value").change(&ComputedStyle::color, color); }
   /// An empty one takes it away.
   void explain(const std::string& tooltip) { setTooltip(tooltip.empty() ? Value() : Value(tooltip)); }
   /// Colours the value by what gear and spells make of its base.

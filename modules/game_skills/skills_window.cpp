@@ -36,7 +36,7 @@ void SkillsWindow::onInit() {
   setField("skillsWindow", &window());
   setField("skillsButton", button());
   window().find("miniwindowTitle").setText(tr("Skills"));
-  window().find("miniwindowIcon").change(&Looks::image, Image::load("images/title"));
+  window().find("miniwindowIcon").change(&ComputedStyle::image, Image::load("images/title"));
   window().setContentMinimumHeight(kLeastHeight);
 
   addTitleButton(TitleButton::Menu, [this](Point) { showSkillsContextMenu(); });

@@ -37,7 +37,7 @@ void MapOverlay::update(const std::vector<SoundSnapshot::Burst>& events) {
     setBackground(marker.find("ring"), skin.fill);
     setBackground(marker.find("core"), skin.core);
     marker.find("tag").setText(skin.tag);
-    marker.find("tag").change(&Looks::color, skin.text);
+    marker.find("tag").change(&ComputedStyle::color, skin.text);
   }
   markers_.showFirst(used);
 }

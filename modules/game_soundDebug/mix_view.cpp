@@ -30,7 +30,7 @@ MixView::MixView(Widget& window)
     Widget& meter = meters_[i];
     meter.setTooltip(skin.tooltip);  // its parts let the mouse through to it
     meter.find("caption").setText(skin.caption);
-    meter.find("caption").change(&Looks::color, skin.color);
+    meter.find("caption").change(&ComputedStyle::color, skin.color);
     meter.find("meta").setText(skin.label);
     setBackground(meter.find("fill"), skin.color);
     setBackground(meter.find("baseline"), skin.soft);
@@ -144,7 +144,7 @@ void MixView::updateEvents(const std::vector<SoundSnapshot::Burst>& events) {
     setOpacity(row, 0.4 + 0.6 * fadeOf(event));
     setBackground(row.find("badge"), skin.border);
     row.find("badgeText").setText(skin.badge);
-    row.find("badgeText").change(&Looks::color, skin.text);
+    row.find("badgeText").change(&ComputedStyle::color, skin.text);
     row.find("title").setText(trimText(soundLabel(event.fileName, event.soundEffectId), 24));
     row.find("meta").setText(fmt::format("fx:{}  d:{:.1f}  g:{}%  age:{:.1f}s", event.soundEffectId, event.distance,
                                          roundPercent(event.gain), secondsOf(event)));

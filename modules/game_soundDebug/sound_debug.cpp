@@ -35,7 +35,7 @@ void SoundDebug::toggle() {
   if (isOpen()) return close();
   if (!window_) {
     // Not the controller's view, which would end with the game in which it was opened.
-    const Running own(this);
+    const CodeOwnerScope own(this);
     const Ref<Widget> window = loadLayout("sounddebug");
     window_ = window;
     endWith(this, *window);
@@ -58,7 +58,7 @@ void SoundDebug::followVisibility() {
   if (tick_) tick_->cancel();
   syncOverlayVisibility();
   if (!isOpen()) return clearVisuals();
-  const Running own(this);
+  const CodeOwnerScope own(this);
   tick_ = cycleEvent(
       window_.get(), [this] { update(); }, kTickMillis);
   update();

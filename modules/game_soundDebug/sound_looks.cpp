@@ -83,7 +83,8 @@ int computeLevelHeight(int bodyHeight, double value, int minimum) {
 }
 
 void setBorder(Widget& widget, Color color) {
-  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+  for (Color ComputedStyle::*side : {&ComputedStyle::borderTop, &ComputedStyle::borderRight,
+                                     &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     widget.change(side, color);
 }
 

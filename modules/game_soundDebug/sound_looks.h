@@ -36,8 +36,8 @@ int roundPercent(double share);
 int computeLevelHeight(int bodyHeight, double value, int minimum = 0);
 
 void setBorder(Widget& widget, Color color);
-inline void setBackground(Widget& widget, Color color) { widget.change(&Looks::background, color); }
-inline void setOpacity(Widget& widget, double opacity) { widget.change(&Looks::opacity, opacity); }
+inline void setBackground(Widget& widget, Color color) { widget.change(&ComputedStyle::background, color); }
+inline void setOpacity(Widget& widget, double opacity) { widget.change(&ComputedStyle::opacity, opacity); }
 
 /// Widgets that are made once, and then only shown and hidden.
 class Pool {

@@ -149,7 +149,7 @@ void SpatialField::showEvent(Widget& burst, const SoundSnapshot::Burst& event) c
   setOpacity(burst, 0.28 + 0.72 * fade);
   Widget &tag = burst.find("tag"), &core = burst.find("core");
   tag.setText(skin.tag);
-  tag.change(&Looks::color, skin.text);
+  tag.change(&ComputedStyle::color, skin.text);
   setBackground(tag, skin.border);
 
   auto& creatureView = burst.find<CreatureView>("creature");

@@ -65,10 +65,10 @@ void fillRow(Widget& row, const Spell* spell) {
   const Size icon = profile.iconSize;
   row.setId(spell->name);
   row.setText(fmt::format("{}\n'{}'", spell->name, spell->words));
-  row.change(&Looks::textOffset, {icon.width + 10, (icon.height - kUsualIconSize) / 2 + 3});
-  row.change(&Looks::image, Image::load(profile.iconFile));
-  row.change(&Looks::imageClip, profile.imageClip(spell->clientId));
-  row.change(&Looks::imageSize, icon);
+  row.change(&ComputedStyle::textOffset, {icon.width + 10, (icon.height - kUsualIconSize) / 2 + 3});
+  row.change(&ComputedStyle::image, Image::load(profile.iconFile));
+  row.change(&ComputedStyle::imageClip, profile.imageClip(spell->clientId));
+  row.change(&ComputedStyle::imageSize, icon);
 }
 
 }  // namespace

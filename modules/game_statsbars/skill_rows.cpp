@@ -68,7 +68,7 @@ Widget& SkillRows::add(const SkillRow& row) {
   const Ref<Widget> element = Widget::createNeeded("TopStatsSkillElement", area_.get());
   element->setId("statsbar_skill_" + key);
   Widget& icon = element->find("icon");
-  icon.change(&Looks::image, Image::load("/images/icons/icon_" + key));
+  icon.change(&ComputedStyle::image, Image::load("/images/icons/icon_" + key));
   icon.setTooltip(tr(row.name));
   auto& bar = element->find<StatsBar>("bar");
   if (row.isExperience()) {

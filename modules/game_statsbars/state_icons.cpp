@@ -71,7 +71,7 @@ Widget& StateIcons::iconIn(const Area& area, const Condition& condition) const {
       Widget::createNeeded(area.place == Place::Strip ? "StripConditionWidget" : "ConditionWidget", area.widget.get());
   icon->setId(condition.id);
   icon->setVisible(area.place != Place::Strip || !unwanted_.contains(condition.id));
-  icon->change(&Looks::imageClip, {(condition.cell - 1) * kCell, 0, kCell, kCell});
+  icon->change(&ComputedStyle::imageClip, {(condition.cell - 1) * kCell, 0, kCell, kCell});
   const std::string text = condition.state == kHungry && isUnfed_ ? condition.tooltip : condition.shortText();
   icon->setTooltip(text == kLairTaint ? kTaintPenalties : tr(text));
   return *icon;

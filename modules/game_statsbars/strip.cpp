@@ -57,7 +57,7 @@ Strip::Strip(Object* owner, Widget& panel, const Dimension& dimension, const Pla
   layout_->setId(fmt::format("{}On{}", dimension.key, placement.name));
   for (const Ref<StatsBar>& bar : {health_, mana_, shield_})
     for (const char* id : {"text", "manashieldTail"})
-      if (Widget* label = bar->childById(id)) label->change(&Looks::font, bar->looks().font);
+      if (Widget* label = bar->childById(id)) label->change(&ComputedStyle::font, bar->looks().font);
   connect(owner, shield_->textUpdated, [this] { layOutShieldText(); });
   splitManaBar(false);
   showMonkPanel(false);

@@ -9,7 +9,7 @@ Widget& addElement(Widget& parent, const char* style, const Category& category, 
   buttonOf(element).find("Title").setText(category.name);
   Widget& icon = buttonOf(element).find("Icon");
   if (category.icon == kHomeIcon)
-    icon.change(&Looks::icon, Image::load("/game_store/images/icon-store-home"));
+    icon.change(&ComputedStyle::icon, Image::load("/game_store/images/icon-store-home"));
   else if (!category.icon.empty())
     images.setImagenHttp(icon, "/13/" + category.icon, true);
   return element;

@@ -21,12 +21,12 @@ bool staysBelow(std::string_view path) {
 }
 
 void display(Widget& element, const Ref<Image>& picture, bool isIcon) {
-  element.change(isIcon ? &Looks::icon : &Looks::image, picture);
+  element.change(isIcon ? &ComputedStyle::icon : &ComputedStyle::image, picture);
 }
 
 void displayFile(Widget& element, const std::string& file, bool isIcon) {
   const Ref<Image> picture = file.empty() ? nullptr : Image::load(file);
-  if (!picture && !isIcon) element.change(&Looks::imageFixedRatio, false);
+  if (!picture && !isIcon) element.change(&ComputedStyle::imageFixedRatio, false);
   display(element, picture ? picture : Image::load(kErrorPicture), isIcon);
 }
 

@@ -26,9 +26,9 @@ void addDescriptionLine(Widget& container, const DescriptionLine& line, bool isE
   Widget &icon = element.find("icon"), &text = element.find("text");
   icon.setVisible(line.icon.has_value());
   if (line.icon == DescriptionLine::kStar)
-    icon.change(&Looks::image, Image::load("/game_store/images/icon-star-gold"));
+    icon.change(&ComputedStyle::image, Image::load("/game_store/images/icon-star-gold"));
   else if (line.icon)
-    icon.change(&Looks::imageClip, Rect{*line.icon * kInlineIcon, 0, kInlineIcon, kInlineIcon});
+    icon.change(&ComputedStyle::imageClip, Rect{*line.icon * kInlineIcon, 0, kInlineIcon, kInlineIcon});
   text.setChecked(line.icon.has_value());
   text.setOn(isError);
   text.setText(line.text);
@@ -52,7 +52,7 @@ void addOfferPanel(Widget& stack, const Offer& offer, const ProductDetails& deta
   button.setEnabled(details.coins.cover(offer) && !offer.disabled);
   connect(&button, button.clicked, [buy = details.buy, offer] { buy(offer); });
   if (!offer.disabled) return;
-  button.change(&Looks::opacity, 0.8);
+  button.change(&ComputedStyle::opacity, 0.8);
   // A disabled button shows no tooltip of its own. The list form keeps the server's reason from being read as markup.
   Widget::createNeeded("StoreTooltipOverlay", &panel)
       ->setColoredTooltip(
@@ -75,7 +75,7 @@ void fillProductRow(Widget& row, const Product& product, const std::optional<Coi
     showPrice(panel, offer, !coins || coins->cover(offer));
     if (offer.count > 0) panel.find("count").setText(fmt::format("{}x", offer.count));
   }
-  row.change(&Looks::opacity, std::ranges::any_of(offers, &Offer::disabled) ? 0.5 : 1.0);
+  row.change(&ComputedStyle::opacity, std::ranges::any_of(offers, &Offer::disabled) ? 0.5 : 1.0);
 }
 
 void fillHistoryRow(Widget& row, const event::StorePurchase& entry) {

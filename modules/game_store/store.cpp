@@ -31,7 +31,7 @@ Value website() { return ScriptHost::the().field(ScriptHost::the().global("GameS
 
 }  // namespace
 
-struct Store::OfGame : Counted {
+struct Store::PerGameState : RefCounted {
   Ref<ImageSource> images = make<ImageSource>();
   Ref<StoreDialogs> dialogs;
   Coins coins;
@@ -86,7 +86,7 @@ void Store::onInit() {
 }
 
 void Store::onGameStart() {
-  game_ = make<OfGame>();
+  game_ = make<PerGameState>();
   game_->dialogs = make<StoreDialogs>(*this, game_->images);
   if (auto* toolbar = loaded<Toolbar>()) connect(phase(), toolbar->storeToggled, [this] { toggle(); });
 
@@ -112,7 +112,7 @@ void Store::onGameStart() {
 }
 
 void Store::onGameEnd() {
-  const Ref<OfGame> ended = std::exchange(game_, nullptr);
+  const Ref<PerGameState> ended = std::exchange(game_, nullptr);
   if (!ended) return;
   ended->dialogs->destroy();
   ended->images->destroy();

@@ -68,10 +68,10 @@ class Store : public Controller {
   void onParseStoreGetHistory(const event::ParseStoreGetHistory& history);
   void requestTransactionHistory(const Ref<Widget>& button);
 
-  struct OfGame;
+  struct PerGameState;
   /// Throws outside a game.
-  OfGame& game() const { return needed(game_.get()); }
-  Ref<OfGame> game_;
+  PerGameState& game() const { return needed(game_.get()); }
+  Ref<PerGameState> game_;
 };
 
 }  // namespace qn

@@ -106,7 +106,7 @@ void StoreDialogs::acknowledgeStatus(Widget& box) {
   button.setEnabled(false);
   Widget& animation = box.find("animation");
   const auto nextFrame = [&animation, frame = std::make_shared<int>(0)] {
-    animation.change(&Looks::imageClip,
+    animation.change(&ComputedStyle::imageClip,
                      Rect{kFrameSize * std::min((*frame)++, kFrames - 1), 0, kFrameSize, kFrameSize});
   };
   cycleEvent(&animation, nextFrame, kFrameMilliseconds);

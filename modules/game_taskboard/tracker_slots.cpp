@@ -42,7 +42,7 @@ void paint(Widget& slot, const SlotLook& look) {
   if (Widget* label = within(&slot, "creatureName")) label->setText(look.name);
   if (auto* bar = within<ProgressBar>(&slot, "time")) {
     bar->setPercent(look.percent);
-    bar->change(&Looks::background, look.color);
+    bar->change(&ComputedStyle::background, look.color);
   }
 }
 

@@ -58,7 +58,7 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& tex
     label.setColoredText(lootText(text));
   } else {
     label.setText(text);
-    label.change(&Looks::color, style.color);
+    label.change(&ComputedStyle::color, style.color);
   }
   label.show();
   scheduleNamed(

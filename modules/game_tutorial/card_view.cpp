@@ -51,7 +51,7 @@ Record CardView::widgets() const {
 
 void CardView::showAtRest() {
   stop(slide_);
-  if (startArea_) startArea_->change(&Looks::image, Image::load(START_BUTTON_IMAGE));
+  if (startArea_) startArea_->change(&ComputedStyle::image, Image::load(START_BUTTON_IMAGE));
   if (startArea_) startArea_->show();
   if (selectButton_) selectButton_->setChecked(false);
   if (confirmArea_) confirmArea_->hide();
@@ -60,7 +60,7 @@ void CardView::showAtRest() {
 }
 
 void CardView::showChosen() {
-  if (startArea_) startArea_->change(&Looks::image, Ref<Image>());
+  if (startArea_) startArea_->change(&ComputedStyle::image, Ref<Image>());
   if (selectButton_) selectButton_->setChecked(true);
   if (!confirmArea_ || confirmArea_->isVisible()) return;
   holdBackConfirmation();
@@ -111,7 +111,7 @@ void CardView::slideTo(int target) {
 
 void CardView::placeDetails(int top) {
   if (details_) details_->setMargin(&Borders::top, top);
-  if (belowHead_) belowHead_->change(&Looks::opacity, top < INFO_HEIGHT ? 1.0 : 0.0);
+  if (belowHead_) belowHead_->change(&ComputedStyle::opacity, top < INFO_HEIGHT ? 1.0 : 0.0);
 }
 
 }  // namespace qn::game_tutorial

@@ -18,13 +18,13 @@ inline constexpr Period kDay{"day", N_("Unjustified points gained during the las
     kWeek{"week", N_("Unjustified points gained during the last 7 days.\n%i kill%s left."), 5, 2, 3, 5},
     kMonth{"month", N_("Unjustified points gained during the last 30 days.\n%i kill%s left."), 10, 4, 8, 10};
 
-struct Standing {
+struct KillStatus {
   int kills, allowed, limit;
   const char* color;
 };
 
 /// An allowance that the server has not told is the whole limit.
-inline Standing standingIn(const Period& period, std::optional<int> allowed, bool hasGraveSkull) {
+inline KillStatus standingIn(const Period& period, std::optional<int> allowed, bool hasGraveSkull) {
   const int limit = period.limit * (hasGraveSkull ? 2 : 1), kills = std::max(limit - allowed.value_or(limit), 0);
   const auto isWithin = [&](int parts) { return kills * period.parts <= limit * parts; };
   return {kills, allowed.value_or(limit), limit,

@@ -30,7 +30,9 @@ class UnjustifiedPoints : public SideWindow {
     window().disableResize();
     window().find("miniwindowScrollBar").destroy();
     window().find("miniwindowTitle").setText(tr("Unjustified Points"));
-    window().find("miniwindowIcon").change(&Looks::image, Image::load("/images/icons/icon-unjustified-points-widget"));
+    window()
+        .find("miniwindowIcon")
+        .change(&ComputedStyle::image, Image::load("/images/icons/icon-unjustified-points-widget"));
   }
 
   void onGameStart() override {
@@ -57,22 +59,23 @@ class UnjustifiedPoints : public SideWindow {
   }
 
   void showBar(const Period& period, std::optional<int> allowed) {
-    const Standing standing = standingIn(period, allowed, hasGraveSkull());
+    const KillStatus standing = standingIn(period, allowed, hasGraveSkull());
     Widget &bar = partOf(period, "ProgressBar"), &background = partOf(period, "ProgressBarBackground");
     for (Widget* widget : {&bar, &background})
       widget->setTooltip(tr(period.tooltip, standing.allowed, standing.allowed == 1 ? "" : "s"));
     bar.setVisible(standing.kills > 0);
     if (standing.kills == 0) return;
     bar.setWidth(background.width() * standing.kills / standing.limit);
-    bar.change(&Looks::image, Image::load(std::string("/images/ui/unjustified-points-bar-texture-") + standing.color));
+    bar.change(&ComputedStyle::image,
+               Image::load(std::string("/images/ui/unjustified-points-bar-texture-") + standing.color));
   }
 
   void showSkull() {
     Widget& current = window().find("currentSkullWidget");
-    current.change(&Looks::image, hasGraveSkull() ? Image::load(pictureOf(skull())) : nullptr);
+    current.change(&ComputedStyle::image, hasGraveSkull() ? Image::load(pictureOf(skull())) : nullptr);
     current.setTooltip(hasGraveSkull() ? tr("Remaining skull time") : tr("You have no skull"));
     for (const Period& period : {kDay, kWeek, kMonth})
-      partOf(period, "SkullWidget").change(&Looks::image, Image::load(pictureOf(nextSkull(skull()))));
+      partOf(period, "SkullWidget").change(&ComputedStyle::image, Image::load(pictureOf(nextSkull(skull()))));
   }
 
   void showSituations(int count) { window().find("openPvpSituationsLabel").setText(tr("Open: %i", count)); }

@@ -95,7 +95,7 @@ void VipList::createEditWindow(std::uint32_t id) {
   for (int number = 0; number < kIcons; ++number) {
     const Ref<Widget> choice = Widget::createNeeded("VipIconChoice", &dialog->find("icons"));
     choice->setId(fmt::format("icon{}", number));
-    choice->change(&Looks::imageClip, {number * kIconSize, 0, kIconSize, kIconSize});
+    choice->change(&ComputedStyle::imageClip, {number * kIconSize, 0, kIconSize, kIconSize});
     icons->addWidget(*choice);
     if (number == 0 || number == entry->icon) icons->selectWidget(choice.get());
   }

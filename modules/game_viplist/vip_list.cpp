@@ -52,13 +52,13 @@ void fillRow(Widget& widget, const Row& row) {
   const Friend& entry = *row.entry;
   widget.setId(fmt::format("vip{}", entry.playerId));
   widget.setText(entry.playerName);
-  widget.change(&Looks::color, colorOf(entry.vipState));
+  widget.change(&ComputedStyle::color, colorOf(entry.vipState));
   widget.setTooltip(entry.vipDesc.empty() ? Value() : Value(entry.vipDesc));
   widget.setField("vipState", toValue(entry.vipState));
   widget.setField("iconId", entry.icon);
   widget.setField("notifyLogin", entry.hasNotify);
   const int cell = entry.icon >= 0 && entry.icon <= kLastIcon ? entry.icon : 0;
-  icon.change(&Looks::imageClip, {cell * kIconSize, 0, kIconSize, kIconSize});
+  icon.change(&ComputedStyle::imageClip, {cell * kIconSize, 0, kIconSize, kIconSize});
 }
 
 /// Scripts name a friend, or give his row.
@@ -128,7 +128,7 @@ void VipList::onInit() {
   window().setContentMinimumHeight(kLeastContentHeight);
   window().find("miniwindowScrollBar").destroy();
   window().find("miniwindowTitle").setText(tr("VIP List"));
-  window().find("miniwindowIcon").change(&Looks::image, Image::load("images/title"));
+  window().find("miniwindowIcon").change(&ComputedStyle::image, Image::load("images/title"));
   addTitleButton(TitleButton::Menu, [this](Point at) { showListMenu(at); });
 
   auto& list = window().find<ListView>("list");

@@ -108,7 +108,7 @@ void KeyWalking::setLettersWalk(bool on) {
     held_.releaseAll();  // the release of a letter key would not arrive
     return std::exchange(letters_, nullptr)->destroy();
   }
-  const Running own(this);
+  const CodeOwnerScope own(this);
   letters_ = make<Object>();
   for (const auto& [key, direction] : kWalkLetters) addWalkKey(letters_.get(), key, direction);
   for (const auto& [combo, direction] : kTurnLetters) addTurnKey(letters_.get(), combo, direction);

@@ -146,7 +146,7 @@ void GemAtelier::drawDetails(Widget& panel, const Gem& gem, const Funds& funds) 
   const WheelState& state = window_.state;
   panel.find("gemName").setText(gemKind(state.vocation, gem.gemType).name);
   panel.find("gemDetailItem")
-      .change(&Looks::imageClip,
+      .change(&ComputedStyle::imageClip,
               {(gem.gemDomain * kQualities + gem.gemType) * kLargeGemSide,
                (static_cast<int>(state.vocation) - 1) * kLargeGemSide, kLargeGemSide, kLargeGemSide});
   showCell(panel.find("domain"), gem.gemDomain, kBadgeSide);
@@ -160,7 +160,7 @@ void GemAtelier::drawDetails(Widget& panel, const Gem& gem, const Funds& funds) 
     detailFrames_.at(slot).show(mod, tier, state.ownTier(gem, slot));
     detailFrames_.at(slot).setGrey(!isActive);
     Widget& label = column.find(numbered("modLabel", slot));
-    label.change(&Looks::color, effectColor(isActive));
+    label.change(&ComputedStyle::color, effectColor(isActive));
     showModText(label, mod ? modText(*mod, state.vocation, tier) : "");
   }
 

@@ -152,7 +152,7 @@ bool Presets::save() {
 void Presets::saveSoon() {
   waiting_ = stored();
   if (writing_) writing_->cancel();
-  const Running nobody(nullptr);  // a script that has asked for it may be gone by then
+  const CodeOwnerScope nobody(nullptr);  // a script that has asked for it may be gone by then
   writing_ = scheduleEvent(
       nullptr, [this] { writeWaiting(); }, kRestMs);
 }

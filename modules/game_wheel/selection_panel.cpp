@@ -25,7 +25,7 @@ void showPoints(ProgressBar& bar, int points, int most) {
 void showTitles(Widget& content, const std::string& first, const std::string& second, int secondAlign) {
   content.find("dedicationTitle").setText(first);
   content.find("convictionTitle").setText(second);
-  content.find("convictionTitle").change(&Looks::textAlign, secondAlign);
+  content.find("convictionTitle").change(&ComputedStyle::textAlign, secondAlign);
 }
 
 void showSlice(Widget& content, const WheelState& state, int id) {

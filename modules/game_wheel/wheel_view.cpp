@@ -60,7 +60,7 @@ Ref<Widget> addAt(std::string_view style, Widget& panel, std::string id, Point m
 
 Ref<SectorView> addSector(const char* style, Widget& layer, const char* id, const Slice& slice) {
   const Ref<SectorView> sector(&dynamic_cast<SectorView&>(*addWidget(style, layer, numbered(id, slice.id))));
-  sector->change(&Looks::color, fromValue<std::vector<Color>>(layer.field("domainColors")).at(slice.domain));
+  sector->change(&ComputedStyle::color, fromValue<std::vector<Color>>(layer.field("domainColors")).at(slice.domain));
   return sector;
 }
 
@@ -103,7 +103,7 @@ void WheelView::addCorner(Widget& panel, int domain) {
   parts.socketBackdrop = add("CornerBackdrop", numbered("socketBackground", domain), kBackdropPlace);
   parts.ring = &dynamic_cast<ProgressRing&>(
       *add("RevelationRing", fmt::format("revelationPerk{}", kTags[domain]), kRevelationPlace));
-  parts.ring->change(&Looks::background,
+  parts.ring->change(&ComputedStyle::background,
                      fromValue<std::vector<Color>>(panel.find("sectors").field("domainColors")).at(domain));
   parts.perkIcon = add("RevelationIcon", fmt::format("perkIcon{}", kCorners[domain]), kRevelationPlace);
   parts.perkMarker = add("RevelationMarker", numbered("selectPassive", domain + 1), kRevelationPlace);
@@ -120,7 +120,7 @@ int WheelView::sliceAt(Point point) const { return game_wheel::sliceAt(point - c
 
 void WheelView::show(const WheelState& state) {
   if (std::exchange(vocation_, state.vocation) != state.vocation)
-    backdrop_->change(&Looks::image,
+    backdrop_->change(&ComputedStyle::image,
                       wheelPicture(fmt::format("wheel-vocations/backdrop_skillwheel_{}", cellsOf(vocation_).backdrop)));
   const auto carried = state.equipedGemBonuses();
   for (const Slice& slice : slices()) {
@@ -137,10 +137,10 @@ void WheelView::showSlice(const WheelState& state, const Slice& slice, const Mod
 
   Widget& icon = *parts.icon;
   const int side = carried && carried->supreme ? kSupremeIconSide : kPerkIconSide, beyond = (side - kPerkIconSide) / 2;
-  icon.change(&Looks::image, !carried ? perks_ : carried->supreme ? supremeMods_ : basicMods_);
+  icon.change(&ComputedStyle::image, !carried ? perks_ : carried->supreme ? supremeMods_ : basicMods_);
   showCell(icon, carried ? carried->id : perkCell(state.vocation, slice), side);
-  icon.change(&Looks::imageSize, {side, side});
-  icon.change(&Looks::imageOffset, {-beyond, -beyond});
+  icon.change(&ComputedStyle::imageSize, {side, side});
+  icon.change(&ComputedStyle::imageOffset, {-beyond, -beyond});
   icon.setOn(state.plan.isFull(slice.id));
   parts.modMark->setVisible(carried);
 }
@@ -149,7 +149,7 @@ void WheelView::showCorner(const WheelState& state, int domain) {
   const CornerParts& parts = corners_[domain];
   const int points = state.revelationPoints(domain), stage = revelationStage(points);
   const int from = stage == 0 ? 0 : kStagePoints[stage - 1];
-  parts.backdrop->change(&Looks::image, parts.stages[stage]);
+  parts.backdrop->change(&ComputedStyle::image, parts.stages[stage]);
   parts.ring->setPercent(stage == std::ssize(kStagePoints) ? 100
                                                            : (points - from) * 100 / (kStagePoints[stage] - from));
   showCell(*parts.perkIcon, cellsOf(state.vocation).revelations[domain], kRevelationIconSide);
@@ -157,8 +157,8 @@ void WheelView::showCorner(const WheelState& state, int domain) {
 
   const int resonance = state.plan.resonance(domain);
   const Gem* gem = state.equippedGem(domain);
-  parts.socketBackdrop->change(&Looks::image, parts.socketBackdrops[resonance > 0]);
-  parts.socket->change(&Looks::image, gem ? sockets_ : emptySocket_);
+  parts.socketBackdrop->change(&ComputedStyle::image, parts.socketBackdrops[resonance > 0]);
+  parts.socket->change(&ComputedStyle::image, gem ? sockets_ : emptySocket_);
   showCell(*parts.socket, gem ? socketCell(domain, resonance, gem) : 0, kSocketSide);
   parts.gem->setVisible(gem);
   if (gem) showSmallGem(*parts.gem, state.vocation, *gem);

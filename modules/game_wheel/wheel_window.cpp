@@ -18,13 +18,13 @@ constexpr std::string_view kPlanner = "wheelMenu", kAtelier = "gemMenu", kWorksh
 // The widgets
 
 Ref<Widget> WheelWindow::loadPart(std::string_view layout, Widget& parent) const {
-  const Running own(module_.get());
+  const CodeOwnerScope own(module_.get());
   return loadLayout(layout, &parent);
 }
 
 void WheelWindow::build() {
   if (ui_) return;
-  const Running own(module_.get());
+  const CodeOwnerScope own(module_.get());
   addWidgetClass(SectorView::type());
   const Ref<Widget> window = loadPart("wheel", root());
   ui_ = window.get();
@@ -40,7 +40,7 @@ void WheelWindow::build() {
 
 void WheelWindow::loadMenu(std::string_view menuId) {
   if (!ui_) return;
-  const Running own(module_.get());
+  const CodeOwnerScope own(module_.get());
   Widget &menus = ui_->find("mainPanel"), &tabs = ui_->find("optionsTabBar");
   for (const Ref<Widget>& menu : std::vector(menus.children())) menu->setVisible(menu->id() == menuId);
   if (menuId != kPlanner && menuId != kAtelier && menuId != kWorkshop) return;

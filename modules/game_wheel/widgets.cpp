@@ -34,7 +34,7 @@ Ref<Image> wheelPicture(std::string_view name) { return Image::load("/images/gam
 Color effectColor(bool isActive) { return isActive ? Color{0xc0, 0xc0, 0xc0} : Color{0x70, 0x70, 0x70}; }
 
 void showText(Widget& label, const Value& text, bool isActive) {
-  label.change(&Looks::color, effectColor(isActive));
+  label.change(&ComputedStyle::color, effectColor(isActive));
   text.isList() ? label.setColoredText(text) : label.setText(text.text());
 }
 
@@ -58,10 +58,12 @@ void showOffer(Widget& button, const Offer& offer) {
 
 void showGrey(Widget& widget, bool isGrey) {
   static const Name grey("image_black_white");
-  widget.change(&Looks::shader, isGrey ? grey : Name());
+  widget.change(&ComputedStyle::shader, isGrey ? grey : Name());
 }
 
-void showCell(Widget& widget, int cell, int side) { widget.change(&Looks::imageClip, {cell * side, 0, side, side}); }
+void showCell(Widget& widget, int cell, int side) {
+  widget.change(&ComputedStyle::imageClip, {cell * side, 0, side, side});
+}
 
 void showSmallGem(Widget& widget, Vocation vocation, const Gem& gem) {
   showCell(widget, ((static_cast<int>(vocation) - 1) * kDomains + gem.gemDomain) * kQualities + gem.gemType,

@@ -163,7 +163,7 @@ void Workshop::drawDetails(Widget& panel, const Mod& mod) const {
     const bool isActive = reached >= tier;
     grades_.at(tier).show(&mod, tier);
     grades_.at(tier).setGrey(!isActive);
-    panel.find(numbered("grade", tier)).change(&Looks::color, effectColor(isActive));
+    panel.find(numbered("grade", tier)).change(&ComputedStyle::color, effectColor(isActive));
     showText(panel.find(numbered("bonus", tier)), modEffectText(mod, window_.state.vocation, tier), isActive);
     for (const char* id : {"modBgAnim", "lineAnim"})
       if (Widget* decoration = panel.descendantById(numbered(id, tier))) decoration->setVisible(isActive);
@@ -183,7 +183,7 @@ void Workshop::drawCost(Widget& panel, const Mod& mod) const {
   gold.setOn(funds.gold >= cost.price);
   fragments.setText(std::to_string(cost.fragment));
   fragments.setOn(funds.fragments(mod.supreme) >= cost.fragment);
-  icon.change(&Looks::imageClip, {0, mod.supreme ? kFragmentSide : 0, kFragmentSide, kFragmentSide});
+  icon.change(&ComputedStyle::imageClip, {0, mod.supreme ? kFragmentSide : 0, kFragmentSide, kFragmentSide});
   icon.setTooltip(mod.supreme ? tr("Greater Fragments") : tr("Lesser Fragments"));
   showOffer(panel.find("enhanceButton"), enhanceOffer(window_.state, funds, mod));
 }

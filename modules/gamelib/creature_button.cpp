@@ -89,13 +89,13 @@ void CreatureButton::updateLife() {
 void CreatureButton::showLife(int percent) {
   auto& bar = find<ProgressBar>("lifeBar");
   bar.setPercent(percent);
-  bar.change(&Looks::background, healthColor(percent));
+  bar.change(&ComputedStyle::background, healthColor(percent));
 }
 
 void CreatureButton::showMark(const char* id, std::string_view picture) {
   Widget& mark = find(id);
   mark.setSize({picture.empty() ? 0 : mark.size().height, mark.size().height});
-  mark.change(&Looks::image, picture.empty() ? nullptr : Image::load(picture));
+  mark.change(&ComputedStyle::image, picture.empty() ? nullptr : Image::load(picture));
 }
 
 void CreatureButton::updateMarks() {
@@ -126,8 +126,8 @@ void CreatureButton::showIcons(const std::vector<CreatureMark>& icons) {
   for (std::size_t i = 0; i < std::min(kIcons, icons.size()); ++i) {
     Widget* slot = descendantById("iconsMonsterSlot" + std::to_string(i + 1));
     if (!slot) continue;
-    slot->change(&Looks::image, Image::load(iconStrip(1)));
-    slot->change(&Looks::imageClip, {(icons[i].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
+    slot->change(&ComputedStyle::image, Image::load(iconStrip(1)));
+    slot->change(&ComputedStyle::imageClip, {(icons[i].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
   }
 }
 
@@ -137,12 +137,13 @@ void CreatureButton::showState() {
                       : isFollowed_ ? followedColor(isHovered_)
                       : isHovered_  ? kIdleHovered
                                     : kIdle;
-  find("label").change(&Looks::color, color);
+  find("label").change(&ComputedStyle::color, color);
   if (creature_) CreatureMarks::change(*creature_).frame = isLit ? std::optional(color) : std::nullopt;
   Widget& picture = find("creature");
   const int width = isLit ? 1 : 0;
-  picture.change(&Looks::borderWidth, {width, width, width, width});
-  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+  picture.change(&ComputedStyle::borderWidth, {width, width, width, width});
+  for (Color ComputedStyle::*side : {&ComputedStyle::borderTop, &ComputedStyle::borderRight,
+                                     &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     picture.change(side, color);
 }
 
@@ -150,7 +151,7 @@ void CreatureButton::resetState() {
   isHovered_ = isTarget_ = isFollowed_ = false;
   showState();
   for (const char* id : {"skull", "emblem", "iconsMonsterSlot1", "iconsMonsterSlot2", "iconsMonsterSlot3"})
-    if (Widget* mark = descendantById(id)) mark->change(&Looks::image, nullptr);
+    if (Widget* mark = descendantById(id)) mark->change(&ComputedStyle::image, nullptr);
 }
 
 }  // namespace qn

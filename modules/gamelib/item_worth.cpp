@@ -62,8 +62,8 @@ void showFrame(Widget& slot, const std::optional<RarityFrame>& frame) {
     const Ref<Image> shown = slot.looks().image;
     if (!shown || (shown != Image::load(kFrames) && shown != Image::load(kCorners))) return;
   }
-  slot.change(&Looks::imageClip, frame ? frame->clip : Rect());
-  slot.change(&Looks::image, Image::load(frame ? frame->picture : kSlot));
+  slot.change(&ComputedStyle::imageClip, frame ? frame->clip : Rect());
+  slot.change(&ComputedStyle::image, Image::load(frame ? frame->picture : kSlot));
 }
 
 }  // namespace
@@ -101,10 +101,10 @@ void showTier(Widget& slot, int tier, bool isSmall) {
   badge->setVisible(tier > 0);
   if (tier <= 0) return;
   const Rect clip = tierClip(tier, isSmall);
-  badge->change(&Looks::image,
+  badge->change(&ComputedStyle::image,
                 Image::load(isSmall ? "/images/inventory/tiers-strip" : "/images/inventory/tiers-strip-big"));
-  badge->change(&Looks::imageClip, clip);
-  badge->change(&Looks::imageSize, clip.size());
+  badge->change(&ComputedStyle::imageClip, clip);
+  badge->change(&ComputedStyle::imageSize, clip.size());
   badge->setSize(clip.size());
 }
 

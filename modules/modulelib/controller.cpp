@@ -104,7 +104,7 @@ void Controller::setUi(Ref<Widget> view) {
 }
 
 Widget& Controller::loadUi(std::string_view layout, Widget* parent) {
-  const Running own(this);  // whoever asks for it
+  const CodeOwnerScope own(this);  // whoever asks for it
   if (!hasUi()) setUi(loadLayout(layout, parent));
   return ui();
 }
@@ -169,7 +169,7 @@ void Controller::destroyWindows(bool ofGameOnly) {
 }
 
 Ref<Widget> Controller::openLayoutModal(std::string_view layout, Widget* parent) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   Ref<Widget> window;
   try {
     window = loadLayout(layout, parent);
@@ -189,12 +189,12 @@ Ref<Widget> Controller::openHtmlModal(std::string_view path, Widget* parent) {
 }
 
 MessageBox& Controller::tell(const std::string& title, const std::string& text, std::function<void()> then) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   return boxes_.tell(title, text, std::move(then));
 }
 
 MessageBox& Controller::ask(const std::string& title, const std::string& text, const std::vector<Answer>& answers) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   return boxes_.ask(title, text, answers);
 }
 
@@ -206,13 +206,13 @@ MessageBox& Controller::confirm(const std::string& title, const std::string& tex
 // Timers and keys
 
 Ref<Event> Controller::scheduleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   cancelNamed(name);
   return named_[name] = scheduleEvent(phase(), std::move(callback), ms);
 }
 
 Ref<Event> Controller::cycleNamed(const std::string& name, std::function<void()> callback, std::int64_t ms) {
-  const Running own(this);
+  const CodeOwnerScope own(this);
   cancelNamed(name);
   return named_[name] = cycleEvent(phase(), std::move(callback), ms);
 }
@@ -240,7 +240,7 @@ void Controller::registerExtendedOpcode(int opcode, std::function<void(const std
   const Opcode own{opcode, &Channel::unregisterExtendedOpcode};
   giveBack(own);
   session().channel().registerExtendedOpcode(opcode, [this, handler](Object*, int, const std::string& text) {
-    const Running code(this);
+    const CodeOwnerScope code(this);
     handler(text);
   });
   opcodes_.push_back(own);
@@ -250,7 +250,7 @@ void Controller::registerExtendedJsonOpcode(int opcode, std::function<void(const
   const Opcode own{opcode, &Channel::unregisterExtendedJsonOpcode};
   giveBack(own);
   session().channel().registerExtendedJsonOpcode(opcode, [this, handler](Object*, int, const Value& value) {
-    const Running code(this);
+    const CodeOwnerScope code(this);
     handler(value);
   });
   opcodes_.push_back(own);
@@ -260,7 +260,7 @@ void Controller::registerOpcode(int opcode, std::function<void(InputMessage&)> h
   const Opcode own{opcode, &Channel::unregisterOpcode};
   giveBack(own);
   session().channel().registerOpcode(opcode, [this, handler](Object*, InputMessage& message) {
-    const Running code(this);
+    const CodeOwnerScope code(this);
     handler(message);
   });
   opcodes_.push_back(own);

@@ -27,7 +27,7 @@ template <class Entry>
 class Registry {
  public:
   Registry() {
-    const Running nobody(nullptr);
+    const CodeOwnerScope nobody(nullptr);
     connect(life_.get(), modulelib::ownerEnded, [this] {
       if (std::erase_if(rows_, [](const Row& row) { return !row.owner; })) changed();
     });

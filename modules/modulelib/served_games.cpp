@@ -14,7 +14,7 @@ bool ServedGames::contains(const Dialect& game) const {
 }
 
 void modulelib::unloadUntil(const std::string& module, ServedGames games) {
-  const Running nobody(nullptr);  // the handler outlives the module
+  const CodeOwnerScope nobody(nullptr);  // the handler outlives the module
   const Ref<Object> waiting = make<Object>();
   connect(waiting.get(), session().gameStarted, [waiting, module, games = std::move(games)] {
     if (!games.contains(session().dialect())) return;

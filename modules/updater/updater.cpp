@@ -76,7 +76,7 @@ void Updater::start(std::function<void()> loadModules) {
 
 void Updater::check(const Value& arguments) {
   if (window_) return;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   waited_ = 0;
   isWaiting_ = true;
   reply_.reset();
@@ -172,7 +172,7 @@ void Updater::install() {
 
   // This module is unloaded with the others, so the rest runs without an owner.
   close();
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   addEvent(nullptr, [loadModules = std::exchange(loadModules_, {})] {
     Image::reloadAll();
     ModuleLoader::the().reloadAll();
@@ -183,7 +183,7 @@ void Updater::install() {
 
 void Updater::abort(bool isTerminating) {
   close();
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   if (loadModules_) std::exchange(loadModules_, {})();
   if (!isTerminating) Application::the().updateFinished();
 }
@@ -191,7 +191,7 @@ void Updater::abort(bool isTerminating) {
 void Updater::error(const std::string& message) {
   stop();
   if (!window_ || !window_->isVisible()) return;
-  const Running code(this);
+  const CodeOwnerScope code(this);
   closeDialog();
   window_->hide();
   tell(tr("Updater Error"), message, [this] { abort(); });
@@ -202,7 +202,7 @@ void Updater::changeUrl() {
   if (!enableChangeUrl) return warning("Updater.changeUrl is disabled. Set Updater.enableChangeUrl = true to enable.");
   if (SystemServices::the().isPhone()) return warning("The updater's address cannot be changed on a phone.");
 
-  const Running code(this);
+  const CodeOwnerScope code(this);
   cancelNamed("next");
   const auto dialog = Widget::create<WindowWidget>("ChangeUrlDialog", &root());
   dialog_ = dialog;

@@ -40,8 +40,8 @@ class Updates : public Routes {
     if (folder().place().empty() || !folder().makeFolder("updates")) return;
     std::error_code ignored;
     fs::permissions(folder().placeOf("updates"), fs::perms::owner_all, ignored);
-    folder().write(kSecret, secret_, Keep::Soon);
-    folder().write("updates/key.txt", publicKeyOf(secret_) + "\n", Keep::Soon);
+    folder().write(kSecret, secret_, Durability::Unsynced);
+    folder().write("updates/key.txt", publicKeyOf(secret_) + "\n", Durability::Unsynced);
   }
 
   Record describe() const {

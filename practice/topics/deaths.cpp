@@ -28,7 +28,7 @@ struct Assailants {
 };
 
 /// Of a corpse: who alone may open it, and until when.
-struct Booty {
+struct LootRights {
   std::uint32_t owner = 0;
   std::int64_t until = 0;
 };
@@ -47,7 +47,7 @@ class Deaths : public Topic {
         hit.target.state<Assailants>().last[hit.source->id()] = clockMillis();
     });
     topic<Containers>().withholding.add([](const Player& player, const Item& container) {
-      const Booty* booty = container.findState<Booty>();
+      const LootRights* booty = container.findState<LootRights>();
       return booty && booty->owner != player.id() && clockMillis() < booty->until;
     });
     game().stepping.add([](Player& player, const Position&) { return player.health() == 0; });
@@ -90,7 +90,7 @@ class Deaths : public Topic {
       holder->add(item);
       if (item->isContainer()) holder = item.get();
     }
-    if (killer) corpse->state<Booty>() = {killer->id(), clockMillis() + kCorpseIsKillers};
+    if (killer) corpse->state<LootRights>() = {killer->id(), clockMillis() + kCorpseIsKillers};
     game().addItem(dead.position(), corpse);
     scheduleEvent(
         this, [this, corpse, at = dead.position()] { game().removeItem(at, *corpse); }, kCorpseLasts);

@@ -14,7 +14,7 @@ namespace qn::practice {
 namespace {
 
 /// A player attacks or follows, never both.
-struct Quarry {
+struct CombatTarget {
   Weak<Creature> creature;
   enum { None, Attacked, Followed } is = None;
   std::int64_t nextBlow = 0;  // a change of the target does not bring it sooner
@@ -57,7 +57,7 @@ void Fights::start() {
   // Clients are told before the creature is removed from their view.
   game().leaving.add([this](Creature& creature) {
     for (const Ref<Player>& player : game().players())
-      if (player->state<Quarry>().creature.get() == &creature) letGo(*player);
+      if (player->state<CombatTarget>().creature.get() == &creature) letGo(*player);
   });
   offer("slay", [this](std::uint32_t id, const std::string& killer) {
     Creature& victim = needed(game().creature(id));
@@ -67,13 +67,13 @@ void Fights::start() {
 }
 
 void Fights::login(Player& player) {
-  player.state<Quarry>().is = Quarry::None;
+  player.state<CombatTarget>().is = CombatTarget::None;
   player.state<CombatModes>() = {};
 }
 
 Creature* Fights::targetOf(Player& player) const {
-  const Quarry& quarry = player.state<Quarry>();
-  return quarry.is == Quarry::Attacked ? quarry.creature.get() : nullptr;
+  const CombatTarget& quarry = player.state<CombatTarget>();
+  return quarry.is == CombatTarget::Attacked ? quarry.creature.get() : nullptr;
 }
 
 const char* Fights::objection(Player& player, Creature& target) const {
@@ -88,39 +88,39 @@ const char* Fights::objection(Player& player, Creature& target) const {
 // Requests
 
 void Fights::onAttack(Player& player, const request::Attack& attack) {
-  Quarry& quarry = player.state<Quarry>();
-  if (quarry.is == Quarry::Followed) letGo(player);
+  CombatTarget& quarry = player.state<CombatTarget>();
+  if (quarry.is == CombatTarget::Followed) letGo(player);
   quarry.creature = game().creature(attack.creature);
-  quarry.is = Quarry::Attacked;
+  quarry.is = CombatTarget::Attacked;
   if (quarry.creature && lacksAmmunition(player)) giveHint(player, Hint::NoAmmunition);
   pursue(player);
 }
 
 void Fights::onFollow(Player& player, const request::Follow& follow) {
-  Quarry& quarry = player.state<Quarry>();
-  if (quarry.is == Quarry::Attacked) letGo(player);
+  CombatTarget& quarry = player.state<CombatTarget>();
+  if (quarry.is == CombatTarget::Attacked) letGo(player);
   quarry.creature = game().creature(follow.creature);
-  quarry.is = Quarry::Followed;
+  quarry.is = CombatTarget::Followed;
   pursue(player);
 }
 
 template <class Request>
 void Fights::onCancel(Player& player, const Request&) {
-  Quarry& quarry = player.state<Quarry>();
-  if (std::is_same_v<Request, request::CancelAttack> && quarry.is != Quarry::Attacked) return;
-  if (std::is_same_v<Request, request::CancelFollow> && quarry.is != Quarry::Followed) return;
-  quarry.is = Quarry::None;
+  CombatTarget& quarry = player.state<CombatTarget>();
+  if (std::is_same_v<Request, request::CancelAttack> && quarry.is != CombatTarget::Attacked) return;
+  if (std::is_same_v<Request, request::CancelFollow> && quarry.is != CombatTarget::Followed) return;
+  quarry.is = CombatTarget::None;
 }
 
 template <class Request>
 void Fights::onOwnStep(Player& player, const Request&) {
-  if (player.state<Quarry>().is == Quarry::Followed) letGo(player);
+  if (player.state<CombatTarget>().is == CombatTarget::Followed) letGo(player);
 }
 
 void Fights::letGo(Player& player) {
-  const auto was = std::exchange(player.state<Quarry>().is, Quarry::None);
-  if (was == Quarry::Attacked) player.send(event::AttackingCreatureChange{0});
-  if (was == Quarry::Followed) player.send(event::FollowingCreatureChange{0});
+  const auto was = std::exchange(player.state<CombatTarget>().is, CombatTarget::None);
+  if (was == CombatTarget::Attacked) player.send(event::AttackingCreatureChange{0});
+  if (was == CombatTarget::Followed) player.send(event::FollowingCreatureChange{0});
 }
 
 // The fight
@@ -130,15 +130,15 @@ void Fights::tick() {
 }
 
 void Fights::pursue(Player& player) {
-  Quarry& quarry = player.state<Quarry>();
-  if (quarry.is == Quarry::None) return;
+  CombatTarget& quarry = player.state<CombatTarget>();
+  if (quarry.is == CombatTarget::None) return;
   Creature* other = quarry.creature.get();
   if (!isAtHand(player, other)) {
     if (player.health() > 0 && (!other || other->health() > 0)) player.tell(MessageMode::Failure, "Target lost.");
     return letGo(player);
   }
 
-  const bool attacks = quarry.is == Quarry::Attacked;
+  const bool attacks = quarry.is == CombatTarget::Attacked;
   if (const char* reason = attacks ? objection(player, *other) : nullptr) {
     player.tell(MessageMode::Failure, reason);
     return letGo(player);

@@ -37,7 +37,7 @@ constexpr GearBonus kGearBonuses[] = {
 constexpr double kForEachTier = 0.005, kCriticalDamage = 0.5;
 
 /// What has been added to his speed, and what his client was last told.
-struct Geared {
+struct AppliedGear {
   int speed = 0;
   std::map<std::type_index, Value> told;
 };
@@ -74,7 +74,7 @@ class Gear : public Topic {
   }
 
   void login(Player& player) override {
-    player.state<Geared>().told.clear();
+    player.state<AppliedGear>().told.clear();
     update(player);
   }
 
@@ -91,7 +91,7 @@ class Gear : public Topic {
   void update(Player& player) {
     int speed = 0;
     forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) { speed += bonus.speed; });
-    if (const int more = speed - std::exchange(player.state<Geared>().speed, speed))
+    if (const int more = speed - std::exchange(player.state<AppliedGear>().speed, speed))
       game().setSpeed(player, static_cast<std::uint16_t>(std::max(player.data.speed + more, 1)));
     sendStatistics(player);
   }
@@ -129,7 +129,7 @@ class Gear : public Topic {
   template <class Message>
   static void sendIfNew(Player& player, const Message& message) {
     const Value now = toValue(message);
-    if (std::exchange(player.state<Geared>().told[typeid(Message)], now) != now) player.send(message);
+    if (std::exchange(player.state<AppliedGear>().told[typeid(Message)], now) != now) player.send(message);
   }
 };
 

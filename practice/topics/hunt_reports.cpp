@@ -6,7 +6,7 @@ namespace qn::practice {
 namespace {
 
 /// Of a corpse: the pieces of each type that have never left it.
-struct Spoils {
+struct UnlootedItems {
   std::map<std::uint16_t, int> left;
 };
 
@@ -47,7 +47,7 @@ void HuntReports::reportHit(const Hit& hit) const {
 }
 
 void HuntReports::reportKill(Player* killer, const Creature& dead, Item& corpse) const {
-  corpse.state<Spoils>().left = piecesIn(corpse);
+  corpse.state<UnlootedItems>().left = piecesIn(corpse);
   if (!killer) return;
   event::KillTracker kill{dead.name(), dead.data.outfit, {}};
   forEachIn(corpse, [&](const Item& item) { kill.droppedItems.push_back(game().describe(item)); });
@@ -56,10 +56,10 @@ void HuntReports::reportKill(Player* killer, const Creature& dead, Item& corpse)
 
 void HuntReports::reportLoot(Player& player, const Place& from, const Place& to) const {
   Item* corpse = from.container.get();
-  while (corpse && !corpse->findState<Spoils>()) corpse = corpse->holder();
+  while (corpse && !corpse->findState<UnlootedItems>()) corpse = corpse->holder();
   if (!corpse) return;
   auto present = piecesIn(*corpse);
-  for (auto& [id, left] : corpse->state<Spoils>().left)
+  for (auto& [id, left] : corpse->state<UnlootedItems>().left)
     while (left > present[id]) {
       const Ref<Item> gone = game().newItem(id);
       if (gone->isStackable()) gone->setCount(std::min(left - present[id], Item::kFullStack));

@@ -19,20 +19,20 @@ constexpr std::uint8_t kBanner = 10, kAllWeapons = 1;
 constexpr std::pair<std::uint16_t, std::uint32_t> kOfThePatron[] = {
     {3266, 2'000'000}, {3276, 130'000}, {3349, 9000}, {3264, 1500}};
 
-struct Learnt {
+struct WeaponProgress {
   std::uint16_t itemId = 0;
   std::uint32_t experience = 0;
   std::vector<event::Perk> perks;
 };
-DESCRIBE(Learnt, itemId, experience, perks)
+DESCRIBE(WeaponProgress, itemId, experience, perks)
 
 struct Lessons {
   static constexpr const char* kKeptAs = "proficiencies";
-  std::vector<Learnt> weapons;
+  std::vector<WeaponProgress> weapons;
 
-  Learnt& of(std::uint16_t itemId) {
-    const auto found = std::ranges::find(weapons, itemId, &Learnt::itemId);
-    return found != weapons.end() ? *found : weapons.emplace_back(Learnt{itemId});
+  WeaponProgress& of(std::uint16_t itemId) {
+    const auto found = std::ranges::find(weapons, itemId, &WeaponProgress::itemId);
+    return found != weapons.end() ? *found : weapons.emplace_back(WeaponProgress{itemId});
   }
 };
 DESCRIBE(Lessons, weapons)
@@ -72,7 +72,7 @@ class Proficiencies : public Topic {
   }
 
   /// How many levels offer him a perk.
-  std::size_t levelOf(const Learnt& learnt) {
+  std::size_t levelOf(const WeaponProgress& learnt) {
     const ProficiencyEntry* entry = entryOf(learnt.itemId);
     if (!entry) return 0;
     const int lanes = static_cast<int>(entry->Levels.size());
@@ -80,7 +80,7 @@ class Proficiencies : public Topic {
   }
 
   void setExperience(Player& player, std::uint16_t itemId, std::uint32_t experience) {
-    Learnt& learnt = player.state<Lessons>().of(itemId);
+    WeaponProgress& learnt = player.state<Lessons>().of(itemId);
     const std::size_t before = levelOf(learnt);
     learnt.experience = experience;
     player.send(event::WeaponProficiencyExperience{itemId, experience, levelOf(learnt) > learnt.perks.size()});
@@ -90,16 +90,16 @@ class Proficiencies : public Topic {
   }
 
   void onAsk(Player& player, const request::SendWeaponProficiencyAction& ask) {
-    std::vector<Learnt> asked = player.state<Lessons>().weapons;
+    std::vector<WeaponProgress> asked = player.state<Lessons>().weapons;
     if (ask.action != kAllWeapons) asked = {Lessons{asked}.of(ask.itemId.value_or(0))};
-    for (const Learnt& learnt : asked)
+    for (const WeaponProgress& learnt : asked)
       player.send(event::WeaponProficiencyInfo{learnt.itemId, learnt.experience, learnt.perks});
   }
 
   void onApply(Player& player, const request::ApplyWeaponProficiency& apply) {
     const ProficiencyEntry* entry = entryOf(apply.itemId);
     if (!entry || apply.levels.size() != apply.positions.size()) throw Refusal("Sorry, not possible.");
-    Learnt& learnt = player.state<Lessons>().of(apply.itemId);
+    WeaponProgress& learnt = player.state<Lessons>().of(apply.itemId);
     std::vector<event::Perk> perks;
     for (std::size_t i = 0; i < apply.levels.size(); ++i) {
       const event::Perk perk{apply.levels[i], apply.positions[i]};

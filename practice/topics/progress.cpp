@@ -15,21 +15,21 @@ constexpr int kFullSoul = 100;
 constexpr int kLastLowLevel = 8;
 
 /// A trained value, and the tries towards its next level.
-struct Trained {
+struct TrainingProgress {
   int level = 0;
   std::uint64_t tries = 0;
 };
-DESCRIBE(Trained, level, tries)
+DESCRIBE(TrainingProgress, level, tries)
 
 constexpr std::size_t kTrainedSkills = static_cast<std::size_t>(Skill::Fishing) + 1;
-constexpr Trained kUntrained{10};
+constexpr TrainingProgress kUntrained{10};
 
 struct Growth {
   static constexpr const char* kKeptAs = "progress";
   std::uint64_t experience = 0;  // the level takes precedence: see Progress::experience
-  std::array<Trained, kTrainedSkills> skills{kUntrained, kUntrained, kUntrained, kUntrained,
-                                             kUntrained, kUntrained, kUntrained};
-  Trained magic;
+  std::array<TrainingProgress, kTrainedSkills> skills{kUntrained, kUntrained, kUntrained, kUntrained,
+                                                      kUntrained, kUntrained, kUntrained};
+  TrainingProgress magic;
   int soul = kFullSoul, stamina = kFullStamina;
   std::int64_t leftAt = 0;  // 0 while he plays
 };
@@ -52,13 +52,13 @@ std::uint64_t triesForSkill(int level) { return 20 + 10 * std::max(level - kUntr
 std::uint64_t manaForMagic(int level) { return 200 * (level + 1ull); }
 
 /// Whether it has risen.
-bool advance(Trained& value, std::uint64_t tries, std::uint64_t (*needed)(int)) {
+bool advance(TrainingProgress& value, std::uint64_t tries, std::uint64_t (*needed)(int)) {
   const int before = value.level;
   for (value.tries += tries; value.tries >= needed(value.level); ++value.level) value.tries -= needed(value.level);
   return value.level > before;
 }
 
-Shown shown(const Trained& value, int bonus, std::uint64_t (*needed)(int)) {
+Shown shown(const TrainingProgress& value, int bonus, std::uint64_t (*needed)(int)) {
   return {std::max(value.level + bonus, 0), value.level, static_cast<int>(100 * value.tries / needed(value.level))};
 }
 
@@ -142,7 +142,7 @@ void Progress::sendSkills(Player& player) const {
   for (std::size_t number = 0; number <= static_cast<std::size_t>(Skill::Transcendence); ++number) {
     const auto skill = static_cast<Skill>(number);
     const Shown now =
-        shown(number < kTrainedSkills ? growth.skills[number] : Trained(), added.skills[skill], triesForSkill);
+        shown(number < kTrainedSkills ? growth.skills[number] : TrainingProgress(), added.skills[skill], triesForSkill);
     if (std::exchange(told.skills[skill], now) == now) continue;
     player.send(
         event::SkillChange{skill, static_cast<std::uint16_t>(now.level), static_cast<std::uint8_t>(now.percent)});
@@ -160,7 +160,7 @@ void Progress::train(Player& player, Skill skill, std::uint64_t tries) {
   constexpr const char* kNames[] = {"fist fighting",     "club fighting", "sword fighting", "axe fighting",
                                     "distance fighting", "shielding",     "fishing"};
   const auto number = static_cast<std::size_t>(skill);
-  Trained& trained = player.state<Growth>().skills.at(number);
+  TrainingProgress& trained = player.state<Growth>().skills.at(number);
   if (advance(trained, tries, triesForSkill)) {
     player.tell(MessageMode::Game, fmt::format("You advanced in {}.", kNames[number]));
     announceSkill(player, skill, trained.level);
@@ -169,7 +169,7 @@ void Progress::train(Player& player, Skill skill, std::uint64_t tries) {
 }
 
 void Progress::trainMagic(Player& player, std::uint64_t manaSpent) {
-  Trained& magic = player.state<Growth>().magic;
+  TrainingProgress& magic = player.state<Growth>().magic;
   if (advance(magic, manaSpent, manaForMagic)) {
     player.tell(MessageMode::Game, fmt::format("You advanced to magic level {}.", magic.level));
     announceSkill(player, std::nullopt, magic.level);
@@ -208,8 +208,8 @@ void Progress::addExperience(Player& player, std::int64_t points) {
 
 void Progress::onKill(Player& player, const Creature& dead) {
   const Growth& growth = player.state<Growth>();
-  const std::int64_t points =
-      std::int64_t{dead.monster->experience} * (100 + lowLevelBonus(player) + boostBonus(player)) * staminaRate(growth.stamina) / 10'000;
+  const std::int64_t points = std::int64_t{dead.monster->experience} *
+                              (100 + lowLevelBonus(player) + boostBonus(player)) * staminaRate(growth.stamina) / 10'000;
   if (points > 0) {
     player.tell(MessageMode::Exp, fmt::format("You gained {} experience point{}.", points, points == 1 ? "" : "s"));
     addExperience(player, points);

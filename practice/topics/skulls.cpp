@@ -17,7 +17,7 @@ struct Period {
 };
 constexpr Period kDaily{kDay, 3}, kWeekly{7 * kDay, 5}, kMonthly{30 * kDay, 10};
 
-struct Guilt {
+struct UnjustifiedKills {
   static constexpr const char* kKeptAs = "guilt";
   std::vector<std::int64_t> kills;  // when
   Skull skull = Skull::None;
@@ -30,22 +30,23 @@ struct Guilt {
     return static_cast<std::uint8_t>(std::max<std::int64_t>(period.limit * (isGrave() ? 2 : 1) - counted, 0));
   }
 };
-DESCRIBE(Guilt, kills, skull, until)
+DESCRIBE(UnjustifiedKills, kills, skull, until)
 
 /// Whom he has attacked without cause, and until when that counts.
 struct Situations {
   std::map<std::uint32_t, std::int64_t> until;
 };
 
-Guilt guiltOf(const Creature& creature) {
-  const Guilt* guilt = creature.findState<Guilt>();
-  return guilt ? *guilt : Guilt();
+UnjustifiedKills guiltOf(const Creature& creature) {
+  const UnjustifiedKills* guilt = creature.findState<UnjustifiedKills>();
+  return guilt ? *guilt : UnjustifiedKills();
 }
 
 class Skulls : public Topic {
   void start() override {
     game().describingCreature.add([](Player&, Creature& seen, CreatureData& data) {
-      if (const Guilt* guilt = seen.findState<Guilt>(); guilt && guilt->skull != Skull::None) data.skull = guilt->skull;
+      if (const UnjustifiedKills* guilt = seen.findState<UnjustifiedKills>(); guilt && guilt->skull != Skull::None)
+        data.skull = guilt->skull;
     });
     game().hurt.add([this](const Hit& hit) {
       if (isUnjustified(hit.source, hit.target)) openSituation(*hit.source->player(), hit.target);
@@ -67,7 +68,7 @@ class Skulls : public Topic {
     for (const Ref<Player>& player : game().players()) {
       const auto isOver = [](const auto& situation) { return situation.second <= unixTime(); };
       if (std::erase_if(player->state<Situations>().until, isOver) > 0) sendSituations(*player);
-      const Guilt* guilt = player->findState<Guilt>();
+      const UnjustifiedKills* guilt = player->findState<UnjustifiedKills>();
       if (!guilt || guilt->skull == Skull::None || guilt->until > unixTime()) continue;
       mark(*player, Skull::None, 0);
       player->send(pointsOf(*guilt));
@@ -86,7 +87,7 @@ class Skulls : public Topic {
   }
 
   void countKill(Player& killer) {
-    Guilt& guilt = killer.state<Guilt>();
+    UnjustifiedKills& guilt = killer.state<UnjustifiedKills>();
     std::erase_if(guilt.kills, [](std::int64_t at) { return at <= unixTime() - kMonthly.seconds; });
     guilt.kills.push_back(unixTime());
     event::UnjustifiedPointsChange points = pointsOf(guilt);
@@ -99,12 +100,12 @@ class Skulls : public Topic {
   }
 
   void mark(Player& player, Skull skull, std::int64_t seconds) {
-    Guilt& guilt = player.state<Guilt>();
+    UnjustifiedKills& guilt = player.state<UnjustifiedKills>();
     guilt.until = unixTime() + seconds;
     if (std::exchange(guilt.skull, skull) != skull) game().marksChanged(player);
   }
 
-  static event::UnjustifiedPointsChange pointsOf(const Guilt& guilt) {
+  static event::UnjustifiedPointsChange pointsOf(const UnjustifiedKills& guilt) {
     const std::int64_t left = guilt.isGrave() ? std::max<std::int64_t>(guilt.until - unixTime(), 0) : 0;
     return {guilt.allowed(kDaily), guilt.allowed(kWeekly), guilt.allowed(kMonthly),
             static_cast<std::uint8_t>((left + kDay - 1) / kDay)};

@@ -17,7 +17,7 @@
 #include "engine/base/log.h"
 #include "engine/base/test_log.h"
 #include "engine/game/session.h"
-#include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -308,7 +308,7 @@ Value hands() {
       {"state", start.state},
       {"startAgain", toCallable(startAgain)},
       {"killIn", toCallable(killIn)},
-      {"skipFrames", toCallable([](bool on) { DryDrawing::skipsFrames = on; })},
+      {"skipFrames", toCallable([](bool on) { DrawingDryRun::skipsFrames = on; })},
       {"expectLog", toCallable(expectLog)},
       {"allowLog", toCallable(allowLog)},
       {"arguments", toCallable([] { return Application::the().arguments(); })},
@@ -316,7 +316,7 @@ Value hands() {
       {"describe", toCallable(describe)},
       {"holdOpen", toCallable([] { Application::the().holdOpen(true); })},
       {"writeInCopy", toCallable([](std::string path, std::string text) {
-         return DiskFolder(start.folder + "/copy").write(path, text, Keep::Soon);
+         return DiskFolder(start.folder + "/copy").write(path, text, Durability::Unsynced);
        })},
       {"measures", measures()},
       {"beginCensus", toCallable(Census::begin)},
@@ -373,7 +373,7 @@ int drive(const std::string& program, const std::string& file, std::vector<std::
   seedRandom(1);                               // monsters and citizens do the same in every run
   Log::the().setMinimumLevel(LogLevel::Info);  // what took long differs from run to run
   const bool isLive = std::ranges::count(arguments, "--live");
-  DryDrawing::isOn = !isLive;
+  DrawingDryRun::isOn = !isLive;
   ::setenv("PATH", start.folder.c_str(), 1);  // no test finds a browser to open
   ::setenv("SDL_AUDIODRIVER", "dummy", 0);
   std::optional<HeldClock> clock;

@@ -10,7 +10,7 @@
 #include <fstream>
 
 #include "engine/base/foreign_time.h"
-#include "engine/graphics/dry_drawing.h"
+#include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 
@@ -36,8 +36,8 @@ std::int64_t allocatedKilobytes() {
 }
 
 void setFrames(const std::string& how) {
-  DryDrawing::isOn = how != "drawn";
-  DryDrawing::findsDamage = how == "compared";
+  DrawingDryRun::isOn = how != "drawn";
+  DrawingDryRun::findsDamage = how == "compared";
   Window::the().renderer().forgetPictures();
   Window::the().wantFrame();
 }

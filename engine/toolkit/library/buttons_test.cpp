@@ -129,7 +129,7 @@ TEST_F(ToolkitTest, APictureZoomsAboutThePointerAndStaysInReach) {
   auto widget = load("UIImageView\n  size: 100 50\n");
   auto& view = static_cast<ImageView&>(*widget);
   const std::vector<std::uint8_t> pixels(200 * 100 * 4, 255);
-  view.change(&Looks::image, Image::fromPixels({200, 100}, pixels.data(), "test picture"));
+  view.change(&ComputedStyle::image, Image::fromPixels({200, 100}, pixels.data(), "test picture"));
   view.setZoom(view.defaultZoom());
   view.center();
   EXPECT_EQ(view.zoom(), 0.5);
@@ -154,7 +154,7 @@ TEST_F(ToolkitTest, APictureZoomsAboutThePointerAndStaysInReach) {
 TEST_F(ToolkitTest, FadesTakeEachOthersPlace) {
   auto widget = load("UIWidget\n");
   auto opacity = [&] { return widget->looks().opacity; };
-  widget->change(&Looks::opacity, 0.5);
+  widget->change(&ComputedStyle::opacity, 0.5);
   fadeOut(*widget, 100);
   EXPECT_NEAR(opacity(), 0.5, 0.01);
   wait(35);

@@ -77,7 +77,7 @@ void CalendarCell::addScheduleEvent(const CalendarEvent& event, bool active, std
   if (!shown) return;
   if (clicked) connect(this, shown->clicked, std::move(clicked));
   if (event.season) switchSeason(true);
-  shown->change(&Looks::background, active ? event.active : event.inactive);
+  shown->change(&ComputedStyle::background, active ? event.active : event.inactive);
   if (before)
     shown->anchor(AnchorEdge::Top, *before, AnchorEdge::Bottom);
   else
@@ -85,7 +85,7 @@ void CalendarCell::addScheduleEvent(const CalendarEvent& event, bool active, std
   shown->setSpecialTooltip(toValue(std::vector<TooltipEntry>{{event.name + ":", event.description}}));
   Widget& text = shown->find("text");
   text.setText(shownName(event));
-  text.change(&Looks::opacity, active ? 1 : 0.75);
+  text.change(&ComputedStyle::opacity, active ? 1 : 0.75);
 }
 
 void CalendarCell::clearEvents() {

@@ -11,7 +11,7 @@ Class& CheckBox::type() {
 
 CheckBox::CheckBox() {
   setFocusable(false);
-  change(&Looks::textAlign, AlignLeft);
+  change(&ComputedStyle::textAlign, AlignLeft);
 }
 
 void CheckBox::onGeometryChange(const Rect& now, const Rect& before) {

@@ -23,7 +23,7 @@ void keepEvent(Widget& widget, Name field, const Ref<Event>& event) { widget.set
 void fade(Widget& widget, bool isIn, int time, int elapsed) {
   const double done = time > 0 ? std::min(double(elapsed) / time, 1.0) : 1;
   cancelFade(widget);
-  widget.change(&Looks::opacity, isIn ? done : 1 - done);
+  widget.change(&ComputedStyle::opacity, isIn ? done : 1 - done);
   if (done >= 1) return;
   keepEvent(widget, kFade,
             scheduleEvent(

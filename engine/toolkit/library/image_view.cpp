@@ -45,7 +45,7 @@ ImageView::ImageView() {
 }
 
 void ImageView::setImage(const std::string& path) {
-  change(&Looks::image, path.empty() ? nullptr : Image::load(path));
+  change(&ComputedStyle::image, path.empty() ? nullptr : Image::load(path));
   setZoom(defaultZoom());
   center();
 }
@@ -65,15 +65,16 @@ void ImageView::setZoom(double zoom, std::optional<Point> at) {
   const Spot kept = imagePosition(at);
   const Size image = imageSize();
   zoom_ = std::min(std::max(zoom, minimumZoom_), maximumZoom_);
-  change(&Looks::imageSize, {std::max(rounded(image.width * zoom_), 1), std::max(rounded(image.height * zoom_), 1)});
+  change(&ComputedStyle::imageSize,
+         {std::max(rounded(image.width * zoom_), 1), std::max(rounded(image.height * zoom_), 1)});
   move(kept, at);
 }
 
 void ImageView::move(Spot spot, std::optional<Point> to) {
   const Size image = imageSize();
   const Point at = to.value_or(middle());
-  change(&Looks::imageOffset, {rounded(at.x - std::clamp(spot.x, 0.0, double(image.width)) * zoom_),
-                               rounded(at.y - std::clamp(spot.y, 0.0, double(image.height)) * zoom_)});
+  change(&ComputedStyle::imageOffset, {rounded(at.x - std::clamp(spot.x, 0.0, double(image.width)) * zoom_),
+                                       rounded(at.y - std::clamp(spot.y, 0.0, double(image.height)) * zoom_)});
 }
 
 void ImageView::center() { move({imageSize().width / 2.0, imageSize().height / 2.0}); }

@@ -10,7 +10,7 @@ Class& Label::type() {
 Label::Label() {
   setPhantom(true);
   setFocusable(false);
-  change(&Looks::textAlign, AlignLeft);
+  change(&ComputedStyle::textAlign, AlignLeft);
 }
 
 void Label::setValue(const Value& value) {

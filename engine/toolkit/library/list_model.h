@@ -7,7 +7,7 @@
 namespace qn {
 
 /// The items of a ListView, and how a row shows one. It never changes: other items are another model.
-class ListModel : public Counted {
+class ListModel : public RefCounted {
  public:
   virtual std::size_t size() const = 0;
   /// What an item is known by, also in the next model.

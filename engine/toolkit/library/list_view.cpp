@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/script/script_lists.h"
-#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/scroll_bar.h"
 
 // The items and their rows. What the player does stands in list_view_input.cpp.
@@ -84,7 +84,7 @@ void ListView::onSetup() {
   viewport_->setAutoFocus(AutoFocus::None);
   connect(this, viewport_->geometryChanged, [this] {
     update();
-    Arranger::settle();  // whoever has asked for the geometry finds the rows in place too
+    LayoutPass::settle();  // whoever has asked for the geometry finds the rows in place too
   });
   connect(this, bar_->valueChanged, [this] { update(); });
   update();
@@ -97,7 +97,7 @@ void ListView::setModel(Ref<ListModel> model) {
   const Index before = selected_;
   const Value key = before ? selectedKey() : awaitedKey_;
   model_ = std::move(model);
-  author_ = Running::code();
+  author_ = CodeOwnerScope::code();
   selected_ = {};
   if (count() > 0) awaitedKey_ = {};
   selected_ = indexOfKey(key, before);
@@ -161,7 +161,7 @@ void ListView::update() {
   static const auto* layout =
       new std::shared_ptr<const BoxLayout>(std::make_shared<BoxLayout>(BoxLayout{.place = &ListView::placeRows}));
   CallStack stack;
-  const Running code(author_.get());  // relative names are those of its module
+  const CodeOwnerScope code(author_.get());  // relative names are those of its module
   isUpdating_ = true;
   try {
     for (int round = 0; round < kMostRounds && viewport_ && std::exchange(isUpdateDue_, false); ++round) {
@@ -183,7 +183,7 @@ void ListView::addRow(std::size_t index) {
   if (!viewport_) throw std::runtime_error("the list has ended while its rows were made");
   const Ref<Widget> row = model->makeRow(*viewport_.get(), rowStyle_, index);
   row->setFocusable(false);
-  if (Arranger::wish(*row).height <= 0) row->setHeight(kUsualRowLength);
+  if (LayoutPass::wish(*row).height <= 0) row->setHeight(kUsualRowLength);
   rows_.push_back({row, {}});
   rowCreated(*this, *row);
 }
@@ -193,7 +193,7 @@ void ListView::measure() {
   const Ref<ScrollBar> bar = bar_.get();
   if (!viewport_ || !bar) return;
   const Size room = viewport_->size();
-  const Size wish = rows_.empty() || !rows_[0].widget ? Size() : Arranger::wish(*rows_[0].widget.get());
+  const Size wish = rows_.empty() || !rows_[0].widget ? Size() : LayoutPass::wish(*rows_[0].widget.get());
   cell_ = {wish.width > 0 ? wish.width : kUsualRowLength, wish.height > 0 ? wish.height : kUsualRowLength};
 
   const auto overflowAt = [&](int width) {
@@ -201,7 +201,7 @@ void ListView::measure() {
     const auto lines = static_cast<std::int64_t>((count() + columns_ - 1) / columns_);
     return std::max<std::int64_t>(lines * lineHeight() - spacing_ - room.height, 0);
   };
-  const int width = std::max(room.width - (overflowAt(room.width) > 0 ? Arranger::wish(*bar).width : 0), 0);
+  const int width = std::max(room.width - (overflowAt(room.width) > 0 ? LayoutPass::wish(*bar).width : 0), 0);
   const std::int64_t overflow = overflowAt(width);
   if (!isGrid_) cell_.width = width;
   indent_ = std::max(width + spacing_ - static_cast<int>(columns_) * (cell_.width + spacing_), 0) / 2;
@@ -255,9 +255,9 @@ int ListView::placeRows(Widget& viewport) {
     if (!row.widget || !row.shows) continue;
     const auto column = static_cast<int>(*row.shows % list->columns_);
     const auto line = static_cast<std::int64_t>(*row.shows / list->columns_);
-    Arranger::put(*row.widget.get(), {list->indent_ + column * (list->cell_.width + list->spacing_),
-                                      static_cast<int>(line * list->lineHeight() - list->bar_->value()),
-                                      list->cell_.width, list->cell_.height});
+    LayoutPass::put(*row.widget.get(), {list->indent_ + column * (list->cell_.width + list->spacing_),
+                                        static_cast<int>(line * list->lineHeight() - list->bar_->value()),
+                                        list->cell_.width, list->cell_.height});
   }
   return 0;
 }

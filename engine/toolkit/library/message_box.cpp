@@ -91,7 +91,7 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   const Size largest = largestBox();
   Widget &heading = find("title"), &content = find("content");
   heading.setText(title);
-  content.change(&Looks::textWrap, true);
+  content.change(&ComputedStyle::textWrap, true);
   content.setWidth(largest.width - kAround);
   content.setText(message);
 

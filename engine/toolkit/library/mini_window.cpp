@@ -125,9 +125,10 @@ void MiniWindow::showContent(bool on) {
 void MiniWindow::lock(bool dontSave) {
   if (Widget* button = childById("lockButton")) button->setOn(true);
   setDraggable(false);
-  for (Color Looks::*side : {&Looks::borderTop, &Looks::borderRight, &Looks::borderBottom, &Looks::borderLeft})
+  for (Color ComputedStyle::*side : {&ComputedStyle::borderTop, &ComputedStyle::borderRight,
+                                     &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     change(side, kLockedBorder);
-  change(&Looks::borderWidth, {1, 1, 1, 1});
+  change(&ComputedStyle::borderWidth, {1, 1, 1, 1});
   if (!dontSave) save({{"locked", true}});
   lockChanged(*this);
 }
@@ -135,7 +136,7 @@ void MiniWindow::lock(bool dontSave) {
 void MiniWindow::unlock(bool dontSave) {
   if (Widget* button = childById("lockButton")) button->setOn(false);
   setDraggable(true);
-  change(&Looks::borderWidth, {});
+  change(&ComputedStyle::borderWidth, {});
   if (!dontSave) save({{"locked", false}});
   lockChanged(*this);
 }

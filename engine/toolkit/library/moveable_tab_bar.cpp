@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/toolkit/arranger.h"
 #include "engine/toolkit/in_reach.h"
+#include "engine/toolkit/layout_pass.h"
 
 namespace qn {
 
@@ -95,7 +95,7 @@ Widget& MoveableTabBar::addTab(const std::string& text, Ref<Widget> panel, Menu 
 }
 
 void MoveableTabBar::selectTab(Widget* tab) {
-  if (Arranger::isDue()) Arranger::settle();
+  if (LayoutPass::isDue()) LayoutPass::settle();
   const std::size_t at = positionOf(tab);
   if (at == kNone) return;
   if (at < first_) {
@@ -144,11 +144,11 @@ std::vector<Widget*> MoveableTabBar::tabsBetween(std::size_t from, std::size_t e
 }
 
 int MoveableTabBar::widthOf(std::size_t at) const {
-  return at < tabs_.size() ? Arranger::box(*tabs_[at].button).width : 0;
+  return at < tabs_.size() ? LayoutPass::box(*tabs_[at].button).width : 0;
 }
 
 bool MoveableTabBar::isFull(int more) const {
-  const int room = Arranger::box(*this).width;
+  const int room = LayoutPass::box(*this).width;
   return room > 0 && rowWidth() + more > room;
 }
 
@@ -173,7 +173,7 @@ void MoveableTabBar::makeRoom(int more) {
 
 /// Shows as many tabs as fit, first those behind the row.
 void MoveableTabBar::fillRow() {
-  if (Arranger::isDue()) Arranger::settle();
+  if (LayoutPass::isDue()) LayoutPass::settle();
   makeRoom(0);
   while (end_ < tabs_.size() && (end_ == first_ || !isFull(spacing_ + widthOf(end_)))) ++end_;
   while (first_ > 0 && !isFull(spacing_ + widthOf(first_ - 1))) --first_;

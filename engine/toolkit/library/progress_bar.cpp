@@ -103,7 +103,7 @@ Rect ProgressBar::filling() const {
 void InvertedImageProgressBar::showFilling() {
   Rect rect = filling();
   rect.x = width() - backgroundBorder().right - rect.width;
-  change(&Looks::imageRect, rect);
+  change(&ComputedStyle::imageRect, rect);
 }
 
 void ProgressBar::updateFilling() {

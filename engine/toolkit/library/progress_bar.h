@@ -34,7 +34,7 @@ class ProgressBar : public Widget {
   void onGeometryChange(const Rect& now, const Rect& before) override;
   /// Relative to the bar.
   Rect filling() const;
-  virtual void showFilling() { change(&Looks::backgroundRect, filling()); }
+  virtual void showFilling() { change(&ComputedStyle::backgroundRect, filling()); }
 
  private:
   void updateFilling();
@@ -48,7 +48,7 @@ class ProgressBar : public Widget {
 class ImageProgressBar : public ProgressBar {
   OBJECT(ImageProgressBar)
  protected:
-  void showFilling() override { change(&Looks::imageRect, filling()); }
+  void showFilling() override { change(&ComputedStyle::imageRect, filling()); }
 };
 
 /// Filled with its picture from the right.

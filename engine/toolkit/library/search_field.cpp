@@ -80,7 +80,7 @@ void SearchField::startWriting() {
   if (writing_ || !hasKeys() || !isVisible()) return;
   writing_ = make<Object>();
   written = this;
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   const auto stopIfLeft = [this] {
     if (!hasKeys() || !isVisible()) stopWriting();
   };

@@ -110,7 +110,7 @@ void StatsBar::update() {
     std::string picture = "/images/bars/" + orientation_ + "_" + kind_ + "_progressbar_" + size_;
     if (kind_ == "health") picture += healthLevel(value_ * 100 / total_);
     // Loading asks the disk, also for a picture that is known.
-    if (picture != picture_ || !bar->looks().image) bar->change(&Looks::image, Image::load(picture));
+    if (picture != picture_ || !bar->looks().image) bar->change(&ComputedStyle::image, Image::load(picture));
     picture_ = std::move(picture);
   }
 
@@ -131,7 +131,7 @@ void StatsBar::updateGrade() {
     if (!piece->id().starts_with("grade_")) continue;
     const bool isFrame = piece->id().starts_with("grade_border_");
     piece->setVisible(isFrame);
-    if (isFrame) piece->change(&Looks::background, *gradeColor_);
+    if (isFrame) piece->change(&ComputedStyle::background, *gradeColor_);
   }
   for (const Mark& mark : kMarks) {
     Widget* piece = mark.parts == gradeParts_ ? grade->childById(mark.id) : nullptr;

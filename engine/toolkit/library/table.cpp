@@ -270,7 +270,7 @@ void Table::makeCell(const TableCell& cell, std::size_t column, TableRow& row) {
   margin.top = cell.marginTop.value_or(margin.top);
   margin.bottom = cell.marginBottom.value_or(margin.bottom);
   made->setMargin(margin);
-  if (cell.color) made->change(&Looks::color, *cell.color);
+  if (cell.color) made->change(&ComputedStyle::color, *cell.color);
   if (!cell.text.empty()) made->setText(cell.text);
   if (!cell.coloredText.isNone()) showColored(*made, fromValue<Record>(cell.coloredText));
   const Value& sorted = cell.sortvalue;

@@ -16,7 +16,7 @@ constexpr int kFromEdge = 10;  // nearer to the window's edge, it changes sides
 constexpr int kDarkestOnDark = 0x50;
 constexpr double kDimmed = 0.4;
 
-const std::string kTeller = "toolTipWidget";
+const std::string kTooltipChild = "toolTipWidget";
 const Name kPlain("tooltip"), kSpecial("specialtooltip"), kColored("parseColoreDisplay");
 
 bool hasTooltip(const Widget& widget) {
@@ -24,14 +24,14 @@ bool hasTooltip(const Widget& widget) {
                              [&](Name kind) { return !widget.field(kind).isNone(); });
 }
 
-void dim(Widget& teller) { teller.change(&Looks::opacity, hasTooltip(teller) ? 1 : kDimmed); }
+void dim(Widget& teller) { teller.change(&ComputedStyle::opacity, hasTooltip(teller) ? 1 : kDimmed); }
 
 /// Stores a tooltip on the widget's tooltip child if it has one, else on the widget.
 void keep(Widget& widget, Name kind, Value tooltip) {
-  Widget* child = widget.childById(kTeller);
+  Widget* child = widget.childById(kTooltipChild);
   Widget& teller = child ? *child : widget;
   teller.setField(kind, std::move(tooltip));
-  if (teller.id() == kTeller) dim(teller);
+  if (teller.id() == kTooltipChild) dim(teller);
 }
 
 std::vector<TooltipEntry> entriesOf(const Value& special) {
@@ -100,10 +100,10 @@ void Tooltips::leave(Widget& widget) {
 
 /// Moves the tooltip from a widget's style to its tooltip child, whichever of the two is created first.
 void Tooltips::handOver(Widget& widget) {
-  const bool isTeller = widget.id() == kTeller;
+  const bool isTeller = widget.id() == kTooltipChild;
   if (!isTeller && !hasTooltip(widget)) return;
   if (const Value special = widget.field(kSpecial); special.isText()) widget.setSpecialTooltip(special);
-  Widget* teller = isTeller ? &widget : widget.childById(kTeller);
+  Widget* teller = isTeller ? &widget : widget.childById(kTooltipChild);
   Widget* owner = isTeller ? widget.parent() : &widget;
   if (!teller) return;
   for (Name kind : {kPlain, kSpecial, kColored}) {

@@ -153,7 +153,7 @@ Widget& TreeView::addSubCategory(Widget& category, const TreeItem& item) {
   Widget& widget = *sub->widget;
   if (!isIndented_) {
     setSides(widget, margin_);
-    in->container->change(&Looks::borderWidth, {});
+    in->container->change(&ComputedStyle::borderWidth, {});
   }
   setUp(*sub, item);
   if (in->subs.empty()) {

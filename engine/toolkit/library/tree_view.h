@@ -102,7 +102,7 @@ class TreeView : public Widget {
   void onDestroy() override { forget(); }
 
  private:
-  struct Entry : Counted {
+  struct Entry : RefCounted {
     Ref<Widget> widget;
 
     ~Entry() override {

@@ -25,7 +25,7 @@ Class& WindowWidget::type() {
 WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
-  change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
+  change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
   connect(this, root().geometryChanged, [this] { stayInReach(); });
 }
 

@@ -30,7 +30,7 @@ class BotServer : public Object {
     if (socket_) return set_->error("BotServer is already initialized");
     if (url_.empty()) return set_->error("BotServer is off: no address of a team service is set");
     cancelReconnection();
-    const Running code(set_.get());  // the connection ends with the set
+    const CodeOwnerScope code(set_.get());  // the connection ends with the set
     const WebSocketHandlers handlers{
         .onMessage = [this](const Value& message, int id) { receive(message.record(), id); },
         .onClose = [this, name, channel](const Value&, int id) { closed(id, name, channel); },

@@ -104,7 +104,7 @@ class ConfigControl : public Object {
   std::function<void(const Value&)> answer(F handler) {
     return [self = Weak<ConfigControl>(this), handler](const Value& text) {
       if (!self) return;
-      const Running code(self->set_.get());
+      const CodeOwnerScope code(self->set_.get());
       handler(text.text());
     };
   }

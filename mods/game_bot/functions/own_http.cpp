@@ -11,15 +11,17 @@ namespace {
 constexpr const char* kFields[] = {"timeout", "websocketTimeout", "agent", "enableTimeOut"};
 
 /// Swaps the set's HTTP settings in for its lifetime; changes made meanwhile are saved back to the set.
-class Borrowed {
+class HttpSettingsScope {
  public:
-  explicit Borrowed(Http::Settings& own) : own_(own), clients_(Http::the().settings()) { Http::the().setSettings(own); }
-  ~Borrowed() {
+  explicit HttpSettingsScope(Http::Settings& own) : own_(own), clients_(Http::the().settings()) {
+    Http::the().setSettings(own);
+  }
+  ~HttpSettingsScope() {
     own_ = Http::the().settings();
     Http::the().setSettings(clients_);
   }
-  Borrowed(const Borrowed&) = delete;
-  Borrowed& operator=(const Borrowed&) = delete;
+  HttpSettingsScope(const HttpSettingsScope&) = delete;
+  HttpSettingsScope& operator=(const HttpSettingsScope&) = delete;
 
  private:
   Http::Settings &own_, clients_;
@@ -40,7 +42,7 @@ void addOwnHttp(ScriptSet& set) {
     if (!Http::type().find(name)->isOperation()) continue;
     set.define("HTTP", name.text().c_str(), [own, table, name](Arguments arguments) {
       if (argumentAt(arguments, 0) == table.asValue()) arguments = arguments.subspan(1);  // called with ":"
-      const Borrowed borrowed(*own);
+      const HttpSettingsScope borrowed(*own);
       for (const char* field : kFields)
         if (const Value given = table.get(field); !given.isNone() && given != clientField(field))
           Http::the().set(field, given);
@@ -49,7 +51,7 @@ void addOwnHttp(ScriptSet& set) {
       return result;
     });
   }
-  const Borrowed borrowed(*own);
+  const HttpSettingsScope borrowed(*own);
   showSettings(table);
 }
 

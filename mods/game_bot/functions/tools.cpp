@@ -43,7 +43,7 @@ void takeRemoteScript(ScriptSet& set, const std::string& url, std::string text, 
 void loadRemoteScript(ScriptSet& set, const Value& url, const Ref<Callable>& onLoad) {
   if (!toLower(url.text()).starts_with("https://"))
     return set.error("Invalid url for loadRemoteScript: " + scriptText(url));
-  const Running code(&set);  // no answer comes after its end
+  const CodeOwnerScope code(&set);  // no answer comes after its end
   set.call("HTTP.get", url, Http::TextAnswer([&set, url, onLoad](const std::string& text, const HttpError& failure) {
              takeRemoteScript(set, url.text(), text, failure, onLoad);
            }));

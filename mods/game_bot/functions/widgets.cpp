@@ -13,7 +13,7 @@ using Text = std::optional<std::string>;
 constexpr std::size_t kLongestPlainTab = 7;  // characters; a longer name gets the small font
 
 Widget& newTab(TabBar& tabs, const std::string& name) {
-  const Running nobody(nullptr);  // the tabs of a set that has failed can still be looked through
+  const CodeOwnerScope nobody(nullptr);  // the tabs of a set that has failed can still be looked through
   Widget& tab = tabs.addTab(name, Widget::createNeeded("BotPanel"));
   if (name.size() > kLongestPlainTab) tab.set("font", "small-9px");
   return tab;

@@ -32,7 +32,8 @@ void stepAside(const LocalPlayer& player, const Position& from) {
 
 std::optional<TargetRule> Attacker::ruleFor(const Creature& creature) const {
   const Position &here = character().position(), &there = creature.position();
-  const Prospect prospect{creature.name(), creature.isPlayer(), creature.healthPercent(), stepsBetween(here, there)};
+  const TargetCandidate prospect{creature.name(), creature.isPlayer(), creature.healthPercent(),
+                                 stepsBetween(here, there)};
   return rules_.select(prospect, [&](int range) {
     PathOptions options = kOverFields;
     options.ignoreCost = true;

@@ -87,12 +87,12 @@ void ConfigListPanel::removeActive() {
 
 void ConfigListPanel::showSwitch() {
   switch_->setText(isEnabled() ? tr("On") : tr("Off"));
-  switch_->change(&Looks::color, isEnabled() ? kOnColor : kOffColor);
+  switch_->change(&ComputedStyle::color, isEnabled() ? kOnColor : kOffColor);
 }
 
 void ConfigListPanel::refresh() {
   if (isDestroyed()) return;
-  const Running code(&set_);  // also when a dialog of another module answers
+  const CodeOwnerScope code(&set_);  // also when a dialog of another module answers
   isRefreshing_ = true;
   showSwitch();
   chooser_->clearOptions();

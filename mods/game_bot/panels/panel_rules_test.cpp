@@ -52,7 +52,7 @@ TEST(TargetRules, TheFirstOwnRuleThatAppliesIsChosen) {
   list.rules = {{"rat", rule(1, {{"minHealth", 50}})},       {"rat2", rule(2, {{"chase", true}})},
                 {"dog", rule(3, {{"attack", false}})},       {"bat", rule(4, {{"danger", "high"}})},
                 {"ann", rule(5, {{"monstersOnly", false}})}, {"*", rule(6)}};
-  const std::pair<Prospect, double> cases[] = {
+  const std::pair<TargetCandidate, double> cases[] = {
       {{"Rat", false, 50, 5}, 1},  {{"Rat", false, 49, 5}, 2},  {{"Rat", false, 24, 7}, 2}, {{"Rat", false, 25, 7}, 0},
       {{"Dog", false, 100, 1}, 0}, {{"Bat", false, 100, 1}, 0}, {{"Ann", true, 100, 1}, 5}, {{"Bob", true, 100, 1}, 0},
       {{"Cat", false, 100, 1}, 6}, {{"Cat", false, 100, 6}, 0}};

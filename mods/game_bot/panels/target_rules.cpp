@@ -7,7 +7,7 @@
 namespace qn::game_bot {
 namespace {
 
-bool applies(const TargetRule& rule, const Prospect& prospect, const TargetRules::IsReachable& isReachable) {
+bool applies(const TargetRule& rule, const TargetCandidate& prospect, const TargetRules::IsReachable& isReachable) {
   if (prospect.isPlayer && rule.monstersOnly) return false;
   if (prospect.healthPercent < rule.minHealth || prospect.healthPercent > rule.maxHealth) return false;
   const int range = rule.maxDistance + (rule.chase && prospect.healthPercent < 25 ? 2 : 0);
@@ -44,7 +44,7 @@ TargetRules::TargetRules(const TargetList& list) {
   for (const auto& [key, rule] : list.rules) rules_[key] = TargetRule::of(rule);
 }
 
-std::optional<TargetRule> TargetRules::select(const Prospect& prospect, const IsReachable& isReachable) const {
+std::optional<TargetRule> TargetRules::select(const TargetCandidate& prospect, const IsReachable& isReachable) const {
   const std::string name = toLower(prospect.name);
   std::vector<const std::optional<TargetRule>*> offered;
   for (const char* digit : {"", "1", "2", "3", "4", "5"})

@@ -20,7 +20,7 @@ struct TargetRule {
 };
 
 /// A possible target, as the rules see it.
-struct Prospect {
+struct TargetCandidate {
   std::string name;
   bool isPlayer = false;
   int healthPercent = 100, distance = 0;
@@ -35,7 +35,7 @@ class TargetRules {
   explicit TargetRules(const TargetList& list);
 
   /// The first that applies of those named "rat" and "rat1" to "rat5"; "*" serves only creatures that have none.
-  std::optional<TargetRule> select(const Prospect& prospect, const IsReachable& isReachable) const;
+  std::optional<TargetRule> select(const TargetCandidate& prospect, const IsReachable& isReachable) const;
 
  private:
   std::map<std::string, std::optional<TargetRule>> rules_;

@@ -90,7 +90,7 @@ class WaypointsPanel : public ConfigListPanel {
       const Ref<Widget> entry = Widget::createNeeded("CaveBotLabel", list_.get());
       entry->setText(replaceAll(command.kind == Command::Comment ? command.text : command.line(), "\n", " "));
       for (const auto& [kind, color] : kColors)
-        if (kind == command.kind) entry->change(&Looks::color, color);
+        if (kind == command.kind) entry->change(&ComputedStyle::color, color);
     }
     walker_.setCommands(std::move(commands));
   }

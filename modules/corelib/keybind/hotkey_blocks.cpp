@@ -24,7 +24,7 @@ void HotkeyBlocks::holdWhile(Widget& dialog, const std::optional<std::string>& i
   if (dialog.isDestroyed()) return;
   const Module* asker = ModuleLoader::the().calling();
   const std::string identity = create(identifier, asker ? asker->name() : "");
-  const Running nobody(nullptr);  // the dialog may go after its module
+  const CodeOwnerScope nobody(nullptr);  // the dialog may go after its module
   connect(
       nullptr, dialog.destroyed, [this, identity] { release(identity); }, Order::First);
 }

@@ -34,7 +34,7 @@ void KeyAction::bind(const KeyPair& keys) {
   Widget* widget = widget_.get();
   if (!widget) return;
   // The binding must not be owned by the code that changes the keys, which may end before the action does.
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   for (const std::string& combo : {keys.primary, keys.secondary == keys.primary ? "" : keys.secondary}) {
     if (combo.empty()) continue;
     bound_.push_back(keyboard().bindKeyDown(
@@ -52,7 +52,7 @@ Keybind& keybind() {
 }
 
 Keybind::Keybind() {
-  const Running nobody(nullptr);
+  const CodeOwnerScope nobody(nullptr);
   connect(nullptr, presets_.changed, [this] { bindAll(); });
 }
 

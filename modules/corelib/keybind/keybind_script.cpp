@@ -60,7 +60,7 @@ Ref<KeyAction> needAction(Text category, Text name) {
 class Binding : public Object {
  public:
   Binding(KeyAction& action, std::vector<Callback> callbacks, Widget& widget)
-      : action_(&action), callbacks_(std::move(callbacks)), widget_(&widget), code_(Running::code()) {}
+      : action_(&action), callbacks_(std::move(callbacks)), widget_(&widget), code_(CodeOwnerScope::code()) {}
 
   void start() {
     connect(this, presets().changed, [this] { bind(); });
@@ -72,7 +72,7 @@ class Binding : public Object {
   void bind() {
     for (const Ref<Slot>& slot : std::exchange(bound_, {})) slot->disconnect();
     if (!widget_ || !action_) return;
-    const Running code(code_.get());
+    const CodeOwnerScope code(code_.get());
     const KeyPair keys = keybind().keys(needed(action_.get()), keybind().chatMode(), presets().current());
     for (const Callback& entry : callbacks_) {
       if (!entry.callback) continue;
@@ -205,7 +205,7 @@ class ScriptKeybind : public Object {
     const Ref<KeyAction> action =
         keybind().add(owner.get(), {category, name, defaultOf(primary), defaultOf(secondary), alone});
     if (findAction(category, name) != action) return;
-    endWith(Running::code(), *owner);
+    endWith(CodeOwnerScope::code(), *owner);
     endWith(owner.get(), *action);
     owners_[action->index()] = owner;
   }

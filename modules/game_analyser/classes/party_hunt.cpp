@@ -135,7 +135,7 @@ void PartyHuntAnalyser::scheduleUpdate() {
   if (isUpdateScheduled_) return;
   if (clockMillis() >= nextUpdate_) return performUpdate();
   isUpdateScheduled_ = true;
-  const Running own(module());
+  const CodeOwnerScope own(module());
   scheduleEvent(
       this, [this] { performUpdate(); }, nextUpdate_ - clockMillis());
 }

@@ -36,7 +36,7 @@ void fillRow(Widget& row, const event::TrackedRace& race) {
   row.find("kills").setText(kills);
   Widget& label = row.find("label");
   label.setText(raceName(race.raceId));
-  label.change(&Looks::textOverflowLimit, std::max(11, 18 - static_cast<int>(kills.size())));
+  label.change(&ComputedStyle::textOverflowLimit, std::max(11, 18 - static_cast<int>(kills.size())));
   const int room = row.width() / 3 - 2;  // less beside a scroll bar
   showKillSegments(room > 0 ? std::min(room, kSegmentWidth) : kSegmentWidth,
                    {&row.find("killsBar2"), &row.find("ProgressBack33"), &row.find("ProgressBack55")}, race.kills,
@@ -51,7 +51,7 @@ void setBarPercent(Widget& row, double percent) {
   auto& bar = row.find<ProgressBar>("killsBar");
   bar.show();
   bar.setPercent(percent);
-  bar.change(&Looks::background, Color::parse(above == std::end(kColors) ? "#850C0C" : above->second));
+  bar.change(&ComputedStyle::background, Color::parse(above == std::end(kColors) ? "#850C0C" : above->second));
 }
 
 }  // namespace
@@ -130,7 +130,7 @@ void Trackers::buildWindow(Kind kind) {
   const auto window = Widget::create<MiniWindow>("BestiaryTracker");
   needed(window.get()).setId(described.id);
   window->find("miniwindowTitle").setText(tr(described.title));
-  window->find("miniwindowIcon").change(&Looks::image, Image::load(described.titleIcon));
+  window->find("miniwindowIcon").change(&ComputedStyle::image, Image::load(described.titleIcon));
 
   const Ref<DockedWindow> docked = trackers_[kind].window = DockedWindow::create(
       this,

@@ -12,7 +12,7 @@ namespace qn::game_imbuing {
 
 void showAmount(Widget& label, const std::string& text, bool isCovered) {
   label.setText(text);
-  label.change(&Looks::color, Color::parse(isCovered ? "#C0C0C0" : "#C04040"));
+  label.change(&ComputedStyle::color, Color::parse(isCovered ? "#C0C0C0" : "#C04040"));
 }
 
 void hintAt(Design& design, Widget& control, Widget& area, std::function<std::string()> text) {
@@ -54,7 +54,7 @@ void ImbuementChoice::selectBaseType(const std::string& buttonId) {
     const Ref<Widget> entry = Widget::createNeeded("SlotImbuing", &list);
     entry->setId(std::to_string(index + 1));
     entry->setTooltip(available_[index].name);
-    entry->find("resource").change(&Looks::image, imbuementIcon(available_[index].imageId));
+    entry->find("resource").change(&ComputedStyle::image, imbuementIcon(available_[index].imageId));
     connect(&design_, entry->clicked, [this, index] { choose(index); });
   }
   if (const auto step = toNumber(list.field("incrementwidth").asText())) {

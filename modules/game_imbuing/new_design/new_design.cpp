@@ -111,7 +111,7 @@ void NewDesign::showItem(Widget& panel) {
   for (int slot = 0; slot < kSlotButtons; ++slot) {
     Widget& button = head.find("slot" + std::to_string(slot));
     const event::ImbuedSlot* occupied = occupiedSlot(item_, slot);
-    button.find("resource").change(&Looks::image, imbuementIcon(occupied ? occupied->imbuement.imageId : 0));
+    button.find("resource").change(&ComputedStyle::image, imbuementIcon(occupied ? occupied->imbuement.imageId : 0));
     button.setVisible(slot < item_.slots);
     button.setChecked(slot == selectedSlot_);
   }
@@ -129,7 +129,7 @@ void NewDesign::showOccupied(event::ImbuedSlot slot) {
   Widget& list = panel.find("clearImbuementsList");
   list.destroyChildren();
   const Ref<Widget> entry = Widget::createNeeded("SlotImbuing", &list);
-  entry->find("resource").change(&Looks::image, imbuementIcon(slot.imbuement.imageId));
+  entry->find("resource").change(&ComputedStyle::image, imbuementIcon(slot.imbuement.imageId));
   entry->setChecked(true);
   showClearingCost();
 }

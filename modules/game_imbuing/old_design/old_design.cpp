@@ -26,7 +26,7 @@ constexpr const char* kNoSlotTooltip =
 
 void showAmount(Widget& label, const std::string& text, bool isGood) {
   label.setText(text);
-  label.change(&Looks::color, Color::parse(isGood ? "white" : "red"));
+  label.change(&ComputedStyle::color, Color::parse(isGood ? "white" : "red"));
 }
 
 void showOnly(ComboBox& box, const std::string& option) {
@@ -94,7 +94,7 @@ void OldDesign::showSlots() {
     Widget &button = window().find(slotId(slot)), &icon = button.find("icon");
     const event::ImbuedSlot* occupied = occupiedSlot(item_, slot);
     const Ref<Image> picture = occupied ? imbuementIcon(getCorrectIconId(occupied->imbuement.id)) : nullptr;
-    icon.change(&Looks::image, picture);
+    icon.change(&ComputedStyle::image, picture);
     icon.setVisible(occupied);
     button.setText(occupied ? "" : tr("Slot %d", slot + 1));
     button.setEnabled(slot < item_.slots);
@@ -194,7 +194,7 @@ void OldDesign::showRequirements() {
   Widget& rate = panel.find("successRate");
   showAmount(rate, std::to_string(protection_ ? 100 : imbuement.successRate) + "%",
              imbuement.successRate > kFairChance);
-  if (protection_) rate.change(&Looks::color, Color::parse("green"));
+  if (protection_) rate.change(&ComputedStyle::color, Color::parse("green"));
 }
 
 void OldDesign::askToApply() {

@@ -34,7 +34,7 @@ void showValues(Widget& info, const event::BestiaryCreature& creature) {
       {"Value3", std::to_string(creature.speed)},        {"Value4", std::to_string(creature.armour)},
       {"Value5", numberText(creature.mitigation) + '%'}, {"BonusValue", std::to_string(creature.charmPoints)}};
   for (const auto& [id, text] : values) info.find(id).setText(creature.progressLevel > 1 ? text : "?");
-  info.find("SubTextLabel").change(&Looks::imageClip, {creature.attackMode == 1 ? 18 : 0, 0, 18, 9});
+  info.find("SubTextLabel").change(&ComputedStyle::imageClip, {creature.attackMode == 1 ? 18 : 0, 0, 18, 9});
 }
 
 void showResistances(Widget& info, const std::vector<std::int16_t>& percents) {
@@ -49,7 +49,7 @@ void showResistances(Widget& info, const std::vector<std::int16_t>& percents) {
     }
     const CombatValues values = calculateCombatValues(percents[i]);
     fill.setMargin(&Borders::right, static_cast<int>(values.margin));
-    fill.change(&Looks::background, Color::parse(values.color));
+    fill.change(&ComputedStyle::background, Color::parse(values.color));
     bar.setTooltip(fmt::format("Sensitive to {} : {}", toLower(element.name), values.tooltip));
   }
 }

@@ -25,7 +25,7 @@ void fillRow(Widget& row, const Achievement& achievement) {
   row.find("title").setText(tr(achievement.name));
   row.setText(tr(achievement.description));
   row.find("icon").setWidth(achievement.grade * kStarSize);
-  row.find("icon").change(&Looks::imageClip, {0, 0, achievement.grade * kStarSize, kStarSize});
+  row.find("icon").change(&ComputedStyle::imageClip, {0, 0, achievement.grade * kStarSize, kStarSize});
   const std::string points = achievement.points == 1 ? tr("1 point") : tr("%d points", achievement.points);
   row.find("points").setText(achievement.secret ? tr("secret, %s", points) : points);
 }

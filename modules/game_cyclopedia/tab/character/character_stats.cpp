@@ -19,7 +19,7 @@ constexpr int kBadgeSize = 64;
 Widget& setCharacterSkillValue(Widget& page, std::string_view id, std::string text, std::optional<Color> color = {}) {
   Widget& value = page.find(id).find("value");
   value.setText(std::move(text));
-  if (color) value.change(&Looks::color, *color);
+  if (color) value.change(&ComputedStyle::color, *color);
   return value;
 }
 
@@ -28,7 +28,7 @@ void setCharacterSkillPercent(Widget& page, std::string_view id, double percent,
   auto& bar = page.find(id).find<ProgressBar>("percent");
   bar.setPercent(std::floor(percent));
   bar.setTooltip(tooltip);
-  if (color) bar.change(&Looks::background, *color);
+  if (color) bar.change(&ComputedStyle::background, *color);
 }
 
 void showSkill(Widget& page, std::string_view id, int level, int base, double percent) {
@@ -101,7 +101,7 @@ void loadCharacterBadges(Widget& page, const event::CharacterBadges& answer) {
     // One that the sheet lacks looks like the first.
     const Ref<Image> sheet = cell.looks().image;
     const bool isOnSheet = sheet && badge.id >= 1 && badge.id * kBadgeSize <= sheet->size().width;
-    cell.change(&Looks::imageClip, {isOnSheet ? (badge.id - 1) * kBadgeSize : 0, 0, kBadgeSize, kBadgeSize});
+    cell.change(&ComputedStyle::imageClip, {isOnSheet ? (badge.id - 1) * kBadgeSize : 0, 0, kBadgeSize, kBadgeSize});
     cell.setTooltip(badge.name);
   }
 }

@@ -105,7 +105,7 @@ Widget& CharacterTab::addEntry(Widget& holder, const char* style, const char* ti
   entry.setId(std::to_string(holder.children().size()));
   Widget& button = entry.find("Button");
   button.setText(tr(title));
-  button.change(&Looks::icon, Image::load(fmt::format("/game_cyclopedia/images/character_icons/{}", icon)));
+  button.change(&ComputedStyle::icon, Image::load(fmt::format("/game_cyclopedia/images/character_icons/{}", icon)));
   return entry;
 }
 
@@ -114,7 +114,7 @@ void CharacterTab::selectCharacterPage() {
 }
 
 void CharacterTab::select(const CharacterPage& chosen) {
-  const Running own(&cyclopedia());
+  const CodeOwnerScope own(&cyclopedia());
   markEntry(chosen.id);
   Widget& pages = page().find("pages");
   if (!pages.childById(chosen.id)) {

@@ -20,7 +20,7 @@ constexpr std::pair<int, const char*> kForgeSkills[] = {
 void showElement(Widget& row, CombatElement element) {
   const ElementLook* look = elementLook(element);
   Widget& icon = row.find("icon");
-  icon.change(&Looks::image, look ? Image::load(look->picture) : nullptr);
+  icon.change(&ComputedStyle::image, look ? Image::load(look->picture) : nullptr);
   icon.setTooltip(look ? Value(tr(look->name)) : Value());
   row.find("value").setMargin(&Borders::right, icon.width() + 3);
 }
@@ -35,7 +35,7 @@ Widget& renderCharacterStat(Widget& column, const StatRow& stat) {
   name.setText(isSub || stat.value.empty() || stat.name.empty() ? stat.name : stat.name + ":");
   if (stat.name.find('\n') != stat.name.npos) row.setHeight(name.height() + 4);
   value.setText(stat.value);
-  if (stat.color) value.change(&Looks::color, *stat.color);
+  if (stat.color) value.change(&ComputedStyle::color, *stat.color);
   if (stat.element) showElement(row, *stat.element);
   return row;
 }

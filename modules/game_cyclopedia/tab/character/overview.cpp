@@ -16,7 +16,7 @@ void showEquipment(Widget& panel, const LocalPlayer& player) {
     Item* item = player.inventoryItem(static_cast<InventorySlot>(number));
     if (!slot || !item) continue;
     slot->setItem(item);
-    slot->change(&Looks::icon, nullptr);
+    slot->change(&ComputedStyle::icon, nullptr);
     slot->setTooltip(item->name());
     showRarity(*slot, item);
     showTier(*slot, item->tier());

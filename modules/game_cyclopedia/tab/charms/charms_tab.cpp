@@ -22,7 +22,7 @@ std::string nameOrEmpty(std::uint16_t raceId) { return ThingTypes::the().race(ra
 
 /// On a "CharmIcon".
 void showIcon(Widget& icon, const event::Charm& charm, bool hasTiers) {
-  icon.find("image").change(&Looks::imageClip, {charm.id * kIconSize, 0, kIconSize, kIconSize});
+  icon.find("image").change(&ComputedStyle::imageClip, {charm.id * kIconSize, 0, kIconSize, kIconSize});
   icon.find("lockedMask").setVisible(!isUnlocked(charm));
   const bool hasBorder = hasTiers && charm.tier >= 1 && charm.tier <= kCharmTiers;
   icon.find("border").setVisible(hasBorder);
@@ -209,7 +209,7 @@ void CharmsTab::showChoice() {
   const auto chosen = chosenCreature();
   Widget& view = page().find("CreaturePreview");
   showRace(view, chosen.value_or(shown_->assigned ? shown_->raceId : 0));
-  view.change(&Looks::opacity, chosen ? 0.5 : 1);
+  view.change(&ComputedStyle::opacity, chosen ? 0.5 : 1);
 
   const CharmOffer offer = offerFor(*shown_, hasTiers_);
   page().find("SelectButton").setEnabled(chosen && isUnlocked(*shown_) && !shown_->assigned);

@@ -27,8 +27,8 @@ constexpr struct {
              {"RowPremium", N_("Premium"), &SpellDetails::premium}};
 
 void showIcon(Widget& icon, const Spell& spell) {
-  icon.change(&Looks::image, Image::load(defaultSpellProfile().iconFile));
-  icon.change(&Looks::imageClip, defaultSpellProfile().imageClip(spell.clientId));
+  icon.change(&ComputedStyle::image, Image::load(defaultSpellProfile().iconFile));
+  icon.change(&ComputedStyle::imageClip, defaultSpellProfile().imageClip(spell.clientId));
 }
 
 void fillRow(Widget& row, const Spell* spell) {

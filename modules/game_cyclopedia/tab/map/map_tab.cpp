@@ -4,8 +4,8 @@
 #include "engine/system/files.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/library/scroll_bar.h"
-#include "engine/view/floors_seen.h"
 #include "engine/view/satellite_store.h"
+#include "engine/view/visible_floors.h"
 #include "modules/game_minimap/explored_map.h"
 #include "modules/game_minimap/minimap.h"
 #include "modules/game_minimap/minimap_window.h"
@@ -65,7 +65,7 @@ void MapTab::onGameStart() {
 }
 
 void MapTab::onShow(Widget& page) {
-  game_minimap::saveExploredMapBehind();
+  game_minimap::saveExploredMapInBackground();
   if (!loaded<MinimapWindow>()) game_minimap::loadExploredMap();  // nobody else has
   wireControls(page);
   loadMap();
@@ -107,7 +107,7 @@ void MapTab::wireControls(Widget& page) {
   for (int icon = 0; icon < kMarkIcons; ++icon) {
     const Ref<Widget> box = Widget::createNeeded("MapMarkCheck", &page.find("MarkList"));
     box->setId(std::to_string(icon));
-    box->change(&Looks::icon, Image::load(fmt::format("/images/game/minimap/flag{}", icon)));
+    box->change(&ComputedStyle::icon, Image::load(fmt::format("/images/game/minimap/flag{}", icon)));
     connect(&page, box->checkChanged, [this](Widget& box, bool on) { showMarksOf(box, on); });
   }
 }
@@ -151,10 +151,10 @@ void MapTab::showFloor() {
   page().find("layersMark").setMargin(&Borders::top, (virtualFloor_ + 1) * 4 - 3);
   page()
       .find("automapLayers")
-      .change(&Looks::imageClip, {virtualFloor_ * kFloorStrip.width, 0, kFloorStrip.width, kFloorStrip.height});
+      .change(&ComputedStyle::imageClip, {virtualFloor_ * kFloorStrip.width, 0, kFloorStrip.width, kFloorStrip.height});
   if (Widget* cross = map().cross()) {
     cross->setVisible(virtualFloor_ <= kGroundFloor);
-    cross->change(&Looks::opacity, virtualFloor_ < kGroundFloor ? 0.5 : 1);
+    cross->change(&ComputedStyle::opacity, virtualFloor_ < kGroundFloor ? 0.5 : 1);
   }
   updateViewMode();
 }

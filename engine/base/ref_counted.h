@@ -10,26 +10,26 @@ namespace qn {
 ///
 /// A handler may destroy the object that it runs on, so deletion is deferred until the call stack is empty (see
 /// CallStack). Only for the event loop's thread.
-class Counted {
+class RefCounted {
  public:
-  Counted() = default;
-  Counted(const Counted&) : count_(0) {}
-  Counted& operator=(const Counted&) { return *this; }
+  RefCounted() = default;
+  RefCounted(const RefCounted&) : count_(0) {}
+  RefCounted& operator=(const RefCounted&) { return *this; }
 
   void retain() const { ++count_; }
   void release() const {
-    if (--count_ == 0) bury(this);
+    if (--count_ == 0) deleteLater(this);
   }
 
  protected:
-  virtual ~Counted() = default;
+  virtual ~RefCounted() = default;
 
  private:
   friend class CallStack;
-  static void bury(const Counted* dead);
+  static void deleteLater(const RefCounted* dead);
 
   mutable int count_ = 0;
-  mutable bool buried_ = false;
+  mutable bool isQueued_ = false;
 };
 
 namespace detail {
@@ -95,7 +95,7 @@ class CallStack {
   CallStack& operator=(const CallStack&) = delete;
 
  private:
-  friend class Counted;
+  friend class RefCounted;
   static void sweep();
 
   static inline int depth_ = 0;

@@ -1,4 +1,4 @@
-#include "engine/view/floors_seen.h"
+#include "engine/view/visible_floors.h"
 
 namespace qn {
 namespace {
@@ -14,9 +14,9 @@ bool isCovering(const Tile* tile) {
 
 }  // namespace
 
-int lowestFloorSeen(int z) { return z <= kGroundFloor ? kGroundFloor : std::min(z + 2, kLowestFloor); }
+int lowestVisibleFloor(int z) { return z <= kGroundFloor ? kGroundFloor : std::min(z + 2, kLowestFloor); }
 
-int highestFloorSeen(const World& world, const Position& from) {
+int highestVisibleFloor(const World& world, const Position& from) {
   if (from.z > kGroundFloor) return from.z;
   const auto at = [&](int dx, int dy, int up) {
     return world.tile({static_cast<std::uint16_t>(from.x + dx), static_cast<std::uint16_t>(from.y + dy),

@@ -1,4 +1,4 @@
-#include "engine/toolkit/arranger.h"
+#include "engine/toolkit/layout_pass.h"
 
 #include <algorithm>
 
@@ -19,7 +19,7 @@ int depthOf(const Widget& widget) {
 }
 }  // namespace
 
-void Arranger::settle() {
+void LayoutPass::settle() {
   if (isArranging_) return;
   isArranging_ = true;
   ++pass_;
@@ -36,7 +36,7 @@ void Arranger::settle() {
   tell();
 }
 
-void Arranger::placeFree(Widget& widget) {
+void LayoutPass::placeFree(Widget& widget) {
   if (isArranging_) return;
   isArranging_ = true;
   ++pass_;
@@ -46,17 +46,17 @@ void Arranger::placeFree(Widget& widget) {
   tell();
 }
 
-void Arranger::putAsWished(Widget& widget) {
+void LayoutPass::putAsWished(Widget& widget) {
   const Size size = sizeOf(widget, -1, -1);
   put(widget, {widget.form_.position.x, widget.form_.position.y, size.width, size.height});
 }
 
-void Arranger::arrange(Widget& widget) {
+void LayoutPass::arrange(Widget& widget) {
   if (!widget.parent_) putAsWished(widget);
   if (!widget.isArranged_) placeChildren(widget);
 }
 
-void Arranger::placeChildren(Widget& widget) {
+void LayoutPass::placeChildren(Widget& widget) {
   // A page may move any of them, whatever has changed.
   const std::size_t first = widget.layout_ && !widget.layout_->place ? widget.placed_ : 0;
   widget.isArranged_ = true;
@@ -74,7 +74,7 @@ void Arranger::placeChildren(Widget& widget) {
   arranged_.emplace_back(&widget);
 }
 
-void Arranger::fit(Widget& widget, int length) {
+void LayoutPass::fit(Widget& widget, int length) {
   const Borders& padding = widget.form_.padding;
   Size size = widget.box_.size();
   if (widget.layout_->kind == BoxLayout::Kind::Horizontal)
@@ -88,13 +88,13 @@ void Arranger::fit(Widget& widget, int length) {
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
 }
 
-Size Arranger::bounded(const Widget& widget, Size size) {
+Size LayoutPass::bounded(const Widget& widget, Size size) {
   const Size least = widget.form_.minimum, most = widget.form_.maximum;
   return {std::max(std::min(size.width, most.width), least.width),
           std::max(std::min(size.height, most.height), least.height)};
 }
 
-void Arranger::placeAnchored(Widget& parent, std::size_t position) {
+void LayoutPass::placeAnchored(Widget& parent, std::size_t position) {
   Widget& widget = *parent.children_[position];
   if (widget.mark_) return;  // already placed, or part of an anchor cycle
   widget.mark_ = 1;
@@ -172,13 +172,13 @@ void Arranger::placeAnchored(Widget& parent, std::size_t position) {
   put(widget, box);
 }
 
-Rect Arranger::inside(const Widget& widget) {
+Rect LayoutPass::inside(const Widget& widget) {
   const Borders& padding = widget.form_.padding;
   return {padding.left, padding.top, std::max(widget.box_.width - padding.left - padding.right, 0),
           std::max(widget.box_.height - padding.top - padding.bottom, 0)};
 }
 
-Size Arranger::ownSize(const Widget& widget) {
+Size LayoutPass::ownSize(const Widget& widget) {
   Size size = widget.form_.size;
   if (widget.form_.fitsText && widget.looks().autoFit != AutoFit::None) {
     size.height = 0;
@@ -187,7 +187,7 @@ Size Arranger::ownSize(const Widget& widget) {
   return size;
 }
 
-Size Arranger::sizeOf(Widget& widget, int width, int height) {
+Size LayoutPass::sizeOf(Widget& widget, int width, int height) {
   const Widget::Form& form = widget.form_;
   Size size = form.size;
   if (const AutoFit fit = widget.looks().autoFit; fit != AutoFit::None && form.fitsText) {
@@ -210,7 +210,7 @@ Size Arranger::sizeOf(Widget& widget, int width, int height) {
   return widget.box_.size();
 }
 
-void Arranger::put(Widget& widget, const Rect& box) {
+void LayoutPass::put(Widget& widget, const Rect& box) {
   if (box == widget.box_) return;
   if (widget.box_ == widget.told_) changed_.emplace_back(&widget);
   const bool isResized = box.size() != widget.box_.size();
@@ -222,7 +222,7 @@ void Arranger::put(Widget& widget, const Rect& box) {
   widget.repaintBranch();
 }
 
-void Arranger::tell() {
+void LayoutPass::tell() {
   if (telling_ == kDeepestTelling || (changed_.empty() && arranged_.empty())) return;
   CallStack stack;
   // An exception from one widget must not keep the others from being notified.

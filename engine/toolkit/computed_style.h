@@ -21,7 +21,7 @@ enum Align {
 enum class AutoFit { None, Size, Height };
 
 /// How a widget is painted: everything that a style, one of its states, or code can change about it.
-struct Looks {
+struct ComputedStyle {
   Color background = {0, 0, 0, 0};
   Rect backgroundRect;  // relative to the widget; all 0: the whole widget
   Borders borderWidth;
@@ -57,27 +57,27 @@ struct Looks {
   Name shader;         // colours all that it paints itself (see Shaders); empty: plainly
 };
 
-/// One member of Looks, type-erased, so that changes made by code can be reapplied when the state changes.
-class LookPart {
+/// One member of ComputedStyle, type-erased, so that changes made by code can be reapplied when the state changes.
+class StyleField {
  public:
   template <class T>
-  explicit LookPart(T Looks::*what) {
+  explicit StyleField(T ComputedStyle::*what) {
     static_assert(sizeof what == sizeof what_);
     std::memcpy(what_, &what, sizeof what);
-    copy_ = [](const LookPart& part, Looks& to, const Looks& from) {
-      T Looks::*what;
+    copy_ = [](const StyleField& part, ComputedStyle& to, const ComputedStyle& from) {
+      T ComputedStyle::*what;
       std::memcpy(&what, part.what_, sizeof what);
       to.*what = from.*what;
     };
   }
-  void copy(Looks& to, const Looks& from) const { copy_(*this, to, from); }
-  friend bool operator==(const LookPart& a, const LookPart& b) {
+  void copy(ComputedStyle& to, const ComputedStyle& from) const { copy_(*this, to, from); }
+  friend bool operator==(const StyleField& a, const StyleField& b) {
     return std::memcmp(a.what_, b.what_, sizeof a.what_) == 0;
   }
 
  private:
   unsigned char what_[sizeof(std::ptrdiff_t)];
-  void (*copy_)(const LookPart&, Looks&, const Looks&);
+  void (*copy_)(const StyleField&, ComputedStyle&, const ComputedStyle&);
 };
 
 }  // namespace qn

@@ -5,9 +5,9 @@
 namespace qn {
 
 /// What code has changed about a widget's looks, over those of its style.
-struct Widget::OwnLooks {
-  Looks looks;
-  std::vector<LookPart> parts;
+struct Widget::StyleOverrides {
+  ComputedStyle looks;
+  std::vector<StyleField> parts;
 };
 
 /// A widget's text as it is laid out, and what that depends on.
@@ -21,6 +21,6 @@ struct Widget::TextState {
 };
 
 /// The looks of a widget without any style.
-const std::shared_ptr<const Looks>& plainLooks();
+const std::shared_ptr<const ComputedStyle>& defaultStyle();
 
 }  // namespace qn

@@ -1,8 +1,8 @@
-#include "modules/game_console/hearing.h"
+#include "modules/game_console/incoming_talk.h"
 
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 #include "modules/client_options/options.h"
 #include "modules/game_console/line_text.h"
 #include "modules/game_textmessage/text_messages.h"
@@ -17,20 +17,20 @@ namespace {
 void showOverSpeaker(const event::Talk& talk, const SpeakStyle& style) {
   if (!talk.pos || !isSeenOnMap(talk.mode)) return;
   if (&style == &speak::kFromNpc)
-    Passing::the().showSpeech(talk.name, talk.mode, withKeywords(talk.text, false).text, *talk.pos, style.color);
+    MapEffects::the().showSpeech(talk.name, talk.mode, withKeywords(talk.text, false).text, *talk.pos, style.color);
   else
-    Passing::the().showSpeech(talk.name, talk.mode, talk.text, *talk.pos);
+    MapEffects::the().showSpeech(talk.name, talk.mode, talk.text, *talk.pos);
 }
 
 }  // namespace
 
-Hearing::Hearing(Object* owner, ChatTabs& tabs, const TalkFilter& filter) : tabs_(tabs), filter_(filter) {
+IncomingTalk::IncomingTalk(Object* owner, ChatTabs& tabs, const TalkFilter& filter) : tabs_(tabs), filter_(filter) {
   connect(owner, Session::heard<event::Talk>(), [this](const event::Talk& talk) { hear(talk); });
   connectEvery(owner, &TextMessages::displayed,
                [this](MessageMode mode, const std::string& text) { copyMessage(mode, text); });
 }
 
-void Hearing::hear(const event::Talk& talk) {
+void IncomingTalk::hear(const event::Talk& talk) {
   const SpeakStyle* style = styleOfTalk(talk.mode);
   if (!style) return error("unhandled onTalk message mode {}: {}", static_cast<int>(talk.mode), talk.text);
   if (style == &speak::kBroadcast) {
@@ -42,7 +42,7 @@ void Hearing::hear(const event::Talk& talk) {
   if (style->kind != SpeakStyle::MapOnly) showInTab(talk, *style);
 }
 
-void Hearing::showInTab(const event::Talk& talk, const SpeakStyle& style) {
+void IncomingTalk::showInTab(const event::Talk& talk, const SpeakStyle& style) {
   const std::string line = withSpeaker(talk.name, talk.level, talk.text);
   if (style.isPrivate()) {
     tabs_.addPrivateText(talk.name, line, style, talk.name);
@@ -66,7 +66,7 @@ void Hearing::showInTab(const event::Talk& talk, const SpeakStyle& style) {
   if (tab) tabs_.addText(*tab, line, style, talk.name);
 }
 
-ChatTab* Hearing::channelOf(const event::Talk& talk) const {
+ChatTab* IncomingTalk::channelOf(const event::Talk& talk) const {
   if (talk.mode == MessageMode::RVRChannel) return tabs_.ofKind(Kind::Violations);
   // Local speech carries channel id 0, which some servers also give to a real channel.
   const bool isAloud = talk.mode <= MessageMode::Yell;
@@ -74,7 +74,7 @@ ChatTab* Hearing::channelOf(const event::Talk& talk) const {
   return !tab && (isAloud || talk.channelId == 0) ? &tabs_.local() : tab;
 }
 
-void Hearing::copyMessage(MessageMode mode, const std::string& text) {
+void IncomingTalk::copyMessage(MessageMode mode, const std::string& text) {
   const auto& message = *game_textmessage::messageStyle(mode, session().clientVersion());
   if (!message.tab || (message.option && !(options().*message.option))) return;
   ChatTab* tab = tabs_.named(tr(message.tab));

@@ -1,4 +1,4 @@
-#include "modules/gamelib/dress_configs.h"
+#include "modules/gamelib/appearance_configs.h"
 
 #include "engine/base/log.h"
 #include "engine/script/script_host.h"
@@ -6,18 +6,18 @@
 
 namespace qn {
 
-void DressConfigs::add(int id, Record entry) {
+void AppearanceConfigs::add(int id, Record entry) {
   if (const Value& config = entry.get("config"); config.isTable())
     ScriptHost::the().setField(config, "isThingConfig", false);
   entries_[id] = std::move(entry);
 }
 
-Value DressConfigs::entry(int id) const {
+Value AppearanceConfigs::entry(int id) const {
   const auto found = entries_.find(id);
   return found == entries_.end() ? Value() : Value(found->second);
 }
 
-bool DressConfigs::setOverride(Look look, int id, const Value& changes) {
+bool AppearanceConfigs::setOverride(Look look, int id, const Value& changes) {
   const auto found = entries_.find(id);
   if (found == entries_.end()) return false;
   const Record registered = found->second.get("config").plain().record(), own = changes.plain().record();
@@ -30,7 +30,7 @@ bool DressConfigs::setOverride(Look look, int id, const Value& changes) {
   return true;
 }
 
-Value DressConfigs::config(Look look, int id) const {
+Value AppearanceConfigs::config(Look look, int id) const {
   if (const auto found = overrides_.find({look, id}); found != overrides_.end()) return found->second;
   const auto found = entries_.find(id);
   return found == entries_.end() ? Value() : found->second.get("config");

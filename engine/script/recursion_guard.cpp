@@ -1,4 +1,4 @@
-#include "engine/script/nesting.h"
+#include "engine/script/recursion_guard.h"
 
 #include <algorithm>
 #include <array>
@@ -21,7 +21,8 @@ int placeOf(const void* function, int from) {
 
 }  // namespace
 
-Nesting::Nesting(const void* function) : isCutOff_(runaway < depth && placeOf(function, runaway) < depth) {
+RecursionGuard::RecursionGuard(const void* function)
+    : isCutOff_(runaway < depth && placeOf(function, runaway) < depth) {
   if (isCutOff_) return;
   if (depth == kDeepest) {
     runaway = std::min(runaway, placeOf(function, 0));
@@ -30,7 +31,7 @@ Nesting::Nesting(const void* function) : isCutOff_(runaway < depth && placeOf(fu
   functions[static_cast<std::size_t>(depth++)] = function;
 }
 
-Nesting::~Nesting() {
+RecursionGuard::~RecursionGuard() {
   if (!isCutOff_ && --depth <= runaway) runaway = kDeepest;
 }
 

@@ -1,4 +1,4 @@
-#include "modules/game_interface/leaving.h"
+#include "modules/game_interface/logout_prompts.h"
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
@@ -10,7 +10,7 @@ namespace {
 constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
 }
 
-void Leaving::logOut(bool asking) {
+void LogoutPrompts::logOut(bool asking) {
   if (!session().isOnline()) return Application::the().exit();
   if (logout_) return;
   const bool isSound = session().isConnectionSound();
@@ -24,7 +24,7 @@ void Leaving::logOut(bool asking) {
                             leave);
 }
 
-void Leaving::askToExit() {
+void LogoutPrompts::askToExit() {
   const auto force = [this] {
     session().safeLogout();
     forceExit();
@@ -40,7 +40,7 @@ void Leaving::askToExit() {
        {tr("Cancel")}});
 }
 
-void Leaving::forceExit() {
+void LogoutPrompts::forceExit() {
   session().cancelLogin();
   scheduleEvent(
       &owner_, [] { Application::the().exit(); }, kExitAfterMs);

@@ -9,21 +9,21 @@ enum class Work : std::uint8_t { Loop = 1, Renderer, Timer, Script, Handler, Mes
 
 /// Times its scope for Statistics; while those are paused it only reads a flag.
 ///
-///     const Probe probe(Work::Renderer, "swap");
+///     const ProfileScope probe(Work::Renderer, "swap");
 ///
 /// The name is identified by its address, so it must be a literal or live as long. Only for the event loop's thread.
-class Probe {
+class ProfileScope {
  public:
-  Probe(Work work, const char* name, unsigned line = 0) {
+  ProfileScope(Work work, const char* name, unsigned line = 0) {
     if (isOn_) [[unlikely]]
       begin(work, name, line);
   }
-  ~Probe() {
+  ~ProfileScope() {
     if (account_) [[unlikely]]
       end();
   }
-  Probe(const Probe&) = delete;
-  Probe& operator=(const Probe&) = delete;
+  ProfileScope(const ProfileScope&) = delete;
+  ProfileScope& operator=(const ProfileScope&) = delete;
 
   /// Lets callers skip computing an expensive name.
   static bool isOn() { return isOn_; }

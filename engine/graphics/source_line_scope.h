@@ -6,12 +6,13 @@
 namespace qn {
 
 /// During its lifetime, missing pictures and fonts are reported with the file and line that name them.
-class AskedFrom {
+class SourceLineScope {
  public:
-  AskedFrom(const std::string& file, int line) : file_(file), line_(line), before_(std::exchange(latest_, this)) {}
-  ~AskedFrom() { latest_ = before_; }
-  AskedFrom(const AskedFrom&) = delete;
-  AskedFrom& operator=(const AskedFrom&) = delete;
+  SourceLineScope(const std::string& file, int line)
+      : file_(file), line_(line), before_(std::exchange(latest_, this)) {}
+  ~SourceLineScope() { latest_ = before_; }
+  SourceLineScope(const SourceLineScope&) = delete;
+  SourceLineScope& operator=(const SourceLineScope&) = delete;
 
   /// "/modules/M/window.qnui:12: " to begin a report with, or nothing.
   static std::string place() {
@@ -20,10 +21,10 @@ class AskedFrom {
   }
 
  private:
-  static inline const AskedFrom* latest_ = nullptr;
+  static inline const SourceLineScope* latest_ = nullptr;
   const std::string& file_;
   int line_;
-  const AskedFrom* before_;
+  const SourceLineScope* before_;
 };
 
 }  // namespace qn

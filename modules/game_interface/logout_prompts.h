@@ -5,9 +5,9 @@
 namespace qn::game_interface {
 
 /// Asks before the player leaves the game or the program. Each question is open once at most.
-class Leaving {
+class LogoutPrompts {
  public:
-  explicit Leaving(Controller& owner) : owner_(owner) {}
+  explicit LogoutPrompts(Controller& owner) : owner_(owner) {}
 
   /// Leaves the game, or the program when there is none.
   void logOut(bool asking);

@@ -11,7 +11,7 @@ namespace qn {
 /// A change only marks the widget whose children need layout. The pass runs when a rectangle is asked for or a frame is
 /// drawn: parents before their children, and without running any handler. Afterwards the widgets get their geometry
 /// events.
-class Arranger {
+class LayoutPass {
  public:
   static bool isDue() { return !due_.empty(); }
   static bool isOnlyDue(const Widget& parent) { return due_.size() == 1 && due_[0].get() == &parent; }

@@ -4,7 +4,7 @@ namespace qn {
 
 /// Skips rendering in played tests, where the processor would have to draw frames that nobody sees. A requested picture
 /// (Window::capture) is always drawn whole.
-struct DryDrawing {
+struct DrawingDryRun {
   /// Frames are laid out and painted, but their batches are not drawn.
   static inline bool isOn = false;
   /// Such frames also compute the damaged areas, so that a measurement covers all of the client's own work.

@@ -7,13 +7,13 @@ namespace qn::lua {
 /// A handler that raises its own signal again would overflow the stack. So a call that is nested too deeply fails, and
 /// the handlers that led there are not entered again until they have returned: otherwise one that raises its signal
 /// twice would take exponential time.
-class Nesting {
+class RecursionGuard {
  public:
   /// Throws when it lies too deep.
-  explicit Nesting(const void* function);
-  ~Nesting();
-  Nesting(const Nesting&) = delete;
-  Nesting& operator=(const Nesting&) = delete;
+  explicit RecursionGuard(const void* function);
+  ~RecursionGuard();
+  RecursionGuard(const RecursionGuard&) = delete;
+  RecursionGuard& operator=(const RecursionGuard&) = delete;
 
   /// Whether the function must not run this time.
   bool isCutOff() const { return isCutOff_; }

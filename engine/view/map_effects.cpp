@@ -1,4 +1,4 @@
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 
 #include <algorithm>
 
@@ -40,12 +40,12 @@ const Voice& voiceOf(MessageMode mode) {
 
 }  // namespace
 
-Passing& Passing::the() {
-  static Ref<Passing> passing = new Passing;
+MapEffects& MapEffects::the() {
+  static Ref<MapEffects> passing = new MapEffects;
   return *passing;
 }
 
-Passing::Passing() {
+MapEffects::MapEffects() {
   connect(this, world().effectShown,
           [this](const Position& at, int id, EffectSource source) { showEffect(at, id, source); });
   connect(this, Session::heard<event::Missle>(), [this](const event::Missle& missile) {
@@ -63,7 +63,7 @@ Passing::Passing() {
   });
 }
 
-void Passing::showEffect(const Position& at, int id, EffectSource source) {
+void MapEffects::showEffect(const Position& at, int id, EffectSource source) {
   const ThingType* type = ThingTypes::the().thingType(id, ThingCategory::Effect);
   if (!type) return;
   const std::int64_t now = clockMillis();
@@ -73,7 +73,7 @@ void Passing::showEffect(const Position& at, int id, EffectSource source) {
   shown();
 }
 
-void Passing::showMissile(const Position& from, const Position& to, int id, EffectSource source) {
+void MapEffects::showMissile(const Position& from, const Position& to, int id, EffectSource source) {
   if (from.z != to.z || from == to || !ThingTypes::the().thingType(id, ThingCategory::Missile)) return;
   const double way = std::hypot(to.x - from.x, to.y - from.y);
   const std::int64_t now = clockMillis();
@@ -82,7 +82,7 @@ void Passing::showMissile(const Position& from, const Position& to, int id, Effe
   shown();
 }
 
-void Passing::showRisingText(const Position& at, const std::string& text, Color color) {
+void MapEffects::showRisingText(const Position& at, const std::string& text, Color color) {
   const std::int64_t now = clockMillis();
   double lowest = 1, highest = 0;
   for (const RisingText& other : rising_)
@@ -94,8 +94,8 @@ void Passing::showRisingText(const Position& at, const std::string& text, Color 
   shown();
 }
 
-void Passing::showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
-                         std::optional<Color> color) {
+void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
+                            std::optional<Color> color) {
   if (text.empty()) return;
   const Color shownColor = color.value_or(voiceOf(mode).color);
   auto speech = std::ranges::find_if(speeches_, [&](const Speech& s) {
@@ -109,7 +109,7 @@ void Passing::showSpeech(const std::string& speaker, MessageMode mode, const std
   shown();
 }
 
-void Passing::layOut(Speech& speech) {
+void MapEffects::layOut(Speech& speech) {
   const Voice& voice = voiceOf(speech.mode);
   std::string text = *voice.says && !speech.speaker.empty() ? speech.speaker + voice.says : "";
   for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
@@ -117,24 +117,24 @@ void Passing::layOut(Speech& speech) {
   speech.text.alignLines(0.5);
 }
 
-void Passing::clearTexts() {
+void MapEffects::clearTexts() {
   rising_.clear();
   speeches_.clear();
   shown();
 }
 
-void Passing::clear() {
+void MapEffects::clear() {
   effects_.clear();
   missiles_.clear();
   clearTexts();
 }
 
-std::int64_t Passing::advance(std::int64_t now) {
+std::int64_t MapEffects::advance(std::int64_t now) {
   const auto hasEnded = [now](const auto& passing) { return passing.end <= now; };
   std::erase_if(effects_, hasEnded);
   std::erase_if(missiles_, hasEnded);
   std::erase_if(rising_, hasEnded);
-  std::int64_t left = PhaseNow::kForever;
+  std::int64_t left = CurrentPhase::kForever;
   for (Speech& speech : speeches_) {
     const auto heard = std::erase_if(speech.lines, [now](const auto& line) { return line.second <= now; });
     if (heard > 0) layOut(speech);

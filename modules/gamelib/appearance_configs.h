@@ -12,7 +12,7 @@
 namespace qn {
 
 /// The entries of one catalogue and their overrides.
-class DressConfigs {
+class AppearanceConfigs {
  public:
   /// Whom an override is for: a category of things, and an id there.
   using Look = std::pair<int, int>;

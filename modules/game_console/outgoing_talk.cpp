@@ -1,4 +1,4 @@
-#include "modules/game_console/sending.h"
+#include "modules/game_console/outgoing_talk.h"
 
 #include "engine/base/translate.h"
 #include "engine/protocol/messages/chat.h"
@@ -8,11 +8,11 @@ namespace qn::game_console {
 
 using Kind = ChatTab::Kind;
 
-void Sending::addFilter(Ref<Callable> filter) {
+void OutgoingTalk::addFilter(Ref<Callable> filter) {
   if (filter) filters_.add(filters_.slotFor(std::move(filter)), false);
 }
 
-void Sending::sendInput() {
+void OutgoingTalk::sendInput() {
   const std::string line = input_.edit().text();
   if (line.empty() || !input_.isOpen()) return;
   input_.setText({});
@@ -20,7 +20,7 @@ void Sending::sendInput() {
   input_.lineSent();
 }
 
-bool Sending::send(const std::string& line, ChatTab& typedIn) {
+bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (filters_(line)) return true;
   if (typedIn.isDestroyed()) return false;
   ChatTab& tab = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations ? tabs_.local() : typedIn;
@@ -46,7 +46,7 @@ bool Sending::send(const std::string& line, ChatTab& typedIn) {
   return false;
 }
 
-void Sending::sayKeyword(const std::string& keyword) {
+void OutgoingTalk::sayKeyword(const std::string& keyword) {
   if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
@@ -54,7 +54,7 @@ void Sending::sayKeyword(const std::string& keyword) {
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
 }
 
-void Sending::sayOpenly(const TypedLine& line, const ChatTab& tab) {
+void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
   const bool isAloud = tab.kind == Kind::Local || tab.channelId == kLootChannel;
   const SpeakStyle* style = line.command;
   if (!style)
@@ -64,8 +64,8 @@ void Sending::sayOpenly(const TypedLine& line, const ChatTab& tab) {
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 
-void Sending::sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text,
-                           ChatTab& echo) {
+void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text,
+                                ChatTab& echo) {
   if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
   const std::string& name = session().characterName();
   const LocalPlayer* player = session().localPlayer();

@@ -1,4 +1,4 @@
-#include "engine/view/figures.h"
+#include "engine/view/figure_cache.h"
 
 #include <bit>
 
@@ -67,17 +67,17 @@ void color(SpritePixels& sprite, const SpritePixels& mask, const Color (&colors)
 
 }  // namespace
 
-Figures& Figures::ofMap() {
-  static auto* figures = new Figures(*new Atlas);
+FigureCache& FigureCache::ofMap() {
+  static auto* figures = new FigureCache(*new Atlas);
   return *figures;
 }
 
-Figures& Figures::ofInterface() {
-  static auto* figures = new Figures(Atlas::shared());
+FigureCache& FigureCache::ofInterface() {
+  static auto* figures = new FigureCache(Atlas::shared());
   return *figures;
 }
 
-std::size_t Figures::Hash::operator()(const FigureLook& look) const {
+std::size_t FigureCache::Hash::operator()(const FigureLook& look) const {
   const auto pack = [](auto... bytes) {
     std::uint64_t packed = 0;
     ((packed = packed << 8 | static_cast<std::uint8_t>(bytes)), ...);
@@ -90,7 +90,7 @@ std::size_t Figures::Hash::operator()(const FigureLook& look) const {
   return mixed ^ mixed >> 32;
 }
 
-int Figures::refresh() {
+int FigureCache::refresh() {
   const int data = ThingTypes::the().edition();
   if (data != dataEdition_ || atlas_.edition() != atlasEdition_ || figures_.size() > kMostFigures) {
     if (atlas_.edition() == atlasEdition_) {
@@ -108,13 +108,13 @@ int Figures::refresh() {
   return edition_;
 }
 
-const Figure& Figures::of(const FigureLook& look) {
+const Figure& FigureCache::of(const FigureLook& look) {
   auto [at, isNew] = figures_.try_emplace(look);
   if (isNew) at->second = make(look);
   return at->second;
 }
 
-const Figure& Figures::ofImage(const std::string& path) {
+const Figure& FigureCache::ofImage(const std::string& path) {
   auto [at, isNew] = images_.try_emplace(path);
   if (!isNew) return at->second;
   const auto file = Files::the().read(Files::the().resolve(path, ".png"));
@@ -129,7 +129,7 @@ const Figure& Figures::ofImage(const std::string& path) {
   return at->second;
 }
 
-Figure Figures::make(const FigureLook& look) {
+Figure FigureCache::make(const FigureLook& look) {
   const ThingTypes& types = ThingTypes::the();
   const ThingType* type = types.thingType(look.id, look.category);
   if (!type) return {};

@@ -10,7 +10,7 @@
 namespace qn {
 
 /// What the server has said in one session: the latest message of each kind, and every message of the login.
-class MessageMemory {
+class MessageCache {
  public:
   template <class Event>
   void keep(const Event& event) {
@@ -26,7 +26,7 @@ class MessageMemory {
 
   /// See Session::catchUp.
   void catchUp(const std::function<void()>& connecting);
-  bool isCatchingUp() const { return NewListeners::isNoting() && !isLoginOver_; }
+  bool isCatchingUp() const { return ListenerRecorder::isNoting() && !isLoginOver_; }
   void endLogin();
 
  private:

@@ -7,9 +7,9 @@
 namespace qn::game_console {
 
 /// Turns typed lines into requests. Private messages are shown at once; all others when the server echoes them.
-class Sending {
+class OutgoingTalk {
  public:
-  Sending(ChatTabs& tabs, ChatInput& input) : tabs_(tabs), input_(input) {}
+  OutgoingTalk(ChatTabs& tabs, ChatInput& input) : tabs_(tabs), input_(input) {}
 
   void sendInput();
   /// As if it had been typed in that tab. True when a filter has swallowed it.

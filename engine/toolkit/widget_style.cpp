@@ -1,16 +1,16 @@
-#include "engine/toolkit/widget_looks.h"
+#include "engine/toolkit/widget_style.h"
 
 #include <algorithm>
 
-#include "engine/toolkit/arranger.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/secret_text.h"
 
 namespace qn {
 
-const std::shared_ptr<const Looks>& plainLooks() {
-  static const auto* looks = new std::shared_ptr<const Looks>(std::make_shared<Looks>());
+const std::shared_ptr<const ComputedStyle>& defaultStyle() {
+  static const auto* looks = new std::shared_ptr<const ComputedStyle>(std::make_shared<ComputedStyle>());
   return *looks;
 }
 
@@ -32,28 +32,28 @@ Point alignedIn(const Rect& area, Size size, int align) {
 
 }  // namespace
 
-const Looks& Widget::looks() const { return ownLooks_ ? ownLooks_->looks : *looks_; }
+const ComputedStyle& Widget::looks() const { return overrides_ ? overrides_->looks : *looks_; }
 
-Looks& Widget::ownLooks(const LookPart& part) {
-  if (!ownLooks_) ownLooks_ = std::make_unique<OwnLooks>(*looks_);
-  if (std::ranges::find(ownLooks_->parts, part) == ownLooks_->parts.end()) ownLooks_->parts.push_back(part);
-  return ownLooks_->looks;
+ComputedStyle& Widget::overrides(const StyleField& part) {
+  if (!overrides_) overrides_ = std::make_unique<StyleOverrides>(*looks_);
+  if (std::ranges::find(overrides_->parts, part) == overrides_->parts.end()) overrides_->parts.push_back(part);
+  return overrides_->looks;
 }
 
-void Widget::wearLooks(std::shared_ptr<const Looks> looks) {
+void Widget::useComputedStyle(std::shared_ptr<const ComputedStyle> looks) {
   if (looks_ == looks) return;
   looks_ = std::move(looks);
-  if (ownLooks_) {
-    Looks worn = *looks_;
-    for (const LookPart& part : ownLooks_->parts) part.copy(worn, ownLooks_->looks);
-    ownLooks_->looks = std::move(worn);
+  if (overrides_) {
+    ComputedStyle worn = *looks_;
+    for (const StyleField& part : overrides_->parts) part.copy(worn, overrides_->looks);
+    overrides_->looks = std::move(worn);
   }
-  looksChanged();
+  computedStyleChanged();
 }
 
-void Widget::looksChanged() {
-  if (isPattern_) return;
-  const Looks& looks = this->looks();
+void Widget::computedStyleChanged() {
+  if (isPrototype_) return;
+  const ComputedStyle& looks = this->looks();
   if (looks.autoFit != AutoFit::None && form_.fitsText && !text_.empty()) {
     const Size text = textFit(box_.width);
     if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
@@ -67,11 +67,11 @@ void Widget::looksChanged() {
 }
 
 void Widget::repaint() {
-  if (!isPattern_) Canvas::the().repaint(*this, false);
+  if (!isPrototype_) Canvas::the().repaint(*this, false);
 }
 
 void Widget::repaintBranch() {
-  if (!isPattern_) Canvas::the().repaint(*this, true);
+  if (!isPrototype_) Canvas::the().repaint(*this, true);
 }
 
 // Text
@@ -99,7 +99,7 @@ void Widget::changeText(std::string text, bool silent) {
   const bool wasOneLine = textState_ && !textState_->isStale && textState_->layout.lines().size() == 1;
   const Size size = wasOneLine ? textState_->layout.size() : Size();
   if (textState_) textState_->isStale = true;
-  if (isPattern_) return;
+  if (isPrototype_) return;
   // In a page, whatever has no width of its own is as wide as its text, buttons too.
   if (looks().autoFit != AutoFit::None || (element_ && form_.size.width < 0)) {
     // A changed text of the same width, such as a counter, needs no new layout.
@@ -116,14 +116,14 @@ void Widget::changeText(std::string text, bool silent) {
 }
 
 int Widget::wrapWidthAt(int width) const {
-  const Looks& looks = this->looks();
+  const ComputedStyle& looks = this->looks();
   return looks.textWrap ? std::max(width - std::abs(looks.textOffset.x), 1) : 0;
 }
 
 const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   if (!textState_) textState_ = std::make_unique<TextState>();
   TextState& state = *textState_;
-  const Looks& looks = this->looks();
+  const ComputedStyle& looks = this->looks();
   // Where there is room for the longest line, wrapping changes nothing.
   if (!state.isStale &&
       (state.wrapWidth == wrapWidth || (state.wrapWidth == 0 && state.layout.size().width <= wrapWidth)) &&
@@ -138,8 +138,8 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
   const std::string text = shownText();
   const bool isCut = limit > 0 && text.size() > limit;
-  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font,
-                            wrapWidth, isCut ? cutRuns(state.runs, limit) : state.runs);
+  state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font, wrapWidth,
+                            isCut ? cutRuns(state.runs, limit) : state.runs);
   if (state.layout.lines().size() > 1)
     state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);
   return state.layout;
@@ -158,8 +158,8 @@ void Widget::fitHeightToText() { setHeight(textSize().height); }
 
 void Widget::setTitle(std::string title) {
   setText(std::move(title));
-  change(&Looks::textAlign, AlignTop | AlignHorizontalCenter);
-  change(&Looks::color, {192, 192, 192, 255});
+  change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
+  change(&ComputedStyle::color, {192, 192, 192, 255});
 }
 
 const std::vector<std::pair<std::size_t, std::size_t>>& Widget::textEvents() const {
@@ -181,7 +181,7 @@ Point Widget::textPosition() const {
 
 namespace {
 
-Rect placeOfImage(const Looks& looks, const Rect& rect, Size natural) {
+Rect placeOfImage(const ComputedStyle& looks, const Rect& rect, Size natural) {
   Rect area = rect;
   if (!looks.imageSize.isEmpty()) area = {area.x, area.y, looks.imageSize.width, looks.imageSize.height};
   area = area.moved(looks.imageOffset);
@@ -192,7 +192,7 @@ Rect placeOfImage(const Looks& looks, const Rect& rect, Size natural) {
   return {area.x + (area.width - width) / 2, area.y + (area.height - height) / 2, width, height};
 }
 
-void paintImage(Painter& painter, const Looks& looks, const Rect& rect) {
+void paintImage(Painter& painter, const ComputedStyle& looks, const Rect& rect) {
   // A part without width or height is not the same as none.
   if (looks.imageClip != Rect() && looks.imageClip.isEmpty()) return;
   const Image& image = *looks.image;
@@ -212,7 +212,7 @@ void paintImage(Painter& painter, const Looks& looks, const Rect& rect) {
   painter.setClip(clip);
 }
 
-void paintIcon(Painter& painter, const Looks& looks, const Rect& rect) {
+void paintIcon(Painter& painter, const ComputedStyle& looks, const Rect& rect) {
   Size size = looks.iconSize;
   if (size.isEmpty()) size = looks.iconClip.isEmpty() ? looks.icon->size() : looks.iconClip.size();
   const Point at = alignedIn(rect, size, looks.iconAlign) + looks.iconOffset;
@@ -230,7 +230,7 @@ std::optional<TextLayout> shortened(const TextLayout& line, int room) {
   return std::nullopt;
 }
 
-void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
+void paintBorder(Painter& painter, const ComputedStyle& looks, const Rect& rect) {
   const Borders& width = looks.borderWidth;
   if (looks.borderTop == looks.borderRight && looks.borderTop == looks.borderBottom &&
       looks.borderTop == looks.borderLeft)
@@ -244,7 +244,7 @@ void paintBorder(Painter& painter, const Looks& looks, const Rect& rect) {
 }  // namespace
 
 void Widget::paint(Painter& painter) {
-  const Looks& looks = this->looks();
+  const ComputedStyle& looks = this->looks();
   const Rect rect = this->rect();
   if (!looks.shader.isEmpty()) painter.setShader(looks.shader.text());
   if (looks.background.a)

@@ -6,9 +6,9 @@
 namespace qn {
 
 /// The short-lived things over the map: effects, missiles, rising numbers and speech. All map views show the same.
-class Passing : public Object {
+class MapEffects : public Object {
  public:
-  static Passing& the();
+  static MapEffects& the();
 
   struct Effect {
     Position at;
@@ -65,7 +65,7 @@ class Passing : public Object {
   Signal<"onDress", Object&> dressed;
 
  private:
-  Passing();
+  MapEffects();
   static void layOut(Speech& speech);
 
   std::vector<Effect> effects_;

@@ -29,14 +29,14 @@ struct Figure {
 constexpr int marginOf(ThingCategory category) { return category == ThingCategory::Creature ? 2 : 0; }
 
 /// A cache of the game's pictures, composed from sprites and coloured when first drawn.
-class Figures {
+class FigureCache {
  public:
   /// In texture pages of their own.
-  static Figures& ofMap();
+  static FigureCache& ofMap();
   /// Among the interface's pictures, for widgets.
-  static Figures& ofInterface();
+  static FigureCache& ofInterface();
 
-  explicit Figures(Atlas& atlas) : atlas_(atlas) {}
+  explicit FigureCache(Atlas& atlas) : atlas_(atlas) {}
   Atlas& atlas() { return atlas_; }
 
   /// Empty for a thing or sprite that does not exist. Valid until refresh() tells of a new edition.

@@ -1,17 +1,17 @@
-#include "engine/game/message_memory.h"
+#include "engine/game/message_cache.h"
 
 namespace qn {
 
-const void* MessageMemory::latest(const MessageKind& kind) const {
+const void* MessageCache::latest(const MessageKind& kind) const {
   const auto found = latest_.find(&kind);
   return found == latest_.end() ? nullptr : found->second.get();
 }
 
-void MessageMemory::catchUp(const std::function<void()>& connecting) {
+void MessageCache::catchUp(const std::function<void()>& connecting) {
   CallStack stack;
-  NewListeners listeners;
+  ListenerRecorder listeners;
   connecting();
-  const std::vector<NewListeners::Listener> late = listeners.all();
+  const std::vector<ListenerRecorder::Listener> late = listeners.all();
   if (late.empty()) return;
   for (const Kept& message : std::vector(login_)) {
     for (const auto& [kind, slot] : late) {
@@ -25,7 +25,7 @@ void MessageMemory::catchUp(const std::function<void()>& connecting) {
   }
 }
 
-void MessageMemory::endLogin() {
+void MessageCache::endLogin() {
   isLoginOver_ = true;
   login_ = {};
 }

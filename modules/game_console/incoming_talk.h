@@ -7,9 +7,9 @@
 namespace qn::game_console {
 
 /// Routes incoming talk and server messages to their tabs and to the map.
-class Hearing {
+class IncomingTalk {
  public:
-  Hearing(Object* owner, ChatTabs& tabs, const TalkFilter& filter);
+  IncomingTalk(Object* owner, ChatTabs& tabs, const TalkFilter& filter);
 
   void hear(const event::Talk& talk);
   bool ignoresNpcs = false;

@@ -2,7 +2,7 @@
 
 #include "engine/script/script_host.h"
 #include "engine/view/classes.h"
-#include "engine/view/passing.h"
+#include "engine/view/map_effects.h"
 
 namespace qn {
 namespace {
@@ -21,14 +21,14 @@ void addField(Class& c, std::string_view name) {
 struct ScriptEffect : Object {
   std::uint16_t id = 0;
   Position position;
-  void show() const { Passing::the().showEffect(position, id); }
+  void show() const { MapEffects::the().showEffect(position, id); }
   OBJECT(ScriptEffect)
 };
 
 struct ScriptMissile : Object {
   std::uint16_t id = 0;
   Position from, to;
-  void show() const { Passing::the().showMissile(from, to, id); }
+  void show() const { MapEffects::the().showMissile(from, to, id); }
   OBJECT(ScriptMissile)
 };
 
@@ -36,7 +36,7 @@ struct ScriptText : Object {
   std::string name, text;
   MessageMode mode = MessageMode::Say;
   Position position;
-  void show() const { Passing::the().showSpeech(name, mode, text, position); }
+  void show() const { MapEffects::the().showSpeech(name, mode, text, position); }
   OBJECT(ScriptText)
 };
 
