@@ -249,6 +249,8 @@ FileScan scanSource(const std::string& file, std::string_view text, const std::s
     if (functions.empty()) functions = language->functionNames(lines);
     const AreaFacts& area = kAreas[static_cast<int>(finding->area)];
     const std::string context(trim(lines[i]));
+    std::string shortContext = context;
+    if (context.size() > kContextLength) shortContext.erase(kContextLength - 3).append("...");
     scan.references.push_back(
         {.file = file,
          .line = static_cast<int>(i) + 1,
@@ -257,7 +259,7 @@ FileScan scanSource(const std::string& file, std::string_view text, const std::s
          .confidence = finding->isBareName ? "medium" : area.confidence,
          .area = area.name,
          .context = context,
-         .shortContext = context.size() <= kContextLength ? context : context.substr(0, kContextLength - 3) + "...",
+         .shortContext = shortContext,
          .reason = area.reason + finding->detail,
          .order = finding->area});
   }

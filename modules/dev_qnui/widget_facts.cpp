@@ -110,7 +110,7 @@ std::string summaryText(const std::optional<WidgetFacts>& facts) {
 
 std::string detailsText(const std::optional<WidgetFacts>& facts) {
   std::string text = "QNUI Runtime Widget Details\n";
-  if (!facts) return text + "\n" + kNothingHere;
+  if (!facts) return text.append("\n").append(kNothingHere);
   const WidgetFacts& f = *facts;
   const Properties lines{
       {"Class", f.className},

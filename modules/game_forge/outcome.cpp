@@ -24,7 +24,7 @@ std::string titleOf(const Attempt& attempt) {
 
 std::vector<Arrow> Outcome::arrowsAt(int step) {
   std::vector<Arrow> arrows;
-  for (char each : kArrows[step]) arrows.push_back({each == '#' ? kFilledRightArrow : kRightArrow});
+  for (char each : kArrows[step]) arrows.emplace_back().arrow = each == '#' ? kFilledRightArrow : kRightArrow;
   return arrows;
 }
 

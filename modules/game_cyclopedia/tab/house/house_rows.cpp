@@ -18,7 +18,7 @@ std::vector<HouseRow> houseRows(const std::vector<event::HouseEntry>& entries, c
     if (found == facts.end()) continue;
     HouseRow& row = rows.emplace_back(HouseRow{*found, entry, equalsIgnoringCase(entry.owner, ownName)});
     for (std::string* name : {&row.now.owner, &row.now.bidName, &row.now.transferPlayer})
-      if (name->empty()) *name = "?";
+      if (name->empty()) name->push_back('?');
   }
   return rows;
 }
