@@ -335,7 +335,8 @@ Class& Widget::type() {
           .operation("widgetAt", &InputRouter::widgetAt)
           .operation("widgetsAt", &InputRouter::widgetsAt)
           .operation("keepInsideParent", &Widget::keepInsideParent)
-          .property("virtualOffset", &Widget::virtualOffset, &Widget::setVirtualOffset)
+          .property("virtualOffset", &Widget::virtualOffset,
+                    [](Widget& w, Point offset) { w.setVirtualOffset(inReach(offset)); })
           .operation("anchor", &anchorTo)
           .operation("removeAnchor", &Widget::removeAnchor)
           .operation("removeAnchors", &Widget::removeAnchors)

@@ -85,7 +85,8 @@ Class& BottomMenu::type() {
                      [](Self& self, int day, Given month, Given year, Given weekOffset, Given line) -> Widget* {
                        CalendarWindow& page = *self.calendar_;
                        const int offset = weekOffset.value_or((weekdayOf(page, 1, {}, {}) + 6) % 7);
-                       return page.cell(weekdayOf(page, day, month, year), line.value_or((offset + day - 1) / 7));
+                       return page.cell(weekdayOf(page, day, month, year),
+                                        line.value_or(static_cast<int>((std::int64_t{offset} + day - 1) / 7)));
                      });
   return c;
 }

@@ -32,7 +32,10 @@ Class& SkillsWindow::type() {
       Class::of<Self>("SkillsWindow", SideWindow::type())
           // Experience
           .operation("expForLevel", [](Self&, int level) { return expForLevel(level); })
-          .operation("expToAdvance", [](Self&, int level, std::int64_t points) { return expToAdvance(level, points); })
+          .operation("expToAdvance",
+                     [](Self&, int level, std::int64_t points) {
+                       return expToAdvance(std::clamp(level, 0, UINT16_MAX), std::max<std::int64_t>(points, 0));
+                     })
           .operation("checkExpSpeed", &Self::checkExpSpeed)
           .operation("resetExperienceCounter", &Self::resetExperienceCounter)
           .operation("getExpRating",
