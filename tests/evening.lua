@@ -135,7 +135,7 @@ local function atHand()
   local hunt = modules.game_analyser.HuntingAnalyser
   return table.concat({linesOf(tr("Local Chat")), linesOf(tr("Server Log")), linesOf("Mira"), linesOf("NPCs"),
                        drive.find("consoleTextEdit"):getText(), hunt.session, hunt.xpGain, hunt.damage,
-                       json.encode(kills())}, "\n")
+                       kills().Wolf or 0, kills().Rat or 0}, "\n")
 end
 drive.write("I was just say")
 local before = atHand()

@@ -12,6 +12,16 @@
 
 namespace qn {
 
+namespace {
+
+/// A window's picture is one texture, and drivers fail on larger ones. Sizes come from scripts too.
+Size withinLimits(Size size) {
+  constexpr int kLongestSide = 16384;
+  return {std::clamp(size.width, 1, kLongestSide), std::clamp(size.height, 1, kLongestSide)};
+}
+
+}  // namespace
+
 Class& Window::type() {
   static Class c =
       Class::of<Window>("Window", Object::type())
@@ -170,11 +180,13 @@ void Window::setScale(double scale) {
 Size Window::size() const { return p_->size; }
 
 void Window::setMinimumSize(Size size) {
-  if (isOpen()) SDL_SetWindowMinimumSize(p_->handle, std::max(size.width, 1), std::max(size.height, 1));
+  size = withinLimits(size);
+  if (isOpen()) SDL_SetWindowMinimumSize(p_->handle, size.width, size.height);
 }
 
 void Window::resize(Size size) {
   if (!isOpen() || size.isEmpty()) return;
+  size = withinLimits(size);
   SDL_SetWindowSize(p_->handle, size.width, size.height);
   p_->keepPlace();
   p_->measure();

@@ -36,7 +36,7 @@ field.onTextChange = narrow
 narrow()
 
 local function isHeld() return modules.game_interface.isInternalLocked() end
-local function place() return json.encode(g_session.getLocalPlayer():getPosition()) end
+local function place() return g_session.getLocalPlayer():getPosition() end
 local start = place()
 
 list:setSelectedIndex(129)
@@ -44,7 +44,7 @@ drive.click(field)
 drive.write("wasp 12")
 drive.press("Left")
 drive.pause(300)
-assert(isHeld() and place() == start)
+assert(isHeld() and table.equal(place(), start))
 assert(list:getCount() == 11 and list:getSelectedIndex() == 11 and list:getSelected().name == "Wasp 129")
 drive.shot("search-field.png")
 assert(field.clearButton:isVisible())
@@ -66,5 +66,5 @@ window:show()
 drive.click(list)
 local chosen = list:getSelectedIndex()
 drive.press("Down")
-assert(drive.waitFor(function() return place() ~= start end))
+assert(drive.waitFor(function() return not table.equal(place(), start) end))
 assert(list:getSelectedIndex() == chosen)

@@ -16,8 +16,8 @@ local function apply(slices, green)
   return answerTo("applyWheel", {points = points, greenGemId = green})
 end
 
-local kept = json.encode(apply({[15] = 50, [14] = 10}, 0))
-local function assertRefused(answer, why) assert(json.encode(answer) == kept, why) end
+local kept = apply({[15] = 50, [14] = 10}, 0)
+local function assertRefused(answer, why) assert(table.equal(answer, kept), why) end
 
 assertRefused(apply{[15] = 51}, "above a slice's maximum")
 assertRefused(apply{[9] = 75, [14] = 75}, "no way to a root")
