@@ -36,7 +36,8 @@ constexpr int kStepMs = 1000;
 // For scripts
 
 int weekdayOf(const CalendarWindow& page, int day, std::optional<int> month, std::optional<int> year) {
-  const Day date = dayOf(year.value_or(page.year()), month.value_or(page.month()), day);
+  const auto limited = [](int number) { return std::clamp(number, -30'000, 30'000); };
+  const Day date = dayOf(limited(year.value_or(page.year())), limited(month.value_or(page.month())), limited(day));
   return static_cast<int>(chrono::weekday(date).c_encoding());
 }
 

@@ -12,6 +12,10 @@ std::int64_t expForLevel(int level) {
   return roundToWhole(std::floor(50 * n * n * n / 3 - 100 * n * n + 850 * n / 3 - 200));
 }
 
+std::int64_t expToAdvance(int level, std::int64_t experience) {
+  return expForLevel(std::clamp(level, 0, UINT16_MAX) + 1) - std::max<std::int64_t>(experience, 0);
+}
+
 void ExperienceSpeed::sample(std::uint64_t experience, double seconds) {
   constexpr std::size_t kMostSamples = 30;
   samples_.push_back({static_cast<double>(experience), seconds});

@@ -11,7 +11,7 @@ namespace qn::game_skills {
 
 /// With so much experience a level begins. For some levels it is one less than the exact formula: scripts rely on it.
 std::int64_t expForLevel(int level);
-inline std::int64_t expToAdvance(int level, std::int64_t experience) { return expForLevel(level + 1) - experience; }
+std::int64_t expToAdvance(int level, std::int64_t experience);
 
 /// How fast experience has come over the last samples.
 class ExperienceSpeed {

@@ -228,8 +228,9 @@ ScrollBar::Track ScrollBar::track() const {
     share = std::min(double(visibleItems_) / items_, 1.0);
   else if (pixelsScroll_)
     share = track.length / (range + track.length);
+  if (!(share > 0)) share = 0;  // also for a range without ends
   // An odd length has a middle for the grip.
-  const int length = smallSlider_ ? kSmallSlider : static_cast<int>(share * track.length) / 2 * 2 + 1;
+  const int length = smallSlider_ ? kSmallSlider : static_cast<int>(std::min(share, 1.0) * track.length) / 2 * 2 + 1;
   track.slider = std::min(std::max(length, isVertical_ || smallSlider_ ? kLeastTall : kLeastWide), track.length);
   return track;
 }

@@ -75,7 +75,7 @@ class TableHeaderColumn : public Button {
 class Table : public Widget {
   OBJECT(Table)
  public:
-  enum Sorting { Ascending, Descending };
+  enum Sorting : int { Ascending, Descending };
 
   void setTableData(Widget* dataSpace);
   Widget* dataSpace() const { return dataSpace_.get(); }
