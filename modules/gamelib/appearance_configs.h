@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -39,7 +40,7 @@ void runCatalogue(const std::string& folder, const std::string& catalogue);
 /// The value at a place of a script's list, from 1 on; the list may have gaps.
 const Value& valueAt(const Value& list, int place);
 inline int wholeOr(const Value& value, int otherwise) {
-  return value.isNumber() ? static_cast<int>(value.number()) : otherwise;
+  return value.isNumber() ? fromValue<int>(std::trunc(value.number())) : otherwise;
 }
 
 /// An entry of a table of offsets by direction.

@@ -43,7 +43,8 @@ void fadeIn(Widget& widget, int time) { fade(widget, true, time, 0); }
 
 void fadeOut(Widget& widget, int time) {
   // It starts from the current opacity.
-  fade(widget, false, time, static_cast<int>((1 - widget.looks().opacity) * time + 0.5));
+  const double gone = widget.looks().opacity > 0 ? 1 - std::min<double>(widget.looks().opacity, 1) : 1;
+  fade(widget, false, time, static_cast<int>(gone * time + 0.5));
 }
 
 void cancelFade(Widget& widget) { endEvent(widget, kFade); }
