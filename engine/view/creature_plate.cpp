@@ -42,7 +42,7 @@ void bar(Painter& painter, int top, int percent, Color color) {
 }  // namespace
 
 Color healthColor(int percent) {
-  return std::ranges::find_if(kHealthSteps, [&](const Step& step) { return percent > step.above; })->color;
+  return std::ranges::find_if(kHealthSteps, [&](const Step& step) { return std::max(percent, 0) > step.above; })->color;
 }
 
 CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const PlateParts& parts, std::int64_t now) {

@@ -52,7 +52,7 @@ class LineView : public Widget {
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
   /// The nearest one; there must be any.
   std::size_t lineAtHeight(std::int64_t height) const;
-  std::int64_t heightAt(Point point) const { return point.y - paddingRect().y + scroll_; }
+  std::int64_t heightAt(Point point) const { return scroll_ + point.y - paddingRect().y; }
 
   TextLayout layoutOf(std::size_t line) const;
   Point originOf(std::size_t line) const;

@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/rewards.h"
 #include "engine/script/script_host.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/client_options_window/options_window.h"
@@ -265,7 +266,7 @@ void HealthCircles::switchToMonkMode(bool on) {
 void HealthCircles::layOut() {
   const Rect map = ui().rect();
   const Point middle{map.x + map.width / 2, map.y + map.height / 2};
-  const int inner = ringDistance(map.height) + distance_, outer = inner + arcs_->health.thin(),
+  const int inner = ringDistance(map.height) + inReach(distance_), outer = inner + arcs_->health.thin(),
             half = arcs_->health.broad() / 2;
   const auto place = [&](const Arc& arc, int x, int y) { arc.frame().setPosition({middle.x + x, middle.y + y}); };
   place(arcs_->health, -outer, -half);

@@ -26,7 +26,7 @@ void tie(Widget& widget, std::initializer_list<std::tuple<AnchorEdge, const char
 
 }  // namespace
 
-void GameInterface::nextViewMode() { setViewMode(static_cast<ViewMode>((static_cast<int>(viewMode_) + 1) % 3)); }
+void GameInterface::nextViewMode() { setViewMode(static_cast<ViewMode>((static_cast<unsigned>(viewMode_) + 1) % 3)); }
 
 void GameInterface::setViewMode(ViewMode mode) {
   if (mode == viewMode_) return;

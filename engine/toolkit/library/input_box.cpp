@@ -89,7 +89,7 @@ Widget& InputBox::addTextEdit(const std::string& label, const std::string& text,
   Widget& edit = addField(label, "InputBoxTextEdit", "text");
   edit.setText(text);
   if (maximumLength > 0) edit.set("maxLength", maximumLength);
-  edit.setHeight(edit.height() * std::max(visibleLines, 1));
+  edit.setHeight(edit.height() * std::clamp(visibleLines, 1, 1000));
   return edit;
 }
 

@@ -200,7 +200,7 @@ int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : 
 void MiniWindow::modifyMaximumHeight(int by) {
   ResizeBorder* border = this->border();
   if (!border) return;
-  const int before = border->maximum(), now = before + by;
+  const int before = border->maximum(), now = inReach(before) + inReach(by);
   border->setMaximum(now);
   if (now < height() || height() == before) setHeight(now);
 }
