@@ -18,7 +18,6 @@ class Statistics {
   /// Begins anew.
   static void resume();
   static void pause() { ProfileScope::isOn_ = false; }
-  static bool isPaused() { return !ProfileScope::isOn_; }
 
   /// Those that took the most time, with all that they called.
   static std::string report(Work work, std::size_t most, bool pretty);

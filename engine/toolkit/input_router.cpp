@@ -85,12 +85,6 @@ void InputRouter::forget(Widget& widget) {
   if (isInside(dragged_)) dragged_ = {};
 }
 
-void InputRouter::passDrag(Widget& to) {
-  if (Widget* before = dragged_.get()) before->setState(StateDragging, false);
-  dragged_ = Weak<Widget>(&to);
-  to.setState(StateDragging, true);
-}
-
 // Finding widgets
 
 Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {

@@ -34,8 +34,6 @@ class InputRouter : public Object {
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
-  /// One widget passes its running drag on to another.
-  void passDrag(Widget& to);
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.
   static Widget* widgetAt(Widget& in, Point point, bool phantoms = false);

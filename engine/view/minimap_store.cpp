@@ -87,12 +87,6 @@ void MinimapStore::fillGaps(Blocks& blocks, const Blocks& from) {
   }
 }
 
-void MinimapStore::learnFrom(const MinimapStore& other) {
-  fillGaps(blocks_, other.blocks_);
-  forgetPictures();
-  changed(*this);
-}
-
 void MinimapStore::clear() {
   blocks_.clear();
   forgetPictures();

@@ -24,8 +24,6 @@ class MinimapStore : public ExploredMap {
   void set(const Position& position, const ExploredSquare& square);
   /// As the character sees it now.
   void learn(const Tile& tile);
-  /// Adds the squares that only the other one knows.
-  void learnFrom(const MinimapStore& other);
   bool isEmpty() const { return blocks_.empty(); }
   void clear();
   /// A whole file, or false and the map as it was.

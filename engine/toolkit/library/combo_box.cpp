@@ -91,11 +91,6 @@ void ComboBox::onStyleApply(const std::string&, const Record& attributes) {
   for (std::size_t i = 0; i < std::min(data.size(), options_.size()); ++i) options_[i].data = data[i];
 }
 
-void ComboBox::setMenuHeight(int pixels) {
-  menuScroll_ = pixels > 0;
-  if (menuScroll_) menuHeight_ = inReach(pixels);
-}
-
 // Options
 
 int ComboBox::addOption(std::string text, Value data) {

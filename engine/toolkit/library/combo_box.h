@@ -40,8 +40,6 @@ class ComboBox : public Widget {
   /// Whether the wheel steps through the options.
   bool canMouseScroll() const { return mouseScroll_; }
   void setMouseScroll(bool on) { mouseScroll_ = on; }
-  /// The menu scrolls in this height; 0: it is as high as its options.
-  void setMenuHeight(int pixels);
 
   Signal<"onOptionChange", ComboBox&, const std::string&, const Value&> optionChanged;  // text and data
 

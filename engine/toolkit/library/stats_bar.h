@@ -21,7 +21,6 @@ class StatsBar : public Widget {
 
   void setKind(std::string kind) { replace(kind_, std::move(kind)); }
   void setBarSize(std::string name) { replace(size_, std::move(name)); }
-  void setVertical(bool on) { replace(orientation_, on ? "vertical" : "horizontal"); }
   void setTextShown(bool on);
   /// Shown instead of the numbers; empty: the numbers.
   void setOwnText(std::string text) { replace(ownText_, std::move(text)); }
