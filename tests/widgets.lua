@@ -85,6 +85,22 @@ function cases.rightClickOnATab()
   assert(bar:getCurrentTab() == second)
 end
 
+function cases.anIconStandsBesideATabsText()
+  local bar = make("TabBar")
+  bar:fill()
+  local plain, marked = bar:addTab("Hunt"), bar:addTab("Hunt", nil, "/images/topbuttons/minimap")
+  assert(marked:getWidth() >= plain:getWidth() + 12)
+end
+
+function cases.anOptionOfAScrollingMenuHearsNothing()
+  local menu, given = g_widgets.createWidget("PopupScrollMenu"), nil
+  menu:addOption("Ann", function(...) given = select("#", ...) end)
+  menu:setHeight(60)
+  menu:display()
+  drive.choose("Ann")
+  assert(given == 0)
+end
+
 function cases.membersKeepTheirRadioGroup()
   local member = make("RadioButton")
   UIRadioGroup.create():addWidget(member)

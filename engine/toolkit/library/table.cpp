@@ -284,6 +284,7 @@ void Table::removeRow(TableRow* row) {
   if (found == rows_.end()) return;
   const Ref<TableRow> removed = *found;
   if (row == selected_.get()) selectRow(nullptr);
+  row->clicked.clear();
   row->table_ = {};
   std::erase(rows_, removed);
   if (row->parent()) row->parent()->removeChild(row);
