@@ -49,6 +49,9 @@ function cases.tableCells()
   list:setSorting(1)
   list:sort()
   assert(row.rowId == 2)
+  list.sortType = TABLE_SORTING_DESC
+  list:sort()
+  assert(row.rowId == 1)
 end
 
 function cases.zoomAboutAPoint()
