@@ -74,6 +74,17 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   await(function() return gold() > 0 and isDone() end)
   assert(g_session.getContainer(0):getItemsCount() == 1 and not g_session.getContainer(1))
 
+  -- With a full bag inside, each is opened only once, and the route may go on.
+  looting.containers.items:getChildren()[2]:setItemId(BAG)
+  full[1] = {id = BAG, contents = {}}
+  for i = 1, 8 do full[1].contents[i] = {id = APPLE} end
+  wearBackpack(full)
+  killChief(2, 1)
+  drive.pause(5000)
+  assert(run("return TargetBot.Looting.getStatus() == 'No space' and not TargetBot.isActive()"))
+  assert(not g_session.getContainer(2))
+  wearBackpack()
+
   -- A corpse two squares away
   hunter.goHome()
   local before = gold()
