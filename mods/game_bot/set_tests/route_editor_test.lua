@@ -113,7 +113,7 @@ assert(routes.play([[
 
 -- A file of which something had to be left out is not lost by the next save.
 drive.expectLog("Invalid cavebot action: bank")
-routes.start("label:a\nbank:deposit,Gerold\nconfig:{\"ping\":250,\"other\":1}")
+routes.start("label:a\r\nbank:deposit,Gerold\nconfig:{\"ping\":250,\"other\":1}")
 assert(routes.rows() == "label:a" and run("return CaveBot.Config.get('ping')") == 250)
 run("CaveBot.save() CaveBot.save()")
 local copies = {}

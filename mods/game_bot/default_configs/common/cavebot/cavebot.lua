@@ -159,7 +159,8 @@ local function takeRecords(name, enabled, records)
     elseif record[1] == "extensions" then
       extensions = decode(record[2], "extensions")
     else
-      waypoints[#waypoints + 1] = record
+      -- A shared file may come from Windows.
+      waypoints[#waypoints + 1] = {record[1], (tostring(record[2]):gsub("\r", ""))}
     end
   end
   fillList(waypoints)
