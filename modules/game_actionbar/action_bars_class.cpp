@@ -1,5 +1,6 @@
 // The action bars as scripts know them. A slot is its widget, whose id is its bar and number: "1.10".
 
+#include "modules/client_options/options.h"
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_editor.h"
 #include "modules/game_actionbar/slot_keys.h"
@@ -125,7 +126,12 @@ Class& ActionBars::type() {
                      })
           .operation("updateVisibleWidgets", fit)
           .operation("updateVisibleWidgetsExternal", fit)
-          .operation("updateVisibleOptions", redraw)
+          .operation("updateVisibleOptions",
+                     [](ActionBars& self, const Text& part, std::optional<bool> shown) {
+                       if (shown && part == "hotkey") setOption(&Options::showAssignedHKButton, *shown);
+                       if (shown && part == "parameter") setOption(&Options::showSpellParameters, *shown);
+                       redraw(self);
+                     })
           .operation("toggleCooldownOption", redraw)
           .operation("resetAction", &ActionBars::resetAction)
           .operation("resetActionBars",

@@ -186,7 +186,7 @@ void SlotButton::updateTooltip() {
 Record SlotButton::cache() const {
   const Action& shown = action();
   List subs;
-  for (const Action& sub : content_.subs) subs.emplace_back(sub.record());
+  for (const Action& sub : content_.subs) subs.emplace_back(sub.subRecord());
   return {{"actionType", static_cast<int>(shown.type)},
           {"itemId", shown.itemId},
           {"upgradeTier", shown.tier},
