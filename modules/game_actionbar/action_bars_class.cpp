@@ -40,6 +40,13 @@ Record useTypes() {
   return numbers;
 }
 
+std::map<int, std::string> useTypesTip() {
+  std::map<int, std::string> tips;
+  for (int number = 1; !useTypeName(UseType(number)).empty(); ++number)
+    if (const char* tip = useTypeTip(UseType(number))) tips[number] = tip;
+  return tips;
+}
+
 Text getActionName(Number number) {
   const std::string_view name = useTypeName(UseType(number.value_or(0)));
   return name.empty() ? Text() : Text(name);
@@ -81,6 +88,10 @@ Class& ActionBars::type() {
       Class::of<ActionBars>("ActionBars", Controller::type())
           .property("ApiJson", [](ActionBars& self) { return self.store_; })
           .property("UseTypes", [](ActionBars&) { return useTypes(); })
+          .property("UseTypesTip", [](ActionBars&) { return useTypesTip(); })
+          .property("blockedKeys",
+                    [](ActionBars&) { return std::vector<std::string>(blockedKeys().begin(), blockedKeys().end()); })
+          .property("HotkeyShortcuts", [](ActionBars&) { return hotkeyShortcuts(); })
           .property("ActionBarSpecialActions", [](ActionBars&) { return specialActionRows(); })
           .property("PassiveAbilities", [](ActionBars&) { return passiveAbilityRows(); })
           .operation("getActionName", [](ActionBars&, Number number) { return getActionName(number); })
