@@ -154,9 +154,14 @@ Class& ActionBars::type() {
                      [](ActionBars& self, const std::string& id) {
                        return self.bars_ ? self.bars_->slot(SlotId::ofText(id).value_or(SlotId())) : nullptr;
                      })
-          .operation("getButtonCache", [](ActionBars&, SlotButton& slot) { return slot.get("cache"); })
+          .operation(
+              "getButtonCache",
+              [](ActionBars&, SlotButton* slot) { return (slot ? Ref(slot) : make<SlotButton>())->get("cache"); })
           .operation("updateButton", [](ActionBars& self, SlotButton& slot) { self.bars().fill(slot.place().slot); })
-          .operation("updateButtonState", [](ActionBars&, SlotButton& slot) { slot.updateState(); })
+          .operation("updateButtonState",
+                     [](ActionBars&, SlotButton* slot) {
+                       if (slot) slot->updateState();
+                     })
           .operation("clearButton",
                      [](ActionBars& self, SlotButton& slot, bool removeAction) {
                        if (removeAction)
@@ -221,7 +226,10 @@ Class& ActionBars::type() {
           .operation("assignMultiText", text)
           .operation("assignMultiItem", [](ActionBars& self, SlotButton& slot, int sub, std::uint16_t itemId,
                                            Number tier) { self.editor().assignItem(placeOf(slot, sub), itemId, tier); })
-          .operation("updateMultiButtonState", [](ActionBars&, SlotButton& slot) { slot.chooseSubAction(); })
+          .operation("updateMultiButtonState",
+                     [](ActionBars&, SlotButton* slot) {
+                       if (slot) slot->chooseSubAction();
+                     })
           .operation("getMultiActionLayout",
                      [](ActionBars&, Number bar) { return getMultiActionLayout(bar.value_or(1)); })
           .operation("getMultiActionPosition",
