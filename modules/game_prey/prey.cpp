@@ -36,6 +36,9 @@ constexpr std::pair<const char*, int> kConstants[] = {CONSTANT(PREY_BONUS_DAMAGE
                                                       CONSTANT(PREY_OPTION_TOGGLE_LOCK_PREY)};
 #undef CONSTANT
 
+/// For scripts, to which an empty text is true.
+Value textOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }
+
 std::string slotId(int slot) { return fmt::format("slot{}", slot + 1); }
 
 template <class Message>
@@ -59,13 +62,13 @@ Class& Prey::type() {
           .operation("timeleftTranslation",
                      [](Prey&, std::int64_t s, bool ofPrey) { return timeleftTranslation(s, ofPrey); })
           .operation("capitalFormatStr", [](Prey&, const std::string& text) { return capitalizeWords(text); })
-          .operation("getBonusDescription", [](Prey&, int type) { return getBonusDescription(type); })
+          .operation("getBonusDescription", [](Prey&, int type) { return textOrNone(getBonusDescription(type)); })
           .operation("getTooltipBonusDescription",
-                     [](Prey&, int type, int value) { return getTooltipBonusDescription(type, value); })
+                     [](Prey&, int type, int value) { return textOrNone(getTooltipBonusDescription(type, value)); })
           .operation("bonusDescription",
                      [](Prey&, int type, int value, int grade) { return bonusDescription(type, value, grade); })
-          .operation("getBigIconPath", [](Prey&, int type) { return getBigIconPath(type); })
-          .operation("getSmallIconPath", [](Prey&, int type) { return getSmallIconPath(type); })
+          .operation("getBigIconPath", [](Prey&, int type) { return textOrNone(getBigIconPath(type)); })
+          .operation("getSmallIconPath", [](Prey&, int type) { return textOrNone(getSmallIconPath(type)); })
           .signal(&Prey::slotChanged);
   return c;
 }
