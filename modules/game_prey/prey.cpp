@@ -1,5 +1,6 @@
 #include "modules/game_prey/prey.h"
 
+#include "engine/base/log.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_interface/game_interface.h"
@@ -93,6 +94,7 @@ void Prey::onGameStart() {
   connect(phase(), session().balanceChanged, [this](std::uint64_t balance, std::uint64_t, ResourceType kind) {
     if (kind == ResourceType::PreyWildcards)
       for (PreySlot& slot : game_.slots) slot.wildcards = balance;
+    debug("[Prey] resource balance: {}, {}", static_cast<int>(kind), balance);
     refreshPrices();
   });
   // For a tracker that is made in the middle of a game, as after a change of language.
