@@ -155,11 +155,14 @@ void connectAssignment(Widget& widget, const BoundCode& code, const PagePart& pa
   const bool isChecked = code.name == "*checked";
   const char* signal = isChecked ? "onCheckChange" : changeSignal(widget.classOf()).first;
   const std::size_t which = widget.classOf().isA(ComboBox::type()) && !isChecked ? 1 : 0;  // an option's data
+  // A half-written text stays as it is, even where the controller takes numbers only.
+  const bool isWritten = std::string_view(signal) == "onTextChange";
   hear(widget, signal, page.controller(),
-       [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which,
-        page = Weak<HtmlPage>(&page)](Arguments told) {
+       [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which, isWritten,
+        property = Name(isChecked ? "checked" : "value"), page = Weak<HtmlPage>(&page)](Arguments told) {
          const Ref<HtmlPage> its = page.get();
          if (!its || which >= told.size() || BindingWatch::the().isRefilling()) return;
+         if (target && !isWritten) BindingWatch::the().onInput(*target.get(), property, told[which]);
          try {
            callTemplateCode(*code.code, {Value(its->controller()), told[which], Value(target.get())}, row.get());
          } catch (const std::exception& failure) {
