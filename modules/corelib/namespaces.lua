@@ -40,13 +40,16 @@ end
 
 io = {content = function(path) return readFile("/" .. path) end}
 
+-- The extension may be left out.
+local function readSource(path) return readFile(engine.fileExists(path) and path or path .. ".lua") end
+
 -- Runs a function or a file. All that it defines at its top level lands in a new name space, which is the result.
 function runinsandbox(code, ...)
   local before = getfenv(0)
   local space = setmetatable({}, {__index = before})
   if type(code) == "string" then
     local path = resolvepath(code, 2)
-    code = assert(loadstring(readFile(path), "=" .. path))
+    code = assert(loadstring(readSource(path), "=" .. path))
   end
   local own = getfenv(code)
   setfenv(code, space)
