@@ -6,6 +6,7 @@ local engine = ...
 modules = setmetatable(
   {_G = _G, string = string, table = table, math = math, os = os, bit = bit, coroutine = coroutine},
   {__index = function(_, name) return type(name) == "string" and engine.findModule(name) or nil end})
+package = {loaded = modules}
 
 -- A module that this code cannot do without: loads it when it is not loaded yet.
 function require(name)
