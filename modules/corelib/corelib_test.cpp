@@ -234,7 +234,7 @@ TEST_F(CorelibTest, PrintShowsValuesUpToTheFirstAbsentOne) {
 TEST_F(CorelibTest, EventsRunLaterAndCanBeRemoved) {
   runScript(R"(
     local runs = 0
-    scheduleEvent(note('s'), 0)
+    scheduleEvent(note('s'))
     removeEvent(scheduleEvent(note('x'), 0))
     removeEvent(nil)
     addEvent(note('a'))

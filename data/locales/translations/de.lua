@@ -2462,6 +2462,7 @@ return {
   ["Wrap"] = "Einpacken",
   ["Wrong Bottle"] = "Falsche Flasche",
   ["x %s"] = "x %s",
+  ["XP"] = "EP",
   ["XP Analyser"] = "EP-Analyse",
   ["XP Bonus"] = "EP-Bonus",
   ["XP Boost"] = "EP-Boost",

@@ -2462,6 +2462,7 @@ return {
   ["Wrap"] = "Envolver",
   ["Wrong Bottle"] = "Botella equivocada",
   ["x %s"] = "x %s",
+  ["XP"] = "XP",
   ["XP Analyser"] = "Análisis de XP",
   ["XP Bonus"] = "Bono de XP",
   ["XP Boost"] = "Impulso XP",

@@ -2463,6 +2463,7 @@ return {
   ["Wrap"] = "Zapakuj",
   ["Wrong Bottle"] = "Nie ta butelka",
   ["x %s"] = "x %s",
+  ["XP"] = "PD",
   ["XP Analyser"] = "Analiza PD",
   ["XP Bonus"] = "Premia XP",
   ["XP Boost"] = "Premia PD",

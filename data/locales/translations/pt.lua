@@ -2462,6 +2462,7 @@ return {
   ["Wrap"] = "Embrulhar",
   ["Wrong Bottle"] = "Garrafa errada",
   ["x %s"] = "x %s",
+  ["XP"] = "XP",
   ["XP Analyser"] = "Análise de XP",
   ["XP Bonus"] = "Bônus de XP",
   ["XP Boost"] = "Boost de XP",

@@ -2462,6 +2462,7 @@ return {
   ["Wrap"] = "Slå in",
   ["Wrong Bottle"] = "Fel flaska",
   ["x %s"] = "x %s",
+  ["XP"] = "XP",
   ["XP Analyser"] = "XP-analys",
   ["XP Bonus"] = "XP-bonus",
   ["XP Boost"] = "XP-boost",
