@@ -108,6 +108,11 @@ Class& GameInterface::type() {
           .operation("isInternalLocked", &GameInterface::isFocusHeld)
           .operation("tryLogout",
                      [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
+          .operation("tryExit",
+                     [](GameInterface& screen) {
+                       if (session().isOnline()) screen.logoutPrompts_->askToExit();
+                       return true;
+                     })
           .operation("forceExit", &GameInterface::forceExit)
           .signal(&GameInterface::fullViewChanged);
   return c;
