@@ -2605,7 +2605,7 @@ return {
   ["You may not logout during a fight"] = "Im Kampf kannst du nicht ausloggen",
   ["You may not logout or enter a protection zone"] = "Du kannst weder ausloggen noch eine Schutzzone betreten",
   ["You may suffer revenge from your former victim"] = "Dein früheres Opfer darf sich an dir rächen",
-  ["You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."] = "Du bewegst dich schneller als sonst.\nDeine Angriffe, deine Zauber\nund alles andere\nbleiben, wie sie sind.",
+  ["You move faster than usual.\nYour attacks,\nyour spells\nand everything else\nremain as they are."] = "Du bewegst dich schneller als sonst.\nDeine Angriffe,\ndeine Zauber\nund alles andere\nbleiben, wie sie sind.",
   ["You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\nends it at once."] = "Du bewegst dich langsamer als sonst.\nDas endet von selbst,\nund ein Heil- oder Eilezauber\nbeendet es sofort.",
   ["You must enter a comment."] = "Du musst einen Kommentar eingeben.",
   ["You must enter a valid server address and port."] = "Gib eine gültige Serveradresse und einen Port ein.",

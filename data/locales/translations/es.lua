@@ -2605,7 +2605,7 @@ return {
   ["You may not logout during a fight"] = "No puedes desconectarte en combate",
   ["You may not logout or enter a protection zone"] = "No puedes desconectarte ni entrar en zona protegida",
   ["You may suffer revenge from your former victim"] = "Tu antigua víctima puede vengarse de ti",
-  ["You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."] = "Te mueves más rápido de lo normal.\nTus ataques, tus hechizos\ny todo lo demás\nsiguen igual.",
+  ["You move faster than usual.\nYour attacks,\nyour spells\nand everything else\nremain as they are."] = "Te mueves más rápido de lo normal.\nTus ataques,\ntus hechizos\ny todo lo demás\nsiguen igual.",
   ["You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\nends it at once."] = "Te mueves más despacio de lo normal.\nEl efecto acaba solo,\ny un hechizo de curación o de prisa\nlo quita al instante.",
   ["You must enter a comment."] = "Debes escribir un comentario.",
   ["You must enter a valid server address and port."] = "Escribe una dirección de servidor y un puerto válidos.",

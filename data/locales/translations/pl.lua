@@ -2606,7 +2606,7 @@ return {
   ["You may not logout during a fight"] = "Nie mozesz wylogowac sie w walce",
   ["You may not logout or enter a protection zone"] = "Nie mozesz sie wylogowac ani wejsc do strefy ochronnej",
   ["You may suffer revenge from your former victim"] = "Twoja dawna ofiara moze sie zemscic",
-  ["You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."] = "Poruszasz sie szybciej niz zwykle.\nTwoje ataki, zaklecia\ni cala reszta\npozostaja bez zmian.",
+  ["You move faster than usual.\nYour attacks,\nyour spells\nand everything else\nremain as they are."] = "Poruszasz sie szybciej niz zwykle.\nTwoje ataki,\nzaklecia\ni cala reszta\npozostaja bez zmian.",
   ["You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\nends it at once."] = "Poruszasz sie wolniej niz zwykle.\nEfekt mija sam,\na zaklecie leczenia lub pospiechu\nkonczy go od razu.",
   ["You must enter a comment."] = "Musisz wpisac komentarz.",
   ["You must enter a valid server address and port."] = "Podaj prawidlowy adres serwera i port.",

@@ -2605,7 +2605,7 @@ return {
   ["You may not logout during a fight"] = "Você não pode sair durante uma luta",
   ["You may not logout or enter a protection zone"] = "Você não pode sair nem entrar em zona de proteção",
   ["You may suffer revenge from your former victim"] = "Sua antiga vítima pode se vingar de você",
-  ["You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."] = "Você anda mais rápido que o normal.\nSeus ataques, suas magias\ne todo o resto\ncontinuam iguais.",
+  ["You move faster than usual.\nYour attacks,\nyour spells\nand everything else\nremain as they are."] = "Você anda mais rápido que o normal.\nSeus ataques,\nsuas magias\ne todo o resto\ncontinuam iguais.",
   ["You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\nends it at once."] = "Você anda mais devagar que o normal.\nO efeito passa sozinho,\ne uma magia de cura ou de pressa\no encerra na hora.",
   ["You must enter a comment."] = "Você deve escrever um comentário.",
   ["You must enter a valid server address and port."] = "Informe um endereço de servidor e uma porta válidos.",

@@ -2605,7 +2605,7 @@ return {
   ["You may not logout during a fight"] = "Du får inte logga ut under strid",
   ["You may not logout or enter a protection zone"] = "Du får inte logga ut eller gå in i en skyddszon",
   ["You may suffer revenge from your former victim"] = "Ditt tidigare offer kan hämnas på dig",
-  ["You move faster than usual.\nYour attacks, your spells\nand everything else\nremain as they are."] = "Du rör dig snabbare än vanligt.\nDina anfall, dina formler\noch allt annat\när som förut.",
+  ["You move faster than usual.\nYour attacks,\nyour spells\nand everything else\nremain as they are."] = "Du rör dig snabbare än vanligt.\nDina anfall,\ndina formler\noch allt annat\när som förut.",
   ["You move more slowly than usual.\nThe effect ends by itself,\nand a spell of healing or haste\nends it at once."] = "Du rör dig långsammare än vanligt.\nDet går över av sig självt,\noch en läke- eller fartformel\nhäver det genast.",
   ["You must enter a comment."] = "Du måste skriva en kommentar.",
   ["You must enter a valid server address and port."] = "Ange en giltig serveradress och port.",
