@@ -85,14 +85,16 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   assert(not g_session.getContainer(2))
   wearBackpack()
 
-  -- A corpse two squares away
+  -- A corpse two squares away, and no room for its window in the side column
   hunter.goHome()
+  drive.click("vipListButton")
   local before = gold()
   hunter.hunt({{name = "goblin chief"}}, {items = {GOLD}, containers = {BACKPACK}, minCapacity = 0})
   local chief = hunter.monster("Goblin Chief", 0, -4)
   drive.pause(200)
   world:setHealth(chief:getId(), 0)
   await(function() return gold() > before and isDone() end)
+  drive.click("vipListButton")
 
   -- What holds looting back
   for _, case in ipairs {
