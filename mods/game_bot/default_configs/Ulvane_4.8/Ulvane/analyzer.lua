@@ -13,7 +13,6 @@ local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds",
 local LEAST_HEIGHT = 100 -- of a window that is worth opening
 local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
 
-Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
 storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
   {trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {}})
 
@@ -30,6 +29,8 @@ dofile("/Ulvane/parts/analyzer_widgets.lua")
 local launchTime, startExp, uptime
 
 local function beginSession()
+  -- The supply check counts in it too.
+  Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
   launchTime, startExp, uptime = now, exp(), 0
   HuntingSessionStart = Hunt.dateText()
 end
