@@ -96,8 +96,8 @@ Class& GameInterface::type() {
           .operation("updateStretchShrink", &GameInterface::placeSplitter)
           .operation("toggleInternalFocus", [](GameInterface& screen) { screen.focusRefused(); })
           .operation("toggleFocus",
-                     [](GameInterface& screen, bool on, const std::string& reason) {
-                       on ? screen.holdFocus(reason) : screen.releaseFocus(reason);
+                     [](GameInterface& screen, bool on, const std::optional<std::string>& reason) {
+                       on ? screen.holdFocus(reason.value_or("")) : screen.releaseFocus(reason.value_or(""));
                      })
           .property("focusReason",
                     [](GameInterface& screen) {
