@@ -21,6 +21,8 @@ struct BannerContents {
   int hold = kUsualHold;
 };
 
+/// As scripts name it: a category, then what that has to tell.
+event::ClientEvent clientEventOf(int category, const List& details);
 /// None for an event that has no banner.
 std::optional<BannerContents> bannerOf(const event::ClientEvent& event);
 

@@ -26,13 +26,23 @@ assert(shows("Outfit Unlocked") and drive.findText("You have unlocked 'Knight (A
 assert(drive.find("append"):childCount() == 1)
 assert(drive.waitFor(function() return not drive.find("infoBanner") end, 6000))
 
--- None for the next character, and none with the option off.
+-- What still waits at the end of a game comes first in the character's next. Nobody else sees it, and none come with the
+-- option off.
 world:setLevel("Rowan", 22)
 drive.pause(50)
 world:setLevel("Rowan", 23)
 assert(shows("Level 22!"))
 drive.logOut()
+drive.enterGame("Rowan")
+assert(not drive.find("infoBanner"))
+notifications.notificationsController.onClientEvent(8, "The Well", 1)
+assert(shows("Level 23!") and shows("Quest completed"))
+drive.send("onClientEvent", {category = 1, type = 11})
+drive.logOut()
 drive.enterGame("Mira")
+notifications.onClientEvent(4, 9)
+assert(drive.waitFor(function() return notifications.state == "holding" end) and drive.findText("Level 9!"))
+assert(drive.waitFor(function() return not drive.find("infoBanner") end, 6000))
 modules.client_options.setOption("showInfoBanner", false)
 world:setLevel("Mira", 50)
 drive.pause(1000)
