@@ -51,8 +51,8 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   // A server that was the only one at the last login was not the player's choice.
   if (!builtIn.empty() && (isOnlyOne || host.empty() || !settings().read<bool>("host-chosen").value_or(true)))
     std::tie(host, server) = *std::ranges::max_element(builtIn, {}, [](auto& each) { return each.second.protocol; });
-  offerServers(!isOnlyOne);
   part("stayLoggedBox").setChecked(settings().get("staylogged", false));
+  offerServers(!isOnlyOne);
   setServer(host, server);
 
   connect(this, window_->enterPressed, [this] { loginAsked(); });
@@ -168,7 +168,16 @@ void LoginWindow::showVersion(int version) {
   part("emailLabel").setText(wording.account);
   part("passwordLabel").setText(wording.password);
   part("rememberEmailBox").setText(wording.remember);
-  part("stayLoggedBox").setVisible(version >= kFirstToStayLogged);
+  part("stayLoggedBox").setVisible(version >= kFirstToStayLogged && offersServers_);
+}
+
+void LoginWindow::offerServers(bool on) {
+  offersServers_ = on;
+  part("serverPanel").setVisible(on);
+  for (const Ref<Widget>& row : window_->children()) row->setOn(!on);  // they have more room
+  if (on) return;
+  part("stayLoggedBox").setChecked(false);
+  part("stayLoggedBox").hide();
 }
 
 void LoginWindow::remember(bool on) {

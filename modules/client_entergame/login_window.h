@@ -37,8 +37,8 @@ class LoginWindow : public Object {
   void setAccountName(const std::string& name);
   void setPassword(const std::string& password);
   void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
-  /// Whether host, port and version can be chosen.
-  void offerServers(bool on) { part("serverPanel").setVisible(on); }
+  /// Whether host, port and version can be chosen. Without them, nobody stays logged in either.
+  void offerServers(bool on);
   void enableAccountCreation(bool on) { part("btnCreateNewAccount").setEnabled(on); }
   /// Keeps the account that is written in the window, or forgets it.
   void remember(bool on);
@@ -59,6 +59,7 @@ class LoginWindow : public Object {
   void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;
+  bool offersServers_ = true;
   bool isFilling_ = false;  // its own changes do not count as the player's input
 };
 
