@@ -81,7 +81,7 @@ class EnterGameModule final : public EnterGame {
     show();
     const auto remembered = rememberedAccount(window_->form().host);
     if (remembered && remembered->isAutomatic && !remembered->password.empty())
-      addEvent(this, [this] { settings().get("autologin", true) ? account_->login() : account_->prepare(); });
+      addEvent(this, [this] { settings().get("autologin", false) ? account_->login() : account_->prepare(); });
     else
       addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
     if (Application::the().service("status").empty() || !loaded<BottomMenu>()) return;
@@ -222,6 +222,9 @@ Class& EnterGameModule::type() {
                      [](Self& self, bool back) { back ? self.leaveWizard() : self.openWizard(); })
           .operation("createWidgetAccount", [](Self& self) { self.wizard_->open(); })
           .operation("destroyCreateAccount", [](Self& self) { self.wizard_->close(); })
+          .operation("onLogout", [](Self& self) { self.world_->noteLogout(); })
+          .operation("scheduleAutoReconnect", [](Self& self) { self.world_->reconnectSoon(); })
+          .operation("executeAutoReconnect", [](Self& self) { self.world_->reconnect(); })
           .operation("onClickStartPlaying", [](Self& self) { self.wizard_->press("buttonStartPlaying"); })
           .operation("onClickSuggestName", [](Self& self) { self.wizard_->press("buttonSuggestName"); })
           .operation("toggleMainPanels", [](Self& self, bool worlds) { self.wizard_->showWorlds(worlds); })
