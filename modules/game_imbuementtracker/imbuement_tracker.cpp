@@ -79,6 +79,7 @@ void ImbuementTracker::onInit() {
 
 void ImbuementTracker::onGameStart() {
   follow<event::UpdateImbuementTracker>([this](const event::UpdateImbuementTracker& list) { showItems(list.items); });
+  if (!isOpen()) requestDurations();  // an open window has asked for them
 }
 
 void ImbuementTracker::onGameEnd() { showItems({}); }
