@@ -62,7 +62,7 @@ class EnterGameModule final : public EnterGame {
     const LoginState& state = loginState();
     if (!state.characters.isNone())
       characters_->create({state.characters.plain().list(), state.characterAccount.plain().record(), ""});
-    if (Application::the().hasStarted() && !session().isOnline()) show();
+    if (Application::the().hasStarted() && !session().isOnline()) state.isChoosing ? world_->showList() : show();
     // The boosted creatures need the game's data, which may come later than the service's answer.
     const auto showStatus = [this] { addEvent(this, [] { showKnownStatus(); }); };
     connect(this, session().clientVersionChanged, showStatus);
@@ -70,6 +70,7 @@ class EnterGameModule final : public EnterGame {
   }
 
   void destroy() override {
+    loginState().isChoosing = characters_ && characters_->isVisible();
     for (const char* name : {"EnterGame", "CharacterList"}) ScriptHost::the().setGlobal(name, {});
     for (Object* part :
          std::initializer_list<Object*>{wizard_.get(), world_.get(), characters_.get(), account_.get(), window_.get()})

@@ -43,8 +43,11 @@ RememberedAccount guestAt(const std::string& host, int version) {
 LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   window_->hide();
   listVersions();
-  ServerEntry server{settings().get("port", 7171), settings().get("client-version", 860),
-                     settings().get("httpLogin", false)};
+  const auto numberOr = [](const char* key, int usual) {
+    const int number = settings().get(key, usual);
+    return number == 0 ? usual : number;
+  };
+  ServerEntry server{numberOr("port", 7171), numberOr("client-version", 860), settings().get("httpLogin", false)};
   std::string host = settings().get("host", "");
   const auto& builtIn = Application::the().servers();
   const bool isOnlyOne = builtIn.size() == 1;
