@@ -190,6 +190,9 @@ Class& EnterGameModule::type() {
                        self.window_->offerServers(false);
                        if (!session().isOnline()) self.account_->prepare();
                      })
+          .operation("toggleStayLoggedBox", [](Self& self, int version) { self.window_->offerStayingLogged(version); })
+          .operation("onClientVersionChange",
+                     [](Self& self, const Value&, int version) { self.window_->showVersion(version); })
           .operation("displayMotd", [](Self& self) { self.showDailyMessage({}); })
           .operation("disableMotd", [](Self& self) { self.showsDailyMessage_ = false; })
           .operation("showAuthenticatorInput", [](Self& self) { self.account_->askForToken(); })

@@ -171,6 +171,10 @@ void LoginWindow::showVersion(int version) {
   part("emailLabel").setText(wording.account);
   part("passwordLabel").setText(wording.password);
   part("rememberEmailBox").setText(wording.remember);
+  offerStayingLogged(version);
+}
+
+void LoginWindow::offerStayingLogged(int version) {
   part("stayLoggedBox").setVisible(version >= kFirstToStayLogged && offersServers_);
 }
 

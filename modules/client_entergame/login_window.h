@@ -39,6 +39,10 @@ class LoginWindow : public Object {
   void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
   /// Whether host, port and version can be chosen. Without them, nobody stays logged in either.
   void offerServers(bool on);
+  /// In the words of this version of the game.
+  void showVersion(int version);
+  /// Older servers know nothing of staying logged in.
+  void offerStayingLogged(int version);
   void enableAccountCreation(bool on) { part("btnCreateNewAccount").setEnabled(on); }
   /// Keeps the account that is written in the window, or forgets it.
   void remember(bool on);
@@ -55,7 +59,6 @@ class LoginWindow : public Object {
     return window_->find<T>(id);
   }
   void listVersions();
-  void showVersion(int version);
   void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;
