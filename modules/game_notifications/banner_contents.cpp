@@ -70,6 +70,21 @@ BannerContents banner(std::string title, std::string description, const char* ic
 
 }  // namespace
 
+Record clientEventNumbers() {
+  Record numbers;
+  const auto add = [&](const char* prefix, int number, std::initializer_list<const char*> names) {
+    for (const char* name : names) numbers.append(std::string(prefix) + name, number++);
+  };
+  add("CLIENT_EVENT_TYPE_", kSimple,
+      {"SIMPLE", "ACHIEVEMENT", "TITLE", "LEVEL", "SKILL", "BESTIARY", "BOSSTIARY", "QUEST", "COSMETIC", "PROFICIENCY",
+       "BOUNTY_TASK", "WEEKLY_TASK", "SPELL_UNLOCKED", "LAST"});
+  add("CLIENT_EVENT_", 0,
+      {"NONE", "BOSSDEFEATED", "DEATHPVE", "DEATHPVP", "PLAYERKILLASSIST", "PLAYERKILL", "PLAYERATTACKING",
+       "TREASUREFOUND", "GIFTOFLIFE", "ATTACKSTOPPED", "CAPACITYLIMIT", "OUTOFAMMO", "TARGETTOOCLOSE",
+       "OUTOFSOULPOINTS", "TUTORIALCOMPLETE", "LAST"});
+  return numbers;
+}
+
 event::ClientEvent clientEventOf(int category, const List& details) {
   Record event{{"category", category}};
   if (category < 0 || category >= std::ssize(kDetails)) return {};

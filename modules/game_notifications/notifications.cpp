@@ -96,6 +96,8 @@ Notifications::Notifications() : banners_(make<BannerQueue>()), writer_(make<Scr
 Notifications::~Notifications() = default;
 
 void Notifications::onInit() {
+  for (const auto& [name, number] : clientEventNumbers()) setField(name, number);
+  setField("ScreenshotType", screenshotTypes());
   connect(this, Session::heard<event::ClientEvent>(), [this](const event::ClientEvent& event) { announce(event); });
   connect(this, writer_->finished, &tellOfScreenshot);
 }
