@@ -208,6 +208,12 @@ bool MapView::onMouseMove(Point point, Point) {
   return false;
 }
 
+void MapView::setMessages(Widget& messages) {
+  messages_ = Weak<Widget>(&messages);
+  connect(this, messages.geometryChanged, [this] { redraw(); });
+  redraw();
+}
+
 void MapView::onHoverChange(bool hovered) {
   if (hovered) return;
   mouse_.reset();

@@ -88,6 +88,8 @@ class MapView : public Widget {
   void setHarmonyDrawn(bool on) { assign(parts_.harmony, on); }
   bool areTextsDrawn() const { return areTextsDrawn_; }
   void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
+  /// Speech keeps clear of the texts of this widget's children, which lie over the map.
+  void setMessages(Widget& messages);
   bool areLightsDrawn() const { return areLightsDrawn_; }
   void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }
   double minimumAmbientLight() const { return leastLight_; }
@@ -194,6 +196,7 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
+  Weak<Widget> messages_;
   PointerCursor cursor_;
 
   // The picture as it was composed last.

@@ -1,6 +1,7 @@
 // How the map view makes its picture, and when it does not have to.
 
 #include <cmath>
+#include <ranges>
 
 #include "engine/base/clock.h"
 #include "engine/graphics/renderer.h"
@@ -20,6 +21,19 @@ constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide th
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
+
+/// Moves a text up until it covers none of these; where the map ends there, down instead.
+int freeTop(const std::vector<Rect>& taken, const Rect& text, int highest) {
+  const auto moved = [&](int top, bool isUp) {
+    const auto isCovered = [&](const Rect& other) { return other.intersects({text.x, top, text.width, text.height}); };
+    for (auto other = std::ranges::find_if(taken, isCovered); other != taken.end();
+         other = std::ranges::find_if(taken, isCovered))
+      top = isUp ? other->y - text.height : other->bottom();
+    return top;
+  };
+  const int top = moved(text.y, true);
+  return top >= highest ? top : moved(text.y, false);
+}
 
 }  // namespace
 
@@ -259,7 +273,13 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
   }
   const MapOptions& options = MapOptions::the();
-  for (const MapEffects::Speech& speech : passing.speeches()) {
+  std::vector<Rect> taken;
+  if (messages_ && messages_->isVisible())
+    for (const Ref<Widget>& label : messages_->children())
+      if (const Size size = label->textSize(); label->isVisible() && !size.isEmpty())
+        taken.push_back({label->rect().center().x - size.width / 2, label->rect().y, size.width, label->height()});
+  // The latest stands over its speaker, and what was said before goes up to make room.
+  for (const MapEffects::Speech& speech : std::views::reverse(passing.speeches())) {
     const auto square = over(speech.at);
     if (!square) continue;
     // Over the speaker's name, and never beyond the picture's edge.
@@ -269,7 +289,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
               margin = static_cast<int>(4 * options.speechScale);
     const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - margin),
                               aim_.area.x + margin),
-              top = std::max(square->y - 26 - height, aim_.area.y + margin);
+              highest = aim_.area.y + margin;
+    Rect place{left - margin, std::max(square->y - 26 - height, highest), width + 2 * margin, height + margin};
+    place.y = freeTop(taken, place, highest);
+    taken.push_back(place);
+    const int top = place.y;
     const std::size_t first = overlay_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);

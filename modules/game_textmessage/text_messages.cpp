@@ -35,6 +35,7 @@ void TextMessages::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen to write on");
   loadUi("textmessage", &screen->rootPanel());
+  screen->mapPanel().setMessages(ui().find("centerTextMessagePanel"));
   for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
   connect(this, screen->rootPanel().find("gameBottomActionPanel").geometryChanged, [this] { placeLabels(); });
