@@ -8,6 +8,7 @@
 #include "engine/modules/module_loader.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/layout_pass.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
@@ -21,6 +22,33 @@ namespace {
 constexpr const char* kExitButton = "logoutButton";
 constexpr int kWidth = 1020;
 constexpr double kSmallestZoom = 1.5, kLargestZoom = 6, kZoomStep = 0.5;
+
+constexpr int kButtonSpacing = 4, kFromEnds = 12, kRow = 24, kHeight = 30;
+
+/// Side by side, in as many rows as the bar's width asks for; each ends at the right. Gives the width of the longest.
+int placeInRows(Widget& panel) {
+  const int most = std::max(LayoutPass::box(needed(panel.parent())).width - kFromEnds, 1);
+  struct Placed {
+    Widget* button;
+    Size size;
+    int left, row;
+  };
+  std::vector<Placed> all;
+  std::vector<int> widths{0};
+  for (const Ref<Widget>& child : panel.children()) {
+    if (!child->isShown()) continue;
+    const Size size = LayoutPass::sizeOf(*child, -1, -1);
+    if (widths.back() > 0 && widths.back() + kButtonSpacing + size.width > most) widths.push_back(0);
+    const int left = widths.back() > 0 ? widths.back() + kButtonSpacing : 0;
+    all.push_back({child.get(), size, left, static_cast<int>(widths.size()) - 1});
+    widths.back() = left + size.width;
+  }
+  const int longest = std::ranges::max(widths);
+  for (const Placed& each : all)
+    LayoutPass::put(*each.button,
+                    {longest - widths[each.row] + each.left, each.row * kRow, each.size.width, each.size.height});
+  return longest;
+}
 
 bool serverAnswersPings() {
   return session().hasFeature(Feature::GameClientPing) || session().hasFeature(Feature::GameExtendedClientPing);
@@ -84,6 +112,8 @@ MODULE(client_topmenu, TopMenu, 120)
 
 void TopMenu::onInit() {
   loadUi("topmenu");
+  gameButtonsPanel().setLayout(std::make_shared<BoxLayout>(
+      BoxLayout{.kind = BoxLayout::Kind::Horizontal, .fitChildren = true, .place = &placeInRows}));
   keybind().add(this, {N_("UI"), N_("Toggle Top Menu"), "Ctrl+Shift+T"}, [this] { toggle(); });
   addExitButton();
   addAccountButton();
@@ -92,6 +122,7 @@ void TopMenu::onInit() {
   fitIntoScreen();
 
   connect(this, root().geometryChanged, [this] { fitIntoScreen(); });
+  connect(this, gameButtonsPanel().geometryChanged, [this] { fitIntoScreen(); });
   connect(this, session().pinged, [this](int ms) { updatePing(ms); });
   followOption(this, &Options::showPing, [this](bool) { showPing(); });
   followOption(this, &Options::showFps, [this](bool on) { setFpsVisible(on); });
@@ -210,6 +241,12 @@ void TopMenu::extendedView(bool on) {
 
 void TopMenu::fitIntoScreen() {
   if (!isExtended_) ui().setWidth(std::min(kWidth, root().width()));
+  Widget& buttons = gameButtonsPanel();
+  int bottom = kRow - kButtonSpacing;
+  for (const Ref<Widget>& button : buttons.children())
+    if (button->isShown()) bottom = std::max(bottom, button->rect().bottom() - buttons.rect().y);
+  buttons.setHeight(bottom);
+  ui().setHeight(kHeight + bottom - (kRow - kButtonSpacing));
 }
 
 void TopMenu::joinScreen(GameInterface& screen) {
