@@ -22,17 +22,27 @@ constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
 
-/// Moves a text up until it covers none of these; where the map ends there, down instead.
-int freeTop(const std::vector<Rect>& taken, const Rect& text, int highest) {
-  const auto moved = [&](int top, bool isUp) {
-    const auto isCovered = [&](const Rect& other) { return other.intersects({text.x, top, text.width, text.height}); };
+/// Where a text covers none of these: further up, or where the map ends there, to one side. It stays where neither has
+/// room.
+Rect freePlace(const std::vector<Rect>& taken, const Rect& text, const Rect& map) {
+  const auto moved = [&](auto&& pass) {
+    Rect at = text;
+    const auto isCovered = [&](const Rect& other) { return other.intersects(at); };
     for (auto other = std::ranges::find_if(taken, isCovered); other != taken.end();
          other = std::ranges::find_if(taken, isCovered))
-      top = isUp ? other->y - text.height : other->bottom();
-    return top;
+      pass(at, *other);
+    return at;
   };
-  const int top = moved(text.y, true);
-  return top >= highest ? top : moved(text.y, false);
+  const Rect ways[] = {moved([](Rect& at, const Rect& other) { at.y = other.y - at.height; }),
+                       moved([](Rect& at, const Rect& other) { at.x = other.right(); }),
+                       moved([](Rect& at, const Rect& other) { at.x = other.x - at.width; })};
+  const Rect* best = nullptr;
+  for (const Rect& way : ways) {
+    if (way.intersection(map) != way) continue;
+    if (&way == ways) return way;
+    if (!best || std::abs(way.x - text.x) < std::abs(best->x - text.x)) best = &way;
+  }
+  return best ? *best : text;
 }
 
 }  // namespace
@@ -278,7 +288,7 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     for (const Ref<Widget>& label : messages_->children())
       if (const Size size = label->textSize(); label->isVisible() && !size.isEmpty())
         taken.push_back({label->rect().center().x - size.width / 2, label->rect().y, size.width, label->height()});
-  // The latest stands over its speaker, and what was said before goes up to make room.
+  // Whoever spoke up last has the place over him, and the others make room.
   for (const MapEffects::Speech& speech : std::views::reverse(passing.speeches())) {
     const auto square = over(speech.at);
     if (!square) continue;
@@ -287,13 +297,12 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const int width = static_cast<int>(size.width * options.speechScale),
               height = static_cast<int>(size.height * options.speechScale),
               margin = static_cast<int>(4 * options.speechScale);
-    const int left = std::max(std::min(square->center().x - width / 2, aim_.area.right() - width - margin),
-                              aim_.area.x + margin),
-              highest = aim_.area.y + margin;
-    Rect place{left - margin, std::max(square->y - 26 - height, highest), width + 2 * margin, height + margin};
-    place.y = freeTop(taken, place, highest);
+    const Rect map = aim_.area;
+    const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
+              y = std::max(square->y - 26 - height, map.y + margin);
+    const Rect place = freePlace(taken, {x - margin, y, width + 2 * margin, height + margin}, map);
     taken.push_back(place);
-    const int top = place.y;
+    const int left = place.x + margin, top = place.y;
     const std::size_t first = overlay_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);

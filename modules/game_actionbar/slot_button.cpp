@@ -21,6 +21,21 @@ constexpr int kAfterCooldown = 100;  // by then it is over on the server too
 
 constexpr std::size_t kLongestText = 15, kLongestParameter = 4;
 
+/// Ends in dots where a word is longer than a line, which would break it anywhere.
+std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int lineWidth) {
+  const auto fits = [&](const std::string& word) { return TextLayout(word, font).size().width <= lineWidth; };
+  for (std::size_t start = 0; start < caption.size();) {
+    const std::size_t end = std::min(caption.find(' ', start), caption.size());
+    std::string word = caption.substr(start, end - start);
+    if (!fits(word)) {
+      while (!word.empty() && !fits(word + "...")) word.pop_back();
+      return caption.substr(0, start) + word + "...";
+    }
+    start = end + 1;
+  }
+  return caption;
+}
+
 /// What it says in the place of a picture.
 std::string captionOf(const Action& action) {
   const SpecialAction* special = specialActionNamed(action.special);
@@ -133,7 +148,7 @@ void SlotButton::redraw() {
                                              : passive   ? Image::load(passive->icon)
                                                          : nullptr);
   parts->text->change(&ComputedStyle::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
-  parts->text->setText(captionOf(shown));
+  parts->text->setText(withoutBrokenWords(captionOf(shown), parts->text->looks().font, parts->text->width()));
   parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
   parts->multiIcon->setVisible(content_.subCount() >= 2);

@@ -160,6 +160,10 @@ void GameInterface::onInit() {
     clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
   });
+  // First: the chat is a window, which would have been pushed inside by then.
+  connect(
+      this, root().geometryChanged, [this](const Rect& now, const Rect& before) { moveChatWithWindow(now, before); },
+      Order::First);
   connect(this, bottomPanel().visibilityChanged, [this] {
     using enum AnchorEdge;
     const bool isShown = bottomPanel().isShown();

@@ -127,6 +127,9 @@ class GameInterface : public Controller {
   void applyZoomLimit();
   void layMapFull();
   void layMapBetweenColumns();
+  /// In the full view the chat stays at the window's lower edge, and as wide as it can be until the player makes it
+  /// narrower.
+  void moveChatWithWindow(const Rect& now, const Rect& before);
   void clearPhoneControls();
 
   // See mouse_actions.cpp.

@@ -92,6 +92,19 @@ void GameInterface::layMapFull() {
   }
 }
 
+void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
+  if (!isFullView() || isOnPhone()) return;
+  Widget& chat = bottomPanel();
+  const Rect place = chat.rect();
+  auto& border = chat.find<ResizeBorder>("rightResizeBorder");
+  const int widest = std::max(border.maximum() + now.width - before.width, border.minimum());
+  const bool wasWidest = place.width >= border.maximum();
+  border.setMaximum(widest);
+  if (wasWidest || place.width > widest) chat.setWidth(widest);
+  if (place.center().y > before.center().y) chat.setPosition({place.x, place.y + now.bottom() - before.bottom()});
+  chat.keepInsideParent();
+}
+
 void GameInterface::layMapBetweenColumns() {
   using enum AnchorEdge;
   tie(mapPanel(), {{Top, "gameTopPanel", Bottom},
