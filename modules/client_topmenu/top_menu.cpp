@@ -242,6 +242,7 @@ void TopMenu::extendedView(bool on) {
 void TopMenu::fitIntoScreen() {
   if (!isExtended_) ui().setWidth(std::min(kWidth, root().width()));
   Widget& buttons = gameButtonsPanel();
+  buttons.updateLayout();  // their rows depend on the bar's width
   int bottom = kRow - kButtonSpacing;
   for (const Ref<Widget>& button : buttons.children())
     if (button->isShown()) bottom = std::max(bottom, button->rect().bottom() - buttons.rect().y);

@@ -60,7 +60,7 @@ assert(not drive.find("buttonOk"):isEnabled())
 drive.write("Good hunting to you all")
 drive.click("tick")
 drive.click("buttonOk")
-assert(drive.find("2.2").item.text:getText() == "Good hunting...")
+assert(drive.find("2.2").item.text:getText() == "Good hunti...", "a word is broken")
 drive.click("2.2")
 assert(said()[1].text == "Good hunting to you all")
 

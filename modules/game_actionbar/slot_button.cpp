@@ -27,7 +27,8 @@ std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int l
   for (std::size_t start = 0; start < caption.size();) {
     const std::size_t end = std::min(caption.find(' ', start), caption.size());
     std::string word = caption.substr(start, end - start);
-    if (!fits(word)) {
+    // Dots at its end may stand on a line of their own.
+    if (!fits(word.ends_with("...") ? word.substr(0, word.size() - 3) : word)) {
       while (!word.empty() && !fits(word + "...")) word.pop_back();
       return caption.substr(0, start) + word + "...";
     }

@@ -142,6 +142,16 @@ TEST_F(GameInterfaceTest, TheFullViewDoesWithoutTheMainColumn) {
   EXPECT_EQ(third->rect(), thirdPlace);
 }
 
+TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  const Rect chat = screen().bottomPanel().rect();
+  resize({1320, 844});
+  EXPECT_EQ(screen().bottomPanel().rect(), (Rect{chat.x, chat.y + 200, chat.width + 300, chat.height}));
+  resize({1020, 644});
+  EXPECT_EQ(screen().bottomPanel().rect(), chat);
+}
+
 TEST_F(GameInterfaceTest, TheFullViewFoldsUpNoPanelOfTheMainColumn) {
   enter();
   const Ref<MiniWindow> low = window(100), high = window(600);

@@ -79,6 +79,12 @@ expect('prey spells skills questlog', bar)
 drive.click('spells')
 assert(clicked == 'spells')
 drive.shots('toolbar-full-view')
+g_window.scale = 8  -- one row is too short for them
+drive.pause(100)
+local first, last = toolbar.getButton('prey'), toolbar.getButton('questlog')
+assert(first:getX() >= 0 and first:getY() < last:getY())
+g_window.scale = 1
+drive.pause(100)
 leave()
 enter()
 expect('prey spells skills questlog')

@@ -5,6 +5,8 @@
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
+#include "engine/toolkit/library/title_label.h"
+#include "engine/toolkit/library/tooltips.h"
 
 // State and height. How it is dragged, and how it finds its place again, stand in files of their own.
 
@@ -81,6 +83,11 @@ void MiniWindow::setup() {
   wire("minimizeButton", &Widget::clicked, toggle);
   wire("miniwindowTopBar", &Widget::doubleClicked, toggle);
   wire("lockButton", &Widget::clicked, [this] { isDraggable() ? lock() : unlock(); });
+  wire("miniwindowTopBar", &Widget::hoverChanged, [this](Widget&, bool hovered) {
+    const auto* title = dynamic_cast<TitleLabel*>(childById("miniwindowTitle"));
+    if (!title || !title->isCut()) return;
+    hovered ? Tooltips::the().display(title->text()) : Tooltips::the().hide();
+  });
 }
 
 void MiniWindow::open(bool dontSave) {

@@ -19,13 +19,6 @@ std::string TitleLabel::shownText() const {
   return std::string(trim(whole.substr(0, kept))) + "...";
 }
 
-void TitleLabel::onHoverChange(bool hovered) {
-  if (std::exchange(tellsWhole_, false)) setTooltip({});
-  if (!hovered || !field("tooltip").isNone() || shownText() == text()) return;
-  tellsWhole_ = true;
-  setTooltip(text());
-}
-
 void TitleLabel::onGeometryChange(const Rect& now, const Rect& before) {
   if (now.width != before.width) forgetTextLayout();
 }
