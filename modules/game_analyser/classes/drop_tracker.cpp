@@ -23,15 +23,19 @@ std::string withoutMarkup(std::string name) {
   return name;
 }
 
-void announce(const std::vector<std::uint16_t>& itemIds, const std::string& monsterName) {
-  auto* messages = loaded<TextMessages>();
-  const auto* style = game_textmessage::messageStyle(MessageMode::ValuableLoot, session().clientVersion());
-  if (!messages || !style) return;
+/// With the message system's marks for colours and items.
+std::string dropText(const std::vector<std::uint16_t>& itemIds, const std::string& monsterName) {
   std::vector<std::string> items;
   for (const std::uint16_t id : itemIds)
     items.push_back(fmt::format("{{ , #f0b400}}{{{}|{}}}", id, withoutMarkup(itemName(id))));
-  const std::string marked = fmt::format("{{{}, #f0b400}}{}{{ {}, #f0b400}}", tr("Valuable loot:"),
-                                         join(items, "{,, #f0b400}"), tr("dropped by %s!", withoutMarkup(monsterName)));
+  return fmt::format("{{{}, #f0b400}}{}{{ {}, #f0b400}}", tr("Valuable loot:"), join(items, "{,, #f0b400}"),
+                     tr("dropped by %s!", withoutMarkup(monsterName)));
+}
+
+void sendDropedItems(const std::string& marked) {
+  auto* messages = loaded<TextMessages>();
+  const auto* style = game_textmessage::messageStyle(MessageMode::ValuableLoot, session().clientVersion());
+  if (!messages || !style || !session().isOnline()) return;
   std::string plain;
   for (const LootPiece& piece : lootPieces(marked)) plain += piece.text;
   messages->display(MessageMode::ValuableLoot, style->isLoot ? marked : plain);
@@ -56,6 +60,11 @@ Class& DropTrackerAnalyser::type() {
                                     if (!isLogin.isTrue()) return self.reset();
                                     self.clear();  // the threshold stays
                                     self.updateWindow();
+                                  })
+                       .operation("sendDropedItems", [](Self&, const std::string& marked) { sendDropedItems(marked); })
+                       .operation("showItemContextMenu",
+                                  [](Self& self, const Value&, Point at, std::uint16_t itemId) {
+                                    self.showItemContextMenu(at, itemId);
                                   })
                        .operation("checkTracker", &Self::step)
                        .operation("managerDropItem", &Self::managerDropItem)
@@ -145,7 +154,7 @@ void DropTrackerAnalyser::checkMonsterKilled(const std::string& monsterName, con
   }
   if (counted.empty()) return;
   keep();
-  announce(counted, monsterName);
+  sendDropedItems(dropText(counted, monsterName));
   updateWindow();
 }
 
