@@ -106,10 +106,8 @@ Class& Analysers::type() {
                      [](Self& self, const Value&, std::uint64_t total) { self.onExperienceChange(total); })
           .operation("onLevelChange", [](Self& self) { self.members().xp->updateWindow(); })
           .operation("onPartyMembersChange", [](Self& self) { self.members().party->scheduleUpdate(); })
-          .operation("onShieldChange",
-                     [](Self& self, const Creature& creature, Shield shield) {
-                       self.members().party->onShieldChange(creature, shield);
-                     })
+          .operation("onShieldChange", [](Self& self, const Creature& creature,
+                                          Shield shield) { self.members().party->onShieldChange(creature, shield); })
           .operation("loadGainAndWastConfigJson", [](Self& self) { self.members().loot->loadConfigJson(); })
           .operation("saveGainAndWastConfigJson", [](Self& self) { self.members().loot->saveConfigJson(); })
           .operation("managerDropTracker",
@@ -275,9 +273,8 @@ void Analysers::hearHunt() {
           [this](const event::LootStats& looted) { onLootStats(*make<Item>(looted.item), looted.name); });
   connect(phase(), Session::heard<event::SupplyTracker>(),
           [this](const event::SupplyTracker& used) { onSupplyTracker(used.itemId); });
-  connect(phase(), Session::heard<event::ImpactTracker>(), [this](const event::ImpactTracker& hit) {
-    onImpactTracker(hit.kind, hit.amount, hit.element, hit.target);
-  });
+  connect(phase(), Session::heard<event::ImpactTracker>(),
+          [this](const event::ImpactTracker& hit) { onImpactTracker(hit.kind, hit.amount, hit.element, hit.target); });
   connect(phase(), Session::heard<event::KillTracker>(), [this](const event::KillTracker& kill) {
     std::vector<Ref<Item>> dropped;
     for (const ItemData& item : kill.droppedItems) dropped.push_back(make<Item>(item));

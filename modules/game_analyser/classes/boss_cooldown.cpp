@@ -42,9 +42,10 @@ Class& BossCooldown::type() {
 BossCooldown::BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {
   // It gives two results, which only a script can.
   ScriptHost& host = ScriptHost::the();
-  const Value find = toCallable([](const BossCooldown& self, std::uint16_t raceId) { return self.hasCooldown(raceId); });
-  const auto unpacking = host.compileExpression("function(self, raceId) return unpack(find(self, raceId)) end",
-                                                "hasCooldown", {"find"});
+  const Value find =
+      toCallable([](const BossCooldown& self, std::uint16_t raceId) { return self.hasCooldown(raceId); });
+  const auto unpacking =
+      host.compileExpression("function(self, raceId) return unpack(find(self, raceId)) end", "hasCooldown", {"find"});
   setField("hasCooldown", unpacking.function->call({&find, 1}));
 }
 

@@ -53,31 +53,30 @@ Widget& addRow(Widget& panel, const std::string& monsterName, const Outfit& outf
 
 Class& DropTrackerAnalyser::type() {
   using Self = DropTrackerAnalyser;
-  static Class c = Class::of<Self>("DropTrackerAnalyser", Analyser::type())
-                       .operation("checkMonsterKilled", &Self::checkMonsterKilled)
-                       .operation("reset",
-                                  [](Self& self, const Value& isLogin) {
-                                    if (!isLogin.isTrue()) return self.reset();
-                                    self.clear();  // the threshold stays
-                                    self.updateWindow();
-                                  })
-                       .operation("sendDropedItems", [](Self&, const std::string& marked) { sendDropedItems(marked); })
-                       .operation("showItemContextMenu",
-                                  [](Self& self, const Value&, Point at, std::uint16_t itemId) {
-                                    self.showItemContextMenu(at, itemId);
-                                  })
-                       .operation("checkTracker", &Self::step)
-                       .operation("managerDropItem", &Self::managerDropItem)
-                       .operation("isInDropTracker", &Self::isInDropTracker)
-                       .operation("removeItem", &Self::removeItem)
-                       .operation("removeAllItems", &Self::removeAllItems)
-                       .property("trackedItems",
-                                 [](Self& self) {
-                                   std::map<std::uint16_t, Value> all;
-                                   for (const auto& [id, tracked] : self.trackedItems_) all[id] = tracked.forScripts();
-                                   return all;
-                                 })
-                       .property("autoTrackAboveValue", [](Self& self) { return self.file_->autoTrackAboveValue; });
+  static Class c =
+      Class::of<Self>("DropTrackerAnalyser", Analyser::type())
+          .operation("checkMonsterKilled", &Self::checkMonsterKilled)
+          .operation("reset",
+                     [](Self& self, const Value& isLogin) {
+                       if (!isLogin.isTrue()) return self.reset();
+                       self.clear();  // the threshold stays
+                       self.updateWindow();
+                     })
+          .operation("sendDropedItems", [](Self&, const std::string& marked) { sendDropedItems(marked); })
+          .operation("showItemContextMenu", [](Self& self, const Value&, Point at,
+                                               std::uint16_t itemId) { self.showItemContextMenu(at, itemId); })
+          .operation("checkTracker", &Self::step)
+          .operation("managerDropItem", &Self::managerDropItem)
+          .operation("isInDropTracker", &Self::isInDropTracker)
+          .operation("removeItem", &Self::removeItem)
+          .operation("removeAllItems", &Self::removeAllItems)
+          .property("trackedItems",
+                    [](Self& self) {
+                      std::map<std::uint16_t, Value> all;
+                      for (const auto& [id, tracked] : self.trackedItems_) all[id] = tracked.forScripts();
+                      return all;
+                    })
+          .property("autoTrackAboveValue", [](Self& self) { return self.file_->autoTrackAboveValue; });
   return c;
 }
 

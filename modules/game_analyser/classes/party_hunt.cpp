@@ -59,11 +59,10 @@ Class& PartyHuntAnalyser::type() {
   using Self = PartyHuntAnalyser;
   static Class c =
       Class::of<Self>("PartyHuntAnalyser", Analyser::type())
-          .operation("onPartyAnalyzer",
-                     [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType,
-                        const List& members, const List& names) {
-                       self.onPartyAnalyzer(reportFrom(seconds, leaderId, priceType, members, names));
-                     })
+          .operation(
+              "onPartyAnalyzer",
+              [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType, const List& members,
+                 const List& names) { self.onPartyAnalyzer(reportFrom(seconds, leaderId, priceType, members, names)); })
           .operation("startEvent", [](Self& self) { self.sessionStart = unixTime(); })
           .operation("clipboardData", &Self::clipboardData)
           .operation("lootSplitter", &Self::lootSplitter)
@@ -113,8 +112,7 @@ bool PartyHuntAnalyser::meansReset() const {
 
 event::PartyAnalyzer PartyHuntAnalyser::reportFrom(std::uint32_t seconds, std::uint32_t leaderId,
                                                    std::uint8_t priceType, const List& members, const List& names) {
-  event::PartyAnalyzer report{
-      seconds, leaderId, priceType, {}, fromValue<std::vector<event::PartyMemberName>>(names)};
+  event::PartyAnalyzer report{seconds, leaderId, priceType, {}, fromValue<std::vector<event::PartyMemberName>>(names)};
   for (const Value& member : members) report.members.push_back(memberFrom(member));
   return report;
 }
