@@ -71,7 +71,7 @@ void HouseForm::showFacts() {
   const event::HouseEntry& now = house_.now;
   const std::pair<const char*, std::string> facts[] = {
       {"name", house_.facts.name},
-      {"size", fmt::format("{} sqm", house_.facts.sqm)},
+      {"size", tr("%s sqm", house_.facts.sqm)},
       {"beds", std::to_string(house_.facts.beds)},
       {"rent", std::to_string(house_.facts.rent)},
       {"paid", houseTime(now.paidUntil)},
