@@ -32,7 +32,7 @@ class WallView : public Object {
   std::function<void()> onDayOver;
 
  private:
-  Widget& part(const char* name, int number) const;
+  Widget& numbered(const char* name, int number) const;
   void showDay(int day, const event::OpenRewardWall& state);
   void showStreak(const event::OpenRewardWall& state);
   void countDown(Widget& overlay, std::uint32_t value, const std::function<void()>& atEnd);
