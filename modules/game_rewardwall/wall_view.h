@@ -32,6 +32,7 @@ class WallView : public Object {
   std::function<void()> onDayOver;
 
  private:
+  /// The widget of this name and number.
   Widget& numbered(const char* name, int number) const;
   void showDay(int day, const event::OpenRewardWall& state);
   void showStreak(const event::OpenRewardWall& state);
