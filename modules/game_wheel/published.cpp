@@ -185,7 +185,8 @@ Class withPlanner(Class&& c) {
                  })
       .operation("resetPassiveFocus",
                  [](P& p) {
-                   if (p.planner().selection().kind == Kind::Revelation) p.planner().select({});
+                   if (p.planner().selection().kind == Kind::Revelation)
+                     p.planner().select({Kind::Nothing, p.planner().clickIndex()});
                  })
       .operation("onGemVesselClick",
                  [](P& p, int domain) {
