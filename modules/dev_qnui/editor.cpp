@@ -177,7 +177,7 @@ bool Editor::applyAll() {
   for (const auto& [key, value] : values) {
     try {
       const CodeOwnerScope code(stage_.code());
-      widget->applyAttributes({{key, value}});
+      widget->applyAttributes({{key, parseMarkup(key + ": " + value).children.at(0).value}});
     } catch (const std::exception& failure) {
       const std::string hint =
           fmt::format(" - the values of \"{}\" are script expressions: quote a text, as in 'my text'", key);
