@@ -197,7 +197,8 @@ void Editor::addPropertyFromInput() {
   const std::string_view text = trim(field.text());
   const std::size_t colon = text.find(':');
   if (colon == text.npos || colon == 0) return status_.say("Use the format \"property: value\".", true);
-  panel_.setPendingProperty(std::string(trim(text.substr(0, colon))), std::string(trim(text.substr(colon + 1))), true);
+  const std::string key(trim(text.substr(0, colon))), value(trim(text.substr(colon + 1)));
+  if (!panel_.setPendingProperty(key, value, true)) return;
   field.setText({});
   applyAll();
 }
