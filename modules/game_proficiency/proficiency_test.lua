@@ -25,6 +25,9 @@ local function slay()
   assert(drive.waitFor(function() return not g_session.isAttacking() end, 120000))
 end
 
+-- Scripts need no window to look a weapon up.
+assert(proficiency.WeaponProficiency:findMarketItem(SWORD).originalId == SWORD)
+
 -- The stats bar
 world:moveTo("Rowan", {x = 1109, y = 1100, z = 7})
 drive.pause(500)

@@ -157,6 +157,7 @@ Class& WeaponProficiency::type() {
           .property("cacheList", [](Self& self) { return cacheListOf(self.training_); })
           .property("itemList",
                     [](Self& self) {
+                      if (session().isOnline()) self.ensureItemCache();
                       std::map<int, List> lists;
                       for (const WeaponCategory& each : weaponCategories())
                         for (const MarketItem* weapon : self.sorted(each.category))
@@ -186,6 +187,7 @@ Class& WeaponProficiency::type() {
           .operation("ensureItemCache", &Self::ensureItemCache)
           .operation("findMarketItem",
                      [](Self& self, int itemId) {
+                       if (session().isOnline()) self.ensureItemCache();
                        const MarketItem* weapon = self.findMarketItem(itemId);
                        return weapon ? toValue(*weapon) : Value();
                      })

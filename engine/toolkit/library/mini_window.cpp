@@ -171,9 +171,11 @@ bool MiniWindow::onMousePress(Point, MouseButton) {
 // Height
 
 void MiniWindow::setHeight(int height) {
+  const int before = this->height();
   WindowWidget::setHeight(height);
   if (!isMinimized()) save({{"height", height}});
-  fitInColumn();
+  // A column would go on asking a window that cannot be any lower.
+  if (this->height() != before) fitInColumn();
   heightChanged(*this, height);
 }
 

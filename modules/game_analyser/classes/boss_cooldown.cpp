@@ -3,7 +3,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
+#include "engine/script/script_host.h"
 #include "engine/things/thing_types.h"
+#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_analyser/names.h"
@@ -21,8 +23,6 @@ Class& BossCooldown::type() {
   static Class c = Class::of<Self>("BossCooldown", Analyser::type())
                        .operation("setupCooldown", &Self::setupCooldown)
                        .operation("checkTicks", &Self::updateWindow)
-                       .operation("hasCooldown", &Self::hasCooldown)
-                       .operation("getCooldown", &Self::getCooldown)
                        .property("cooldown",
                                  [](Self& self) {
                                    List all;
@@ -34,8 +34,19 @@ Class& BossCooldown::type() {
                                    return all;
                                  })
                        .property("sort", [](Self& self) { return self.isByName_ ? 1 : 0; })
-                       .property("search", readField<&Self::search_>);
+                       .property("search", readField<&Self::search_>)
+                       .operation("getCooldown", &Self::getCooldown);  // in the place of the property's
   return c;
+}
+
+BossCooldown::BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {
+  // It gives two results, which only a script can.
+  ScriptHost& host = ScriptHost::the();
+  const Value find =
+      toCallable([](const BossCooldown& self, std::uint16_t raceId) { return self.hasCooldown(raceId); });
+  const auto unpacking =
+      host.compileExpression("function(self, raceId) return unpack(find(self, raceId)) end", "hasCooldown", {"find"});
+  setField("hasCooldown", unpacking.function->call({&find, 1}));
 }
 
 void BossCooldown::setupCooldown(const std::vector<event::CoolingBoss>& list) {
@@ -75,6 +86,12 @@ void BossCooldown::checkBossSearch(const std::string& text) {
 void BossCooldown::clearSearch() {
   if (builtWindow()) find("searchText").setText("");
   checkBossSearch("");
+}
+
+void BossCooldown::updateBossFocus() {
+  if (!builtWindow()) return;
+  scheduleEvent(
+      &window(), [this] { find<ScrollBar>("miniwindowScrollBar").setValue(0); }, 1);
 }
 
 void BossCooldown::toggleBossCDFocus(bool on) {

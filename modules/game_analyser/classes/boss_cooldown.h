@@ -10,7 +10,7 @@ namespace qn::game_analyser {
 class BossCooldown : public Analyser {
   OBJECT(BossCooldown)
  public:
-  explicit BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {}
+  explicit BossCooldown(Object& module);
 
   void clear() override { setupCooldown({}); }
   bool showMenu(std::optional<Point> at) override;
@@ -20,6 +20,8 @@ class BossCooldown : public Analyser {
   /// A single letter does not filter.
   void checkBossSearch(const std::string& text);
   void clearSearch();
+  /// The list is at its top a moment later.
+  void updateBossFocus();
   /// Gives the search field the focus, or takes it away.
   void toggleBossCDFocus(bool on);
   /// Its name and the end of its cooldown; "" and -1 for one that is not listed.
