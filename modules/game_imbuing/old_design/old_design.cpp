@@ -180,7 +180,7 @@ void OldDesign::showRequirements() {
     const event::ImbuementSource* source = index < imbuement.sources.size() ? &imbuement.sources[index++] : nullptr;
     auto& view = row->find<ItemView>("item");
     view.showItem(source ? source->item.id : 0, 1);
-    view.setTooltip(source ? Value("The imbuement requires " + source->description + ".") : Value());
+    view.setTooltip(source ? Value(tr("The imbuement requires %s.", source->description)) : Value());
     showAmount(row->find("count"), source ? owned_.countText(*source) : "", source && owned_.covers(*source));
   }
   panel.find("description").setText(imbuement.description);
