@@ -38,12 +38,13 @@ class PageElement : public RefCounted {
     this->rules = ownRules_.get();
   }
 
-  /// Measurements cached since its content last changed: its height for a width, and the size for which its children
-  /// were laid out.
+  /// Measurements cached since its content last changed: its height for a width, the size for which its children were
+  /// laid out, and the least and the natural width of a table's columns.
   struct Known {
     unsigned pass = 0;
     int wishWidth = -1, wishHeight = -1;
     int width = -1, height = -1;
+    int leastColumns = -1, naturalColumns = -1;
   } known;
 
  private:

@@ -109,8 +109,7 @@ int PageLayout::naturalWidth(Widget& widget) {
   if (hasContent(widget)) {
     const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
     if (rules.display == DisplayKind::Table) {
-      for (int column : columnWidths(widget, false)) width += column + rules.columnGap;
-      width += rules.columnGap;
+      width = columnsWidth(widget, false);
     } else {
       int line = 0, count = 0;
       for (const Ref<Widget>& child : widget.children()) {
@@ -159,10 +158,7 @@ int PageLayout::contentWidth(Widget& widget) {
   }
   const BoxRules& rules = PageLayout::rules(widget);
   int width = 0;
-  if (rules.display == DisplayKind::Table) {
-    for (int column : columnWidths(widget, true)) width += column + rules.columnGap;
-    return width + rules.columnGap + padding;
-  }
+  if (rules.display == DisplayKind::Table) return columnsWidth(widget, true) + padding;
   const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
@@ -170,6 +166,12 @@ int PageLayout::contentWidth(Widget& widget) {
     width = isRow ? width + least + (width ? rules.columnGap : 0) : std::max(width, least);
   }
   return width + padding;
+}
+
+int PageLayout::columnsWidth(Widget& table, bool least) {
+  int PageElement::Known::*cached = least ? &PageElement::Known::leastColumns : &PageElement::Known::naturalColumns;
+  if (const int width = knownOf(table).*cached; width >= 0) return width;
+  return knownOf(table).*cached = measureColumns(table, least);
 }
 
 int PageLayout::heightAt(Widget& widget, int width, int given) {

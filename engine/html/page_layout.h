@@ -62,7 +62,10 @@ class PageLayout {
   static int flexRow(Widget& widget, const Room& room);
   static int flexColumn(Widget& widget, const Room& room);
   static int table(Widget& widget, const Room& room);
-  static std::vector<int> columnWidths(Widget& table, bool least);
+  /// Of all columns with their gaps, the least or the natural one. Cached, or each table around a table would triple
+  /// the work.
+  static int columnsWidth(Widget& table, bool least);
+  static int measureColumns(Widget& table, bool least);
 };
 
 inline bool hasPageLayout(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }

@@ -90,11 +90,11 @@ std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
 
 }  // namespace
 
-std::vector<int> PageLayout::columnWidths(Widget& table, bool least) {
-  std::vector<int> widths;
-  for (const TableColumn& column : columnsOf(gridOf(table), rules(table).columnGap))
-    widths.push_back(least ? column.least : column.wish);
-  return widths;
+int PageLayout::measureColumns(Widget& table, bool least) {
+  const int gap = rules(table).columnGap;
+  int width = gap;
+  for (const TableColumn& column : columnsOf(gridOf(table), gap)) width += (least ? column.least : column.wish) + gap;
+  return width;
 }
 
 int PageLayout::table(Widget& widget, const Room& room) {
