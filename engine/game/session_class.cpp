@@ -105,7 +105,7 @@ Class& Session::type() {
     Class c = Class::of<Session>("Session", Object::type());
     mp_for_each<Events>([&]<class M>(M) {
       using Event = typename M::Body;
-      constexpr MessageArguments form = std::is_same_v<Event, event::OutfitWindow> ? MessageArguments::PlayerAndFields
+      constexpr MessageArguments form = std::is_same_v<Event, event::OutfitWindow>   ? MessageArguments::PlayerAndFields
                                         : mp_contains<OneRecordEvents, Event>::value ? MessageArguments::OneRecord
                                                                                      : MessageArguments::Fields;
       if (!isToldByObjects(M::name)) std::move(c).signal(M::name, heardByName<Event, form>());

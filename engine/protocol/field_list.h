@@ -12,7 +12,7 @@ Value fieldList(const T& owner) {
   return list;
 }
 
-/// From such a list, or from a record: `static Perk ofValue(const Value& value) { return fromFieldList<Perk>(value); }`.
+/// From such a list, or from a record: `static Perk ofValue(const Value& v) { return fromFieldList<Perk>(v); }`.
 template <class T>
 T fromFieldList(const Value& value) {
   T owner;
