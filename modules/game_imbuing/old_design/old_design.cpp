@@ -5,6 +5,7 @@
 #include "engine/game/session.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/tooltips.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/item_gestures.h"
 #include "modules/gamelib/amounts.h"
@@ -60,6 +61,7 @@ void OldDesign::setupTooltipEvents(Widget& control) {
   connect(this, control.hoverChanged, [this, &control](bool isOver) {
     const std::string text = isOver ? control.get("tooltip").text() : "";
     window().find("tooltipContent").setText(game_interface::wrapWords(text, kHintWidth));
+    Tooltips::the().hide();  // which would lie over the panel and say the same
   });
 }
 
