@@ -46,6 +46,13 @@ class PageElement : public RefCounted {
     int width = -1, height = -1;
   } known;
 
+  /// What a table's columns ask for together, cached for one layout pass: tables in tables would otherwise take a time
+  /// that grows exponentially with their depth.
+  struct TableWidths {
+    unsigned pass = 0;
+    int least = -1, wish = -1;
+  } tableWidths;
+
  private:
   std::unique_ptr<const BoxRules> ownRules_;
 };

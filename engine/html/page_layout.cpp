@@ -109,8 +109,7 @@ int PageLayout::naturalWidth(Widget& widget) {
   if (hasContent(widget)) {
     const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
     if (rules.display == DisplayKind::Table) {
-      for (int column : columnWidths(widget, false)) width += column + rules.columnGap;
-      width += rules.columnGap;
+      width = tableWidth(widget, false);
     } else {
       int line = 0, count = 0;
       for (const Ref<Widget>& child : widget.children()) {
@@ -158,11 +157,8 @@ int PageLayout::contentWidth(Widget& widget) {
     return padding + (widget.looks().textWrap ? longestWord(widget) : LayoutPass::textFit(widget, 0).width);
   }
   const BoxRules& rules = PageLayout::rules(widget);
+  if (rules.display == DisplayKind::Table) return tableWidth(widget, true) + padding;
   int width = 0;
-  if (rules.display == DisplayKind::Table) {
-    for (int column : columnWidths(widget, true)) width += column + rules.columnGap;
-    return width + rules.columnGap + padding;
-  }
   const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;

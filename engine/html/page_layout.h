@@ -62,7 +62,8 @@ class PageLayout {
   static int flexRow(Widget& widget, const Room& room);
   static int flexColumn(Widget& widget, const Room& room);
   static int table(Widget& widget, const Room& room);
-  static std::vector<int> columnWidths(Widget& table, bool least);
+  /// The width of all columns: the least, or on as few lines as possible.
+  static int tableWidth(Widget& table, bool isLeast);
 };
 
 inline bool hasPageLayout(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }

@@ -90,11 +90,18 @@ std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
 
 }  // namespace
 
-std::vector<int> PageLayout::columnWidths(Widget& table, bool least) {
-  std::vector<int> widths;
-  for (const TableColumn& column : columnsOf(gridOf(table), rules(table).columnGap))
-    widths.push_back(least ? column.least : column.wish);
-  return widths;
+int PageLayout::tableWidth(Widget& table, bool isLeast) {
+  PageElement::TableWidths& known = PageElement::of(table)->tableWidths;
+  if (known.pass != LayoutPass::pass() || known.least < 0) {
+    const int gap = rules(table).columnGap;
+    int least = gap, wish = gap;
+    for (const TableColumn& column : columnsOf(gridOf(table), gap)) {
+      least += column.least + gap;
+      wish += column.wish + gap;
+    }
+    known = {LayoutPass::pass(), least, wish};
+  }
+  return isLeast ? known.least : known.wish;
 }
 
 int PageLayout::table(Widget& widget, const Room& room) {
