@@ -68,6 +68,8 @@ int runClient(const Launch& launch) {
                                  : !files.setWriteFolderAt(launch.writeFolder))
     error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
   openLog(application);
+  for (const char* folder : {"data", "modules"})
+    if (!files.work().exists(folder)) fatal("Unable to add {} directory to the search path.", folder);
   files.mountPackages(".qnpkg");
   application.readDistribution("/data/distribution.qnml");
   if (const auto further = application.argumentAfter("--distribution")) application.readDistribution(*further);

@@ -49,6 +49,9 @@ function cases.tableCells()
   list:setSorting(1)
   list:sort()
   assert(row.rowId == 2)
+  list.sortType = TABLE_SORTING_DESC
+  list:sort()
+  assert(row.rowId == 1)
 end
 
 function cases.zoomAboutAPoint()
@@ -83,6 +86,22 @@ function cases.rightClickOnATab()
   assert(heard == second and bar:getCurrentTab() == bar.tabs[1])
   drive.click(second)
   assert(bar:getCurrentTab() == second)
+end
+
+function cases.anIconStandsBesideATabsText()
+  local bar = make("TabBar")
+  bar:fill()
+  local plain, marked = bar:addTab("Hunt"), bar:addTab("Hunt", nil, "/images/topbuttons/minimap")
+  assert(marked:getWidth() >= plain:getWidth() + 12)
+end
+
+function cases.anOptionOfAScrollingMenuHearsNothing()
+  local menu, given = g_widgets.createWidget("PopupScrollMenu"), nil
+  menu:addOption("Ann", function(...) given = select("#", ...) end)
+  menu:setHeight(60)
+  menu:display()
+  drive.choose("Ann")
+  assert(given == 0)
 end
 
 function cases.membersKeepTheirRadioGroup()

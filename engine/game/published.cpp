@@ -69,6 +69,10 @@ void publishGame(ScriptHost& host) {
   host.setGlobal("g_types", &ThingTypes::the());
   host.setGlobal("ProtocolGame", protocolGame());
   Connection::type().setField("sendExtendedJSONOpcode", toCallable(sendExtendedJsonOver));
+  // The handlers of opcodes get the session, and may answer through it.
+  Session::type().setField("sendExtendedJSONOpcode", toCallable([](Session&, int opcode, const Value& table) {
+                             sendExtendedJson(opcode, table);
+                           }));
   for (Class* c : {&Thing::type(), &Item::type(), &Creature::type(), &LocalPlayer::type(), &Tile::type(),
                    &Container::type(), &ThingType::type(), &RawMessage::type()})
     host.publish(*c);

@@ -35,6 +35,11 @@ void BindingWatch::refill(const Widget& rows) {
   isRefilling_ = wasRefilling;
 }
 
+void BindingWatch::onInput(const Widget& widget, Name property, const Value& value) {
+  for (const Ref<Watched>& watched : watched_)
+    if (watched->widget() == &widget) watched->onInput(property, value);
+}
+
 void BindingWatch::update() {
   if (isUpdating_) return;
   CallStack stack;

@@ -19,6 +19,8 @@ class Watched : public RefCounted {
     return decides && decides->isVisible();
   }
   virtual void look() = 0;
+  /// The player has given the widget this value; the next look finds out whether the controller took it.
+  virtual void onInput(Name /*property*/, const Value& /*value*/) {}
 
  private:
   Weak<Widget> widget_;
@@ -38,6 +40,7 @@ class BindingWatch {
   /// not count as the player's input.
   void refill(const Widget& rows);
   bool isRefilling() const { return isRefilling_; }
+  void onInput(const Widget& widget, Name property, const Value& value);
   std::size_t size() const { return watched_.size(); }
 
  private:

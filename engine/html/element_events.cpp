@@ -18,21 +18,22 @@ struct Known {
   const char* signal;
   Only only = Only::Any;
   Value (*changing)(Widget&) = nullptr;  // polled, where the widget has no signal for it
+  const char* name = signal;             // as the event itself tells it
 };
 
 constexpr Known kEvents[] = {
     {"onchange", ""},  // the widget's own change: see changeSignal
-    {"oncreate", "onSetup"},
+    {"oncreate", "onSetup", Only::Any, nullptr, "onCreate"},
     {"onsetup", "onSetup"},
     {"onstyleapply", "onStyleApply"},
-    {"onpropertychange", "onStyleApply"},
+    {"onpropertychange", "onStyleApply", Only::Any, nullptr, "onPropertyChange"},
     {"onidchange", "onIdChange", Only::Any, [](Widget& w) { return Value(w.id()); }},
     {"onenabled", "onEnabled", Only::Any, [](Widget& w) { return Value(w.isEnabled()); }},
     {"onfontchange", "onFontChange", Only::Any, [](Widget& w) { return w.get("font"); }},
     {"ondestroy", "onDestroy"},
-    {"onwidthchange", "onGeometryChange", Only::Width},
-    {"onheightchange", "onGeometryChange", Only::Height},
-    {"onresize", "onGeometryChange", Only::Size},
+    {"onwidthchange", "onGeometryChange", Only::Width, nullptr, "onWidthChange"},
+    {"onheightchange", "onGeometryChange", Only::Height, nullptr, "onHeightChange"},
+    {"onresize", "onGeometryChange", Only::Size, nullptr, "onResize"},
     {"ongeometrychange", "onGeometryChange"},
     {"onlayoutupdate", "onLayoutUpdate"},
     {"onfocus", "onFocusChange"},
@@ -128,8 +129,9 @@ void connectEvent(Widget& widget, const BoundCode& event, const PagePart& part, 
   std::string name = known.signal;
   std::vector<const char*> fields{"value"};
   if (name.empty()) std::tie(name, fields) = changeSignal(widget.classOf());
-  auto run = [target = Weak<Widget>(&widget), &event, kept = Ref<const PagePart>(&part), name, fields, row,
-              only = known.only, page = Weak<HtmlPage>(&page)](Arguments told) {
+  auto run = [target = Weak<Widget>(&widget), &event, kept = Ref<const PagePart>(&part),
+              name = known.signal[0] ? known.name : name, fields, row, only = known.only,
+              page = Weak<HtmlPage>(&page)](Arguments told) {
     const Ref<HtmlPage> its = page.get();
     const Ref<Widget> widget = target.get();
     if (!its || !widget || !event.code || !concerns(only, told)) return;
@@ -155,11 +157,14 @@ void connectAssignment(Widget& widget, const BoundCode& code, const PagePart& pa
   const bool isChecked = code.name == "*checked";
   const char* signal = isChecked ? "onCheckChange" : changeSignal(widget.classOf()).first;
   const std::size_t which = widget.classOf().isA(ComboBox::type()) && !isChecked ? 1 : 0;  // an option's data
+  // A half-written text stays as it is, even where the controller takes numbers only.
+  const bool isWritten = std::string_view(signal) == "onTextChange";
   hear(widget, signal, page.controller(),
-       [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which,
-        page = Weak<HtmlPage>(&page)](Arguments told) {
+       [target = Weak<Widget>(&widget), &code, kept = Ref<const PagePart>(&part), row, which, isWritten,
+        property = Name(isChecked ? "checked" : "value"), page = Weak<HtmlPage>(&page)](Arguments told) {
          const Ref<HtmlPage> its = page.get();
          if (!its || which >= told.size() || BindingWatch::the().isRefilling()) return;
+         if (target && !isWritten) BindingWatch::the().onInput(*target.get(), property, told[which]);
          try {
            callTemplateCode(*code.code, {Value(its->controller()), told[which], Value(target.get())}, row.get());
          } catch (const std::exception& failure) {

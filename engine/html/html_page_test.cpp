@@ -92,8 +92,10 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");
   EXPECT_EQ(controller->field("level").text(), "1");
+  controller->set("level", "2");  // not taken after all
   controller->set("name", "Bob");
   look();
+  EXPECT_EQ(textOf(*page, "#level"), "Hard");
   EXPECT_EQ(textOf(*page, "#name"), "Bob");
   EXPECT_EQ(logged, "");
 }

@@ -10,6 +10,9 @@ class Binding : public Watched {
  public:
   Binding(Widget& widget, const PagePart& part, const BoundValue& value, HtmlPage& page, Ref<RowValues> row);
   void look() override;
+  void onInput(Name property, const Value& value) override {
+    if (property == name_) shown_ = value;
+  }
   /// Whether the widget's value can be updated later. One that it only stores as a field is set once.
   bool isLasting() const { return isLasting_; }
 

@@ -69,7 +69,8 @@ void writeTable(OutputMessage& out, const Value& table, int depth);
 bool write(OutputMessage& out, const Value& given, int depth) {
   const Value value = given.plain();
   if (!canTravel(value)) {
-    error("Invalid data type {}", value.kindName());
+    const std::string_view kind = value.kindName();  // "a function"
+    error("Invalid data type {}", kind.substr(kind.find(' ') + 1));
     return false;
   }
   if (value.isFlag()) {

@@ -45,8 +45,14 @@ T getShape(Config& config, const std::string& key, const Value& otherwise) {
   return T::parse(textOf(shaped(valueOr(config, key, otherwise))));
 }
 
-Value getNode(const Config& config, const std::string& key) {
-  const Value& value = config.value(key);
+/// Without a key, all settings.
+Value getNode(const Config& config, const std::optional<std::string>& key) {
+  if (!key) {
+    Record all;
+    for (const std::string& each : config.keys()) all.set(each, config.value(each));
+    return all;
+  }
+  const Value& value = config.value(*key);
   return value.isRecord() || value.isList() ? value : Value();
 }
 
@@ -100,7 +106,7 @@ Class& Config::type() {
           .operation("setValue",
                      [](Config& config, const std::string& key, const Value& text) { config.set(key, textOf(text)); })
           .operation("remove", &Config::remove)
-          .operation("getNode", [](Config& config, const std::string& key) { return getNode(config, key); })
+          .operation("getNode", &getNode)
           .operation("setNode",
                      [](Config& config, const std::string& key, const Value& node) { config.set(key, nodeOf(node)); })
           .operation("mergeNode", &mergeNode)

@@ -122,6 +122,7 @@ TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
   call("mergeNode", {"n", Record{{"b", "word"}}});
   EXPECT_EQ(call("getNode", {"n"}), Value(Record{{"a", false}, {"b", "word"}}));
   EXPECT_TRUE(call("getNode", {"missing"}).isNone());
+  EXPECT_EQ(call("getNode", {}).record().get("n"), call("getNode", {"n"}));
   call("setNode", {"n", List{"a", 2}});
   EXPECT_EQ(call("getNode", {"n"}), Value(List{"a", 2}));
   call("setNode", {"n", List()});

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/protocol/step.h"
 #include "engine/view/map_options.h"
@@ -27,11 +29,11 @@ struct Voice {
 };
 constexpr Color kYellow{255, 255, 0}, kOrange{254, 101, 0}, kBlue{95, 247, 247};
 constexpr Voice kVoices[] = {
-    {MessageMode::Say, " says:", kYellow},   {MessageMode::Whisper, " whispers:", kYellow},
-    {MessageMode::Yell, " yells:", kYellow}, {MessageMode::Spell, " casts:", kYellow},
-    {MessageMode::MonsterSay, "", kOrange},  {MessageMode::MonsterYell, "", kOrange},
-    {MessageMode::BarkLow, "", kOrange},     {MessageMode::BarkLoud, "", kOrange},
-    {MessageMode::NpcFrom, " says:", kBlue}, {MessageMode::NpcFromStartBlock, " says:", kBlue}};
+    {MessageMode::Say, N_("%s says:"), kYellow},   {MessageMode::Whisper, N_("%s whispers:"), kYellow},
+    {MessageMode::Yell, N_("%s yells:"), kYellow}, {MessageMode::Spell, N_("%s casts:"), kYellow},
+    {MessageMode::MonsterSay, "", kOrange},        {MessageMode::MonsterYell, "", kOrange},
+    {MessageMode::BarkLow, "", kOrange},           {MessageMode::BarkLoud, "", kOrange},
+    {MessageMode::NpcFrom, N_("%s says:"), kBlue}, {MessageMode::NpcFromStartBlock, N_("%s says:"), kBlue}};
 
 const Voice& voiceOf(MessageMode mode) {
   const auto voice = std::ranges::find(kVoices, mode, &Voice::mode);
@@ -111,7 +113,7 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
 
 void MapEffects::layOut(Speech& speech) {
   const Voice& voice = voiceOf(speech.mode);
-  std::string text = *voice.says && !speech.speaker.empty() ? speech.speaker + voice.says : "";
+  std::string text = *voice.says && !speech.speaker.empty() ? tr(voice.says, speech.speaker) : "";
   for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
   speech.text = TextLayout(std::move(text), Font::named("bold"), kSpeechWidth);
   speech.text.alignLines(0.5);

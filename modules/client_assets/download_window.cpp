@@ -25,6 +25,7 @@ DownloadWindow::DownloadWindow(std::function<void()> cancelled) {
   content_ = &box_->find("content");
   fill_ = &box_->find("assetDownloadProgressFill");
   hourglass_ = &box_->find("assetDownloadBusyIndicator");
+  box_->find("messageBoxSeparator").hide();
   Widget& buttons = box_->find("holder");
   buttons.anchor(AnchorEdge::Top, "assetDownloadProgressBar", AnchorEdge::Bottom);
   buttons.setMargin({.top = 14, .right = 15, .left = 15});

@@ -16,28 +16,20 @@ class ClientStyles : public Module {
   void init() override {
     if (!LayoutLoader::the().importStyle(kVariables))
       throw std::runtime_error("Failed to import global QNUI variables");
-    importAll("/styles", "qnui", [](const std::string& path) { LayoutLoader::the().importStyle(path); });
+    importResources("styles", "qnui");
     HtmlLoader::the().addGlobalStyleSheet("/styles/html.css");
     HtmlLoader::the().addGlobalStyleSheet("/styles/custom.css");
-    importAll("/fonts/qnfont", "qnfont", Font::import);
-    importAll("/fonts/ttf", "ttf", Font::import);
-    importAll("/fonts/ttf", "otf", Font::import);
+    importResources("fonts/qnfont", "qnfont");
+    importResources("fonts/ttf", "ttf");
+    importResources("fonts/ttf", "otf");
     reloadParticles();
     Window::the().loadCursors("/cursors/cursors");
   }
 
-  void reloadParticles() {
-    ParticleEffects::the().drop();
-    importAll("/particles", "qnps", [](const std::string& path) { ParticleEffects::the().import(path); });
-  }
-
- private:
-  static constexpr const char* kVariables = "/styles/0-vars.qnui";
-
-  /// A folder's files with all below it, then what stands apart for phones, which is read last and wins.
-  template <class Import>
-  static void importAll(const std::string& folder, const std::string& extension, Import import) {
-    const std::string forPhones = folder + "/mobile/";
+  /// A folder's files of this extension with all below it, then what stands apart for phones, which is read last and
+  /// wins.
+  void importResources(const std::string& name, const std::string& extension) {
+    const std::string folder = "/" + name, forPhones = folder + "/mobile/";
     std::vector<std::string> last;
     for (const std::string& path : Files::the().listFiles(folder)) {
       if (!path.ends_with("." + extension) || path == kVariables) continue;
@@ -49,10 +41,28 @@ class ClientStyles : public Module {
     if (SystemServices::the().isPhone())
       for (const std::string& path : last) import(path);
   }
+
+  void reloadParticles() {
+    ParticleEffects::the().drop();
+    importResources("particles", "qnps");
+  }
+
+ private:
+  static constexpr const char* kVariables = "/styles/0-vars.qnui";
+
+  static void import(const std::string& path) {
+    if (path.ends_with(".qnui"))
+      LayoutLoader::the().importStyle(path);
+    else if (path.ends_with(".qnps"))
+      ParticleEffects::the().import(path);
+    else
+      Font::import(path);
+  }
 };
 
 Class& ClientStyles::type() {
   static Class c = Class::of<ClientStyles>("ClientStyles", Module::type())
+                       .operation("importResources", &ClientStyles::importResources)
                        .operation("reloadParticles", &ClientStyles::reloadParticles);
   return c;
 }

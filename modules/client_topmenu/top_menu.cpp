@@ -19,6 +19,7 @@ using namespace client_topmenu;
 namespace {
 
 constexpr const char* kExitButton = "logoutButton";
+constexpr int kWidth = 1020;
 constexpr double kSmallestZoom = 1.5, kLargestZoom = 6, kZoomStep = 0.5;
 
 bool serverAnswersPings() {
@@ -88,7 +89,9 @@ void TopMenu::onInit() {
   addAccountButton();
   if (SystemServices::the().isPhone()) addZoomButtons();
   showBoxes();
+  fitIntoScreen();
 
+  connect(this, root().geometryChanged, [this] { fitIntoScreen(); });
   connect(this, session().pinged, [this](int ms) { updatePing(ms); });
   followOption(this, &Options::showPing, [this](bool) { showPing(); });
   followOption(this, &Options::showFps, [this](bool on) { setFpsVisible(on); });
@@ -197,12 +200,16 @@ void TopMenu::extendedView(bool on) {
   } else {
     if (session().isOnline()) ui().hide();
     ui().anchor(AnchorEdge::HorizontalCenter, "parent", AnchorEdge::HorizontalCenter);
-    ui().setWidth(1020);
+    fitIntoScreen();
     ui().find("fpsLabel").setVisible(options().showFps);
     showPing();
   }
   placeGame(on);
   showBoxes();
+}
+
+void TopMenu::fitIntoScreen() {
+  if (!isExtended_) ui().setWidth(std::min(kWidth, root().width()));
 }
 
 void TopMenu::joinScreen(GameInterface& screen) {

@@ -64,6 +64,8 @@ class TopMenu : public Controller {
   void showBoxes();
   /// The game begins below the bar, or at the window's top.
   void placeGame(bool below);
+  /// In a small window, or a large interface, its ends would be out of reach.
+  void fitIntoScreen();
 
   /// Once for each game screen.
   void joinScreen(GameInterface& screen);

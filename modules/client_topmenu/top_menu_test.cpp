@@ -52,6 +52,8 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EventLoop::the().turn();
   EXPECT_TRUE(isSeen("topMenu"));
   EXPECT_EQ(menu().ui().rect(), (Rect{90, 0, 1020, 30}));
+  root().setSize({680, 430});  // as with a larger interface
+  EXPECT_EQ(menu().ui().rect(), (Rect{0, 0, 680, 30}));
 }
 
 TEST_F(TopMenuTest, AButtonIsThereOnce) {

@@ -38,6 +38,12 @@ end
 function makesingleton(object)
   local singleton = {}
   local class = object.getClassName and _G[object:getClassName()]
+  if type(class) == "userdata" then  -- a class of the engine, whose operations cannot be listed
+    return setmetatable(singleton, {__index = function(_, name)
+      local operation = class[name]
+      return type(operation) == "function" and function(...) return operation(object, ...) end or nil
+    end})
+  end
   if type(class) ~= "table" then return singleton end
   for name, operation in pairs(class) do
     if type(operation) == "function" then

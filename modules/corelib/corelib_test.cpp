@@ -90,6 +90,8 @@ KeyA == 65 and KeyCodeDescs[KeyEscape] == 'Escape' and KeyF12 == KeyF1 + 11 and 
 rootWidget:widgetAt({x = -5, y = 0}) == nil and #rootWidget:widgetsAt({x = -5, y = 0}) == 0
 rootWidget == rootWidget and g_window and HTTP and g_sound and g_keyboard.isShiftPressed() == false
 UIWidget ~= nil and UIWidget == UIWidget and noSuchName == nil and _G[5] == nil
+makesingleton(rootWidget).isDestroyed() == false and makesingleton(rootWidget).noSuchName == nil
+package.loaded == modules and runinsandbox('/modules/corelib/object_pool').ObjectPool ~= ObjectPool
 dump({a = {'x'}}) == '{ \n    ["a"] = { \n        [1] = "x"\n    }\n}'
 tr('%s: %d%%', 'hp', 5) == 'hp: 5%'
 json.decode(json.encode({1, false}))[2] == false and base64.decode(base64.encode('\0a')) == '\0a'
@@ -234,7 +236,7 @@ TEST_F(CorelibTest, PrintShowsValuesUpToTheFirstAbsentOne) {
 TEST_F(CorelibTest, EventsRunLaterAndCanBeRemoved) {
   runScript(R"(
     local runs = 0
-    scheduleEvent(note('s'), 0)
+    scheduleEvent(note('s'))
     removeEvent(scheduleEvent(note('x'), 0))
     removeEvent(nil)
     addEvent(note('a'))

@@ -6,6 +6,7 @@ local engine = ...
 modules = setmetatable(
   {_G = _G, string = string, table = table, math = math, os = os, bit = bit, coroutine = coroutine},
   {__index = function(_, name) return type(name) == "string" and engine.findModule(name) or nil end})
+package = {loaded = modules}
 
 -- A module that this code cannot do without: loads it when it is not loaded yet.
 function require(name)
@@ -40,13 +41,16 @@ end
 
 io = {content = function(path) return readFile("/" .. path) end}
 
+-- The extension may be left out.
+local function readSource(path) return readFile(engine.fileExists(path) and path or path .. ".lua") end
+
 -- Runs a function or a file. All that it defines at its top level lands in a new name space, which is the result.
 function runinsandbox(code, ...)
   local before = getfenv(0)
   local space = setmetatable({}, {__index = before})
   if type(code) == "string" then
     local path = resolvepath(code, 2)
-    code = assert(loadstring(readFile(path), "=" .. path))
+    code = assert(loadstring(readSource(path), "=" .. path))
   end
   local own = getfenv(code)
   setfenv(code, space)

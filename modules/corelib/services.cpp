@@ -36,7 +36,9 @@ std::function<void()> calling(Ref<Callable> callback) {
 }
 
 // An event ends with the script set or module whose code made it, so it needs no owner here.
-Ref<Event> runLater(Ref<Callable> callback, std::int64_t ms) { return scheduleEvent(nullptr, calling(callback), ms); }
+Ref<Event> runLater(Ref<Callable> callback, std::optional<std::int64_t> ms) {
+  return scheduleEvent(nullptr, calling(callback), ms.value_or(0));
+}
 Ref<Event> runNext(Ref<Callable> callback, bool front) { return addEvent(nullptr, calling(callback), front); }
 Ref<Event> runAgain(Ref<Callable> callback, std::int64_t ms) {
   return cycleEvent(nullptr, calling(callback), std::max<std::int64_t>(ms, 1));

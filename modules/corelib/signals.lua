@@ -1,6 +1,6 @@
 -- Hearing what happens, and calling what may fail.
 --
--- A signal is a field "on...". The engine's own signals (widget.onClick, or Creature.onPositionChange for every
+-- A signal is a field "on...". The engine's own signals (widget.onClick, or Creature.onWalk for every
 -- creature) keep their handlers themselves. In any other field, of a table or an object, stands nothing, one handler
 -- or a list of them in calling order. A change makes a new list: the old one may be running, or belong to a class.
 

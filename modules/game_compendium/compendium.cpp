@@ -35,6 +35,7 @@ MODULE(game_compendium, Compendium, 1370)
 Class& Compendium::type() {
   static Class c =
       Class::of<Compendium>("Compendium", Controller::type())
+          .property("compendiumController", [](Compendium& self) { return &self; })
           .operation("show", &Compendium::show)
           .operation("hide", &Compendium::hide)
           .operation("toggle", &Compendium::toggle)

@@ -196,7 +196,7 @@ bool LineView::onMouseMove(Point point, Point) {
   }
   if (!isHovered() || keywordAt(point).empty())
     cursor_.restore();
-  else if (!cursor_.isShown())
+  else if (cursorChoice().native || cursorChoice().animated)
     cursor_.show("hand", "pointerbutton");
   return false;
 }

@@ -53,6 +53,7 @@ MODULE(game_highscore, Highscores, 1360)
 Class& Highscores::type() {
   using Self = Highscores;
   static Class c = Class::of<Self>("Highscores", Controller::type())
+                       .property("highscoreController", [](Self& self) { return &self; })
                        .operation("show", &Self::show)
                        .operation("hide", &Self::hide)
                        .operation("toggle", &Self::toggle)

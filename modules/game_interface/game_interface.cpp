@@ -96,8 +96,8 @@ Class& GameInterface::type() {
           .operation("updateStretchShrink", &GameInterface::placeSplitter)
           .operation("toggleInternalFocus", [](GameInterface& screen) { screen.focusRefused(); })
           .operation("toggleFocus",
-                     [](GameInterface& screen, bool on, const std::string& reason) {
-                       on ? screen.holdFocus(reason) : screen.releaseFocus(reason);
+                     [](GameInterface& screen, bool on, const std::optional<std::string>& reason) {
+                       on ? screen.holdFocus(reason.value_or("")) : screen.releaseFocus(reason.value_or(""));
                      })
           .property("focusReason",
                     [](GameInterface& screen) {
@@ -108,6 +108,11 @@ Class& GameInterface::type() {
           .operation("isInternalLocked", &GameInterface::isFocusHeld)
           .operation("tryLogout",
                      [](GameInterface& screen, std::optional<bool> asking) { screen.logOut(asking.value_or(true)); })
+          .operation("tryExit",
+                     [](GameInterface& screen) {
+                       if (session().isOnline()) screen.logoutPrompts_->askToExit();
+                       return true;
+                     })
           .operation("forceExit", &GameInterface::forceExit)
           .signal(&GameInterface::fullViewChanged);
   return c;
@@ -155,8 +160,14 @@ void GameInterface::onInit() {
     clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
   });
-  connect(this, bottomPanel().visibilityChanged,
-          [this] { rootPanel().find("gameBottomCooldownPanel").setVisible(bottomPanel().isShown()); });
+  connect(this, bottomPanel().visibilityChanged, [this] {
+    using enum AnchorEdge;
+    const bool isShown = bottomPanel().isShown();
+    rootPanel().find("gameBottomCooldownPanel").setVisible(isShown);
+    // Over a full map the action bars take the place of a chat that is hidden.
+    Widget& bars = rootPanel().find("gameBottomActionPanel");
+    if (isFullView()) bars.anchor(Bottom, isShown ? "gameBottomCooldownPanel" : "parent", isShown ? Top : Bottom);
+  });
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");

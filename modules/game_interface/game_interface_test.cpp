@@ -142,6 +142,21 @@ TEST_F(GameInterfaceTest, TheFullViewDoesWithoutTheMainColumn) {
   EXPECT_EQ(third->rect(), thirdPlace);
 }
 
+TEST_F(GameInterfaceTest, TheFullViewFoldsUpNoPanelOfTheMainColumn) {
+  enter();
+  const Ref<MiniWindow> low = window(100), high = window(600);
+  low->find("minimizeButton").destroy();  // nothing would unfold it
+  for (const Ref<MiniWindow>& panel : {low, high}) {
+    panel->setSaved(false);
+    screen().mainRightPanel().addChild(panel);
+  }
+  high->disableResize();
+  screen().setViewMode(ViewMode::Full);
+  high->setHeight(610);
+  pass(1);
+  EXPECT_EQ(low->height(), 100);
+}
+
 TEST_F(GameInterfaceTest, AsksBeforeItLeaves) {
   enter();
   sent();

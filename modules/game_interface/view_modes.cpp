@@ -13,7 +13,7 @@ using namespace game_interface;
 
 namespace {
 
-constexpr Color kSeeThrough{255, 255, 255, 0x88};
+constexpr Color kSeeThrough{255, 255, 255, 0x88}, kUnseen{0, 0, 0, 0};
 /// What stands between map, chat and columns.
 constexpr const char* kBetween[] = {"leftIncreaseSidePanels", "leftDecreaseSidePanels", "rightIncreaseSidePanels",
                                     "rightDecreaseSidePanels", "bottomSplitter"};
@@ -22,6 +22,18 @@ constexpr const char* kBetween[] = {"leftIncreaseSidePanels", "leftDecreaseSideP
 void tie(Widget& widget, std::initializer_list<std::tuple<AnchorEdge, const char*, AnchorEdge>> edges) {
   widget.removeAnchors();
   for (const auto& [edge, target, targetEdge] : edges) widget.anchor(edge, target, targetEdge);
+}
+
+/// Over the map the action bars at its sides have no ground of their own.
+void setSideBarsFramed(Widget& screen, bool on) {
+  const std::pair<const char*, int Borders::*> bars[] = {{"gameLeftActionPanel", &Borders::right},
+                                                         {"gameRightActionPanel", &Borders::left}};
+  for (const auto& [id, innerEdge] : bars) {
+    Borders frame{};
+    frame.*innerEdge = on ? 1 : 0;
+    screen.find(id).change(&ComputedStyle::borderWidth, frame);
+    screen.find(id).change(&ComputedStyle::imageColor, on ? Color() : kUnseen);
+  }
 }
 
 }  // namespace
@@ -67,7 +79,8 @@ void GameInterface::layMapFull() {
   mapPanel().fill();
   mapPanel().setOn(true);
   columns_->layOverMap();
-  mainRightPanel().change(&ComputedStyle::imageColor, Color{0, 0, 0, 0});
+  mainRightPanel().change(&ComputedStyle::imageColor, kUnseen);
+  setSideBarsFramed(rootPanel(), false);
   for (const char* id : kBetween) rootPanel().find(id).hide();
 
   // The main column shrinks to nothing. Its windows stay in sight, now as the first of the right column.
@@ -88,6 +101,7 @@ void GameInterface::layMapBetweenColumns() {
   mapPanel().setOn(false);
   columns_->standBesideMap();
   mainRightPanel().change(&ComputedStyle::imageColor, Color());
+  setSideBarsFramed(rootPanel(), true);
   for (const char* id : kBetween) rootPanel().find(id).show();
 
   tie(rootPanel().find("gameBottomActionPanel"), {{Top, "gameBottomStatsBarPanel", Bottom},

@@ -16,7 +16,7 @@ constexpr std::pair<const char*, bool Filters::*> kButtons[] = {{"levelButton", 
                                                                 {"oneButton", &Filters::oneButton},
                                                                 {"twoButton", &Filters::twoButton}};
 constexpr int kHighestClass = 4, kHighestTier = 10;
-constexpr std::size_t kLongestName = 20;
+constexpr std::size_t kLongestName = 15;
 
 void showWare(ItemView& view, Ware ware, std::int64_t count) {
   view.showItem(ware.itemId, count, ware.tier);

@@ -172,12 +172,14 @@ void Market::onMarketErrorMessage(const std::string& message) { tell(tr("Error")
 
 void Market::onResourcesBalanceChange(ResourceType kind) {
   using enum ResourceType;
+  if (kind == TransferableCoins) state_.visit.storeCoins.reset();
   if (!isOpen() || (kind != BankBalance && kind != GoldEquipped && kind != TransferableCoins)) return;
   window().showMoney();
   window().refresh();
 }
 
 void Market::onParseStoreGetCoin(std::uint32_t coins, std::uint32_t transferableCoins) {
+  state_.visit.storeCoins = transferableCoins;
   if (!isOpen()) return;
   window().showCoins(coins, transferableCoins);
   window().refresh();

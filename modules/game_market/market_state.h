@@ -22,15 +22,16 @@ struct MarketState {
     std::optional<Ware> selected;  // in the item list
     std::optional<Ware> listed;    // whose offers are shown: an answer for the same one only updates them
     Reply browsed, history, own;   // what has come of the answer that is arriving
+    /// Transferable ones, when it was the store that last told of them.
+    std::optional<std::int64_t> storeCoins;
   } visit;
 
+  std::int64_t coins() const { return visit.storeCoins.value_or(getTransferableQuendCoins()); }
   std::int64_t getDepotItemCount(Ware ware) const {
-    return visit.depotLockerItems.countOf(ware).value_or(ware.isCoin() ? getTransferableQuendCoins() : 0);
+    return visit.depotLockerItems.countOf(ware).value_or(ware.isCoin() ? coins() : 0);
   }
   /// How many he can sell.
-  std::int64_t available(Ware ware) const {
-    return ware.isCoin() ? getTransferableQuendCoins() : getDepotItemCount(ware);
-  }
+  std::int64_t available(Ware ware) const { return ware.isCoin() ? coins() : getDepotItemCount(ware); }
 
   /// Asks for all offers of the selected item, if there is one.
   void browse() {

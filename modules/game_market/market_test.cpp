@@ -1,5 +1,6 @@
 #include "modules/game_market/market.h"
 
+#include "engine/protocol/messages/store.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
@@ -149,6 +150,17 @@ TEST_F(MarketTest, DetailsWithoutNameOrTransactions) {
   EXPECT_EQ(lines[0]->text() + lines[1]->text(), "Armor: 7Detail 24: new");
   const auto averages = root().descendantsById("avgPrice");
   EXPECT_EQ(averages.at(0)->text() + averages.at(1)->text(), "Average Price: 0 goldAverage Price: 250 gold");
+}
+
+TEST_F(MarketTest, CoinsAreThoseLastToldOf) {
+  const auto expectCoins = [](int count) {
+    runScript(fmt::format("assert(modules.game_market.getDepotItemCount({}) == {})", kCoinItem, count));
+    EXPECT_EQ(in("coinPanel", "gold").text(), std::to_string(count));
+  };
+  server(event::ParseStoreGetCoin{7, 123});
+  expectCoins(123);
+  server(event::ResourcesBalanceChange{50, ResourceType::TransferableCoins});
+  expectCoins(50);
 }
 
 TEST_F(MarketTest, TheNextCharacterFindsNothing) {

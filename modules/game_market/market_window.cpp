@@ -105,7 +105,7 @@ void MarketWindow::showMoney() {
     label->setText(convertGold(getTotalMoney()));
     label->setTooltip(parts);
   }
-  for (Widget* label : balanceLabels("coinPanel")) label->setText(convertGold(getTransferableQuendCoins()));
+  for (Widget* label : balanceLabels("coinPanel")) label->setText(convertGold(state_.coins()));
 }
 
 void MarketWindow::showCoins(std::int64_t coins, std::int64_t transferable) {

@@ -80,7 +80,10 @@ Class NpcTrade::withDialogSide(Class described) {
       .property("isChatOn", [](Self&) { return DialogSide::isChatOn(); })
       .property("widthConsole",
                 [](Self& self) { return self.trade_->isOpen() ? kTradeConsoleWidth : kDefaultConsoleWidth; })
-      .operation("onNpcChatWindow", &Self::onNpcChatWindow)
+      .operation("onNpcChatWindow",
+                 [](Self& self, std::optional<event::NpcChatWindow> data) {
+                   if (data) self.onNpcChatWindow(*data);
+                 })
       .operation("initNpcWindow",
                  [](Self& self, Creature* npc, std::optional<std::vector<event::NpcButton>> buttons) {
                    self.initNpcWindow(npc, buttons.value_or(std::vector<event::NpcButton>()));

@@ -18,11 +18,6 @@ constexpr const char* kDefaultCurrencyName = "Gold Coin";
 constexpr std::size_t kMaxItemNameLength = 18, kMaxItemInfoLength = 22;
 constexpr Color kTradable{0xc0, 0xc0, 0xc0, 255}, kNotTradable{0x70, 0x70, 0x70, 255};
 
-Ref<PopupMenu> gameMenu() {
-  const auto menu = createGameMenu();
-  return menu;
-}
-
 }  // namespace
 
 void importRowStyles() {
@@ -175,7 +170,7 @@ void TradeSide::selectTradeItem(std::optional<std::size_t> at) {
 void TradeSide::showItemMenu(Point at) const {
   if (!selectedItem()) return;
   const Ref<Item> item = selectedItem()->ptr;
-  const auto menu = gameMenu();
+  const auto menu = createGameMenu();
   menu->addOption(tr("Look"), [item] { look(*item); });
   menu->addOption(tr("Inspect"), [item] {
     session().send(request::InspectObject{InspectionType::Cyclopedia, item->id()});
@@ -241,7 +236,7 @@ void TradeSide::toggle(bool Flags::*flag) {
 }
 
 void TradeSide::onOptionsClick() {
-  const auto menu = gameMenu();
+  const auto menu = createGameMenu();
   const Weak<Object> alive = &module_;
   for (const auto& [text, key] : {std::pair{N_("Sort by Name"), SortKey::Name},
                                   {N_("Sort by Price"), SortKey::Price},

@@ -1,5 +1,6 @@
 #include "modules/game_prey/prey.h"
 
+#include "engine/base/log.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_interface/game_interface.h"
@@ -36,6 +37,9 @@ constexpr std::pair<const char*, int> kConstants[] = {CONSTANT(PREY_BONUS_DAMAGE
                                                       CONSTANT(PREY_OPTION_TOGGLE_LOCK_PREY)};
 #undef CONSTANT
 
+/// For scripts, to which an empty text is true.
+Value textOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }
+
 std::string slotId(int slot) { return fmt::format("slot{}", slot + 1); }
 
 template <class Message>
@@ -59,13 +63,13 @@ Class& Prey::type() {
           .operation("timeleftTranslation",
                      [](Prey&, std::int64_t s, bool ofPrey) { return timeleftTranslation(s, ofPrey); })
           .operation("capitalFormatStr", [](Prey&, const std::string& text) { return capitalizeWords(text); })
-          .operation("getBonusDescription", [](Prey&, int type) { return getBonusDescription(type); })
+          .operation("getBonusDescription", [](Prey&, int type) { return textOrNone(getBonusDescription(type)); })
           .operation("getTooltipBonusDescription",
-                     [](Prey&, int type, int value) { return getTooltipBonusDescription(type, value); })
+                     [](Prey&, int type, int value) { return textOrNone(getTooltipBonusDescription(type, value)); })
           .operation("bonusDescription",
                      [](Prey&, int type, int value, int grade) { return bonusDescription(type, value, grade); })
-          .operation("getBigIconPath", [](Prey&, int type) { return getBigIconPath(type); })
-          .operation("getSmallIconPath", [](Prey&, int type) { return getSmallIconPath(type); })
+          .operation("getBigIconPath", [](Prey&, int type) { return textOrNone(getBigIconPath(type)); })
+          .operation("getSmallIconPath", [](Prey&, int type) { return textOrNone(getSmallIconPath(type)); })
           .signal(&Prey::slotChanged);
   return c;
 }
@@ -90,6 +94,7 @@ void Prey::onGameStart() {
   connect(phase(), session().balanceChanged, [this](std::uint64_t balance, std::uint64_t, ResourceType kind) {
     if (kind == ResourceType::PreyWildcards)
       for (PreySlot& slot : game_.slots) slot.wildcards = balance;
+    debug("[Prey] resource balance: {}, {}", static_cast<int>(kind), balance);
     refreshPrices();
   });
   // For a tracker that is made in the middle of a game, as after a change of language.

@@ -55,6 +55,7 @@ Class& QuestLog::type() {
   using Self = QuestLog;
   static Class c =
       Class::of<Self>("QuestLog", Controller::type())
+          .property("questLogController", [](Self& self) { return &self; })
           .operation("show", &Self::show)
           .operation("hide", &Self::hide)
           .operation("close", &Self::hide)

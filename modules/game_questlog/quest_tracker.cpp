@@ -4,6 +4,11 @@
 #include "modules/modulelib/game_menu.h"
 
 namespace qn::game_questlog {
+namespace {
+
+constexpr int kSaveAfterMs = 500;  // since the server's last change: it may tell of many at once
+
+}  // namespace
 
 QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name()) {
   docked_ = DockedWindow::create(this, {.layout = "/game_questlog/styles/tracker",
@@ -44,6 +49,9 @@ void QuestTracker::take(const event::TrackedMission& mission) {
   missions_.put({mission.missionId, mission.missionName, mission.description, mission.questId});
   // Once the character has had the window, it stays as he has left it.
   if (const MiniWindow& window = docked_->window(); window.saved("closed").isNone()) docked_->open();
+  if (saving_) saving_->cancel();
+  saving_ = scheduleEvent(
+      this, [this] { missions_.save(); }, kSaveAfterMs);
 }
 
 void QuestTracker::track(const TrackedMission& mission) {

@@ -35,6 +35,7 @@ class QuestTracker : public Object {
 
   TrackedMissions missions_;
   Ref<DockedWindow> docked_;
+  Ref<Event> saving_;
 };
 
 }  // namespace qn::game_questlog

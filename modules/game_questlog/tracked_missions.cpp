@@ -1,5 +1,6 @@
 #include "modules/game_questlog/tracked_missions.h"
 
+#include "engine/base/log.h"
 #include "engine/system/data.h"
 
 namespace qn::game_questlog {
@@ -23,12 +24,13 @@ bool TrackedMission::isCompleted() const {
 TrackedMissions::TrackedMissions(std::string_view character)
     : file_("/settings/questtracking.json"), key_(toLower(character)) {
   const auto stored = file_->find(key_);
-  if (stored == file_->end()) return;
-  for (const Value& entry : stored->second.list())
+  for (const Value& entry : stored == file_->end() ? List() : stored->second.list())
     if (const List& fields = entry.list(); fields.size() == 4 && idOf(fields[0]) && fields[1].isText())
       missions_.push_back({*idOf(fields[0]), fields[1].text(),
                            fields[2].text().empty() ? fields[1].text() : fields[2].text(),
                            idOf(fields[3]).value_or(0)});
+  debug("[QuestTracker] loaded local cache player={} missions={} autoTrack={} autoUntrack={}", key_, missions_.size(),
+        isOn(kAutoTrack), isOn(kAutoUntrack));
 }
 
 bool TrackedMissions::has(std::uint16_t missionId) const {
@@ -53,6 +55,12 @@ bool TrackedMissions::isOn(const char* name) const {
   return found != file_->end() && found->second.flag();
 }
 
+void TrackedMissions::save() {
+  if (file_.save())
+    debug("[QuestTracker] saved local cache player={} missions={} autoTrack={} autoUntrack={}", key_, missions_.size(),
+          isOn(kAutoTrack), isOn(kAutoUntrack));
+}
+
 void TrackedMissions::store() {
   List entries;
   for (const TrackedMission& mission : missions_)
@@ -67,6 +75,8 @@ request::SendQuestTracker TrackedMissions::request() const {
   for (const TrackedMission& mission : missions_)
     if (request.missionIds.size() < kMostSent && std::ranges::count(request.missionIds, mission.missionId) == 0)
       request.missionIds.push_back(mission.missionId);
+  debug("[QuestTracker] sending 0xD0 payload count={} autoTrack={} autoUntrack={} extra=0x{:02X}",
+        request.missionIds.size(), request.autoTrackNewQuests, request.autoUntrackCompleted, request.random);
   return request;
 }
 

@@ -33,7 +33,7 @@ class TrackedMissions {
   void setOn(const char* name, bool on) { file_.change()[name] = on; }
 
   /// Now, instead of within seconds.
-  void save() { file_.save(); }
+  void save();
   request::SendQuestTracker request() const;
 
  private:

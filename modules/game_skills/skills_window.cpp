@@ -7,6 +7,7 @@
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_skills/character_rows.h"
 #include "modules/game_skills/shown_parts.h"
+#include "modules/game_store/store.h"
 #include "modules/game_textmessage/text_messages.h"
 
 namespace qn {
@@ -44,7 +45,11 @@ void SkillsWindow::onInit() {
     if (auto* cyclopedia = loaded<Cyclopedia>()) cyclopedia->show("character");
   }).setTooltip(tr("Show the character in the Cyclopedia"));
   connect(this, contents().find("xpBoostButton").clicked, [] {
-    if (auto* toolbar = loaded<Toolbar>()) toolbar->toggleStore();
+    auto* store = session().hasFeature(Feature::GameIngameStore) ? loaded<Store>() : nullptr;
+    if (store)
+      store->showPremiumBoost();
+    else if (auto* toolbar = loaded<Toolbar>())
+      toolbar->toggleStore();
   });
   for (SkillRow* line : rowsWithBars())
     for (Widget* part : std::initializer_list<Widget*>{line, line->bar()})

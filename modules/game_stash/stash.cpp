@@ -73,6 +73,7 @@ MODULE(game_stash, Stash, 1110)
 
 Class& Stash::type() {
   static Class c = Class::of<Stash>("Stash", Controller::type())
+                       .property("stashController", [](Stash& self) { return &self; })
                        .operation("isOpen", &Stash::isOpen)
                        .operation("onSupplyStashClose", &Stash::onSupplyStashClose)
                        .operation("openManageContainers", &Stash::openManageContainers)

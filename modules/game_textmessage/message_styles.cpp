@@ -1,8 +1,11 @@
 #include "modules/game_textmessage/message_styles.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/base/translation_marker.h"
+#include "modules/client_options/options.h"
 #include "modules/gamelib/text_colors.h"
 
 namespace qn::game_textmessage {
@@ -97,6 +100,27 @@ constexpr ModeStyle kModes[] = {
     {Potion, &kUnseen},
 };
 
+constexpr std::pair<const char*, const MessageStyle*> kNamed[] = {
+    {"consoleYellow", &kConsoleYellow}, {"consoleRed", &kConsoleRed},      {"consoleOrange", &kConsoleOrange},
+    {"consoleBlue", &kConsoleBlue},     {"centerRed", &kCenterRed},        {"centerGreen", &kCenterGreen},
+    {"centerWhite", &kCenterWhite},     {"bottomWhite", &kBottomWhite},    {"status", &kStatusLine},
+    {"statusOwn", &kStatusOwn},         {"othersStatus", &kStatusOthers},  {"statusSmall", &kStatusSmall},
+    {"private", &kPrivateTalk},         {"privateRed", &kPrivateRed},      {"privatePlayerToPlayer", &kToPlayer},
+    {"privatePlayerToNpc", &kToNpc},    {"privateNpcToPlayer", &kFromNpc}, {"loot", &kLootLine},
+    {"valuableLoot", &kValuableLoot},
+};
+
+Record recordOf(const MessageStyle& style) {
+  if (&style == &kUnseen) return {};
+  Record record{{"color", fmt::format("#{:02X}{:02X}{:02X}", style.color.r, style.color.g, style.color.b)}};
+  if (style.tab) record.set("consoleTab", style.tab);
+  if (style.option) record.set("consoleOption", optionName(style.option));
+  if (style.label) record.set("screenTarget", style.label);
+  if (style.isLoot) record.set("colored", true);
+  if (style.isNpcTalk) record.set("npcChat", true);
+  return record;
+}
+
 }  // namespace
 
 const MessageStyle* messageStyle(MessageMode mode, int clientVersion) {
@@ -109,6 +133,20 @@ std::vector<MessageMode> styledModes() {
   std::vector<MessageMode> modes;
   for (const ModeStyle& row : kModes) modes.push_back(row.mode);
   return modes;
+}
+
+Record messageStylesByName() {
+  Record all;
+  for (const auto& [name, style] : kNamed) all.append(name, recordOf(*style));
+  return all;
+}
+
+Record messageStylesByMode(int clientVersion) {
+  Record all;
+  all.setNumbered(true);
+  for (MessageMode mode : styledModes())
+    all.append(toValue(mode).asText(), recordOf(*messageStyle(mode, clientVersion)));
+  return all;
 }
 
 int visibleTime(const std::string& text) {

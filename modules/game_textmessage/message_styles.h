@@ -21,6 +21,11 @@ const MessageStyle* messageStyle(MessageMode mode, int clientVersion);
 /// All that have one.
 std::vector<MessageMode> styledModes();
 
+// The same tables for scripts: the styles by their names, and those of the modes by their numbers.
+
+Record messageStylesByName();
+Record messageStylesByMode(int clientVersion);
+
 /// Long enough to read it, in milliseconds.
 int visibleTime(const std::string& text);
 

@@ -16,6 +16,8 @@ Class& TextMessages::type() {
   static Class c =
       Class::of<TextMessages>("TextMessages", Controller::type())
           .property("messagesPanel", [](TextMessages& messages) { return &messages.ui(); })
+          .property("MessageSettings", [](TextMessages&) { return Value(messageStylesByName()); })
+          .property("MessageTypes", [](TextMessages&) { return Value(messageStylesByMode(session().clientVersion())); })
           .operation("displayMessage", &TextMessages::display)
           .operation("displayStatusMessage", &TextMessages::displayStatus)
           .operation("displayFailureMessage", &TextMessages::displayFailure)
@@ -35,6 +37,7 @@ void TextMessages::onInit() {
   loadUi("textmessage", &screen->rootPanel());
   for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
+  connect(this, screen->rootPanel().find("gameBottomActionPanel").geometryChanged, [this] { placeLabels(); });
   connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
 }
 
@@ -52,7 +55,7 @@ void TextMessages::displayPrivate(const std::string& text) {
 
 void TextMessages::showOverMap(const MessageStyle& style, const std::string& text) {
   if (!style.label) return;
-  keepCharacterFree();
+  placeLabels();
   Widget& label = ui().find(style.label);
   if (style.isLoot) {
     label.setColoredText(lootText(text));
@@ -65,13 +68,19 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& tex
       style.label, [&label] { label.hide(); }, visibleTime(text));
 }
 
-void TextMessages::keepCharacterFree() {
+void TextMessages::placeLabels() {
   constexpr int kPlate = 30;  // name and bars above him
-  const LocalPlayer* player = session().localPlayer();
+  constexpr int kBelowStatus = 6;
   auto* screen = loaded<GameInterface>();
-  const auto square = player && screen ? screen->mapPanel().tileRect(player->drawnPosition()) : std::nullopt;
-  if (!square) return;
-  ui().find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
+  if (!screen) return;
+  const LocalPlayer* player = session().localPlayer();
+  if (const auto square = player ? screen->mapPanel().tileRect(player->drawnPosition()) : std::nullopt)
+    ui().find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
+
+  const Rect map = screen->mapPanel().rect(), bars = screen->rootPanel().find("gameBottomActionPanel").rect();
+  const bool areBarsBelow = screen->isFullView() && bars.y > map.y + map.height / 2;
+  const int covered = areBarsBelow ? map.y + map.height - bars.y : 0;
+  ui().find("statusLabel").setMargin(&Borders::bottom, covered + kBelowStatus);
 }
 
 void TextMessages::clear() {

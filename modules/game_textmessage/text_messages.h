@@ -34,8 +34,9 @@ class TextMessages : public Controller {
 
  private:
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& text);
-  /// Keeps the messages in the middle above the character, however large the map is drawn.
-  void keepCharacterFree();
+  /// Those in the middle stand above the character, however large the map is drawn, and the lowest above the bars and
+  /// the chat where those lie over the map.
+  void placeLabels();
 };
 
 }  // namespace qn

@@ -3,6 +3,7 @@
 #include "modules/client_options/options.h"
 #include "modules/game_console/chat.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/module_test.h"
 
 namespace qn::game_textmessage {
@@ -66,6 +67,19 @@ TEST_F(TextMessagesTest, LootGoesToItsTabOnceThatIsOpen) {
   server(event::TextMessage{MessageMode::Loot, "Loot of a rat: nothing"});
   EXPECT_EQ(written(), "Loot: Loot of a rat: nothing\n");
   EXPECT_FALSE(messageStyle(MessageMode::Loot, 860)->isLoot);
+}
+
+TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
+  auto& screen = *loaded<GameInterface>();
+  screen.setViewMode(ViewMode::Full);
+  server(event::TextMessage{MessageMode::Status, "a"});
+  pass(1);
+  const auto bottomOf = [](const Widget& widget) { return widget.rect().y + widget.rect().height; };
+  const Widget& status = loaded<TextMessages>()->ui().find("statusLabel");
+  EXPECT_LT(bottomOf(status), screen.bottomPanel().rect().y);
+  screen.bottomPanel().hide();
+  for (int layout = 0; layout < 2; ++layout) root().updateLayout();
+  EXPECT_GT(bottomOf(status), screen.bottomPanel().rect().y);
 }
 
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {

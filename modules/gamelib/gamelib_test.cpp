@@ -55,7 +55,10 @@ TEST_F(GamelibTest, ScriptsSpeakWithTheServersScripts) {
         heard = heard .. message:getU8() .. message:getString() .. ' '
         kept = message
       end)
-      ProtocolGame.registerExtendedOpcode(215, function(_, opcode, text) heard = heard .. opcode .. text .. ' ' end)
+      ProtocolGame.registerExtendedOpcode(215, function(protocol, opcode, text)
+        heard = heard .. opcode .. text .. ' '
+        protocol:sendExtendedJSONOpcode(opcode, {action = 'thanks'})
+      end)
       ProtocolGame.registerExtendedJSONOpcode(215, function(_, _, value) heard = heard .. value.tasks[2] end)
       ProtocolGame.sendExtendedJSONOpcode(215, {action = 'info'}))");
   EXPECT_EQ(sent(), "sendExtendedOpcode {extendedOpcode: 215, text: {\"action\":\"info\"}}\n");
@@ -66,6 +69,7 @@ TEST_F(GamelibTest, ScriptsSpeakWithTheServersScripts) {
   InputMessage in(out.bytes(), session().dialect());
   session().receive(in);
   EXPECT_EQ(runScript("return heard"), Value("7up 215{\"tasks\":[1,25]} 25"));
+  EXPECT_EQ(sent(), "sendExtendedOpcode {extendedOpcode: 215, text: {\"action\":\"thanks\"}}\n");
   EXPECT_THROW(runScript("kept:getU8()"), std::exception);
   runScript(
       "ProtocolGame.unregisterOpcode(99) ProtocolGame.unregisterExtendedOpcode(215) "

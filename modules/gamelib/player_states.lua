@@ -1,14 +1,14 @@
 -- A player's conditions as a bit set. The other bit functions only work up to 2^32.
 
-function LocalPlayer.isStateActive(states, state)
+function Player.isStateActive(states, state)
   return states ~= nil and state > 0 and math.floor(states / state) % 2 == 1
 end
 
 -- callback(state) for each that holds in one of the two only, the lowest first.
-function LocalPlayer.iterateChangedStates(now, old, callback)
+function Player.iterateChangedStates(now, old, callback)
   local state = 1
   while state <= math.max(now, old) do
-    if LocalPlayer.isStateActive(now, state) ~= LocalPlayer.isStateActive(old, state) then callback(state) end
+    if Player.isStateActive(now, state) ~= Player.isStateActive(old, state) then callback(state) end
     state = state * 2
   end
 end

@@ -152,20 +152,20 @@ void publishPlayerQueries() {
   operation(creature, "isPartySharedExperienceActive", [](Creature& c) { return isPartySharedExperienceActive(c); });
   operation(creature, "isMounted", [](Creature& c) { return isMounted(c); });
 
-  Class& player = LocalPlayer::type();
-  operation(player, "hasVip", [](LocalPlayer&, std::string name) { return hasVip(name); });
-  operation(player, "mount", [](LocalPlayer&) { setMounted(true); });
-  operation(player, "dismount", [](LocalPlayer&) { setMounted(false); });
-  operation(player, "toggleMount", [](LocalPlayer& p) { setMounted(!isMounted(p)); });
-  operation(player, "getItem", [](LocalPlayer&, std::uint16_t id, std::optional<int> subType) {
+  // These are about the character, whichever player is asked.
+  operation(creature, "hasVip", [](Creature&, std::string name) { return hasVip(name); });
+  operation(creature, "mount", [](Creature&) { setMounted(true); });
+  operation(creature, "dismount", [](Creature&) { setMounted(false); });
+  operation(creature, "toggleMount", [](Creature& p) { setMounted(!isMounted(p)); });
+  operation(creature, "getItem", [](Creature&, std::uint16_t id, std::optional<int> subType) {
     return session().findPlayerItem(id, subType.value_or(-1));
   });
-  operation(player, "getItems", [](LocalPlayer&, std::uint16_t id, std::optional<int> subType) {
+  operation(creature, "getItems", [](Creature&, std::uint16_t id, std::optional<int> subType) {
     const std::vector<Item*> items = carriedItems(id, subType.value_or(-1));
     for (Item* item : items) item->setField("container", toValue(item->container()));
     return items;
   });
-  operation(player, "getItemsCount", [](LocalPlayer&, std::uint16_t id) { return carriedCount(id); });
+  operation(creature, "getItemsCount", [](Creature&, std::uint16_t id) { return carriedCount(id); });
 }
 
 }  // namespace qn

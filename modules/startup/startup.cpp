@@ -13,7 +13,7 @@ class Startup : public Module {
   OBJECT(Startup)
  public:
   void init() override {
-    placeWindow();
+    if (!Application::the().hasStarted()) placeWindow();  // a change of language leaves it where it is
     auto& window = Window::the();
     window.setTitle(Application::the().displayName());
     window.setIcon("/images/clienticon");

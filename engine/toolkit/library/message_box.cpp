@@ -101,7 +101,8 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   setWidth(width);
   content.setWidth(width - kAround);
 
-  const int around = kTitleHeight + (find("holder").children().empty() ? 0 : kButtonsHeight);
+  if (Widget* separator = childById("messageBoxSeparator")) separator->setVisible(!buttons.empty());
+  const int around = kTitleHeight + (buttons.empty() ? 0 : kButtonsHeight);
   const int height = std::clamp(content.textSize().height + around, 56, largest.height);
   WindowWidget::setHeight(height);
   // A text that is too long ends above the buttons.

@@ -18,6 +18,7 @@ void foldUp(MiniWindowContainer& column, const MiniWindow& kept, int excess) {
     auto* window = dynamic_cast<MiniWindow*>(child.get());
     if (excess <= 0 || !window || window == &kept || !window->isShown() || !keepsItsRoom(*window)) continue;
     if (window->isSaved() || window->isMinimized() || window->movesOnlyToMain()) continue;
+    if (!window->childById("minimizeButton")) continue;  // the player could not unfold it
     excess -= window->height() - window->minimizedHeight();
     window->minimize();
   }

@@ -59,6 +59,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
   if (!shortcut.empty()) {
     const Ref<Widget> label = Widget::createNeeded(styleName() + "ShortcutLabel", &option);
     label->setText(shortcut);
+    label->setEnabled(!disabled);
     more += label->textSize().width + label->margin().left + label->margin().right;
   }
   widenFor(option, more, leastWidth());

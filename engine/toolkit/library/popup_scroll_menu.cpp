@@ -6,6 +6,12 @@ namespace qn {
 
 Class& PopupScrollMenu::type() {
   static Class c = Class::of<PopupScrollMenu>("UIPopupScrollMenu", PopupMenu::type())
+                       // Unlike those of a plain menu, its callbacks get no arguments.
+                       .operation("addOption",
+                                  [](PopupScrollMenu& menu, const std::string& text, std::function<void()> chosen,
+                                     const std::optional<std::string>& shortcut) {
+                                    menu.addOption(text, std::move(chosen), shortcut.value_or(""));
+                                  })
                        .operation("setScrollbarStep", &PopupScrollMenu::setScrollbarStep);
   return c;
 }

@@ -8,12 +8,27 @@ namespace {
 
 const Name kIsTab("isTab");  // marks the panels of every tab bar, since several may share a content widget
 
+/// The icon stands before the text.
+void setIcon(Widget& button, const std::string& icon) {
+  constexpr int kBeforeText = 4;
+  button.set("iconSource", icon);
+  const Ref<Image>& picture = button.looks().icon;
+  if (!picture || button.text().empty()) return;
+  Borders padding = button.padding();
+  button.change(&ComputedStyle::iconAlign, AlignLeft | AlignVerticalCenter);
+  button.change(&ComputedStyle::iconOffset, {padding.left, 0});
+  const int width = button.looks().iconSize.isEmpty() ? picture->size().width : button.looks().iconSize.width;
+  padding.left += width + kBeforeText;
+  button.setPadding(padding);
+  button.set("padsText", true);
+}
+
 /// As wide as its text, unless a grid decides.
 void fit(Widget& button, const std::string& icon) {
+  if (!icon.empty()) setIcon(button, icon);
   const BoxLayout* layout = button.parent() ? button.parent()->layout() : nullptr;
   if (!layout || layout->kind != BoxLayout::Kind::Grid)
     button.setWidth(button.textSize().width + button.padding().left + button.padding().right);
-  if (!icon.empty()) button.set("iconSource", icon);
 }
 
 }  // namespace

@@ -128,8 +128,13 @@ Class& Table::type() {
           .operation("sort", &Table::sort)
           .property(
               "autoSort", [](Table& table) { return table.isSorting_; }, &Table::toggleSorting)
-          .property("sortColumn", [](Table& table) { return table.sortColumn_; })
-          .property("sortType", [](Table& table) { return table.direction_; })
+          // For the next sort()
+          .property(
+              "sortColumn", [](Table& table) { return table.sortColumn_; },
+              [](Table& table, int column) { table.sortColumn_ = column; })
+          .property(
+              "sortType", [](Table& table) { return table.direction_; },
+              [](Table& table, Sorting direction) { table.direction_ = direction; })
           .property(
               "columnWidth", [](Table& table) { return table.widths_; }, &Table::setColumnWidth)
           .property(
@@ -284,6 +289,7 @@ void Table::removeRow(TableRow* row) {
   if (found == rows_.end()) return;
   const Ref<TableRow> removed = *found;
   if (row == selected_.get()) selectRow(nullptr);
+  row->clicked.clear();
   row->table_ = {};
   std::erase(rows_, removed);
   if (row->parent()) row->parent()->removeChild(row);

@@ -44,6 +44,8 @@ KeyPresets::KeyPresets() {
   if (names_.empty()) names_ = {"Druid", "Knight", "Paladin", "Sorcerer", "Monk"};
   current_ = settings().read<std::string>(kCurrent).value_or("");
   if (!has(current_)) current_ = names_.front();
+  settings().setDefault(kNames, toValue(names_));
+  settings().setDefault(kCurrent, current_);
 }
 
 bool KeyPresets::has(const std::string& name) const { return std::ranges::find(names_, name) != names_.end(); }
