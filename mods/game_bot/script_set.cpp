@@ -114,6 +114,8 @@ void ScriptSet::destroy() {
   scheduler_->end();
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
+  // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
+  for (const auto& [name, value] : names().pairs()) names().set(name, {});
   names_.reset();
   storage_.reset();
 }

@@ -183,6 +183,7 @@ TEST_F(ScriptSetTest, AStoppedSetIsFreed) {
     schedule(99999, function() return ballast end)
     UI.Container(function() return ballast end)
     addIcon("a", {hotkey = "F1"}, function() return ballast end)
+    row = setupUI("UIWidget\n  !text: #ballast")
     Config.setup("c", UI.Config(), "json", function() return ballast end))";
   const auto memoryAfterLoads = [&](int count) {
     for (int i = 0; i < count; ++i) startSet(script), pass(20);

@@ -56,6 +56,12 @@ Record Action::record() const {
   return {};
 }
 
+Record Action::subRecord() const {
+  Record fields = record();
+  if (isItem()) fields.set("useEquipSmartMode", smartMode);
+  return fields;
+}
+
 SlotContent SlotContent::ofRecord(const Record& stored) {
   SlotContent content{Action::ofRecord(stored), {}};
   const List& subs = stored.get("multiActions").list();

@@ -32,6 +32,8 @@ struct Action {
   /// From and to the store's form.
   static Action ofRecord(const Record& stored);
   Record record() const;
+  /// The same at a position of a multi-action, where an item has one field more.
+  Record subRecord() const;
 
   bool isEmpty() const { return type == UseType::None; }
   bool isItem() const { return itemId != 0; }

@@ -1,5 +1,6 @@
 // The action bars as scripts know them. A slot is its widget, whose id is its bar and number: "1.10".
 
+#include "modules/client_options/options.h"
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_editor.h"
 #include "modules/game_actionbar/slot_keys.h"
@@ -37,6 +38,13 @@ Record useTypes() {
   for (int number = 1; !useTypeName(UseType(number)).empty(); ++number)
     numbers.set(useTypeName(UseType(number)), number);
   return numbers;
+}
+
+std::map<int, std::string> useTypesTip() {
+  std::map<int, std::string> tips;
+  for (int number = 1; !useTypeName(UseType(number)).empty(); ++number)
+    if (const char* tip = useTypeTip(UseType(number))) tips[number] = tip;
+  return tips;
 }
 
 Text getActionName(Number number) {
@@ -80,6 +88,10 @@ Class& ActionBars::type() {
       Class::of<ActionBars>("ActionBars", Controller::type())
           .property("ApiJson", [](ActionBars& self) { return self.store_; })
           .property("UseTypes", [](ActionBars&) { return useTypes(); })
+          .property("UseTypesTip", [](ActionBars&) { return useTypesTip(); })
+          .property("blockedKeys",
+                    [](ActionBars&) { return std::vector<std::string>(blockedKeys().begin(), blockedKeys().end()); })
+          .property("HotkeyShortcuts", [](ActionBars&) { return hotkeyShortcuts(); })
           .property("ActionBarSpecialActions", [](ActionBars&) { return specialActionRows(); })
           .property("PassiveAbilities", [](ActionBars&) { return passiveAbilityRows(); })
           .operation("getActionName", [](ActionBars&, Number number) { return getActionName(number); })
@@ -125,7 +137,12 @@ Class& ActionBars::type() {
                      })
           .operation("updateVisibleWidgets", fit)
           .operation("updateVisibleWidgetsExternal", fit)
-          .operation("updateVisibleOptions", redraw)
+          .operation("updateVisibleOptions",
+                     [](ActionBars& self, const Text& part, std::optional<bool> shown) {
+                       if (shown && part == "hotkey") setOption(&Options::showAssignedHKButton, *shown);
+                       if (shown && part == "parameter") setOption(&Options::showSpellParameters, *shown);
+                       redraw(self);
+                     })
           .operation("toggleCooldownOption", redraw)
           .operation("resetAction", &ActionBars::resetAction)
           .operation("resetActionBars",
@@ -137,9 +154,14 @@ Class& ActionBars::type() {
                      [](ActionBars& self, const std::string& id) {
                        return self.bars_ ? self.bars_->slot(SlotId::ofText(id).value_or(SlotId())) : nullptr;
                      })
-          .operation("getButtonCache", [](ActionBars&, SlotButton& slot) { return slot.get("cache"); })
+          .operation(
+              "getButtonCache",
+              [](ActionBars&, SlotButton* slot) { return (slot ? Ref(slot) : make<SlotButton>())->get("cache"); })
           .operation("updateButton", [](ActionBars& self, SlotButton& slot) { self.bars().fill(slot.place().slot); })
-          .operation("updateButtonState", [](ActionBars&, SlotButton& slot) { slot.updateState(); })
+          .operation("updateButtonState",
+                     [](ActionBars&, SlotButton* slot) {
+                       if (slot) slot->updateState();
+                     })
           .operation("clearButton",
                      [](ActionBars& self, SlotButton& slot, bool removeAction) {
                        if (removeAction)
@@ -204,7 +226,10 @@ Class& ActionBars::type() {
           .operation("assignMultiText", text)
           .operation("assignMultiItem", [](ActionBars& self, SlotButton& slot, int sub, std::uint16_t itemId,
                                            Number tier) { self.editor().assignItem(placeOf(slot, sub), itemId, tier); })
-          .operation("updateMultiButtonState", [](ActionBars&, SlotButton& slot) { slot.chooseSubAction(); })
+          .operation("updateMultiButtonState",
+                     [](ActionBars&, SlotButton* slot) {
+                       if (slot) slot->chooseSubAction();
+                     })
           .operation("getMultiActionLayout",
                      [](ActionBars&, Number bar) { return getMultiActionLayout(bar.value_or(1)); })
           .operation("getMultiActionPosition",

@@ -80,6 +80,8 @@ tells("2.3", "Use mana potion with Crosshair\n    Amount:  5")
 menu("2.4", "Assign Passive Ability")
 drive.press("Enter")
 tells("2.4", "Passive Ability:  Gift of Life")
+bars.ApiJson.createOrUpdatePassive("2", "4", 9)
+assert(cache("2.4").isPassive and not bars.ApiJson.getMapping("no bar", 4), "a script's mistake changes a slot")
 menu("2.5", "Assign Action")
 drive.choose("Toggle WASD chat mode")
 

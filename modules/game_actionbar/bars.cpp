@@ -142,7 +142,8 @@ void Bars::hearServer(Object* game) {
   });
   connect(game, Session::heard<event::SpellGroupCooldown>(), [this, game](const event::SpellGroupCooldown& cooldown) {
     if (!areCooldownsWanted()) return;
-    readiness_->groupEnds[static_cast<SpellGroup>(cooldown.groupId)] = clockMillis() + cooldown.delay;
+    std::int64_t& end = readiness_->groupEnds[static_cast<SpellGroup>(cooldown.groupId)];
+    end = std::max(end, clockMillis() + cooldown.delay);  // a shorter one does not end a longer one
     cooldownStarted(game);
   });
   connect(game, Session::heard<event::MultiUseCooldown>(), [this](const event::MultiUseCooldown& cooldown) {

@@ -23,7 +23,8 @@ Verdict verdictOn(const std::string& combo, Store& store) {
   if (combo.empty()) return {};
   if (keybind().isTaken(combo, ChatMode::On) || keybind().isTaken(combo, ChatMode::Off))
     return {tr("This hotkey is already in use in Keybinds and cannot be overwritten."), true};
-  if (isBlockedKey(combo)) return {tr("This hotkey is already in use and cannot be overwritten."), true};
+  if (std::ranges::count(blockedKeys(), combo) > 0)
+    return {tr("This hotkey is already in use and cannot be overwritten."), true};
   if (isUsedByManager(combo)) return {tr("This hotkey is already in use in Hotkeys Manager and will be overwritten.")};
   if (store.isHotkeyUsed(combo, keybind().chatMode()))
     return {tr("This hotkey is already in use in Action Bar and will be overwritten.")};

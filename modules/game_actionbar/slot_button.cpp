@@ -23,9 +23,12 @@ constexpr std::size_t kLongestText = 15, kLongestParameter = 4;
 
 /// What it says in the place of a picture.
 std::string captionOf(const Action& action) {
-  if (action.type != UseType::SpecialAction) return action.spell ? "" : action.text;
   const SpecialAction* special = specialActionNamed(action.special);
-  return special ? tr(special->text) : action.special;
+  const std::string whole = special ? tr(special->text) : action.spell ? "" : action.text + action.special;
+  std::string caption = shortText(whole, kLongestText);
+  // After a blank, the dots would take a third line, for which there is no room.
+  if (caption != whole && caption.ends_with(" ...")) caption.erase(caption.size() - 4, 1);
+  return caption;
 }
 
 }  // namespace
@@ -130,7 +133,7 @@ void SlotButton::redraw() {
                                              : passive   ? Image::load(passive->icon)
                                                          : nullptr);
   parts->text->change(&ComputedStyle::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
-  parts->text->setText(shortText(captionOf(shown), kLongestText));
+  parts->text->setText(captionOf(shown));
   parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
   parts->multiIcon->setVisible(content_.subCount() >= 2);
@@ -186,7 +189,7 @@ void SlotButton::updateTooltip() {
 Record SlotButton::cache() const {
   const Action& shown = action();
   List subs;
-  for (const Action& sub : content_.subs) subs.emplace_back(sub.record());
+  for (const Action& sub : content_.subs) subs.emplace_back(sub.subRecord());
   return {{"actionType", static_cast<int>(shown.type)},
           {"itemId", shown.itemId},
           {"upgradeTier", shown.tier},

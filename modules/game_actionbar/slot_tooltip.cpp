@@ -34,21 +34,9 @@ std::string figures(const Castable& spell, int mana) {
 }
 
 std::string useOf(const Action& action, const std::string& name) {
-  switch (action.type) {
-    case UseType::UseOnYourself:
-      return tr("Use %s on Yourself", name);
-    case UseType::UseOnTarget:
-      return tr("Use %s on Attack Target", name);
-    case UseType::SelectUseTarget:
-      return tr("Use %s with Crosshair", name);
-    case UseType::UseAtCursorPosition:
-      return tr("Use %s at Cursor Position", name);
-    case UseType::Equip:
-      return (isWorn(action) ? tr("Unequip") : tr("Equip")) + " " + name +
-             (action.tier > 0 ? " (" + tr("Tier %d", action.tier) + ")" : "");
-    default:
-      return tr("Use %s", name);
-  }
+  if (action.type != UseType::Equip) return tr(useTypeTip(action.type), name);
+  return (isWorn(action) ? tr("Unequip") : tr("Equip")) + " " + name +
+         (action.tier > 0 ? " (" + tr("Tier %d", action.tier) + ")" : "");
 }
 
 std::string description(const Action& action, const Readiness& readiness) {

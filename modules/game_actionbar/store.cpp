@@ -171,13 +171,12 @@ bool Store::assign(Place place, const Action& action) {
     setSetting(place.slot, action.record());
     return true;
   }
-  Record setting = settingOf(place.slot), sub = action.record();
-  if (action.isItem()) sub.set("useEquipSmartMode", action.smartMode);
+  Record setting = settingOf(place.slot);
   List& subs = fieldOf(setting, "multiActions").changeList();
   subs.resize(kSubSlots);
   for (Value& each : subs)
     if (!each.isRecord()) each = Record();
-  subs[place.sub - 1] = std::move(sub);
+  subs[place.sub - 1] = action.subRecord();
   if (std::ranges::all_of(subs, [](const Value& each) { return each.record().isEmpty(); }))
     setting.remove("multiActions");
   setSetting(place.slot, std::move(setting));

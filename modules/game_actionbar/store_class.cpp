@@ -10,8 +10,21 @@ namespace {
 using Text = std::optional<std::string>;
 using Tier = std::optional<std::uint8_t>;
 
-void assignSub(Store& store, Place place, const Action& action) {
-  if (place.sub != 0) store.assign(place, action);
+/// The number of a bar, slot or position, which may come as a text. Scripts may give anything else too: then it is
+/// none, and the operation does nothing.
+struct Number : std::optional<int> {
+  static Number ofValue(const Value& given) {
+    if (!given.isNumber() && !toNumber(given.text())) return {};
+    return {fromValue<int>(given)};
+  }
+};
+
+void assignOwn(Store& store, Number bar, Number slot, const Action& action) {
+  if (bar && slot) store.assign({{*bar, *slot}}, action);
+}
+
+void assignSub(Store& store, Number bar, Number slot, Number index, const Action& action) {
+  if (bar && slot && index.value_or(0) != 0) store.assign({{*bar, *slot}, *index}, action);
 }
 
 }  // namespace
@@ -40,55 +53,51 @@ Class& Store::type() {
           // Slots
           .operation("getMappings", &Store::mappings)
           .operation("getMapping",
-                     [](Store& store, int bar, int slot) {
-                       return store.mapping({bar, slot});
+                     [](Store& store, Number bar, Number slot) {
+                       return bar && slot ? store.mapping({*bar, *slot}) : Value();
                      })
           .operation("createOrUpdateText",
-                     [](Store& store, int bar, int slot, std::string text, bool sendAutomatically) {
-                       store.assign({{bar, slot}}, Action::ofText(text, sendAutomatically));
+                     [](Store& store, Number bar, Number slot, std::string text, bool sendAutomatically) {
+                       assignOwn(store, bar, slot, Action::ofText(text, sendAutomatically));
                      })
           .operation("createOrUpdateAction",
-                     [](Store& store, int bar, int slot, const Value& use, std::uint16_t itemId, Tier tier) {
-                       store.assign({{bar, slot}}, Action::ofItem(itemUseOf(use), itemId, tier.value_or(0)));
+                     [](Store& store, Number bar, Number slot, const Value& use, std::uint16_t itemId, Tier tier) {
+                       assignOwn(store, bar, slot, Action::ofItem(itemUseOf(use), itemId, tier.value_or(0)));
                      })
           .operation("createOrUpdatePassive",
-                     [](Store& store, int bar, int slot, int id) {
-                       store.assign({{bar, slot}}, Action::ofPassive(id));
+                     [](Store& store, Number bar, Number slot, int id) {
+                       if (passiveAbility(id)) assignOwn(store, bar, slot, Action::ofPassive(id));
                      })
           .operation("createOrUpdateSpecialAction",
-                     [](Store& store, int bar, int slot, Text id) {
-                       if (id) store.assign({{bar, slot}}, Action::ofSpecial(*id));
+                     [](Store& store, Number bar, Number slot, Text id) {
+                       if (id) assignOwn(store, bar, slot, Action::ofSpecial(*id));
                      })
-          .operation("removeAction",
-                     [](Store& store, int bar, int slot) {
-                       store.assign({{bar, slot}}, {});
-                     })
+          .operation("removeAction", [](Store& store, Number bar, Number slot) { assignOwn(store, bar, slot, {}); })
           .operation("createOrUpdateMultiAction",
-                     [](Store& store, int bar, int slot, int index, const Value& use, std::uint16_t itemId, Tier tier,
-                        bool smartMode) {
-                       assignSub(store, {{bar, slot}, index},
+                     [](Store& store, Number bar, Number slot, Number index, const Value& use, std::uint16_t itemId,
+                        Tier tier, bool smartMode) {
+                       assignSub(store, bar, slot, index,
                                  Action::ofItem(itemUseOf(use), itemId, tier.value_or(0), smartMode));
                      })
           .operation("createOrUpdateMultiText",
-                     [](Store& store, int bar, int slot, int index, std::string text, bool sendAutomatically) {
-                       assignSub(store, {{bar, slot}, index}, Action::ofText(text, sendAutomatically));
+                     [](Store& store, Number bar, Number slot, Number index, std::string text, bool sendAutomatically) {
+                       assignSub(store, bar, slot, index, Action::ofText(text, sendAutomatically));
                      })
-          .operation("removeMultiAction",
-                     [](Store& store, int bar, int slot, int index) {
-                       assignSub(store, {{bar, slot}, index}, {});
-                     })
+          .operation("removeMultiAction", [](Store& store, Number bar, Number slot,
+                                             Number index) { assignSub(store, bar, slot, index, {}); })
           // Bars
           .operation("getActionBar",
-                     [](Store&, int bar) {
-                       if (!SlotId{bar, 1}.exists()) return Value();
-                       return Value(Record{{"isVisible", isBarShown(bar)}, {"isLocked", isBarLocked(bar)}});
+                     [](Store&, Number bar) {
+                       if (!SlotId{bar.value_or(0), 1}.exists()) return Value();
+                       return Value(Record{{"isVisible", isBarShown(*bar)}, {"isLocked", isBarLocked(*bar)}});
                      })
-          .operation("isBarLocked", [](Store&, int bar) { return isBarLocked(bar); })
+          .operation("isBarLocked", [](Store&, Number bar) { return isBarLocked(bar.value_or(0)); })
           .operation("setBarLocked",
-                     [](Store&, int bar, bool locked) {
-                       if (SlotId{bar, 1}.exists()) setSideLocked(sideOf(bar), locked);
+                     [](Store&, Number bar, bool locked) {
+                       if (SlotId{bar.value_or(0), 1}.exists()) setSideLocked(sideOf(*bar), locked);
                      })
-          .operation("setBarVisibility", [](Store&, int bar, const Value&, bool visible) { setBarShown(bar, visible); })
+          .operation("setBarVisibility",
+                     [](Store&, Number bar, const Value&, bool visible) { setBarShown(bar.value_or(0), visible); })
           .operation("getClientOption", [](Store&, const std::string& key) { return getOption(key).isTrue(); })
           .operation("setClientOption",
                      [](Store&, const std::string& key, const Value& value) { setOption(key, value); })

@@ -43,7 +43,19 @@ constexpr PassiveAbility kPassives[] = {{1, N_("Gift of Life"), "/images/game/sp
 constexpr std::string_view kBlockedKeys[] = {"Up",    "Left",   "Right", "Down", "NEnd",  "NDown", "NPgDown",
                                              "NLeft", "NRight", "NHome", "NUp",  "NPgUp", "Alt+F4"};
 
-constexpr std::pair<std::string_view, std::string_view> kShortKeys[] = {
+/// By UseType.
+constexpr const char* kUseTypesTip[] = {nullptr,
+                                        N_("Use %s on Yourself"),
+                                        N_("Use %s on Attack Target"),
+                                        N_("Use %s with Crosshair"),
+                                        "%s %s",
+                                        N_("Use %s"),
+                                        nullptr,
+                                        nullptr,
+                                        nullptr,
+                                        N_("Use %s at Cursor Position")};
+
+constexpr std::pair<const char*, const char*> kShortKeys[] = {
     {"Escape", "Esc"},        {"Insert", "Ins"},         {"Delete", "Del"},       {"PageUp", "PgUp"},
     {"Ctrl+PageUp", "CPgUp"}, {"Shift+PageUp", "SPgUp"}, {"Alt+PageUp", "APgUp"}, {"Num+Plus", "N+"},
     {"Num+Enter", "NEnter"},  {"HalfQuote", "'"},        {"Num+/", "N/"},         {"Num+*", "N*"},
@@ -93,6 +105,11 @@ UseType itemUseOf(const Value& stored) {
   return Use;
 }
 
+const char* useTypeTip(UseType type) {
+  const auto index = static_cast<std::size_t>(type);
+  return index < std::size(kUseTypesTip) ? kUseTypesTip[index] : nullptr;
+}
+
 std::span<const PassiveAbility> passiveAbilities() { return kPassives; }
 
 const PassiveAbility* passiveAbility(int id) {
@@ -100,14 +117,23 @@ const PassiveAbility* passiveAbility(int id) {
   return found == std::end(kPassives) ? nullptr : found;
 }
 
-bool isBlockedKey(std::string_view combo) { return std::ranges::count(kBlockedKeys, combo) > 0; }
+std::span<const std::string_view> blockedKeys() { return kBlockedKeys; }
+
+const std::map<std::string, std::string>& hotkeyShortcuts() {
+  static const auto* all = [] {
+    auto* shortcuts = new std::map<std::string, std::string>(std::begin(kShortKeys), std::end(kShortKeys));
+    for (int number = 1; number <= 12; ++number) {
+      const std::string key = "F" + std::to_string(number);
+      shortcuts->emplace("Ctrl+" + key, "C" + key);
+      shortcuts->emplace("Shift+" + key, "S" + key);
+    }
+    return shortcuts;
+  }();
+  return *all;
+}
 
 std::string translateDisplayHotkey(const std::string& combo) {
-  for (const auto& [key, shortened] : kShortKeys)
-    if (combo == key) return std::string(shortened);
-  for (const std::string_view start : {"Ctrl+F", "Shift+F"})
-    if (combo.starts_with(start) && digitsOf(std::string_view(combo).substr(start.size())))
-      return start.front() + combo.substr(start.size() - 1);
+  if (const auto found = hotkeyShortcuts().find(combo); found != hotkeyShortcuts().end()) return found->second;
   return combo.size() > 5 ? "..." + combo.substr(combo.size() - 3) : combo;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -63,6 +64,9 @@ std::string_view useTypeName(UseType type);
 /// The use of an item by its name or number; what is none of them counts as Use.
 UseType itemUseOf(const Value& stored);
 
+/// What a slot's tooltip says of such a use of an item, in English; none for what is no use of one.
+const char* useTypeTip(UseType type);
+
 struct PassiveAbility {
   int id;
   const char *name, *icon;
@@ -70,9 +74,11 @@ struct PassiveAbility {
 std::span<const PassiveAbility> passiveAbilities();
 const PassiveAbility* passiveAbility(int id);
 
-/// No slot may have it.
-bool isBlockedKey(std::string_view combo);
-/// Short enough for a slot's corner: "CF1" for "Ctrl+F1".
+/// No slot may have these.
+std::span<const std::string_view> blockedKeys();
+/// Their short forms, by combination: "CF1" for "Ctrl+F1".
+const std::map<std::string, std::string>& hotkeyShortcuts();
+/// Short enough for a slot's corner.
 std::string translateDisplayHotkey(const std::string& combo);
 
 }  // namespace qn::game_actionbar

@@ -93,6 +93,7 @@ TabBar::Tab TabBar::makeTab(const std::string& text, Ref<Widget> panel) {
   button->setId("tab");
   button->setText(text);
   connect(this, button->clicked, [this, tab = button.get()] { selectTab(tab); });
+  const CodeOwnerScope nobody(nullptr);  // a script set ends before its tabs do
   connect(nullptr, button->destroyed, [panel] { panel->destroy(); });
   return {button, panel};
 }

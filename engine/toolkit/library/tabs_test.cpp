@@ -79,6 +79,19 @@ TEST_F(TabsTest, TheChosenTabShowsItsPanel) {
   EXPECT_THAT(content->children(), IsEmpty());
 }
 
+TEST_F(TabsTest, APanelGoesWithItsTabAfterTheCodeThatAddedItHasEnded) {
+  auto bar = makeBar<TabBar>("Tabs");
+  const Ref<Widget> code = make<Widget>(), hidden = make<Widget>();
+  {
+    const CodeOwnerScope running(code.get());
+    bar->addTab("A");
+    bar->addTab("B", hidden);
+  }
+  code->destroy();
+  bar->destroy();
+  EXPECT_TRUE(hidden->isDestroyed());
+}
+
 TEST_F(TabsTest, AHandlerMayChooseAnotherTab) {
   auto bar = makeBar<TabBar>("Tabs");
   Widget &a = bar->addTab("A"), &b = bar->addTab("B"), &c = bar->addTab("C");

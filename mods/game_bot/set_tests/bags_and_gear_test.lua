@@ -3,7 +3,7 @@ drive.atVersions(860, 1525)
 local me = assert(loadstring(g_files.read("/mods/game_bot/set_tests/tool_player.lua")))()("Wren")
 local world, player = drive.world(), me.player
 local isNew = g_session.getClientVersion() > 860
-local RED_BACKPACK, QUIVER, POTION, FLASK = 2858, 2859, 266, 283
+local RED_BACKPACK, QUIVER, LOOT_BAG, POTION, FLASK = 2858, 2859, 23721, 266, 283
 local ARROW, BOLT, LIFE_RING, MIGHT_RING = 3447, 3446, 3052, 3048
 local function opened(id) return me.run("return getContainerByItem(" .. id .. ")") end
 local function amountIn(container, id)
@@ -42,6 +42,12 @@ assert(opened(2854).window:getHeight() < height)
 me.storage.renameContainers.forceOpen = true
 g_session.closeContainer(opened(RED_BACKPACK):getId())
 me.await(function() return opened(RED_BACKPACK) and opened(RED_BACKPACK).window ~= window end)
+
+-- The loot bag is kept open with a purse and without one.
+me.storage.renameContainers.purse, me.storage.renameContainers.lootBag = true, true
+world:give("Wren", LOOT_BAG)
+me.await(function() return opened(LOOT_BAG) end)
+me.storage.renameContainers.purse, me.storage.renameContainers.lootBag = false, false
 
 -- Trash and coins
 world:give("Wren", FLASK)

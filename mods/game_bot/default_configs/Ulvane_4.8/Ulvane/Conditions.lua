@@ -54,7 +54,7 @@ Forms.bindCheck(ui.HoldUtura, config, "holdUtura", function()
 end)
 
 setDefaultTab("HP")
-Forms.toolPanel("ConditionPanel", "Conditions", config, window, save).settings:setId("conditionList")
+Forms.toolPanel("ConditionPanel", tr("Conditions"), config, window, save).settings:setId("conditionList")
 
 Conditions = {show = function() Forms.show(window) end}
 

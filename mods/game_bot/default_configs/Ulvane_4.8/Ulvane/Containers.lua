@@ -136,7 +136,7 @@ local function keepOpen(entry)
 end
 
 local function keepPurseOpen()
-  if config.purse and not getContainerByItem(PURSE) then return usePurse() end
+  if config.purse and not getContainerByItem(PURSE) and usePurse() then return true end
   if not config.lootBag or getContainerByItem(LOOT_BAG) then return false end
   return open(findItem(LOOT_BAG), getContainerByItem(PURSE)) or usePurse()
 end

@@ -13,11 +13,11 @@ local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds",
 local LEAST_HEIGHT = 100 -- of a window that is worth opening
 local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
 
-Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
 storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
   {trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {}})
 
--- `pages` holds the windows' contents by the ids of their buttons. A part adds its functions to the two lists.
+-- `pages` holds the windows' contents by the ids of their buttons. A part adds its functions to the two lists. `uptime`
+-- is the session's length in seconds, as of the last refresh.
 local Hunt = {pages = {}, refreshers = {}, resetters = {}, balanceDesc = "", hourDesc = ""}
 Ulvane.Hunt = Hunt
 Analyzer = {}
@@ -27,10 +27,12 @@ dofile("/Ulvane/parts/analyzer_widgets.lua")
 
 -- The session
 
-local launchTime, startExp, uptime
+local launchTime, startExp
 
 local function beginSession()
-  launchTime, startExp, uptime = now, exp(), 0
+  -- The supply check counts in it too.
+  Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
+  launchTime, startExp, Hunt.uptime = now, exp(), 0
   HuntingSessionStart = Hunt.dateText()
 end
 
@@ -40,12 +42,12 @@ function resetAnalyzerSessionData()
 end
 
 function sessionTime()
-  uptime = math.floor((now - launchTime) / 1000)
-  return niceTimeFormat(uptime)
+  Hunt.uptime = math.floor((now - launchTime) / 1000)
+  return niceTimeFormat(Hunt.uptime)
 end
 
-function hourVal(value) return (value or 0) / math.max(uptime, 1) * 3600 end
-function Hunt.perHour(total) return uptime < RATES_BEGIN_AFTER and total or hourVal(total) end
+function hourVal(value) return (value or 0) / math.max(Hunt.uptime, 1) * 3600 end
+function Hunt.perHour(total) return Hunt.uptime < RATES_BEGIN_AFTER and total or hourVal(total) end
 function Analyzer.getXpGained() return exp() - startExp end
 
 function bottingLabels(_, _, balance)

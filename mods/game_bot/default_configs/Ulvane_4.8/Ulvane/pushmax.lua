@@ -27,7 +27,7 @@ Forms.bindItem(ui.mwallId, config, "mwallBlockId")
 Forms.bindText(ui.hotkey, config, "pushMaxKey")
 
 setDefaultTab("Main")
-Forms.toolPanel("pushmax", "PUSHMAX", config, pushWindow).settings:setId("push")
+Forms.toolPanel("pushmax", tr("PUSHMAX"), config, pushWindow).settings:setId("push")
 
 -- The marks
 

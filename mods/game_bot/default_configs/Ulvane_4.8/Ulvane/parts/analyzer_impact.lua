@@ -4,7 +4,8 @@ local Hunt = Ulvane.Hunt
 
 local DAMAGE_MODE, HEALING_MODE = 21, 23
 local RATE_SPAN, DISTRIBUTION_SPAN = 3000, 600000 -- ms for which samples count
-local MOST_EXP_SAMPLES = 900
+local EXP_EVERY, MOST_EXP_SAMPLES = 500, 900
+local WHOLE_SESSION_FOR = 900 -- seconds, after which only the samples count for the experience per hour
 local ATTACKERS_SHOWN = 5
 
 -- Samples are lists of {value, time}, oldest first.
@@ -99,10 +100,12 @@ end
 
 -- Experience
 
-local expTable = {}
+local expTable = {} -- oldest first
 
 local function expPerHour()
-  return expTable[1] and math.ceil((exp() - expTable[1].value) * 3600 / secondsSince(expTable[1]))
+  if not expTable[1] then return end
+  if Hunt.uptime < WHOLE_SESSION_FOR then return math.ceil(hourVal(Analyzer.getXpGained())) end
+  return math.ceil((exp() - expTable[1]) * 3600000 / (EXP_EVERY * MOST_EXP_SAMPLES))
 end
 
 local function experienceFor(wanted) return math.floor((50 * wanted ^ 3 - 300 * wanted ^ 2 + 850 * wanted) / 3 - 200) end
@@ -126,8 +129,8 @@ showLevel()
 table.insert(Hunt.refreshers, showLevel)
 Hunt.addGraph(page, "XP/h", function() return expPerHour() or 0 end)
 
-macro(500, function()
-  table.insert(expTable, {value = exp(), time = now})
+macro(EXP_EVERY, function()
+  table.insert(expTable, exp())
   if #expTable > MOST_EXP_SAMPLES then table.remove(expTable, 1) end
   showDistribution()
 end)

@@ -3,11 +3,11 @@
 local Forms = {}
 Ulvane.Forms = Forms
 
--- Gives the record, or a new one, with the defaults in place of what it lacks.
+-- Gives the record, or a new one, with the defaults in place of what it lacks or holds as another kind of value.
 function Forms.withDefaults(record, defaults)
   if type(record) ~= "table" then record = {} end
   for key, default in pairs(defaults) do
-    if record[key] == nil then record[key] = default end
+    if type(record[key]) ~= type(default) then record[key] = default end
   end
   return record
 end

@@ -57,7 +57,7 @@ function Ulvane.createProfiles(tool)
 
   function profiles.start(window, showProfile)
     showInWindow = showProfile
-    panel.title:setText(tool.name)
+    panel.title:setText(tr(tool.name))
     panel.settings.onClick = function() Forms.show(window) end
     for number = 1, COUNT do panel[tostring(number)].onClick = function() setActiveProfile(number) end end
     activate(config[tool.numberKey])
