@@ -54,5 +54,6 @@ drive.logOut()
 modules.client_locales.selectFirstLocale("de")
 drive.pause(500)
 g_window.scale = scale or 1  -- the options have set it anew
+CharacterList.hide(true)
 drive.openLogin()
 lookAtAll("de")

@@ -12,7 +12,13 @@ Record recordOf(std::span<const Field> fields, const void* owner) {
 
 void fieldsFrom(const Value& given, std::span<const Field> fields, void* owner) {
   const Value value = given.plain();
-  if (!value.isRecord() && !(value.isList() && value.list().empty())) throw WrongKind("a record", value);
+  if (value.isList()) {  // the fields in their order, without names
+    const List& entries = value.list();
+    for (std::size_t i = 0; i < fields.size() && i < entries.size(); ++i)
+      if (!entries[i].isNone()) fields[i].set(fields[i].in(owner), entries[i]);
+    return;
+  }
+  if (!value.isRecord()) throw WrongKind("a record", value);
   for (const Field& field : fields)
     if (const Value& entry = value.record().get(field.name); !entry.isNone()) field.set(field.in(owner), entry);
 }

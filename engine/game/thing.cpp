@@ -44,17 +44,23 @@ ThingRef Thing::reference() const {
 }
 
 Class& Item::type() {
-  static Class c = Class::of<Item>("Item", Thing::type())
-                       .property("name", &Item::name)
-                       .property("count", &Item::count)
-                       .property("subType", &Item::subType)
-                       .property("tier", &Item::tier)
-                       .property("defaultValue", [](Item& item) { return item.thingType().record().meanPrice; })
-                       .property("charges", [](Item& item) { return *item.data().charges; })
-                       .property("duration", [](Item& item) { return *item.data().duration; })
-                       .property("contents", [](Item& item) { return item.data().contents; })
-                       .property("parentContainer", &Item::container)
-                       .operation("setShowAs", &Item::setShowAs);
+  static Class c = [] {
+    Class c = Class::of<Item>("Item", Thing::type())
+                  .property("name", &Item::name)
+                  .property("count", &Item::count)
+                  .property("subType", &Item::subType)
+                  .property("tier", &Item::tier)
+                  .property("defaultValue", [](Item& item) { return item.thingType().record().meanPrice; })
+                  .property("charges", [](Item& item) { return *item.data().charges; })
+                  .property("duration", [](Item& item) { return *item.data().duration; })
+                  .property("contents", [](Item& item) { return item.data().contents; })
+                  .property("parentContainer", &Item::container)
+                  .operation("setShowAs", &Item::setShowAs);
+    c.setField("create", toCallable([](std::optional<std::uint16_t> id, std::optional<int> count) {
+                 return create(id.value_or(0), count.value_or(1));
+               }));
+    return c;
+  }();
   return c;
 }
 

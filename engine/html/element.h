@@ -38,21 +38,15 @@ class PageElement : public RefCounted {
     this->rules = ownRules_.get();
   }
 
-  /// Measurements cached since its content last changed: its height for a width, and the size for which its children
-  /// were laid out.
+  /// Measurements cached since its content last changed: its height for a width, the size for which its children were
+  /// laid out, and the least and the natural width of a table's columns.
   struct Known {
     unsigned pass = 0;
     int wishWidth = -1, wishHeight = -1;
     int width = -1, height = -1;
     int rounds = 0;  // how often its content was laid out in this pass
+    int leastColumns = -1, naturalColumns = -1;
   } known;
-
-  /// What a table's columns ask for together, cached for one layout pass: tables in tables would otherwise take a time
-  /// that grows exponentially with their depth.
-  struct TableWidths {
-    unsigned pass = 0;
-    int least = -1, wish = -1;
-  } tableWidths;
 
  private:
   std::unique_ptr<const BoxRules> ownRules_;

@@ -218,6 +218,10 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   page->show(angles += "b>", content);
   for (int i = 0; i < 9000; ++i) deep += "<div>";
   page->show(deep + "deep", content);
+  deep.clear();
+  for (int i = 0; i < 40; ++i) deep += "<table><tr><td>";
+  page->show(deep + "deep", content);
+  EXPECT_GT(content.height(), 0);
 }
 
 TEST_F(HtmlPageTest, ReportsWhatIsBrokenAndGoesOn) {

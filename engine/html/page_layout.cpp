@@ -31,7 +31,8 @@ bool isPicture(const Widget& widget) {
 PageElement::Known& knownOf(Widget& widget) {
   PageElement::Known& known = PageElement::of(widget)->known;
   if (known.pass != LayoutPass::pass() && !LayoutPass::isArranged(widget)) known = {};
-  if (std::exchange(known.pass, LayoutPass::pass()) != known.pass) known.rounds = 0;
+  if (known.pass != LayoutPass::pass()) known.rounds = 0;
+  known.pass = LayoutPass::pass();
   return known;
 }
 
@@ -123,7 +124,7 @@ int PageLayout::naturalWidth(Widget& widget) {
   if (hasContent(widget)) {
     const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
     if (rules.display == DisplayKind::Table) {
-      width = tableWidth(widget, false);
+      width = columnsWidth(widget, false);
     } else {
       int line = 0, count = 0;
       for (const Ref<Widget>& child : widget.children()) {
@@ -171,8 +172,8 @@ int PageLayout::contentWidth(Widget& widget) {
     return padding + (widget.looks().textWrap ? longestWord(widget) : LayoutPass::textFit(widget, 0).width);
   }
   const BoxRules& rules = PageLayout::rules(widget);
-  if (rules.display == DisplayKind::Table) return tableWidth(widget, true) + padding;
   int width = 0;
+  if (rules.display == DisplayKind::Table) return columnsWidth(widget, true) + padding;
   const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn && !rules.wraps;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
@@ -180,6 +181,12 @@ int PageLayout::contentWidth(Widget& widget) {
     width = isRow ? width + least + (width ? rules.columnGap : 0) : std::max(width, least);
   }
   return width + padding;
+}
+
+int PageLayout::columnsWidth(Widget& table, bool least) {
+  int PageElement::Known::*cached = least ? &PageElement::Known::leastColumns : &PageElement::Known::naturalColumns;
+  if (const int width = knownOf(table).*cached; width >= 0) return width;
+  return knownOf(table).*cached = measureColumns(table, least);
 }
 
 int PageLayout::heightAt(Widget& widget, int width, int given) {

@@ -62,8 +62,10 @@ class PageLayout {
   static int flexRow(Widget& widget, const Room& room);
   static int flexColumn(Widget& widget, const Room& room);
   static int table(Widget& widget, const Room& room);
-  /// The width of all columns: the least, or on as few lines as possible.
-  static int tableWidth(Widget& table, bool isLeast);
+  /// Of all columns with their gaps, the least or the natural one. Cached, or each table around a table would triple
+  /// the work.
+  static int columnsWidth(Widget& table, bool least);
+  static int measureColumns(Widget& table, bool least);
 };
 
 inline bool hasPageLayout(const Widget& widget) { return widget.layout() == PageLayout::the().get(); }

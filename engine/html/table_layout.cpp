@@ -90,18 +90,11 @@ std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
 
 }  // namespace
 
-int PageLayout::tableWidth(Widget& table, bool isLeast) {
-  PageElement::TableWidths& known = PageElement::of(table)->tableWidths;
-  if (known.pass != LayoutPass::pass() || known.least < 0) {
-    const int gap = rules(table).columnGap;
-    int least = gap, wish = gap;
-    for (const TableColumn& column : columnsOf(gridOf(table), gap)) {
-      least += column.least + gap;
-      wish += column.wish + gap;
-    }
-    known = {LayoutPass::pass(), least, wish};
-  }
-  return isLeast ? known.least : known.wish;
+int PageLayout::measureColumns(Widget& table, bool least) {
+  const int gap = rules(table).columnGap;
+  int width = gap;
+  for (const TableColumn& column : columnsOf(gridOf(table), gap)) width += (least ? column.least : column.wish) + gap;
+  return width;
 }
 
 int PageLayout::table(Widget& widget, const Room& room) {

@@ -14,6 +14,7 @@ setDefaultTab("Listening")
 UI.Label("Hears talk")
 listen("MIRA", function(text) table.insert(probe.heard, text) end)
 onContainerOpen(function(container) table.insert(probe.heard, container:getName()) end)
+onKeyPress(function(_, repeats) probe.repeats = repeats end)
 ]]
 
 local function enter(character)
@@ -54,7 +55,7 @@ drive.press("Ctrl+F5")
 
 drive.hold("F6", true)
 drive.pause(1000)
-assert(probe.presses == 1 and drive.findText("Once [F6]"):isOn())
+assert(probe.presses == 1 and probe.repeats == 4 and drive.findText("Once [F6]"):isOn())
 drive.hold("F6", false)
 assert(not drive.findText("Once [F6]"):isOn())
 
@@ -68,9 +69,9 @@ assert(drive.findText("Hears talk"))
 -- A broken line is named; the storage outlives it.
 sets.write("other", {["main.lua"] = ""})
 g_files.write("/bot/mine/main.lua", SCRIPT .. "nothing.here()\n")
-drive.expectLog("[BOT] /bot/mine/main.lua:9:")
+drive.expectLog("[BOT] /bot/mine/main.lua:10:")
 bot.refresh()
-assert(sets.status():find("^Error:\n/bot/mine/main.lua:9: [^\n]*$"), sets.status())
+assert(sets.status():find("^Error:\n/bot/mine/main.lua:10: [^\n]*$"), sets.status())
 assert(not isCounting())
 drive.shot("bot-error.png")
 g_files.write("/bot/mine/main.lua", SCRIPT)

@@ -140,12 +140,13 @@ void EventRelay::hear(const RelayedEvent& event) {
   if (std::ranges::count(heard_, &event)) return;
   heard_.push_back(&event);
   const CodeOwnerScope code(&set_);
-  const auto toHandlers = [this, &event, handlers = handlersOf(event)](Arguments arguments) {
+  auto toHandlers = [this, &event, handlers = handlersOf(event), repeats = 0](Arguments arguments) mutable {
     if (!set_.isListening()) return;
     if (event.source != Source::Keys) return relay(event, handlers, arguments);
     // The signal's arguments: the root widget, the key, the modifiers and, for a press, how long it is held.
     const std::string keys = keyComboOf(fromValue<int>(arguments[1]), fromValue<int>(arguments[2]));
-    if (arguments[1].whole() != KeyUnknown && !keys.empty()) relay(event, handlers, List{keys, arguments.back()});
+    repeats = arguments.size() > 3 && arguments[3].whole() > 0 ? repeats + 1 : 0;
+    if (arguments[1].whole() != KeyUnknown && !keys.empty()) relay(event, handlers, List{keys, repeats});
   };
   connectTo(event, set_.function(toHandlers).callable());
 }

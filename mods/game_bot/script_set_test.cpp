@@ -221,6 +221,14 @@ TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
   EXPECT_EQ(files.read(file), "{broken");
 }
 
+TEST_F(ScriptSetTest, ADeletedSetStaysDeletedAlsoWhileItRuns) {
+  ASSERT_TRUE(startSet(""));
+  ASSERT_TRUE(files.removeFolder("/bot/test"));
+  bot().refresh();
+  EXPECT_FALSE(bot().runningSet());
+  EXPECT_FALSE(files.isFolder("/bot/test"));
+}
+
 TEST_F(ScriptSetTest, StorageKeepsNumbersAndTextsApartAsKeys) {
   ASSERT_TRUE(startSet(""));
   run(R"(storage.t = {{[3031] = "a", ["3031"] = "b", ["[3031]"] = "c", ["[[3031]"] = "d", [-0.5] = "e", ["[x]"] = "f"},

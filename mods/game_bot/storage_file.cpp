@@ -76,6 +76,7 @@ LiveTable StorageFile::read() const {
 }
 
 void StorageFile::write(const LiveTable& storage) const {
+  if (!Files::the().isFolder(folder_)) return;  // the player has deleted the set, to be rid of it or to get it anew
   const std::string notSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
   std::string text;
   try {

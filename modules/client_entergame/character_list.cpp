@@ -1,5 +1,8 @@
 #include "modules/client_entergame/character_list.h"
 
+#include <filesystem>
+#include <source_location>
+
 #include "engine/base/log.h"
 #include "engine/base/ownership.h"
 #include "engine/base/translate.h"
@@ -36,32 +39,44 @@ CharacterOrder keptOrder() {
 
 void openPremiumPage(Widget& window) {
   const std::string address = Application::the().service("getCoinsUrl");
-  if (address.empty())
-    endWith(&window,
-            *displayInfoBox(tr("Information"), "Premium URL not configured. Please contact the server administrator."));
-  else
+  if (!address.empty()) {
     SystemServices::the().openWebAddress(address);
+    return;
+  }
+  const auto here = std::source_location::current();  // for the administrator
+  endWith(&window,
+          *displayInfoBox(tr("Information"),
+                          fmt::format("[{}:{} - onPremiumButtonClick] Premium URL not configured. Please "
+                                      "contact the server administrator.",
+                                      std::filesystem::path(here.file_name()).filename().string(), here.line())));
 }
 
 }  // namespace
 
 Class& CharacterList::type() {
-  static Class c = Class::of<CharacterList>("CharacterList", Object::type())
-                       .nameSpace()
-                       .operation("doLogin", &CharacterList::doLogin)
-                       .operation("create",
-                                  [](CharacterList& list, const List& characters, const Record& account,
-                                     std::optional<std::string> layout) {
-                                    list.create({characters, account, layout.value_or("")});
-                                  })
-                       .operation("rebuildCharactersList", &CharacterList::fill)
-                       .operation("show", [](CharacterList& list) { list.showAsked(); })
-                       .operation("showAgain", [](CharacterList& list) { list.showAgainAsked(); })
-                       .operation("cancelWait", [](CharacterList& list) { list.cancelWaitAsked(); })
-                       .operation("destroyLoadBox", [](CharacterList& list) { list.destroyLoadBoxAsked(); })
-                       .operation("hide", &CharacterList::hide)
-                       .operation("destroy", &CharacterList::close)
-                       .operation("isVisible", &CharacterList::isVisible);
+  static Class c =
+      Class::of<CharacterList>("CharacterList", Object::type())
+          .nameSpace()
+          .operation("doLogin", &CharacterList::doLogin)
+          .operation("create",
+                     [](CharacterList& list, const List& characters, const Record& account,
+                        std::optional<std::string> layout) {
+                       list.create({characters, account, layout.value_or("")});
+                     })
+          .operation("rebuildCharactersList", &CharacterList::fill)
+          .operation("show", [](CharacterList& list) { list.showAsked(); })
+          .operation("showAgain", [](CharacterList& list) { list.showAgainAsked(); })
+          .operation("cancelWait", [](CharacterList& list) { list.cancelWaitAsked(); })
+          .operation("destroyLoadBox", [](CharacterList& list) { list.destroyLoadBoxAsked(); })
+          .operation("hide",
+                     [](CharacterList& list, std::optional<bool> showLogin) { list.hide(showLogin.value_or(false)); })
+          .operation("updateCharactersAppearance",
+                     [](CharacterList&, Widget& row, const Record& character, std::optional<bool> outfits) {
+                       if (showsMore()) showAppearance(row, character, outfits);
+                     })
+          .operation("updateCharactersAppearances", &CharacterList::showAppearances)
+          .operation("destroy", &CharacterList::close)
+          .operation("isVisible", &CharacterList::isVisible);
   return c;
 }
 
@@ -79,7 +94,7 @@ void CharacterList::create(const AccountCharacters& characters) {
   if (!characters.layout.empty() && characters.layout != kLayout)
     warning("There is no list of characters called {}.", characters.layout);
   if (window_) window_->destroy();
-  window_ = loadLayout<WindowWidget>(kLayout);
+  window_ = loadLayout<WindowWidget>("/modules/client_entergame/characterlist");
   window_->hide();
   window_->setOn(showsMore());
   characters_ = characters.characters;
@@ -107,15 +122,13 @@ void CharacterList::create(const AccountCharacters& characters) {
   });
 
   Widget& outfits = part("checkBoxOutfit");
-  connect(this, outfits.checkChanged, [](bool on) { setOption(&Options::showOutfitsOnList, on); });
+  connect(this, outfits.checkChanged, [this](bool on) {
+    if (!isShowingOutfits_) setOption(&Options::showOutfitsOnList, on);
+  });
 
   showAccount();
   fill();
-  followOption(window_.get(), &Options::showOutfitsOnList, [this, &outfits](bool on) {
-    outfits.setChecked(on);
-    if (showsMore())
-      for (const Ref<Widget>& row : part("characters").children()) showOutfit(*row);
-  });
+  followOption(window_.get(), &Options::showOutfitsOnList, [this](bool on) { showAppearances(on); });
 }
 
 void CharacterList::show() {
@@ -184,8 +197,10 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
       Widget::create(showsMore() ? "DetailedCharacterWidget" : "CharacterWidget", &part("characters"));
   if (!row) throw std::runtime_error(Widget::failure());
   row->setField("characterInfo", character);
-  for (const auto& [field, name] :
-       {std::pair("characterName", "name"), {"worldHost", "worldIp"}, {"worldPort", "worldPort"}})
+  for (const auto& [field, name] : {std::pair("characterName", "name"),
+                                    {"worldName", "worldName"},
+                                    {"worldHost", "worldIp"},
+                                    {"worldPort", "worldPort"}})
     row->setField(field, character.get(name));
   connect(row.get(), row->doubleClicked, [this] { return confirmed(), true; });
   // Whatever the server tells and the row has room for.
@@ -194,18 +209,14 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
   if (!showsMore()) return;
 
   row->find("worldName").setText(worldLabel(character));
-  row->find("mainCharacter").setVisible(character.get("main").isTrue());
-  row->find("statusHidden").setVisible(character.get("hidden").isTrue());
-  row->find("statusDailyReward").setOn(isDailyRewardCollected(character));
-  showOutfit(*row);
+  showAppearance(*row, character, std::nullopt);
   Widget& pinBox = row->find("pin");
   pinBox.setChecked(pinned.has(character));
   connect(row.get(), pinBox.checkChanged, [this, character](bool on) { pin(character, on); });
 }
 
-void CharacterList::showOutfit(Widget& row) {
-  const bool on = options().showOutfitsOnList;
-  const Record& character = row.field("characterInfo").record();
+void CharacterList::showAppearance(Widget& row, const Record& character, std::optional<bool> showOutfits) {
+  const bool on = showOutfits.value_or(options().showOutfitsOnList);
   const auto number = [&](const char* name) {
     return static_cast<std::uint8_t>(toNumber(textOf(character, name)).value_or(0));
   };
@@ -218,8 +229,21 @@ void CharacterList::showOutfit(Widget& row) {
                     .legs = number("legscolor"),
                     .feet = number("detailcolor"),
                     .addons = number("addonsflags")});
-  row.find("name").setMargin({.left = on ? 70 : 10});
-  row.setHeight(on ? 64 : 34);
+  row.find("name").setMargin({.left = on ? 65 : 5});
+  row.setHeight(on ? 64 : 29);
+  row.find("mainCharacter").setVisible(character.get("main").isTrue());
+  row.find("statusHidden").setVisible(character.get("hidden").isTrue());
+  row.find("statusDailyReward").setOn(isDailyRewardCollected(character));
+}
+
+void CharacterList::showAppearances(std::optional<bool> showOutfits) {
+  if (!window_ || !showsMore()) return;
+  const bool on = showOutfits.value_or(options().showOutfitsOnList);
+  isShowingOutfits_ = true;
+  part("checkBoxOutfit").setChecked(on);
+  isShowingOutfits_ = false;
+  for (const Ref<Widget>& row : part("characters").children())
+    showAppearance(*row, row->field("characterInfo").record(), on);
 }
 
 void CharacterList::showAccount() {
@@ -258,14 +282,15 @@ void CharacterList::pin(const Record& character, bool on) {
 
 void CharacterList::toggleReconnection() {
   settings().set(kReconnect, !reconnectsByItself());
-  showReconnection();
+  showReconnection(true);
 }
 
-void CharacterList::showReconnection() {
+void CharacterList::showReconnection(bool isClicked) {
   Widget& button = part("autoReconnect");
   const bool on = reconnectsByItself();
   button.setOn(on);
-  button.setText(tr("Auto reconnect:") + (showsMore() ? " " : "\n ") + tr(on ? "On" : "Off"));
+  const std::string off = isClicked ? tr("off") : tr("Off");
+  button.setText(tr("Auto reconnect:") + (showsMore() ? " " : "\n ") + (on ? tr("On") : off));
 }
 
 }  // namespace qn::client_entergame

@@ -52,18 +52,21 @@ class CharacterList : public Object {
 
   void fill();
   void addRow(const Record& character, const PinnedCharacters& pinned);
-  void showOutfit(Widget& row);
+  /// How a row looks in newer versions. Whether outfits are shown is the player's choice where it is not given.
+  static void showAppearance(Widget& row, const Record& character, std::optional<bool> showOutfits);
+  void showAppearances(std::optional<bool> showOutfits);
   void moveChoice(int step);
   void showAccount();
   void showOrder();
   void sortBy(CharacterColumn column);
   void pin(const Record& character, bool on);
   void toggleReconnection();
-  void showReconnection();
+  void showReconnection(bool isClicked = false);
 
   Ref<WindowWidget> window_;
   List characters_;
   Record account_;
+  bool isShowingOutfits_ = false;  // its own change of the check box is not the player's
 };
 
 /// Whether the client enters the world again by itself when the connection was lost.

@@ -62,7 +62,7 @@ class EnterGameModule final : public EnterGame {
     const LoginState& state = loginState();
     if (!state.characters.isNone())
       characters_->create({state.characters.plain().list(), state.characterAccount.plain().record(), ""});
-    if (Application::the().hasStarted() && !session().isOnline()) show();
+    if (Application::the().hasStarted() && !session().isOnline()) state.isChoosing ? world_->showList() : show();
     // The boosted creatures need the game's data, which may come later than the service's answer.
     const auto showStatus = [this] { addEvent(this, [] { showKnownStatus(); }); };
     connect(this, session().clientVersionChanged, showStatus);
@@ -70,6 +70,7 @@ class EnterGameModule final : public EnterGame {
   }
 
   void destroy() override {
+    loginState().isChoosing = characters_ && characters_->isVisible();
     for (const char* name : {"EnterGame", "CharacterList"}) ScriptHost::the().setGlobal(name, {});
     for (Object* part :
          std::initializer_list<Object*>{wizard_.get(), world_.get(), characters_.get(), account_.get(), window_.get()})
@@ -81,7 +82,7 @@ class EnterGameModule final : public EnterGame {
     show();
     const auto remembered = rememberedAccount(window_->form().host);
     if (remembered && remembered->isAutomatic && !remembered->password.empty())
-      addEvent(this, [this] { settings().get("autologin", true) ? account_->login() : account_->prepare(); });
+      addEvent(this, [this] { settings().get("autologin", false) ? account_->login() : account_->prepare(); });
     else
       addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
     if (Application::the().service("status").empty() || !loaded<BottomMenu>()) return;
@@ -189,6 +190,9 @@ Class& EnterGameModule::type() {
                        self.window_->offerServers(false);
                        if (!session().isOnline()) self.account_->prepare();
                      })
+          .operation("toggleStayLoggedBox", [](Self& self, int version) { self.window_->offerStayingLogged(version); })
+          .operation("onClientVersionChange",
+                     [](Self& self, const Value&, int version) { self.window_->showVersion(version); })
           .operation("displayMotd", [](Self& self) { self.showDailyMessage({}); })
           .operation("disableMotd", [](Self& self) { self.showsDailyMessage_ = false; })
           .operation("showAuthenticatorInput", [](Self& self) { self.account_->askForToken(); })
@@ -222,6 +226,9 @@ Class& EnterGameModule::type() {
                      [](Self& self, bool back) { back ? self.leaveWizard() : self.openWizard(); })
           .operation("createWidgetAccount", [](Self& self) { self.wizard_->open(); })
           .operation("destroyCreateAccount", [](Self& self) { self.wizard_->close(); })
+          .operation("onLogout", [](Self& self) { self.world_->noteLogout(); })
+          .operation("scheduleAutoReconnect", [](Self& self) { self.world_->reconnectSoon(); })
+          .operation("executeAutoReconnect", [](Self& self) { self.world_->reconnect(); })
           .operation("onClickStartPlaying", [](Self& self) { self.wizard_->press("buttonStartPlaying"); })
           .operation("onClickSuggestName", [](Self& self) { self.wizard_->press("buttonSuggestName"); })
           .operation("toggleMainPanels", [](Self& self, bool worlds) { self.wizard_->showWorlds(worlds); })

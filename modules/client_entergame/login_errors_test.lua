@@ -44,6 +44,13 @@ assert(drive.waitFor("enterGame"))
 drive.press("Enter")
 assert(drive.waitFor("charactersWindow"))
 
+-- Another language
+for _, language in ipairs({"de", "en"}) do
+  modules.client_locales.selectFirstLocale(language)
+  drive.pause(100)
+  assert(drive.find("charactersWindow"):isVisible() and not drive.find("enterGame"):isVisible())
+end
+
 -- The world refuses, then it is full
 world:setConditions({worldError = "The world is being cleaned."})
 drive.press("Enter")

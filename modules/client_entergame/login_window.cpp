@@ -43,16 +43,19 @@ RememberedAccount guestAt(const std::string& host, int version) {
 LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   window_->hide();
   listVersions();
-  ServerEntry server{settings().get("port", 7171), settings().get("client-version", 860),
-                     settings().get("httpLogin", false)};
+  const auto numberOr = [](const char* key, int usual) {
+    const int number = settings().get(key, usual);
+    return number == 0 ? usual : number;
+  };
+  ServerEntry server{numberOr("port", 7171), numberOr("client-version", 860), settings().get("httpLogin", false)};
   std::string host = settings().get("host", "");
   const auto& builtIn = Application::the().servers();
   const bool isOnlyOne = builtIn.size() == 1;
   // A server that was the only one at the last login was not the player's choice.
   if (!builtIn.empty() && (isOnlyOne || host.empty() || !settings().read<bool>("host-chosen").value_or(true)))
     std::tie(host, server) = *std::ranges::max_element(builtIn, {}, [](auto& each) { return each.second.protocol; });
-  offerServers(!isOnlyOne);
   part("stayLoggedBox").setChecked(settings().get("staylogged", false));
+  offerServers(!isOnlyOne);
   setServer(host, server);
 
   connect(this, window_->enterPressed, [this] { loginAsked(); });
@@ -168,7 +171,20 @@ void LoginWindow::showVersion(int version) {
   part("emailLabel").setText(wording.account);
   part("passwordLabel").setText(wording.password);
   part("rememberEmailBox").setText(wording.remember);
-  part("stayLoggedBox").setVisible(version >= kFirstToStayLogged);
+  offerStayingLogged(version);
+}
+
+void LoginWindow::offerStayingLogged(int version) {
+  part("stayLoggedBox").setVisible(version >= kFirstToStayLogged && offersServers_);
+}
+
+void LoginWindow::offerServers(bool on) {
+  offersServers_ = on;
+  part("serverPanel").setVisible(on);
+  for (const Ref<Widget>& row : window_->children()) row->setOn(!on);  // they have more room
+  if (on) return;
+  part("stayLoggedBox").setChecked(false);
+  part("stayLoggedBox").hide();
 }
 
 void LoginWindow::remember(bool on) {

@@ -37,8 +37,12 @@ class LoginWindow : public Object {
   void setAccountName(const std::string& name);
   void setPassword(const std::string& password);
   void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
-  /// Whether host, port and version can be chosen.
-  void offerServers(bool on) { part("serverPanel").setVisible(on); }
+  /// Whether host, port and version can be chosen. Without them, nobody stays logged in either.
+  void offerServers(bool on);
+  /// In the words of this version of the game.
+  void showVersion(int version);
+  /// Older servers know nothing of staying logged in.
+  void offerStayingLogged(int version);
   void enableAccountCreation(bool on) { part("btnCreateNewAccount").setEnabled(on); }
   /// Keeps the account that is written in the window, or forgets it.
   void remember(bool on);
@@ -55,10 +59,10 @@ class LoginWindow : public Object {
     return window_->find<T>(id);
   }
   void listVersions();
-  void showVersion(int version);
   void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;
+  bool offersServers_ = true;
   bool isFilling_ = false;  // its own changes do not count as the player's input
 };
 

@@ -33,6 +33,13 @@ world:setConditions({})
 logIn("practice", "practice")
 assert(drive.waitFor("charactersWindow"))
 drive.shot("web-login-characters.png")
+local function rowHeight() return drive.find("characters"):getChildren()[1]:getHeight() end
+assert(rowHeight() == 64)
+CharacterList.updateCharactersAppearances(false)
+assert(rowHeight() == 29 and modules.client_options.getOption("showOutfitsOnList"))
+CharacterList.create(G.characters, G.characterAccount)
+CharacterList.show()
+assert(rowHeight() == 64)
 drive.press("Escape")
 
 -- A second factor: no token, a wrong one, the right one.

@@ -53,7 +53,7 @@ void WorldEntry::listen() {
     comeBack();
     if (!isExpected) tellOfEnd();
   });
-  connect(this, game.loggedOut, [this] { loggedOut_ = clockMillis(); });
+  connect(this, game.loggedOut, [this] { noteLogout(); });
   connect(this, game.connectionFailed, [this](const std::string& description, int code) {
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
   });
@@ -154,6 +154,8 @@ void WorldEntry::tellOfEnd() {
   });
 }
 
+void WorldEntry::noteLogout() { loggedOut_ = clockMillis(); }
+
 bool WorldEntry::hasJustLoggedOut() const { return loggedOut_ && clockMillis() < loggedOut_ + kOwnLogout; }
 
 // The waiting list
@@ -200,13 +202,13 @@ void WorldEntry::reconnectSoon() {
   if (!reconnectsByItself() || hasJustLoggedOut()) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
-      this,
-      [this] {
-        if (!reconnectsByItself()) return;
-        close(failure_);
-        enter();
-      },
-      kBeforeReconnection);
+      this, [this] { reconnect(); }, kBeforeReconnection);
+}
+
+void WorldEntry::reconnect() {
+  if (!reconnectsByItself()) return;
+  close(failure_);
+  enter();
 }
 
 void WorldEntry::closeBoxes() {

@@ -18,6 +18,12 @@ class WorldEntry : public Object {
   /// Shows the list, unless the player has to answer something else first.
   void showList();
 
+  /// A game that ends soon after this was ended by the player, and is not entered again.
+  void noteLogout();
+  /// In a moment, with the chosen character, if the player wants that done by itself.
+  void reconnectSoon();
+  void reconnect();
+
   /// Connecting has ended, with or without success.
   Signal<"onSettle"> settled;
 
@@ -35,7 +41,6 @@ class WorldEntry : public Object {
   void countDown(std::int64_t end, int seconds);
   void leaveLine();
 
-  void reconnectSoon();
   bool hasJustLoggedOut() const;
   void closeBoxes();
 

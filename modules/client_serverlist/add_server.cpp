@@ -12,6 +12,7 @@ namespace qn::client_serverlist {
 
 Class& AddServer::type() {
   static Class c = Class::of<AddServer>("AddServer", Object::type())
+                       .nameSpace()
                        .operation("show", &AddServer::show)
                        .operation("hide", &AddServer::hide)
                        .operation("add", &AddServer::add);

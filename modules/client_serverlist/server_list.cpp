@@ -29,34 +29,35 @@ int numberIn(const Value& value) {
 Class& ServerList::type() {
   using Self = ServerList;
   using Text = const std::string&;
-  static Class c =
-      Class::of<Self>("ServerList", Controller::type())
-          .operation("show", &Self::show)
-          .operation("hide", &Self::hide)
-          .operation("load", &Self::load)
-          .operation("select", &Self::select)
-          .operation("remove", &Self::remove)
-          .operation("getServers", &Self::getServers)
-          .operation("destroy", [](Self& self) { self.destroyUi(); })
-          .operation("save", [](Self&) { settings().save(); })
-          .operation("tryToAdd",
-                     [](Self& self, const Value& host, const Value& port, const Value& protocol,
-                        const Value& httpLogin) { return self.add(host, port, protocol, httpLogin.flag()); })
-          .operation("setServerAccount",
-                     [](Self&, Text host, Text account) {
-                       changeServer(host, {{"account", encryptedName(account)}});
-                     })
-          .operation("setServerPassword",
-                     [](Self&, Text host, Text password) {
-                       changeServer(host, {{"password", encryptedPassword(password)}});
-                     })
-          .operation("setServerAutologin",
-                     [](Self&, Text host, const Value& on) {
-                       changeServer(host, {{"autologin", on.flag()}});
-                     })
-          .operation("getServerAutologin", [](Self&, Text host) {
-            return Config::asFlag(savedServers().get(host).record().get("autologin"));
-          });
+  static Class c = Class::of<Self>("ServerList", Controller::type())
+                       .operation("show", &Self::show)
+                       .operation("hide", &Self::hide)
+                       .operation("load", &Self::load)
+                       .operation("select", &Self::select)
+                       .operation("remove", &Self::remove)
+                       .operation("getServers", &Self::getServers)
+                       .operation("destroy", [](Self& self) { self.destroyUi(); })
+                       .operation("save", [](Self&) { settings().save(); })
+                       .operation("tryToAdd",
+                                  [](Self& self, const Value& host, const Value& port, const Value& protocol,
+                                     const Value& httpLogin, const Value& isSaved) {
+                                    return self.add(host, port, protocol, httpLogin.flag(), isSaved.isTrue());
+                                  })
+                       .operation("setServerAccount",
+                                  [](Self&, Text host, Text account) {
+                                    changeServer(host, {{"account", encryptedName(account)}});
+                                  })
+                       .operation("setServerPassword",
+                                  [](Self&, Text host, Text password) {
+                                    changeServer(host, {{"password", encryptedPassword(password)}});
+                                  })
+                       .operation("setServerAutologin",
+                                  [](Self&, Text host, const Value& on) {
+                                    changeServer(host, {{"autologin", on.flag()}});
+                                  })
+                       .operation("getServerAutologin", [](Self&, Text host) {
+                         return Config::asFlag(savedServers().get(host).record().get("autologin"));
+                       });
   return c;
 }
 
@@ -144,12 +145,17 @@ void ServerList::addRow(const std::string& host, const Record& server) {
   connect(row.get(), row->find("remove").clicked, [this, row = row.get()] { remove(*row); });
 }
 
-std::optional<std::string> ServerList::add(const Value& host, const Value& port, const Value& protocol,
-                                           bool httpLogin) {
+std::optional<std::string> ServerList::add(const Value& host, const Value& port, const Value& protocol, bool httpLogin,
+                                           bool isSaved) {
   if (host.isNone() || port.isNone() || protocol.isNone()) return N_("Failed to load settings");
   const std::string name(trim(host.asText()));
-  if (isListed(getServers().get(name).record())) return N_("Server already exists");
+  if (!isSaved && isListed(getServers().get(name).record())) return N_("Server already exists");
   if (name.empty() || port.asText().empty()) return N_("Required fields are missing");
+  if (isSaved) {
+    if (Widget* row = list().childById(name)) row->destroy();
+    addRow(name, {{"port", port}, {"protocol", protocol}});
+    return std::nullopt;
+  }
   changeServer(name, {{"port", port}, {"protocol", protocol}, {"httpLogin", httpLogin}});
   for (const char* key : {"account", "password"})
     if (!savedServers().get(name).record().has(key)) changeServer(name, {{key, ""}});

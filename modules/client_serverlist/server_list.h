@@ -18,8 +18,10 @@ class ServerList : public Controller {
 
   /// By host: port, protocol, httpLogin, autologin, and account and password encrypted. Any of them may be missing.
   Record getServers() const;
-  /// Gives the reason when it refuses. Port and protocol are kept as they are given.
-  std::optional<std::string> add(const Value& host, const Value& port, const Value& protocol, bool httpLogin);
+  /// Gives the reason when it refuses. Port and protocol are kept as they are given. One that is saved already only
+  /// gets its row in the window.
+  std::optional<std::string> add(const Value& host, const Value& port, const Value& protocol, bool httpLogin,
+                                 bool isSaved = false);
   /// Gives the server of the chosen row to the login window.
   void select();
   /// Asks first. A built-in server is back at the next start.

@@ -26,7 +26,7 @@ choose("localhost")
 assert(text("accountNameTextEdit") == "new" and text("clientComboBox") == "1525")
 
 drive.click("serverListButton")
-drive.click("buttonAdd")
+AddServer.show()
 for host, refusal in pairs({localhost = "Server already exists", [""] = "Required fields are missing"}) do
   drive.find("host"):setText(host)
   drive.press("Enter")
@@ -41,6 +41,8 @@ assert(drive.findText("example.org:7171") and not drive.find("addServerWindow"))
 
 assert(ServerList.add("odd", "none", "neither"))
 assert(select(2, ServerList.add("half")) == "Failed to load settings")
+assert(ServerList.add("shown", 7171, 860, false, true) and drive.findText("shown:7171"))
+assert(not ServerList.getServers().shown)
 ServerList.setServerAccount("unlisted", "somebody")
 ServerList.load()
 assert(drive.findText("odd:none") and not drive.find("unlisted"))

@@ -7,7 +7,8 @@ namespace {
 template <auto Field>
 constexpr auto read = [](LoginState& state) {
   using T = std::remove_reference_t<decltype(state.*Field)>;
-  return state.*Field == T() ? Value() : toValue(state.*Field);
+  const bool isEmpty = !std::is_same_v<T, bool> && state.*Field == T();
+  return isEmpty ? Value() : toValue(state.*Field);
 };
 template <auto Field>
 constexpr auto write = [](LoginState& state, const Value& value) {

@@ -8,7 +8,7 @@
 namespace qn {
 
 /// The state of the login, kept for as long as the program runs: it outlives a reload of the modules. Scripts know it
-/// as G, where they keep further fields of their own; an empty one reads as nil.
+/// as G, where they keep further fields of their own; an empty text or a number 0 reads as nil.
 class LoginState : public Object {
   OBJECT(LoginState)
  public:
@@ -22,6 +22,7 @@ class LoginState : public Object {
   bool stayLogged = false;
   int clientVersion = 0;
   std::string currentRsa;
+  bool isChoosing = false;  // the list of characters was open when the modules were unloaded
 
   // Never described, so no script can read them.
   std::string password;

@@ -60,7 +60,7 @@ register(7, "Rune Circle", "/images/game/effects/rune_circle", ThingExternalText
 
 register(8, "Halo", "/images/game/effects/halo", ThingExternalTexture, {
   size = {16, 8},
-  offset = {0, -25, true},
+  offset = {0, -21, true},
   bounce = {0, 2, 1400},
 })
 

@@ -5,6 +5,7 @@
 #include "modules/game_cyclopedia/tab/character/achievement_table.h"
 #include "modules/game_cyclopedia/tab/items/items_tab.h"
 #include "modules/game_cyclopedia/tabs.h"
+#include "modules/game_cyclopedia/trackers/trackers.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
@@ -84,7 +85,10 @@ Value Cyclopedia::part(Name name) const {
     if (const Member* member = entry.tab->classOf().find(name); member && member->isOperation())
       return Ref<Callable>(new TabOperation(*entry.tab, name));
   }
-  return {};
+  // What the trackers hold stands in the module itself, as they have no tab of their own.
+  auto* trackers = tab<Trackers>();
+  const Member* held = trackers ? Trackers::type().find(name) : nullptr;
+  return held && held->isProperty() ? held->read(*trackers) : Value();
 }
 
 Tab* Cyclopedia::tabOfType(const Class& type) const {

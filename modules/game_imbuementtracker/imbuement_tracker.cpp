@@ -25,6 +25,8 @@ Record loadFilters() {
   return all;
 }
 
+void saveFilters(const Record& filters) { settings().merge(kSettings, {{"filters", filters}}); }
+
 void addSlot(Widget& slots, const event::TrackedItem& item, int index) {
   const auto imbuement = std::ranges::find(item.active, index, &event::ActiveImbuement::slotIndex);
   if (imbuement == item.active.end())
@@ -56,6 +58,9 @@ Class& ImbuementTracker::type() {
   static Class c = Class::of<Self>("ImbuementTracker", SideWindow::type())
                        .operation("getFilter", &Self::getFilter)
                        .operation("setFilter", &Self::setFilter)
+                       .operation("loadFilters", [](Self&) { return loadFilters(); })
+                       .operation("saveFilters", [](Self&) { saveFilters(loadFilters()); })
+                       .operation("onUpdateImbuementTracker", &Self::showItems)
                        .property("imbuementTracker", [](Self& self) { return &self.window(); })
                        .property("imbuementTrackerButton", [](Self& self) { return self.button(); });
   return c;
@@ -74,6 +79,7 @@ void ImbuementTracker::onInit() {
 
 void ImbuementTracker::onGameStart() {
   follow<event::UpdateImbuementTracker>([this](const event::UpdateImbuementTracker& list) { showItems(list.items); });
+  if (!isOpen()) requestDurations();  // an open window has asked for them
 }
 
 void ImbuementTracker::onGameEnd() { showItems({}); }
@@ -91,10 +97,9 @@ bool ImbuementTracker::getFilter(const std::string& key) const { return Config::
 
 bool ImbuementTracker::setFilter(const std::string& key) {
   if (std::ranges::none_of(kFilters, [&](const Filter& filter) { return filter.key == key; })) return false;
-  Record filters = loadFilters(), node;
+  Record filters = loadFilters();
   filters.set(key, !getFilter(key));
-  node.set("filters", filters);
-  settings().merge(kSettings, node);
+  saveFilters(filters);
   requestDurations();
   return true;
 }

@@ -23,6 +23,23 @@ constexpr std::pair<const char*, const char*> kSlots[] = {
 
 constexpr std::size_t kImbuementSlots = 3;
 
+/// An answer as scripts may write it: an item also as its id or as itself, a description also as a text without a key.
+Record answerOf(const Value& given) {
+  Record answer = fromValue<Record>(given);
+  const Value item = answer.get("item");
+  if (item.isNumber()) answer.set("item", Record{{"id", item}});
+  if (const auto* thing = dynamic_cast<const Item*>(item.object())) answer.set("item", toValue(thing->data()));
+  const auto change = [&answer](const char* name, auto changed) {
+    if (!answer.has(name)) return;
+    List entries = fromValue<List>(answer.get(name));
+    for (Value& entry : entries) entry = changed(entry);
+    answer.set(name, std::move(entries));
+  };
+  change("descriptions", [](const Value& row) { return row.isText() || row.isNumber() ? Value(List{"", row}) : row; });
+  change("inventory", [](const Value& worn) { return Value(answerOf(worn)); });
+  return answer;
+}
+
 void showItem(ItemView& view, Item* item) {
   view.setItem(item);
   showTier(view, item ? item->tier() : 0, false);
@@ -180,10 +197,11 @@ Class& InspectController::type() {
               "pendingCreatureId", [](Self& self) { return self.pendingCreatureId_; },
               [](Self& self, std::optional<std::uint32_t> id) { self.pendingCreatureId_ = id.value_or(0); })
           .operation("onInspection",
-                     [](Self& self, const Value& answer) {
-                       if (!answer.isRecord() && !answer.isTable()) return;
-                       if (fromValue<Record>(answer).has("item"))
-                         return self.onInspection(fromValue<event::ItemDetail>(answer));
+                     [](Self& self, const Value& given) {
+                       if (!given.isRecord() && !given.isTable()) return;
+                       const Record answer = answerOf(given);
+                       if (!answer.has("inspectionType")) return;
+                       if (answer.has("item")) return self.onInspection(fromValue<event::ItemDetail>(answer));
                        self.onInspection(fromValue<event::CharacterInspection>(answer));
                      })
           .operation("show", &Self::show)

@@ -41,6 +41,11 @@ drive.send("onItemDetail", {inspectionType = 3, item = {id = FIRE_BLADE}, itemNa
 assert(heading() == "You are inspecting: an offer" and not drive.find("cyclopediaPanel"):isVisible())
 drive.press("Escape")
 
+-- Scripts may name an item by its id, and leave a description without a key.
+modules.game_inspect.onInspection({inspectionType = 0, item = PEAR, itemName = "pear", descriptions = {{"Taste", "sweet"}, "ripe"}})
+assert(drive.find("inspectItem"):getItemId() == PEAR and shows("Taste:") and shows("ripe"))
+drive.press("Escape")
+
 drive.join("Rowan")
 drive.world():moveTo("Rowan", beside(-1))
 drive.pause(1000)

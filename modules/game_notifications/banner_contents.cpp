@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <array>
+
+#include "engine/system/settings.h"
+
 namespace qn::game_notifications {
 namespace {
 
@@ -44,12 +48,51 @@ constexpr struct {
     {"Fishing", "skill-fishing"},
 };
 
+/// What each category tells, in the order of the arguments.
+constexpr std::array<const char*, 3> kDetails[] = {
+    {},
+    {"type"},
+    {"name"},
+    {"name"},
+    {"level"},
+    {"skill", "level"},
+    {"raceId", "progressLevel"},
+    {"raceId", "progressLevel"},
+    {"name", "completed"},
+    {"lookType", "skinName", "skinType"},
+    {"itemId", "message"},
+};
+
 BannerContents banner(std::string title, std::string description, const char* icon, const BannerExtra& extra = {}) {
   return {std::move(title), std::move(description),
           std::string("/game_notifications/assets/images/nodo/icon-infobanner-") + icon, extra};
 }
 
 }  // namespace
+
+Record clientEventNumbers() {
+  Record numbers;
+  const auto add = [&](const char* prefix, int number, std::initializer_list<const char*> names) {
+    for (const char* name : names) numbers.append(std::string(prefix) + name, number++);
+  };
+  add("CLIENT_EVENT_TYPE_", kSimple,
+      {"SIMPLE", "ACHIEVEMENT", "TITLE", "LEVEL", "SKILL", "BESTIARY", "BOSSTIARY", "QUEST", "COSMETIC", "PROFICIENCY",
+       "BOUNTY_TASK", "WEEKLY_TASK", "SPELL_UNLOCKED", "LAST"});
+  add("CLIENT_EVENT_", 0,
+      {"NONE", "BOSSDEFEATED", "DEATHPVE", "DEATHPVP", "PLAYERKILLASSIST", "PLAYERKILL", "PLAYERATTACKING",
+       "TREASUREFOUND", "GIFTOFLIFE", "ATTACKSTOPPED", "CAPACITYLIMIT", "OUTOFAMMO", "TARGETTOOCLOSE",
+       "OUTOFSOULPOINTS", "TUTORIALCOMPLETE", "LAST"});
+  return numbers;
+}
+
+event::ClientEvent clientEventOf(int category, const List& details) {
+  Record event{{"category", category}};
+  if (category < 0 || category >= std::ssize(kDetails)) return {};
+  for (std::size_t i = 0; i < details.size(); ++i)
+    if (const char* name = kDetails[category][i]; name && !details[i].isNone())
+      event.set(name, name == std::string_view("completed") ? Value(Config::asFlag(details[i])) : details[i]);
+  return fromValue<event::ClientEvent>(event);
+}
 
 std::optional<BannerContents> bannerOf(const event::ClientEvent& event) {
   const std::string name = event.name.value_or("");

@@ -21,6 +21,10 @@ struct BannerContents {
   int hold = kUsualHold;
 };
 
+/// The numbers of categories and of simple events, by their names in scripts: CLIENT_EVENT_TYPE_LEVEL is 4.
+Record clientEventNumbers();
+/// As scripts name it: a category, then what that has to tell.
+event::ClientEvent clientEventOf(int category, const List& details);
 /// None for an event that has no banner.
 std::optional<BannerContents> bannerOf(const event::ClientEvent& event);
 

@@ -16,6 +16,8 @@ class BannerQueue : public Object {
   void show(BannerContents contents);
   /// Also those that wait.
   void hideImmediate();
+  /// Takes the present one off the screen. Those that wait are shown before the next.
+  void interrupt() { unload(); }
   /// "idle", "opening", "holding" or "closing".
   const char* state() const { return state_; }
 

@@ -78,6 +78,11 @@ Class& Notifications::type() {
                        self.banners_->show({title.value_or(""), description.value_or(""), image.value_or(""),
                                             extra.value_or(BannerExtra()), hold.value_or(BannerContents::kUsualHold)});
                      })
+          .property("notificationsController", [](Self& self) { return &self; })
+          .operation("onClientEvent",
+                     [](Self& self, int category, const Value& first, const Value& second, const Value& third) {
+                       self.announce(clientEventOf(category, {first, second, third}));
+                     })
           .operation("hideImmediate", [](Self& self) { self.banners_->hideImmediate(); })
           .property("state", [](Self& self) { return std::string(self.banners_->state()); })
           .operation("onScreenShot", &Self::onScreenShot)
@@ -91,10 +96,9 @@ Notifications::Notifications() : banners_(make<BannerQueue>()), writer_(make<Scr
 Notifications::~Notifications() = default;
 
 void Notifications::onInit() {
-  connect(this, Session::heard<event::ClientEvent>(), [this](const event::ClientEvent& event) {
-    if (!options().showInfoBanner) return debug("The server has sent a banner, but banners are switched off.");
-    if (auto contents = bannerOf(event)) banners_->show(std::move(*contents));
-  });
+  for (const auto& [name, number] : clientEventNumbers()) setField(name, number);
+  setField("ScreenshotType", screenshotTypes());
+  connect(this, Session::heard<event::ClientEvent>(), [this](const event::ClientEvent& event) { announce(event); });
   connect(this, writer_->finished, &tellOfScreenshot);
 }
 
@@ -107,13 +111,21 @@ void Notifications::onGameStart() {
 }
 
 void Notifications::onGameEnd() {
-  banners_->hideImmediate();
+  banners_->interrupt();
   if (auto* window = loaded<OptionsWindow>()) window->removePage("Misc.", "Screenshot");
 }
 
 void Notifications::onTerminate() {
   banners_->destroy();
   writer_->destroy();
+}
+
+void Notifications::announce(const event::ClientEvent& event) {
+  if (!options().showInfoBanner)
+    return debug("The server has sent infobaner, but the checkbox in client_options is disabled..");
+  const std::string name = session().localPlayer() ? session().localPlayer()->name() : "";
+  if (name != std::exchange(character_, name)) banners_->hideImmediate();
+  if (auto contents = bannerOf(event)) banners_->show(std::move(*contents));
 }
 
 void Notifications::addScreenshotPage() {

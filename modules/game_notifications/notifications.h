@@ -4,6 +4,10 @@
 
 namespace qn {
 
+namespace event {
+struct ClientEvent;
+}
+
 namespace game_notifications {
 class BannerQueue;
 class ScreenshotWriter;
@@ -26,11 +30,13 @@ class Notifications : public Controller {
   void onTerminate() override;
 
  private:
+  void announce(const event::ClientEvent& event);
   void addScreenshotPage();
   void onScreenShot(int type);
 
   Ref<game_notifications::BannerQueue> banners_;
   Ref<game_notifications::ScreenshotWriter> writer_;
+  std::string character_;  // whose banners they are
   Weak<Widget> page_;
 };
 

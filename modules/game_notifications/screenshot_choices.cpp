@@ -42,6 +42,12 @@ void bindBox(Widget& box, const std::string& key, bool atFirst = false) {
 
 std::string ScreenshotEvent::key() const { return replaceAll(label, " ", ""); }
 
+Record screenshotTypes() {
+  Record types{{"NONE", 0}};
+  for (const ScreenshotEvent& event : kEvents) types.set(toUpper(replaceAll(event.label, " ", "_")), event.type);
+  return types;
+}
+
 const ScreenshotEvent* wantedEvent(int type) {
   const auto* event = std::ranges::find(kEvents, type, &ScreenshotEvent::type);
   return event != std::end(kEvents) && isTicked(kEnabled) && isTicked(event->key(), event->isOnAtFirst) ? event

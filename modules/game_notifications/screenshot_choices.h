@@ -17,6 +17,8 @@ struct ScreenshotEvent {
   std::string key() const;
 };
 
+/// The events' numbers, by their names in scripts: LEVEL_UP is 7.
+Record screenshotTypes();
 /// None unless the player wants a picture of this.
 const ScreenshotEvent* wantedEvent(int type);
 bool capturesOnlyMap();

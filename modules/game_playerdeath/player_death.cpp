@@ -127,6 +127,7 @@ class PlayerDeath : public Controller {
 
 Class& PlayerDeath::type() {
   static Class c = Class::of<PlayerDeath>("PlayerDeath", Controller::type())
+                       .property("deathController", [](PlayerDeath& self) { return &self; })
                        .operation("display", &PlayerDeath::display)
                        .operation("destroyWindows", [](PlayerDeath& self) { self.destroyUi(); });
   return c;

@@ -41,6 +41,8 @@ MODULE(game_playermount, PlayerMount, 1050)
 
 Class& PlayerMount::type() {
   static Class c = Class::of<PlayerMount>("PlayerMount", Controller::type())
+                       .operation("online", &PlayerMount::online)
+                       .operation("offline", &PlayerMount::offline)
                        .operation("toggleMount", [](PlayerMount&) { toggleMount(); })
                        .operation("mount", [](PlayerMount&) { ride(true); })
                        .operation("dismount", [](PlayerMount&) { ride(false); });

@@ -47,6 +47,7 @@ Class& QuickLoot::type() {
                      [](Self& self, std::uint16_t id, Number list) { self.addLootList(id, listNumbered(list)); })
           .operation("removeLootList",
                      [](Self& self, std::uint16_t id, Number list) { self.removeLootList(id, listNumbered(list)); })
+          .signal(&Self::listsChanged)
           .operation("save", [](Self& self) { return self.file_.save(); })
           .operation("loadFilterItems", &Self::loadFilterItems)
           .operation("show", &Self::show)
@@ -123,6 +124,7 @@ void QuickLoot::setActiveList(List list) {
   file_.change().filter = list;
   send(list);
   loadFilterItems();
+  listsChanged();
 }
 
 const Ids& QuickLoot::ids(std::optional<List> list) const {
@@ -148,6 +150,7 @@ void QuickLoot::change(std::optional<List> list, const std::function<void(Ids&)>
   // The server obeys the list that came last.
   if (changed != activeList()) send(activeList());
   loadFilterItems();
+  listsChanged();
 }
 
 void QuickLoot::send(List list) const {

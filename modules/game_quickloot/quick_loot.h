@@ -19,6 +19,8 @@ class QuickLoot : public Controller {
   bool lootExists(std::uint16_t itemId, std::optional<List> list = {}) const;
   void addLootList(std::uint16_t itemId, std::optional<List> list = {});
   void removeLootList(std::uint16_t itemId, std::optional<List> list = {});
+  /// What they hold, or which of them is active.
+  Signal<"onListsChange"> listsChanged;
 
   void show();
   void hide();

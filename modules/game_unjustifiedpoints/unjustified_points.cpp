@@ -84,6 +84,8 @@ class UnjustifiedPoints : public SideWindow {
 Class& UnjustifiedPoints::type() {
   static Class c = Class::of<UnjustifiedPoints>("UnjustifiedPoints", SideWindow::type())
                        .operation("refresh", &UnjustifiedPoints::refresh)
+                       .operation("onUnjustifiedPointsChange", &UnjustifiedPoints::showPoints)
+                       .operation("onOpenPvpSituationsChange", &UnjustifiedPoints::showSituations)
                        .property("unjustifiedPointsWindow", [](UnjustifiedPoints& self) { return &self.window(); })
                        .property("unjustifiedPointsButton", [](UnjustifiedPoints& self) { return self.button(); });
   return c;

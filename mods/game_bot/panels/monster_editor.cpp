@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "mods/game_bot/panels/panel_parts.h"
 
@@ -75,7 +76,9 @@ void openMonsterEditor(const std::string& name, const Record& rule, RuleEdited e
   auto& window = argument<WindowWidget&>(&createPanel("MonsterEditorWindow", root()));
   showBars(window, rule);
   showSwitches(window, rule);
-  window.find("name").setText(name);
+  auto& nameEdit = window.find<TextEdit>("name");
+  nameEdit.setText(name);
+  nameEdit.moveCursorToEnd();
   window.find("attackSpell").setText(rule.get("attackSpell").text());
   if (const Value& rune = rule.get("attackItem"); rune.isNumber())
     window.find<ItemView>("attackItem").setItemId(fromValue<int>(rune));
@@ -92,7 +95,7 @@ void openMonsterEditor(const std::string& name, const Record& rule, RuleEdited e
   connect(&window, window.escapePressed, cancel);
   connect(&window, window.find("cancelButton").clicked, cancel);
   window.raise();
-  window.find("name").focus();
+  nameEdit.focus();
 }
 
 }  // namespace qn::game_bot

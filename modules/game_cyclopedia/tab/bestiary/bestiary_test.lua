@@ -95,6 +95,8 @@ drive.click(listed(WOLF))
 drive.click(row(WOLF), "right")
 drive.choose("stop Tracking Wolf")
 assert(not row(WOLF) and not drive.find("TrackCheck"):isChecked())
+cyclopedia.setBestiaryTrackerStatus(WOLF, true, {WOLF, 4, 10, 20, 30, 1}, false)
+assert(drive.findText("4/30", "bestiaryTracker") and #cyclopedia.storedTrackerData == 2, "scripts write entries as lists")
 
 -- What no game data know.
 drive.send("onBestiaryCreature", {raceId = 9999, kills = 3, occurrence = 200, difficulty = 99, resistances = {5},

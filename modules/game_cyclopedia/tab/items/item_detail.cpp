@@ -30,6 +30,7 @@ ItemDetail::ItemDetail(Widget& page, ItemValues& values) : page_(&page), values_
   });
   connect(this, values.valueChanged, [this] { showItemPrice(); });
   connect(this, values.trackingChanged, [this] { showLists(); });
+  if (auto* loot = loaded<QuickLoot>()) connect(this, loot->listsChanged, [this] { showLists(); });
 
   connect(this, find("OwnValueEdit").textChanged, [this] { onChangeCustomPrice(); });
   // One of the two sources is always checked: a click on that one changes nothing.

@@ -47,6 +47,9 @@ for _ = 1, 2 do
 end
 drive.click("TrackCheck")
 drive.click("quickLootCheck")
+QuickLoot.removeLootList(PEAR)
+assert(not drive.find("quickLootCheck"):isChecked(), "it follows the list")
+drive.click("quickLootCheck")
 assert(values.isInDropTracker(PEAR) and drive.findText("pear", "ItemListBase"):isOn())
 drive.clickText("spear", "ItemListBase")
 assert(drive.find("OwnValueEdit"):getText() == "" and drive.find("NpcBuyCheck"):isChecked())
