@@ -74,14 +74,27 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   await(function() return gold() > 0 and isDone() end)
   assert(g_session.getContainer(0):getItemsCount() == 1 and not g_session.getContainer(1))
 
-  -- A corpse two squares away
+  -- With a full bag inside, each is opened only once, and the route may go on.
+  looting.containers.items:getChildren()[2]:setItemId(BAG)
+  full[1] = {id = BAG, contents = {}}
+  for i = 1, 8 do full[1].contents[i] = {id = APPLE} end
+  wearBackpack(full)
+  killChief(2, 1)
+  drive.pause(5000)
+  assert(run("return TargetBot.Looting.getStatus() == 'No space' and not TargetBot.isActive()"))
+  assert(not g_session.getContainer(2))
+  wearBackpack()
+
+  -- A corpse two squares away, and no room for its window in the side column
   hunter.goHome()
+  drive.click("vipListButton")
   local before = gold()
   hunter.hunt({{name = "goblin chief"}}, {items = {GOLD}, containers = {BACKPACK}, minCapacity = 0})
   local chief = hunter.monster("Goblin Chief", 0, -4)
   drive.pause(200)
   world:setHealth(chief:getId(), 0)
   await(function() return gold() > before and isDone() end)
+  drive.click("vipListButton")
 
   -- What holds looting back
   for _, case in ipairs {

@@ -35,6 +35,12 @@ assert(file() == "", "the recorder saves when it stops")
 drive.click(routes.selector().switch)
 assert(run("return CaveBot.isOff() and not CaveBot.Recorder.isOn()") and file():find("use:1094,1104,7"))
 
+-- What is recorded stays with its route when another one is chosen.
+run("CaveBot.Recorder.enable() CaveBot.addAction('label', 'recorded')")
+routes.selector().list:setCurrentOption("Town_rats")
+assert(file():find("label:recorded") and not run("return CaveBot.Recorder.isOn()"))
+routes.selector().list:setCurrentOption("mine")
+
 -- Editing
 while list:childCount() > 2 do
   list:focusChild(list:lastChild())
@@ -107,7 +113,7 @@ assert(routes.play([[
 
 -- A file of which something had to be left out is not lost by the next save.
 drive.expectLog("Invalid cavebot action: bank")
-routes.start("label:a\nbank:deposit,Gerold\nconfig:{\"ping\":250,\"other\":1}")
+routes.start("label:a\r\nbank:deposit,Gerold\nconfig:{\"ping\":250,\"other\":1}")
 assert(routes.rows() == "label:a" and run("return CaveBot.Config.get('ping')") == 250)
 run("CaveBot.save() CaveBot.save()")
 local copies = {}

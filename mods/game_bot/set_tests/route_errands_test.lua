@@ -41,6 +41,14 @@ assert(#exceptions:getItems() == 2)
 exceptions.items:childAt(3):setItemId(APPLE)
 assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) == 10)
 
+-- What is bought into a closed backpack cannot be counted, and is not bought for ever.
+standAt(at(133, 91))
+g_session.closeContainer(routes.window("backpack"))
+run("Supplies.addSupplyItem(268, 1, 9999)")
+drive.expectLog("CaveBot[BuySupplies]: nothing arrives.")
+assert(not play("buysupplies:Sela") and logged("bought 100x 268") == 3)
+routes.openBackpack()
+
 if version == 860 then
   drive.expectLog("CaveBot[Depositor]: unsupported Quend version, will be added in near future")
   assert(not play("depositor:no"))

@@ -154,6 +154,14 @@ dummy("Stranger", 4, 1, {type = CreatureTypePlayer})
 awaitTarget(nil)
 clear()
 
+-- Nor is a monster followed that has got too far away.
+imp = dummy("Imp", 2, 0)
+hunter.hunt({{name = "imp", rpSafe = true, maxDistance = 3}})
+awaitTarget(imp)
+world:moveTo("Mira", at(-3, 0))
+settles(function() return not g_session.getAttackedCreature() end)
+clear()
+
 -- A summon is no target.
 if g_session.getClientVersion() >= 960 then
   world:give("Mira", RUNE)

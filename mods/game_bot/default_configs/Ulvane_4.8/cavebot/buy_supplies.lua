@@ -1,6 +1,7 @@
 -- Waypoint "buysupplies": buys each item of "Supply Settings" up to its maximum.   Sela   or   Sela,300 (a pause each)
 
 local MOST_AT_ONCE = 100
+local MOST_UNSEEN = 3  -- purchases of which nothing arrives in the open containers
 
 local log, complain = CaveBot.Reporters("BuySupplies")
 
@@ -14,7 +15,13 @@ local function nextPurchase()
   end
 end
 
+-- The purchase before this one, with how many were carried then, and how many in a row have not arrived.
+local last, unseen = nil, 0
+
+local function hasArrived(id) return not last or last.id ~= id or player:getItemsCount(id) > last.carried end
+
 local function buySupplies(value, retries)
+  if retries == 0 then last, unseen = nil, 0 end
   local fields = CaveBot.Fields(value)
   if #fields < 1 or #fields > 2 then return complain("incorrect BuySupplies value", false) end
   local trader, pause = fields[1], tonumber(fields[2])
@@ -35,7 +42,10 @@ local function buySupplies(value, retries)
 
   local id, missing = nextPurchase()
   if not id then return log("bought everything, proceeding", true) end
+  unseen = hasArrived(id) and 0 or unseen + 1
+  if unseen == MOST_UNSEEN then return complain("nothing arrives. Is the backpack open, and money left?", false) end
   local count = math.min(missing, MOST_AT_ONCE)
+  last = {id = id, carried = player:getItemsCount(id)}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.
   CaveBot.delay(CaveBot.Config.get("ping") + ping())

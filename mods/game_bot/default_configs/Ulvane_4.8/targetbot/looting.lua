@@ -2,7 +2,7 @@
 
 local NOT_YOURS = "you are not the owner"
 
-local habits = {triesForOpening = 0}
+local habits = {triesForOpening = 1}
 
 function habits.mayQueue() return not isInPz() end
 

@@ -12,7 +12,7 @@ CaveBot.actionList = list
 local selector, waypointMacro
 local actionRetries, prevActionResult = 0, true
 local retriedRow = nil
-local lastConfig = ""
+local lastConfig = ""  -- the route in the list
 local isLoading = false
 local hasSkipped = false  -- the file holds something that the list does not
 
@@ -98,11 +98,14 @@ local function copyAside(name)
   return true
 end
 
+-- Writes the route in the list, which may no longer be the selected one.
 function CaveBot.save()
-  local name = selector and selector.getActiveConfigName()
-  if isLoading or not name then return end
-  if hasSkipped and not copyAside(name) then
-    return CaveBot.report("Can't save config " .. CaveBot.profilePath(name))
+  if isLoading or not selector then return end
+  if lastConfig == "" then return info("Add a CaveBot profile first: without one, nothing is saved.") end
+  local isRemoved = lastConfig ~= selector.getActiveConfigName() and not g_files.exists(CaveBot.profilePath(lastConfig))
+  if isRemoved then return end
+  if hasSkipped and not copyAside(lastConfig) then
+    return CaveBot.report("Can't save config " .. CaveBot.profilePath(lastConfig))
   end
   hasSkipped = false
 
@@ -115,7 +118,7 @@ function CaveBot.save()
     if type(data) == "table" then extensions[extensionName] = data end
   end
   table.insert(records, {"extensions", json.encode(extensions, 2)})
-  selector.save(records)
+  Config.save(FOLDER, lastConfig, records, "cfg")
 end
 
 local function decode(text, what)
@@ -156,7 +159,8 @@ local function takeRecords(name, enabled, records)
     elseif record[1] == "extensions" then
       extensions = decode(record[2], "extensions")
     else
-      waypoints[#waypoints + 1] = record
+      -- A shared file may come from Windows.
+      waypoints[#waypoints + 1] = {record[1], (tostring(record[2]):gsub("\r", ""))}
     end
   end
   fillList(waypoints)
@@ -165,9 +169,9 @@ local function takeRecords(name, enabled, records)
 end
 
 local function loadProfile(name, enabled, records)
-  if enabled and CaveBot.Recorder.isOn() then
-    CaveBot.Recorder.disable()
-    return CaveBot.setOff()
+  if CaveBot.Recorder.isOn() and (enabled or name ~= lastConfig) then
+    CaveBot.Recorder.disable()  -- which saves what it has recorded
+    if enabled then return CaveBot.setOff() end
   end
 
   local focusedPlace = name == lastConfig and list:childPosition(list:getFocusedChild())

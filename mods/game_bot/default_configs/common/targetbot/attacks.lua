@@ -35,11 +35,12 @@ end
 local function usePaced(timer, id, subType, target, wait)
   if last[timer] + wait >= now then return false end
   local version, kind = g_session.getClientVersion(), g_world.createItem(id)
-  if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
+  local isFluid = kind and kind:isFluidContainer()
+  if not isFluid then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
   if version >= USE_BY_ID_FROM then
     g_session.useInventoryItemWith(id, target, subType)
   else
-    local item = g_session.findPlayerItem(id, subType)
+    local item = g_session.findPlayerItem(id, isFluid and subType or -1) -- a stack of any size
     if not item then return false end
     g_session.useWith(item, target, subType)
   end

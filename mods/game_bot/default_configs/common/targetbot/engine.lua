@@ -62,7 +62,7 @@ function TargetBot.runPass()
   TargetBot.lastPass.danger, TargetBot.lastPass.lootStatus = danger, lootStatus
   showRow("danger", tostring(danger))
 
-  if isInPz() then best = nil end
+  if isInPz() or hp() == 0 then best = nil end
   showRow("target", best and best.creature:getName() or "-")
   showRow("config", best and best.config.name or "-")
   if best then Creature.attack(best, targets, isLooting) end

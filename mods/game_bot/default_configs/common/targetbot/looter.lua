@@ -22,6 +22,7 @@ local status = ""
 local waitTill, lastFoodConsumption = 0, 0
 local waitingForContainer -- the item type whose window is awaited
 local openedCorpse -- the entry that was last opened
+local holdsWindows = false
 
 function Looting.getStatus() return status end
 
@@ -69,6 +70,9 @@ end)
 
 -- Loot containers
 
+-- Counts the searches for a container with room. Each opens a container once: it may turn out to be full.
+local search = 0
+
 local function open(item, window, wait)
   g_session.openContainer(item, window)
   waitTill = now + wait
@@ -76,38 +80,45 @@ end
 
 local function lootBagIn(container)
   for _, item in ipairs(container:getItems()) do
-    if item:isContainer() and settings.containers[item:getId()] then return item end
+    if item:isContainer() and settings.containers[item:getId()] and item.lootSearch ~= search then return item end
   end
 end
 
 local function unopenedWornContainer(openTypes)
   for slot = 1, LAST_SLOT do
     local item = getInventoryItem(slot)
-    if item and item:isContainer() and not openTypes[item:getId()] then return item end
+    if item and item:isContainer() and not openTypes[item:getId()] and item.lootSearch ~= search then return item end
   end
 end
 
 -- The open loot containers with room. When there is none, one more is opened.
 function Looting.getLootContainers(containers)
   local withRoom, others, openTypes = {}, {}, {}
-  local nextBag, fullWindow
+  local nextBag, fullWindow, hasLootWindow
   for _, container in pairs(containers) do
     local id = container:getContainerItem():getId()
     openTypes[id] = true
     if container.lootContainer then -- a corpse
     elseif not settings.containers[id] then
       table.insert(others, container)
-    elseif habits.hasRoom(container) then
-      table.insert(withRoom, container)
-    elseif lootBagIn(container) then
-      nextBag, fullWindow = lootBagIn(container), container
+    else
+      hasLootWindow = true
+      if habits.hasRoom(container) then
+        table.insert(withRoom, container)
+      elseif lootBagIn(container) then
+        nextBag, fullWindow = lootBagIn(container), container
+      end
     end
   end
+  if withRoom[1] or not hasLootWindow then search = search + 1 end
   if withRoom[1] then return withRoom end
 
   for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
   nextBag = nextBag or unopenedWornContainer(openTypes)
-  if nextBag then open(nextBag, fullWindow, WAITS.lootContainer) end
+  if nextBag then
+    nextBag.lootSearch = search
+    open(nextBag, fullWindow, WAITS.lootContainer)
+  end
   return withRoom
 end
 
@@ -193,8 +204,17 @@ local function rest(text)
   return false
 end
 
+-- A corpse's window must not close the backpack in a full side column.
+function Looting.holdSideWindows()
+  local isNeeded = Looting.list[1] ~= nil
+  if isNeeded == holdsWindows or not CaveBot then return end
+  holdsWindows = isNeeded
+  CaveBot.holdSideWindows(isNeeded, "looting")
+end
+
 -- True while looting is busy.
 function Looting.process(targets, danger)
+  Looting.holdSideWindows()
   if not settings.containerIds[1] or not (settings.itemIds[1] or settings.everyItem) then return rest("") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
