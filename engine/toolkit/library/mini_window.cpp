@@ -1,6 +1,5 @@
 #include "engine/toolkit/library/mini_window.h"
 
-#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
@@ -188,13 +187,13 @@ int MiniWindow::frameHeight() const {
 }
 
 void MiniWindow::setContentHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + height);
 }
 void MiniWindow::setContentMinimumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + height);
 }
 void MiniWindow::setContentMaximumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + height);
 }
 int MiniWindow::minimumHeight() const { return border() ? border()->minimum() : height(); }
 int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : height(); }
@@ -202,7 +201,7 @@ int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : 
 void MiniWindow::modifyMaximumHeight(int by) {
   ResizeBorder* border = this->border();
   if (!border) return;
-  const int before = border->maximum(), now = inReach(before) + inReach(by);
+  const int before = border->maximum(), now = before + by;
   border->setMaximum(now);
   if (now < height() || height() == before) setHeight(now);
 }
