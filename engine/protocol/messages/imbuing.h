@@ -61,7 +61,6 @@ struct ImbuedSlot {
   Imbuement imbuement;
   std::uint32_t seconds = 0, clearCost = 0;
   Value asValue() const { return fieldList(*this); }
-  static ImbuedSlot ofValue(const Value& value) { return fromFieldList<ImbuedSlot>(value); }
 };
 DESCRIBE(ImbuedSlot, imbuement, seconds, clearCost)
 

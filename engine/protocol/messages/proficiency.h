@@ -28,7 +28,6 @@ namespace qn::event {
 struct Perk {
   std::uint8_t level = 0, position = 0;
   Value asValue() const { return fieldList(*this); }
-  static Perk ofValue(const Value& value) { return fromFieldList<Perk>(value); }
 };
 DESCRIBE(Perk, level, position)
 
