@@ -94,9 +94,9 @@ Class& Analysers::type() {
           .operation("onKillTracker", &Self::onKillTracker)
           .operation("onPartyAnalyzer",
                      [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType,
-                        const List& members, const List& names) {
+                        std::vector<event::PartyMember> members, std::vector<event::PartyMemberName> names) {
                        self.members().party->onPartyAnalyzer(
-                           PartyHuntAnalyser::reportFrom(seconds, leaderId, priceType, members, names));
+                           {seconds, leaderId, priceType, std::move(members), std::move(names)});
                      })
           .operation("onBossCooldown",
                      [](Self& self, const std::vector<event::CoolingBoss>& list) {

@@ -1,6 +1,6 @@
 #include "modules/game_wheel/published.h"
 
-#include "engine/script/script_host.h"
+#include "engine/script/results.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/game_wheel/wheel_window.h"
@@ -370,7 +370,7 @@ Class& WorkshopPart::type() {
           .operation("getDataByBonus", [](P& p, int id, bool supreme) { return described(p.state().mod(id, supreme)); })
           .operation("getEquippedGemBonus",
                      [](P& p) {
-                       return List{toValue(p.state().modsInVessels(false)), toValue(p.state().modsInVessels(true))};
+                       return several(p.state().modsInVessels(false), p.state().modsInVessels(true));
                      })
           .operation("getUpgradeBonus",
                      [](P& p, double base, int mod, bool supreme, Index tier) {
@@ -400,29 +400,17 @@ Class& WorkshopPart::type() {
           .operation("getGemInformationByBonus", [](P& p, int mod, bool supreme, int gemId, int slot) -> Value {
             const Gem* gem = p.state().gem(gemId);
             if (!gem) return 0;
-            if (!p.state().mod(mod, supreme)) return List{"(Unkown)", 0};
-            return List{gemModText(p.state(), *gem, slot), p.state().effectiveTier(*gem, slot)};
+            if (!p.state().mod(mod, supreme)) return several("(Unkown)", 0);
+            return several(gemModText(p.state(), *gem, slot), p.state().effectiveTier(*gem, slot));
           });
   return c;
 }
 
 template <class T>
-Ref<Object> publish(Object& module, WheelWindow& window) {
+void publish(Object& module, WheelWindow& window) {
   const Ref<T> part = make<T>();
   part->window = &window;
   module.setField(T::type().name(), Ref<Object>(part.get()));
-  return part;
-}
-
-/// Lets scripts receive the two values of an operation's list one by one. Only a script's function has two results.
-void giveBothResults(Object& owner, const char* operation) {
-  const Value list = toCallable([weak = Weak<Object>(&owner), member = owner.classOf().find(operation)](
-                                    Arguments arguments) { return member->call(needed(weak.get()), arguments); });
-  const auto unpacking = ScriptHost::the().compileExpression(
-      "function(...) local results = listOf(...) if type(results) == 'table' then return unpack(results) end "
-      "return results end",
-      operation, {"listOf"});
-  owner.setField(operation, unpacking.function->call({&list, 1}));
 }
 
 }  // namespace
@@ -430,10 +418,7 @@ void giveBothResults(Object& owner, const char* operation) {
 void publishParts(Object& module, WheelWindow& window) {
   publish<WheelPart>(module, window);
   publish<AtelierPart>(module, window);
-  const Ref<Object> workshop = publish<WorkshopPart>(module, window);
-  for (const char* operation : {"getEquippedGemBonus", "getGemInformationByBonus"})
-    giveBothResults(*workshop, operation);
-  giveBothResults(module, "getPassiveInfo");
+  publish<WorkshopPart>(module, window);
 }
 
 }  // namespace qn::game_wheel

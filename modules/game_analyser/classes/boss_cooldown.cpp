@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
-#include "engine/script/script_host.h"
+#include "engine/script/results.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/search_field.h"
@@ -23,6 +23,11 @@ Class& BossCooldown::type() {
   static Class c = Class::of<Self>("BossCooldown", Analyser::type())
                        .operation("setupCooldown", &Self::setupCooldown)
                        .operation("checkTicks", &Self::updateWindow)
+                       .operation("hasCooldown",
+                                  [](Self& self, std::uint16_t raceId) {
+                                    const auto [name, end] = self.hasCooldown(raceId);
+                                    return several(name, end);
+                                  })
                        .property("cooldown",
                                  [](Self& self) {
                                    List all;
@@ -37,16 +42,6 @@ Class& BossCooldown::type() {
                        .property("search", readField<&Self::search_>)
                        .operation("getCooldown", &Self::getCooldown);  // in the place of the property's
   return c;
-}
-
-BossCooldown::BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {
-  // It gives two results, which only a script can.
-  ScriptHost& host = ScriptHost::the();
-  const Value find =
-      toCallable([](const BossCooldown& self, std::uint16_t raceId) { return self.hasCooldown(raceId); });
-  const auto unpacking =
-      host.compileExpression("function(self, raceId) return unpack(find(self, raceId)) end", "hasCooldown", {"find"});
-  setField("hasCooldown", unpacking.function->call({&find, 1}));
 }
 
 void BossCooldown::setupCooldown(const std::vector<event::CoolingBoss>& list) {

@@ -10,7 +10,7 @@ namespace qn::game_analyser {
 class BossCooldown : public Analyser {
   OBJECT(BossCooldown)
  public:
-  explicit BossCooldown(Object& module);
+  explicit BossCooldown(Object& module) : Analyser(module, {"bossCooldowns", "styles/boss", N_("Bosses")}) {}
 
   void clear() override { setupCooldown({}); }
   bool showMenu(std::optional<Point> at) override;

@@ -29,16 +29,6 @@ void showBalance(Widget& label, const event::PartyMember& figures) {
   label.setOn(balanceOf(figures) < 0);
 }
 
-/// From a record, or its values in their order.
-event::PartyMember memberFrom(const Value& value) {
-  if (!value.isList()) return fromValue<event::PartyMember>(value);
-  constexpr const char* kFields[] = {"memberId", "highlight", "loot", "supplies", "damage", "healing"};
-  Record named;
-  for (std::size_t i = 0; i < std::min(value.list().size(), std::size(kFields)); ++i)
-    named.set(kFields[i], value.list()[i]);
-  return fromValue<event::PartyMember>(named);
-}
-
 List balanceTooltip(const event::PartyMember& figures) {
   constexpr const char *kWords = "#ece4d6", *kCoin = "yellow";
   return {tr("Loot: %s ", groupThousands(figures.loot)),          kWords, "$\n", kCoin,
@@ -59,10 +49,11 @@ Class& PartyHuntAnalyser::type() {
   using Self = PartyHuntAnalyser;
   static Class c =
       Class::of<Self>("PartyHuntAnalyser", Analyser::type())
-          .operation(
-              "onPartyAnalyzer",
-              [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType, const List& members,
-                 const List& names) { self.onPartyAnalyzer(reportFrom(seconds, leaderId, priceType, members, names)); })
+          .operation("onPartyAnalyzer",
+                     [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType,
+                        std::vector<event::PartyMember> members, std::vector<event::PartyMemberName> names) {
+                       self.onPartyAnalyzer({seconds, leaderId, priceType, std::move(members), std::move(names)});
+                     })
           .operation("startEvent", [](Self& self) { self.sessionStart = unixTime(); })
           .operation("clipboardData", &Self::clipboardData)
           .operation("lootSplitter", &Self::lootSplitter)
@@ -108,13 +99,6 @@ void PartyHuntAnalyser::requestReset() {
 /// Whether an empty report means that the hunt was reset.
 bool PartyHuntAnalyser::meansReset() const {
   return !isPartyShield(ownShield()) || clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
-}
-
-event::PartyAnalyzer PartyHuntAnalyser::reportFrom(std::uint32_t seconds, std::uint32_t leaderId,
-                                                   std::uint8_t priceType, const List& members, const List& names) {
-  event::PartyAnalyzer report{seconds, leaderId, priceType, {}, fromValue<std::vector<event::PartyMemberName>>(names)};
-  for (const Value& member : members) report.members.push_back(memberFrom(member));
-  return report;
 }
 
 void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {

@@ -23,9 +23,6 @@ class PartyHuntAnalyser : public Analyser {
   bool showMenu(std::optional<Point> at) override;
 
   void onPartyAnalyzer(const event::PartyAnalyzer& report);
-  /// From what scripts pass.
-  static event::PartyAnalyzer reportFrom(std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType,
-                                         const List& members, const List& names);
   void onShieldChange(const Creature& creature, Shield shield);
   /// Looks at the shields around: at once, or half a second after the last look.
   void scheduleUpdate();
