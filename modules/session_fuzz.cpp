@@ -45,6 +45,19 @@ MessageMutator& mutator() {
   return mutator;
 }
 
+/// All that a server says, but for what ends the game.
+const std::vector<const MessageKind*>& kinds() {
+  static const std::vector<const MessageKind*> kinds = [] {
+    const MessageKind* ending[] = {&kindOf<event::GameSessionEnd>(), &kindOf<event::GameLoginError>(),
+                                   &kindOf<event::GameUpdateNeeded>(), &kindOf<event::LoginWait>()};
+    std::vector<const MessageKind*> kinds;
+    for (const MessageKind& kind : eventKinds())
+      if (!std::ranges::count(ending, kind.name, &MessageKind::name)) kinds.push_back(&kind);
+    return kinds;
+  }();
+  return kinds;
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
@@ -66,7 +79,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         if (thing->tile() != tile) std::abort();
   world().findPath(middle, {110, 103, 7}, 20);
   for (Container* container : session().containers()) container->item(0);
-  return 0;
+  return session().isOnline() ? 0 : -1;  // or every input that grows from it would need a new game too
 }
 
 extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, std::size_t maxSize);
@@ -74,9 +87,8 @@ extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t s
                                                unsigned seed) {
   std::mt19937 random(seed);
   if (random() % 2 == 0) return LLVMFuzzerMutate(data, size, maxSize);
-  const auto kinds = eventKinds();
   mutator().seed(seed);
-  const std::string more = mutator().make(kinds[random() % kinds.size()], Dialect::of(kVersion));
+  const std::string more = mutator().make(*kinds()[random() % kinds().size()], Dialect::of(kVersion));
   if (size + more.size() > std::min(maxSize, kMostBytes)) return LLVMFuzzerMutate(data, size, maxSize);
   std::copy(more.begin(), more.end(), data + size);
   return size + more.size();

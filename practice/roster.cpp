@@ -9,7 +9,7 @@ namespace {
 constexpr std::int64_t kDay = 86'400;
 
 // What the accounts for practice begin with. All others are free and have nothing.
-constexpr std::int64_t kFirstPremiumDays = 365, kFirstCoins = 2000, kFirstPoints = 25'000, kFirstSecondPoints = 500;
+constexpr std::int64_t kFirstPremiumDays = 365, kFirstCoins = 50'000, kFirstPoints = 25'000, kFirstSecondPoints = 500;
 
 const char* columnOf(ResourceType coins) { return coins == ResourceType::TransferableCoins ? "points" : "coins"; }
 

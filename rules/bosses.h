@@ -4,6 +4,8 @@
 #include <array>
 #include <cstdint>
 
+#include "engine/base/translation_marker.h"
+
 namespace qn {
 
 /// Three rising numbers of kills, at which more is known of a race. A boss's are prowess, expertise and mastery.
@@ -20,9 +22,9 @@ struct BossCategory {
   std::array<std::uint32_t, 3> points;  // boss points for each of them
 };
 
-inline constexpr BossCategory kBossCategories[] = {{"Bane", {25, 100, 300}, {5, 15, 30}},
-                                                   {"Archfoe", {5, 20, 60}, {10, 30, 60}},
-                                                   {"Nemesis", {1, 3, 5}, {10, 30, 60}}};
+inline constexpr BossCategory kBossCategories[] = {{N_("Bane"), {25, 100, 300}, {5, 15, 30}},
+                                                   {N_("Archfoe"), {5, 20, 60}, {10, 30, 60}},
+                                                   {N_("Nemesis"), {1, 3, 5}, {10, 30, 60}}};
 inline constexpr std::uint32_t kPointsForSecondBossSlot = 1500;
 
 /// None for an unknown number.

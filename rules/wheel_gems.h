@@ -50,7 +50,7 @@ enum class BonusType { Defense, Life, Mana, Capacity, Mitigation, Special, Augme
 
 struct ModEffect {
   BonusType type;
-  std::string name;      // "Fire Resistance"
+  std::string name;      // "Hit Points"; of a resistance just "Fire"
   double base;           // for life, mana and capacity: steps; for a cooldown: what each tier adds
   bool isFixed = false;  // the same at every tier, and written out in the mod's tooltip
 };

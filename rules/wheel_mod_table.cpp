@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/translation_marker.h"
 #include "rules/wheel_gems.h"
 
 namespace qn::wheel {
@@ -10,17 +11,16 @@ namespace {
 
 using enum BonusType;
 
-ModEffect resist(std::string_view what, double percent) {
-  return {Defense, fmt::format("{} Resistance", what), percent, percent < 0};
-}
-ModEffect life(int steps) { return {Life, "Hit Points", static_cast<double>(steps)}; }
-ModEffect mana(int steps) { return {Mana, "Mana", static_cast<double>(steps)}; }
-ModEffect capacity(int steps) { return {Capacity, "Capacity", static_cast<double>(steps)}; }
+ModEffect resist(std::string_view what, double percent) { return {Defense, std::string(what), percent, percent < 0}; }
+ModEffect life(int steps) { return {Life, N_("Hit Points"), static_cast<double>(steps)}; }
+ModEffect mana(int steps) { return {Mana, N_("Mana"), static_cast<double>(steps)}; }
+ModEffect capacity(int steps) { return {Capacity, N_("Capacity"), static_cast<double>(steps)}; }
 
 std::string lineOf(const ModEffect& effect) {
-  if (effect.isFixed) return fmt::format("{}%% {}", effect.base, effect.name);
+  const std::string name = effect.name + (effect.type == Defense ? " Resistance" : "");
+  if (effect.isFixed) return fmt::format("{}%% {}", effect.base, name);
   const bool isAmount = effect.type == Life || effect.type == Mana || effect.type == Capacity;
-  return (isAmount ? "+%s " : "+%s%% ") + effect.name;
+  return (isAmount ? "+%s " : "+%s%% ") + name;
 }
 
 Mod plain(const ModEffect& first, const std::optional<ModEffect>& second = {}) {
@@ -28,22 +28,23 @@ Mod plain(const ModEffect& first, const std::optional<ModEffect>& second = {}) {
 }
 
 std::vector<Mod> basicMods() {
-  constexpr const char* kElements[] = {"Fire", "Earth", "Ice", "Energy"};
-  std::vector<Mod> mods{plain(resist("Physical", 1)), plain(resist("Holy", 1)), plain(resist("Death", 1))};
+  constexpr const char* kElements[] = {N_("Fire"), N_("Earth"), N_("Ice"), N_("Energy")};
+  constexpr const char *kPhysical = N_("Physical"), *kHoly = N_("Holy"), *kDeath = N_("Death");
+  std::vector<Mod> mods{plain(resist(kPhysical, 1)), plain(resist(kHoly, 1)), plain(resist(kDeath, 1))};
   for (const char* element : kElements) mods.push_back(plain(resist(element, 2)));  // 3 to 6
-  mods.push_back(plain(resist("Holy", 2), resist("Death", -1)));
-  mods.push_back(plain(resist("Death", 2), resist("Holy", -1)));
+  mods.push_back(plain(resist(kHoly, 2), resist(kDeath, -1)));
+  mods.push_back(plain(resist(kDeath, 2), resist(kHoly, -1)));
   for (int one = 0; one < 4; ++one)  // 9 to 14
     for (int other = one + 1; other < 4; ++other)
       mods.push_back(plain(resist(kElements[one], 1.2), resist(kElements[other], 1.2)));
   for (int one = 0; one < 4; ++one)  // 15 to 26
     for (int other = 0; other < 4; ++other)
       if (one != other) mods.push_back(plain(resist(kElements[one], 3), resist(kElements[other], -2)));
-  mods.push_back(plain(resist("Mana Drain", 3)));
-  mods.push_back(plain(resist("Life Drain", 3)));
+  mods.push_back(plain(resist(N_("Mana Drain"), 3)));
+  mods.push_back(plain(resist(N_("Life Drain"), 3)));
   mods.push_back(plain(life(10), capacity(10)));
-  mods.push_back(plain({Mitigation, "Mitigation Multiplier", 5}));  // 30
-  mods.back().desc = "Increases your mitigation multiplicatively.";
+  mods.push_back(plain({Mitigation, N_("Mitigation Multiplier"), 5}));  // 30
+  mods.back().desc = N_("Increases your mitigation multiplicatively.");
   for (const auto amount : {life, mana, capacity}) mods.push_back(plain(amount(20)));
   for (const auto amount : {life, mana, capacity})  // 34 to 45
     for (const char* element : kElements) mods.push_back(plain(amount(10), resist(element, 1)));
@@ -63,11 +64,13 @@ Mod augment(const char* spell, const ModEffect& effect) {
           .showDesc = true,
           .subject = spell};
 }
-Mod damage(const char* spell, double percent) { return augment(spell, {Augment, "Base Damage", percent}); }
-Mod healing(const char* spell, double percent) { return augment(spell, {Augment, "Base Healing", percent}); }
-Mod critical(const char* spell, double percent) { return augment(spell, {Augment, "Critical Extra Damage", percent}); }
+Mod damage(const char* spell, double percent) { return augment(spell, {Augment, N_("Base Damage"), percent}); }
+Mod healing(const char* spell, double percent) { return augment(spell, {Augment, N_("Base Healing"), percent}); }
+Mod critical(const char* spell, double percent) {
+  return augment(spell, {Augment, N_("Critical Extra Damage"), percent});
+}
 Mod cooldown(const char* spell, int seconds) {
-  Mod mod = augment(spell, {Cooldown, "Momentum", 0.35});
+  Mod mod = augment(spell, {Cooldown, N_("Momentum"), 0.35});
   mod.tooltip = fmt::format("-{}s Cooldown\n{}", seconds, mod.tooltip);
   return mod;
 }
@@ -76,7 +79,7 @@ Mod mastery(Vocation vocation, int domain) {
   const std::string perk(revelationName(vocation, domain));
   return {.first = {Revelation, perk, 100},
           .tooltip = "+%s " + perk,
-          .desc = "Revelation Mastery",
+          .desc = N_("Revelation Mastery"),
           .showDesc = true,
           .subject = perk,
           .domain = domain};
@@ -85,10 +88,10 @@ Mod mastery(Vocation vocation, int domain) {
 constexpr int kOnlyForMages = 4;
 
 std::vector<Mod> flatSupremeMods(Vocation vocation) {
-  return {special("Dodge", 0.3, "Your chance to evade an attack completely."),
-          special("Critical Extra Damage", 2, "What a critical hit deals beyond an ordinary one."),
-          special("Life Leech", 2, "The share of your damage that returns to you as hit points."),
-          special("Mana Leech", 0.8, "The share of your damage that returns to you as mana."),
+  return {special(N_("Dodge"), 0.3, N_("Your chance to evade an attack completely.")),
+          special(N_("Critical Extra Damage"), 2, N_("What a critical hit deals beyond an ordinary one.")),
+          special(N_("Life Leech"), 2, N_("The share of your damage that returns to you as hit points.")),
+          special(N_("Mana Leech"), 0.8, N_("The share of your damage that returns to you as mana.")),
           healing("Full Mend", 5),
           mastery(vocation, 0)};
 }

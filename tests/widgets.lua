@@ -25,6 +25,15 @@ function cases.aStyleNamesAClassOfAScript()
   assert(UIButton.create():getClassName() == UIButton.getClassName())
 end
 
+function cases.aHandlerTakenBackLeavesTheWidgetsOwn()
+  local box = make("CheckBox")
+  for _, handler in ipairs({function() end, false}) do
+    box.onClick = handler or nil
+    drive.click(box)
+    assert(box:isChecked() == not handler)
+  end
+end
+
 function cases.absentValues()
   local combo, spin = make("ComboBox"), make("SpinBox")
   combo:addOption("one")

@@ -15,7 +15,7 @@ void Member::write(Object& object, const Value& value) const {
   }
   const auto handlers = handlersOf(value);
   SignalBase& signal = signalOf(object);
-  signal.replace();
+  signal.replace(!value.isNone());
   for (const Ref<Callable>& handler : handlers) signal.add(slotFor(handler), false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
@@ -274,6 +275,26 @@ T fromValue(const Value& value) {
   }
 }
 
+/// What scripts, layouts and templates hand to C++ as an `int` stays between this and its negative, so that operations
+/// may add and subtract such numbers without overflow. Parameters for what is truly larger, such as ids, money,
+/// experience and times since 1970, have a wider type.
+constexpr int kLargestArgument = 1'000'000'000;
+
+/// Brings an argument within that limit: a number, or the numbers of a plain struct such as a rectangle.
+template <class T>
+void limitArgument(T& value) {
+  if constexpr (std::is_same_v<T, int>) {
+    value = std::clamp(value, -kLargestArgument, kLargestArgument);
+  } else if constexpr (std::is_enum_v<T>) {
+    if constexpr (std::is_same_v<std::underlying_type_t<T>, int>)
+      value = static_cast<T>(std::clamp(static_cast<int>(value), -kLargestArgument, kLargestArgument));
+  } else if constexpr (IsA<T, std::optional>::value) {
+    if (value) limitArgument(*value);
+  } else if constexpr (isDescribed<T>) {
+    boost::mp11::mp_for_each<DescribedFields<T>>([&](auto field) { limitArgument(value.*field.pointer); });
+  }
+}
+
 /// What a C++ parameter of type A takes from a value: objects by reference, all else by value.
 template <class A>
 decltype(auto) argument(const Value& value) {
@@ -285,7 +306,9 @@ decltype(auto) argument(const Value& value) {
   } else if constexpr (std::is_same_v<T, std::string_view>) {
     return fromValue<std::string>(value);  // lives as long as the call
   } else {
-    return fromValue<T>(value);
+    T given = fromValue<T>(value);
+    limitArgument(given);
+    return given;
   }
 }
 

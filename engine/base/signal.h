@@ -85,10 +85,10 @@ class SlotList {
 class SignalBase : public SlotList {
  public:
   /// Removes all handlers and, for this object, disables the class's default handler: one that a script or a layout
-  /// assigns takes its place.
-  void replace() {
+  /// assigns takes its place. With nothing assigned, the default answers again.
+  void replace(bool withOthers = true) {
     clear();
-    replaced_ = true;
+    replaced_ = withOthers;
   }
   bool isReplaced() const { return replaced_; }
 

@@ -4,14 +4,20 @@
 
 namespace qn {
 
-/// Calls a script with the fields of a server's message as arguments, in their order. Messages about the player get the
-/// player as their first argument.
-class FieldsSlot final : public SlotFor<ServerMessage> {
+/// What a script's handler of a server's message gets.
+enum class MessageArguments {
+  Fields,           // in their order
+  PlayerAndFields,  // for messages about the player
+  OneRecord
+};
+
+class ScriptMessageSlot final : public SlotFor<ServerMessage> {
  public:
-  FieldsSlot(Ref<Callable> handler, bool isOfPlayer) : handler_(std::move(handler)), isOfPlayer_(isOfPlayer) {}
+  ScriptMessageSlot(Ref<Callable> handler, MessageArguments form) : handler_(std::move(handler)), form_(form) {}
   bool run(ServerMessage message) override {
+    if (form_ == MessageArguments::OneRecord) return handler_->call(List{message.asValue()}).isTrue();
     List arguments;
-    if (isOfPlayer_) arguments.push_back(toValue(session().localPlayer()));
+    if (form_ == MessageArguments::PlayerAndFields) arguments.push_back(toValue(session().localPlayer()));
     for (const detail::Field& field : message.kind->fields())
       arguments.push_back(field.get(field.in(const_cast<void*>(message.body))));
     return handler_->call(arguments).isTrue();
@@ -20,15 +26,15 @@ class FieldsSlot final : public SlotFor<ServerMessage> {
 
  private:
   Ref<Callable> handler_;
-  bool isOfPlayer_;
+  MessageArguments form_;
 };
 
 /// For descriptions of classes: the signal of one kind of server message under a name.
-template <class Event, bool IsOfPlayer = false>
+template <class Event, MessageArguments kForm = MessageArguments::Fields>
 constexpr SignalAccess heardByName() {
   return {[](const Member&, Object&) -> SignalBase& { return Session::heard<Event>(); },
           []() -> SlotList& { return Session::heard<Event>().every(); },
-          [](Ref<Callable> handler) -> Ref<Slot> { return new FieldsSlot(std::move(handler), IsOfPlayer); }};
+          [](Ref<Callable> handler) -> Ref<Slot> { return new ScriptMessageSlot(std::move(handler), kForm); }};
 }
 
 }  // namespace qn

@@ -129,7 +129,7 @@ Class& LocalPlayer::type() {
             .signal(&LocalPlayer::autoWalkFailed);
     boost::mp11::mp_for_each<boost::mp11::mp_transform<std::type_identity, Told>>(
         [&]<class Event>(std::type_identity<Event>) {
-          std::move(c).signal(kindOf<Event>().name, heardByName<Event, true>());
+          std::move(c).signal(kindOf<Event>().name, heardByName<Event, MessageArguments::PlayerAndFields>());
         });
     return c;
   }();

@@ -8,7 +8,15 @@
 namespace qn {
 namespace {
 
+using boost::mp11::mp_contains;
 using boost::mp11::mp_for_each;
+
+/// Those whose many fields belong together.
+using OneRecordEvents =
+    boost::mp11::mp_list<event::BestiaryCreature, event::BlessingsDialog, event::BossSlots, event::CharacterInspection,
+                         event::CharacterItems, event::CharmData, event::DailyReward, event::ForgeData,
+                         event::ForgeResult, event::InspectionObject, event::ItemDetail, event::NpcChatWindow,
+                         event::OpenForge, event::ParseStoreCreateHome, event::ParseStoreCreateProducts>;
 
 /// Converts an object that a script passes: to its id for a number field, to its item kind for a trader's goods, and to
 /// its position for anything else.
@@ -97,8 +105,10 @@ Class& Session::type() {
     Class c = Class::of<Session>("Session", Object::type());
     mp_for_each<Events>([&]<class M>(M) {
       using Event = typename M::Body;
-      constexpr bool isOfPlayer = std::is_same_v<Event, event::OutfitWindow>;
-      if (!isToldByObjects(M::name)) std::move(c).signal(M::name, heardByName<Event, isOfPlayer>());
+      constexpr MessageArguments form = std::is_same_v<Event, event::OutfitWindow>   ? MessageArguments::PlayerAndFields
+                                        : mp_contains<OneRecordEvents, Event>::value ? MessageArguments::OneRecord
+                                                                                     : MessageArguments::Fields;
+      if (!isToldByObjects(M::name)) std::move(c).signal(M::name, heardByName<Event, form>());
     });
     mp_for_each<Requests>([&]<class M>(M) { std::move(c).operation(M::name, &ask<typename M::Body>); });
     // Members added from here on override the generated ones of the same name.

@@ -3,6 +3,7 @@
 #include "engine/game/published.h"
 #include "engine/game/test_game.h"
 #include "engine/protocol/messages/chat.h"
+#include "engine/protocol/messages/forge.h"
 #include "engine/script/script_host.h"
 
 namespace qn {
@@ -93,6 +94,11 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
   run("g_session.onTalk = function(name, level, mode, text, channel, pos) heard = name .. level .. text .. pos.x end");
   server(event::Talk{.name = "Bea", .level = 8, .text = "hi", .pos = Position{100, 101, 7}});
   EXPECT_EQ(run("return heard"), Value("Bea8hi100"));
+
+  session().setFeature(Feature::GameForgeConvergence, true);
+  run("g_session.onOpenForge = function(forge) heard = forge.fusionItems[1].tier end");
+  server(event::OpenForge{.fusionItems = {{.tier = 3}}});
+  EXPECT_EQ(run("return heard"), Value(3));
 
   server(event::AddThing{{101, 100, 7}, 255, creature(7)});
   ScriptHost::the().setGlobal("rat", Value(world().creature(7)));

@@ -69,8 +69,6 @@ std::vector<Creature*> World::spectators(const Position& from, bool allFloors) c
 
 std::vector<Creature*> World::spectatorsInRange(const Position& from, bool allFloors, int xRange, int yRange) const {
   const auto coordinate = [](int value) { return static_cast<std::uint16_t>(std::clamp(value, 0, 0xFFFF)); };
-  xRange = std::clamp(xRange, -0xFFFF, 0xFFFF);
-  yRange = std::clamp(yRange, -0xFFFF, 0xFFFF);
   const auto lowest = static_cast<std::uint8_t>(allFloors ? kHighestFloor : from.z);
   const auto highest = static_cast<std::uint8_t>(allFloors ? kLowestFloor : from.z);
   return present_.inRange({coordinate(from.x - xRange), coordinate(from.y - yRange), lowest},

@@ -44,6 +44,7 @@ class PageElement : public RefCounted {
     unsigned pass = 0;
     int wishWidth = -1, wishHeight = -1;
     int width = -1, height = -1;
+    int rounds = 0;  // how often its content was laid out in this pass
     int leastColumns = -1, naturalColumns = -1;
   } known;
 

@@ -1,6 +1,9 @@
 #include "engine/html/page_layout.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "engine/base/log.h"
 
 namespace qn {
 
@@ -28,8 +31,20 @@ bool isPicture(const Widget& widget) {
 PageElement::Known& knownOf(Widget& widget) {
   PageElement::Known& known = PageElement::of(widget)->known;
   if (known.pass != LayoutPass::pass() && !LayoutPass::isArranged(widget)) known = {};
+  if (known.pass != LayoutPass::pass()) known.rounds = 0;
   known.pass = LayoutPass::pass();
   return known;
+}
+
+/// Flexible columns may lay out their parts several times, and these theirs: the time would grow exponentially with the
+/// depth of what a server writes. So after many rounds in one pass an element keeps the layout that it has.
+bool mayArrange(const Widget& widget, PageElement::Known& known) {
+  constexpr int kMostRounds = 100;
+  static unsigned toldIn = 0;
+  if (++known.rounds <= kMostRounds) return true;
+  if (std::exchange(toldIn, known.pass) != known.pass)
+    warning("{}: the elements lie too deep in each other for their layout", widget.source());
+  return false;
 }
 
 Ref<Font> fontOf(const Widget& widget) { return widget.looks().usedFont(); }
@@ -180,7 +195,7 @@ int PageLayout::heightAt(Widget& widget, int width, int given) {
   given = boundHeight(widget, given, -1);
   if (!hasContent(widget)) return given;
   PageElement::Known& known = knownOf(widget);
-  if (known.width != width || known.height != given) {
+  if ((known.width != width || known.height != given) && mayArrange(widget, known)) {
     arrange(widget, width, given);
     known.width = width;
     known.height = given;
@@ -206,11 +221,11 @@ int PageLayout::contentHeight(Widget& widget, int width) {
     return boundHeight(widget, height + down(widget.padding()), -1);
   }
   PageElement::Known& known = knownOf(widget);
-  if (known.wishWidth != width) {
+  if (known.wishWidth != width && mayArrange(widget, known)) {
     known.wishHeight = known.height = arrange(widget, width, -1);
     known.wishWidth = known.width = width;
   }
-  return known.wishHeight;
+  return std::max(known.wishHeight, 0);
 }
 
 int PageLayout::blankWidth(const Widget& widget) { return (fontOf(widget)->advance(' ') + 32) / 64; }

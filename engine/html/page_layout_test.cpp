@@ -162,6 +162,23 @@ TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
   EXPECT_EQ(place(*page, "#row").height, 20);
 }
 
+// Where each level measures the next one several times, this would never end.
+TEST_F(PageLayoutTest, LaysOutTablesThatNestDeeply) {
+  std::string markup = R"(<div style="width: 300px">)";
+  for (int depth = 0; depth < 20; ++depth)
+    markup += R"(<table><tr><td style="height: 50px">a</td><td style="vertical-align: middle">)";
+  const Ref<HtmlPage> page = open(markup + R"(<div id="inner" style="width: 20px; height: 70px"></div>)");
+  EXPECT_EQ(place(*page, "#inner").size(), (Size{20, 70}));
+}
+
+TEST_F(PageLayoutTest, StopsAtColumnsThatNestDeeply) {
+  std::string markup;
+  for (int depth = 0; depth < 90; ++depth)
+    markup += R"(<div style="display: flex; flex-direction: column; height: 50px; overflow: auto"><p style="flex: 1">a</p>)";
+  expectLog("too deep in each other");
+  open(markup)->root()->rect();
+}
+
 TEST_F(PageLayoutTest, AnAbsoluteElementFollowsWhatItHangsAtAndCanBeClickedThere) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 100px; height: 50px"><div style="width: 9px; height: 9px">
       <div id="a" style="position: absolute; right: 0; width: 50%" onclick="self.isClicked = true">

@@ -206,8 +206,10 @@ std::string MessageMutator::spoiledText(std::string text) {
   switch (below(8)) {
     case 0:
       return text.substr(0, at);
-    case 1:
-      return repeated(below(2) ? pick(kTexts) : std::string_view(text), below(8) ? 300 : 20'000);
+    case 1: {
+      const std::size_t length = below(8) ? 300 : 20'000;  // named, so that all compilers take the same course
+      return repeated(below(2) ? pick(kTexts) : std::string_view(text), length);
+    }
     case 2:
     case 3:
       return text.insert(at, pick(kTexts));

@@ -147,6 +147,7 @@ struct Ordered : std::vector<std::pair<K, T>> {
   }
   Value asValue() const {
     Record record;
+    record.setNumbered(!std::is_same_v<K, std::string>);
     for (const auto& [key, entry] : *this) record.append(toValue(key).asText(), toValue(entry));
     return record;
   }

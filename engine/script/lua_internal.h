@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/script/lua_values.h"
+#include "engine/script/results.h"
 
 // What lua_values.cpp and lua_objects.cpp need of each other.
 
@@ -25,7 +26,13 @@ int answerWith(lua_State* L, int first, F&& code) {
   const int count = std::clamp(lua_gettop(L) - first + 1, 0, kMost);
   for (int i = 0; i < count; ++i) arguments[i] = read(L, first + i);
   CallStack stack;
-  push(L, code(Arguments(arguments, static_cast<std::size_t>(count))));
+  const Value answer = code(Arguments(arguments, static_cast<std::size_t>(count)));
+  if (const auto* results = dynamic_cast<const Results*>(answer.object())) {
+    luaL_checkstack(L, static_cast<int>(results->values.size()), "there are too many results");
+    for (const Value& each : results->values) push(L, each);
+    return static_cast<int>(results->values.size());
+  }
+  push(L, answer);
   return 1;
 }
 

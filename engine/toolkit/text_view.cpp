@@ -1,7 +1,6 @@
 #include "engine/toolkit/text_view.h"
 
 #include <algorithm>
-#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/secret_text.h"
 
 namespace qn {
@@ -55,7 +54,7 @@ void TextView::setSelectionBackground(Color color) {
 }
 
 std::size_t TextView::characterAt(Point point) const {
-  return std::min(textLayout().positionAt(inReach(point) - textPosition()), text().size());
+  return std::min(textLayout().positionAt(point - textPosition()), text().size());
 }
 
 std::string TextView::eventAt(Point point) const {

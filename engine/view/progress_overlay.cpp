@@ -4,8 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/toolkit/in_reach.h"
-
 namespace qn {
 
 Class& ProgressOverlay::type() {
@@ -58,7 +56,7 @@ void ProgressOverlay::paint(Painter& painter) {
 
 void ProgressRing::setThickness(int pixels) {
   if (pixels == thickness_) return;
-  thickness_ = std::max(inReach(pixels), 1);
+  thickness_ = std::max(pixels, 1);
   repaint();
 }
 

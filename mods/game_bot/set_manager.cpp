@@ -141,8 +141,10 @@ void SetManager::download() {
 
 void SetManager::askForName(const std::string& hash, const std::string& archive) {
   const std::string description =
-      "Config with hash " + hash + " has been downloaded. Enter name for new config.\n" +
-      "Warning: if config with same name already exist, it will be overwritten!\n\n" +
+      tr("Config with hash %s has been downloaded. Enter name for new config.\n"
+         "Warning: if config with same name already exist, it will be overwritten!",
+         hash) +
+      "\n\n" +
       tr("This is a stranger's program, which can do all that you can do, and could steal your "
          "account. It stays off until you switch it on.");
   const auto named = [this, archive, bot = Weak<Bot>(&bot_)](const std::string& name) {
@@ -151,7 +153,7 @@ void SetManager::askForName(const std::string& hash, const std::string& archive)
     show();
   };
   needed(loaded<TextDialog>())
-      .show("", {.title = "Enter name for downloaded config", .description = description, .width = 500}, named);
+      .show("", {.title = tr("Enter name for downloaded config"), .description = description, .width = 500}, named);
 }
 
 bool SetManager::unpack(const std::string& name, const std::string& archive) {

@@ -76,8 +76,7 @@ void ClientAssets::ensureClientVersion(const Value& wanted, Callback callback) {
     box.cancel();
   };
   const Ref<MessageBox> prompt = displayGeneralBox(
-      tr("Missing Assets"),
-      fmt::format("Assets for client {} are not installed.\nDownload them now?", versionLabel(*version)),
+      tr("Missing Assets"), tr("Assets for client %s are not installed.\nDownload them now?", versionLabel(*version)),
       {{tr("Cancel"), decline}, {tr("Download"), agree}}, agree, decline);
   std::erase_if(prompts_, [](const Weak<MessageBox>& open) { return !open; });
   prompts_.emplace_back(prompt);

@@ -10,7 +10,7 @@ namespace qn::client_assets {
 std::string userFacingError(const std::string& message) {
   constexpr std::size_t kLongest = 180, kShortened = 120, kHead = 58, kTail = 59;
   if (message.size() <= kLongest && message.find("SHA-256") == message.npos) return message;
-  return "Unable to download client assets.\nSee the console for full details.\n" +
+  return tr("Unable to download client assets.\nSee the console for full details.") + "\n" +
          (message.size() <= kShortened ? message
                                        : message.substr(0, kHead) + "..." + message.substr(message.size() - kTail));
 }

@@ -87,7 +87,7 @@ Class& BottomMenu::type() {
                        CalendarWindow& page = *self.calendar_;
                        const int offset = weekOffset.value_or((weekdayOf(page, 1, {}, {}) + 6) % 7);
                        return page.cell(weekdayOf(page, day, month, year),
-                                        line.value_or(static_cast<int>((std::int64_t{offset} + day - 1) / 7)));
+                                        line.value_or((offset + day - 1) / 7));
                      });
   return c;
 }

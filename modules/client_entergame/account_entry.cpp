@@ -116,8 +116,8 @@ bool AccountEntry::prepareVersion() {
 
 void AccountEntry::askServer() {
   if (!prepareVersion())
-    return fail(tr("Login Error"), fmt::format("Things are not loaded, please put spr and dat in things/{}/<here>.",
-                                               form_.server.protocol));
+    return fail(tr("Login Error"),
+                tr("Things are not loaded, please put spr and dat in things/%d/<here>.", form_.server.protocol));
   wait(tr("Please wait"), tr("Connecting to login server..."));
 
   LoginState& state = loginState();
@@ -153,7 +153,7 @@ void AccountEntry::askServer() {
 void AccountEntry::askService() {
   if (!prepareVersion())
     return fail(tr("Login Error"),
-                fmt::format("Things are not loaded, please put assets in things/{}/<assets>.", form_.server.protocol));
+                tr("Things are not loaded, please put assets in things/%d/<assets>.", form_.server.protocol));
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
   LoginState& state = loginState();

@@ -1,6 +1,7 @@
 #include "modules/client_entergame/account_form.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
 #include "engine/toolkit/keyboard.h"
 
 namespace qn::client_entergame {
@@ -65,7 +66,7 @@ Record AccountForm::content() const {
   return {{"EMail", email_.edit->text()},
           {"Password", password_.edit->text()},
           {"CharacterName", name_.edit->text()},
-          {"CharacterSex", toLower(sex_->selectedWidget()->text())}};
+          {"CharacterSex", toLower(sex_->selectedWidget()->id())}};
 }
 
 void AccountForm::setName(const std::string& name) {
@@ -103,7 +104,7 @@ void AccountForm::onRepeatChange() {
   }
   const bool isSame = password_.edit->text() == repeat_.edit->text();
   tint(*repeat_.edit, isSame ? kValid : kInvalid);
-  setRequirementState(repeat_, isSame, "The two passwords do not match!");
+  setRequirementState(repeat_, isSame, tr("The two passwords do not match!"));
 }
 
 void AccountForm::onNameChange() {

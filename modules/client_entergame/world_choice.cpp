@@ -1,6 +1,7 @@
 #include "modules/client_entergame/world_choice.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
 #include "engine/toolkit/keyboard.h"
 
 namespace qn::client_entergame {
@@ -14,9 +15,10 @@ std::string factOf(const Record& world, std::string_view key) {
   const auto date = [&](const char* pattern) { return formatLocalTime(value.whole(), pattern).value_or(""); };
   if (value.isNone() || value.isNull()) return "";
   if (key == "CreationDate") return date("%b. %Y");
-  if (key == "PremiumOnly") return value == Value(1) ? "true" : "false";
+  if (key == "PremiumOnly") return value == Value(1) ? tr("true") : tr("false");
   if (key != "BattlEyeActivationTimestamp") return value.asText();
-  return world.get("BattlEyeInitiallyActive") == Value(1) ? "initially protected" : "protected since " + date("%b.%Y");
+  return world.get("BattlEyeInitiallyActive") == Value(1) ? tr("initially protected")
+                                                          : tr("protected since %s", date("%b.%Y"));
 }
 
 }  // namespace
@@ -56,7 +58,7 @@ void WorldChoice::addRow(const Record& world) {
 }
 
 void WorldChoice::addOptions(ComboBox& box, const char* key) {
-  box.addOption("All");
+  box.addOption(tr("All"));
   for (const Value& world : worlds_)
     if (const std::string& text = world.record().get(key).text(); !text.empty() && !box.isOption(text))
       box.addOption(text);

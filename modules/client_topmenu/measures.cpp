@@ -2,15 +2,17 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/translate.h"
+
 namespace qn::client_topmenu {
 
 Lag lagOf(int ping) {
   constexpr int kMedium = 250, kHigh = 500;
-  if (ping < 0) return {"unknown", "Ping: ??", "High lag (\?\?)"};
+  if (ping < 0) return {"unknown", "Ping: ??", tr("High lag (%s)", "\?\?")};
   const std::string time = std::to_string(ping) + " ms";
-  if (ping >= kHigh) return {"high", "Ping: " + time, "High lag (" + time + ")"};
-  if (ping >= kMedium) return {"medium", "Ping: " + time, "Medium lag (" + time + ")"};
-  return {"low", "Ping: " + time, "Low lag (" + time + ")"};
+  if (ping >= kHigh) return {"high", "Ping: " + time, tr("High lag (%s)", time)};
+  if (ping >= kMedium) return {"medium", "Ping: " + time, tr("Medium lag (%s)", time)};
+  return {"low", "Ping: " + time, tr("Low lag (%s)", time)};
 }
 
 std::string FrameRates::text() const {

@@ -182,8 +182,9 @@ void TopMenu::addAccountButton() {
 }
 
 void TopMenu::addZoomButtons() {
-  addToggleButton(this, {"zoomInButton", "Zoom In", "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }}, kLeft);
-  addToggleButton(this, {"zoomOutButton", "Zoom Out", "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }},
+  addToggleButton(this, {"zoomInButton", tr("Zoom In"), "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }},
+                  kLeft);
+  addToggleButton(this, {"zoomOutButton", tr("Zoom Out"), "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }},
                   kLeft);
 }
 

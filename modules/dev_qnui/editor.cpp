@@ -177,7 +177,7 @@ bool Editor::applyAll() {
   for (const auto& [key, value] : values) {
     try {
       const CodeOwnerScope code(stage_.code());
-      widget->applyAttributes({{key, value}});
+      widget->applyAttributes({{key, parseMarkup(key + ": " + value).children.at(0).value}});
     } catch (const std::exception& failure) {
       const std::string hint =
           fmt::format(" - the values of \"{}\" are script expressions: quote a text, as in 'my text'", key);
@@ -197,7 +197,8 @@ void Editor::addPropertyFromInput() {
   const std::string_view text = trim(field.text());
   const std::size_t colon = text.find(':');
   if (colon == text.npos || colon == 0) return status_.say("Use the format \"property: value\".", true);
-  panel_.setPendingProperty(std::string(trim(text.substr(0, colon))), std::string(trim(text.substr(colon + 1))), true);
+  const std::string key(trim(text.substr(0, colon))), value(trim(text.substr(colon + 1)));
+  if (!panel_.setPendingProperty(key, value, true)) return;
   field.setText({});
   applyAll();
 }

@@ -5,7 +5,8 @@
 namespace qn::dev_qnui {
 
 void Editor::restackLayers() {
-  for (Widget* layer : {capture_.get(), window_.get(), marks_.layer(), root().childById("qnuiInspectLayer")})
+  for (Widget* layer :
+       {capture_.get(), window_.get(), marks_.layer(), picker_.window(), root().childById("qnuiInspectLayer")})
     if (layer) layer->raise();
 }
 

@@ -126,6 +126,8 @@ writeOutside("/x.qnui", "MiniWindow\n  NoSuchStyle\n  Label\n    id: mine\n    @
 refuses("1 line(s) were skipped", tools.reloadTarget)
 tools.selectWidget(staged("mine"))
 assert(drive.find("infoLabel"):getText():find("line 3 of the file"))
+fill("newPropEdit", "@onClick: print(2)")
+refuses("Block property", tools.addPropertyFromInput)
 fill("newPropEdit", "color: var(none)")
 refuses('Preview failed at "color"', tools.addPropertyFromInput)
 tools.selectWidget(staged("miniwindowTitle"))

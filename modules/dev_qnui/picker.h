@@ -22,6 +22,7 @@ class Picker {
   void filter();
   void accept();
   void close();
+  Widget* window() const { return window_.get(); }
   void preview(const std::string& styleName, const std::string& origin);
 
  private:

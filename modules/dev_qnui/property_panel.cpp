@@ -54,14 +54,18 @@ PropertyPanel::Row* PropertyPanel::find(const std::string& key) {
   return found == rows_.end() ? nullptr : &*found;
 }
 
-void PropertyPanel::setPendingProperty(const std::string& key, const std::string& value, bool revive) {
+bool PropertyPanel::setPendingProperty(const std::string& key, const std::string& value, bool revive) {
   Row* row = find(key);
-  if (!row) return addRow({.key = key, .original = value, .isPending = true});
-  if (row->isReadOnly) return;
+  if (!row) {
+    addRow({.key = key, .original = value, .isPending = true});
+    return true;
+  }
+  if (row->isReadOnly) return status_.fail("Block property: change it directly in the file.");
   row->isPending = true;
   if (revive) row->isRemoved = false;
   row->part("valueEdit").setText(value);
   row->showState();
+  return true;
 }
 
 void PropertyPanel::removeProperty(const std::string& key) {

@@ -15,8 +15,8 @@ class PropertyPanel {
 
   /// Empty without a node.
   void rebuild(Widget& list, const MarkupNode* node);
-  /// A value that the next save writes. With `revive`, a row that was to be removed stays.
-  void setPendingProperty(const std::string& key, const std::string& value, bool revive = false);
+  /// A value that the next save writes. With `revive`, a row that was to be removed stays. False for a block.
+  bool setPendingProperty(const std::string& key, const std::string& value, bool revive = false);
   void removeProperty(const std::string& key);
 
   /// What a living widget can take: no blocks, no events.

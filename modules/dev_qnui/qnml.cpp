@@ -31,7 +31,16 @@ Qnml Qnml::parse(std::string_view text) {
   if (document.trailingNewline_) text.remove_suffix(1);
   for (std::string_view line : split(text, '\n'))
     document.lines_.emplace_back(line.substr(0, line.size() - line.ends_with('\r')));
+  document.keepAsWritten(document.top_);
   return document;
+}
+
+void Qnml::keepAsWritten(MarkupNode& parent) const {
+  for (MarkupNode& node : parent.children) {
+    const std::string_view line = lines_[node.line - 1];
+    if (node.isProperty && !node.isBlock) node.value = trim(line.substr(line.find(':') + 1));
+    keepAsWritten(node);
+  }
 }
 
 std::string Qnml::serialize() const { return join(lines_, eol_) + (trailingNewline_ ? eol_ : ""); }

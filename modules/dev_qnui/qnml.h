@@ -35,6 +35,8 @@ class Qnml {
   static std::string skeleton(const std::string& styleName, const std::string& id, const std::string& title);
 
  private:
+  /// A value in \"quotes" may stand for line breaks, which must not get into the lines.
+  void keepAsWritten(MarkupNode& parent) const;
   void eraseLines(int first, int last) { lines_.erase(lines_.begin() + first - 1, lines_.begin() + last); }
 
   std::vector<std::string> lines_;

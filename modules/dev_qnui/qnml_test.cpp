@@ -12,6 +12,11 @@ TEST(Qnml, WritesBackWhatItRead) {
   EXPECT_EQ(Qnml::parse("A\r\nB\n").serialize(), "A\r\nB\r\n");
 }
 
+TEST(Qnml, GivesValuesAsTheyAreWritten) {
+  const Qnml document = Qnml::parse("A\n  text:  \\\"one\\ntwo\" \n");
+  EXPECT_EQ(properties(*document.root())[0]->value, "\\\"one\\ntwo\"");
+}
+
 TEST(Qnml, KeepsCommentsBelowAWidgetAndTakesOneBlankLine) {
   Qnml document = Qnml::parse("A\r\n\r\n\r\n  B\r\n    @c: |\r\n      // code\r\n\r\n  // note\r\n");
   EXPECT_FALSE(document.removeNode(widgetChildren(*document.root())[0]));

@@ -86,6 +86,7 @@ Class& ActionBars::type() {
   };
   static Class c =
       Class::of<ActionBars>("ActionBars", Controller::type())
+          .property("ActionBarController", [](ActionBars& self) { return &self; })
           .property("ApiJson", [](ActionBars& self) { return self.store_; })
           .property("UseTypes", [](ActionBars&) { return useTypes(); })
           .property("UseTypesTip", [](ActionBars&) { return useTypesTip(); })

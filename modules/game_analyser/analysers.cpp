@@ -85,6 +85,29 @@ Class& Analysers::type() {
                      [](Self& self, const std::string& type, Widget& column, int height, const Value& minimized) {
                        return self.moveChildAnalyser(type, column, height, minimized.isTrue());
                      })
+          .operation("onOpen", [](Self& self) { self.members().selector->window().setHeight(kSelectorHeight); })
+          .operation("onlineAnalyser", [](Self& self) { self.startNewSession(true); })
+          .operation("offlineAnalyser", &Self::saveAll)
+          .operation("onLootStats", &Self::onLootStats)
+          .operation("onSupplyTracker", &Self::onSupplyTracker)
+          .operation("onImpactTracker", &Self::onImpactTracker)
+          .operation("onKillTracker", &Self::onKillTracker)
+          .operation("onPartyAnalyzer",
+                     [](Self& self, std::uint32_t seconds, std::uint32_t leaderId, std::uint8_t priceType,
+                        std::vector<event::PartyMember> members, std::vector<event::PartyMemberName> names) {
+                       self.members().party->onPartyAnalyzer(
+                           {seconds, leaderId, priceType, std::move(members), std::move(names)});
+                     })
+          .operation("onBossCooldown",
+                     [](Self& self, const std::vector<event::CoolingBoss>& list) {
+                       self.members().bosses->setupCooldown(list);
+                     })
+          .operation("onExperienceChange",
+                     [](Self& self, const Value&, std::uint64_t total) { self.onExperienceChange(total); })
+          .operation("onLevelChange", [](Self& self) { self.members().xp->updateWindow(); })
+          .operation("onPartyMembersChange", [](Self& self) { self.members().party->scheduleUpdate(); })
+          .operation("onShieldChange", [](Self& self, const Creature& creature,
+                                          Shield shield) { self.members().party->onShieldChange(creature, shield); })
           .operation("loadGainAndWastConfigJson", [](Self& self) { self.members().loot->loadConfigJson(); })
           .operation("saveGainAndWastConfigJson", [](Self& self) { self.members().loot->saveConfigJson(); })
           .operation("managerDropTracker",
@@ -103,6 +126,7 @@ Class& Analysers::type() {
           .operation("toggleBossCDFocus", [](Self& self, bool on) { self.members().bosses->toggleBossCDFocus(on); })
           .operation("checkBossSearch",
                      [](Self& self, const Value& text) { self.members().bosses->checkBossSearch(text.text()); })
+          .operation("updateBossFocus", [](Self& self) { self.members().bosses->updateBossFocus(); })
           .operation("clearSearch", [](Self& self) { self.members().bosses->clearSearch(); })
           .operation("getLeaderLootType", [](Self& self) { return static_cast<int>(self.members().party->lootType()); })
           .operation("isLeaderParty", [](Self&) { return isLeaderParty(); })
@@ -180,6 +204,11 @@ void Analysers::onGameEnd() {
   handOver(std::move(figures));
 }
 
+void Analysers::saveAll() {
+  for (const auto& [buttonId, analyser] : members().all) analyser->saveConfigJson();
+  members().bosses->clear();
+}
+
 // The windows
 
 void Analysers::show() { members().selector->open(); }
@@ -240,31 +269,16 @@ void Analysers::startNewSession(bool isLogin) {
 
 void Analysers::hearHunt() {
   Members& m = members();
-  connect(phase(), Session::heard<event::LootStats>(), [&m](const event::LootStats& looted) {
-    const auto item = make<Item>(looted.item);
-    m.hunting->addLootedItems(*item, looted.name);
-    m.loot->addLootedItems(*item, looted.name);
-  });
-  connect(phase(), Session::heard<event::SupplyTracker>(), [&m](const event::SupplyTracker& used) {
-    m.hunting->addSuppliesItems(used.itemId);
-    m.supply->addSuppliesItems(used.itemId);
-  });
-  connect(phase(), Session::heard<event::ImpactTracker>(), [&m](const event::ImpactTracker& hit) {
-    if (hit.kind == Impact::Healing) {
-      m.hunting->addHealing(hit.amount);
-      m.impact->addHealing(hit.amount);
-    } else if (hit.kind == Impact::DamageDealt) {
-      m.hunting->addDealDamage(hit.amount);
-      m.impact->addDealDamage(hit.amount, hit.element);
-    } else if (hit.kind == Impact::DamageReceived) {
-      m.input->addInputDamage(hit.amount, hit.element, hit.target);
-    }
-  });
-  connect(phase(), Session::heard<event::KillTracker>(), [&m](const event::KillTracker& kill) {
+  connect(phase(), Session::heard<event::LootStats>(),
+          [this](const event::LootStats& looted) { onLootStats(*make<Item>(looted.item), looted.name); });
+  connect(phase(), Session::heard<event::SupplyTracker>(),
+          [this](const event::SupplyTracker& used) { onSupplyTracker(used.itemId); });
+  connect(phase(), Session::heard<event::ImpactTracker>(),
+          [this](const event::ImpactTracker& hit) { onImpactTracker(hit.kind, hit.amount, hit.element, hit.target); });
+  connect(phase(), Session::heard<event::KillTracker>(), [this](const event::KillTracker& kill) {
     std::vector<Ref<Item>> dropped;
     for (const ItemData& item : kill.droppedItems) dropped.push_back(make<Item>(item));
-    m.hunting->addMonsterKilled(kill.monsterName);
-    m.drops->checkMonsterKilled(kill.monsterName, kill.outfit, dropped);
+    onKillTracker(kill.monsterName, kill.outfit, dropped);
   });
   follow<event::BossCooldown>([&m](const event::BossCooldown& list) { m.bosses->setupCooldown(list.cooldowns); });
   follow<event::PartyAnalyzer>([&m](const event::PartyAnalyzer& report) { m.party->onPartyAnalyzer(report); });
@@ -273,13 +287,9 @@ void Analysers::hearHunt() {
                [&m](Creature& creature, Shield shield) { m.party->onShieldChange(creature, shield); });
 
   LocalPlayer& player = needed(session().localPlayer());
-  const auto hearTotal = [this](LocalPlayer&, std::uint64_t total) {
-    constexpr std::uint64_t kMost = 1ULL << 53;  // beyond the highest level, and gains can still be added up
-    onExperienceChange(static_cast<std::int64_t>(std::min(total, kMost)));
-  };
   lastExp_.reset();
-  if (player.values().level > 0) hearTotal(player, player.values().experience);
-  connect(phase(), player.experienceChanged, hearTotal);
+  if (player.values().level > 0) onExperienceChange(player.values().experience);
+  connect(phase(), player.experienceChanged, [this](LocalPlayer&, std::uint64_t total) { onExperienceChange(total); });
   connect(phase(), player.levelChanged, [&m] { m.xp->updateWindow(); });
 }
 
@@ -298,7 +308,37 @@ void Analysers::hearCyclopedia() {
                                         [&m](std::uint16_t itemId, bool on) { m.drops->managerDropItem(itemId, on); }});
 }
 
-void Analysers::onExperienceChange(std::int64_t total) {
+void Analysers::onLootStats(const Item& item, const std::string& name) {
+  members().hunting->addLootedItems(item, name);
+  members().loot->addLootedItems(item, name);
+}
+
+void Analysers::onSupplyTracker(std::uint16_t itemId) {
+  members().hunting->addSuppliesItems(itemId);
+  members().supply->addSuppliesItems(itemId);
+}
+
+void Analysers::onImpactTracker(Impact kind, std::uint32_t amount, CombatElement element, const std::string& target) {
+  Members& m = members();
+  if (kind == Impact::Healing) {
+    m.hunting->addHealing(amount);
+    m.impact->addHealing(amount);
+  } else if (kind == Impact::DamageDealt) {
+    m.hunting->addDealDamage(amount);
+    m.impact->addDealDamage(amount, element);
+  } else if (kind == Impact::DamageReceived) {
+    m.input->addInputDamage(amount, element, target);
+  }
+}
+
+void Analysers::onKillTracker(const std::string& name, const Outfit& outfit, const std::vector<Ref<Item>>& dropped) {
+  members().hunting->addMonsterKilled(name);
+  members().drops->checkMonsterKilled(name, outfit, dropped);
+}
+
+void Analysers::onExperienceChange(std::uint64_t reported) {
+  constexpr std::uint64_t kMost = 1ULL << 53;  // beyond the highest level, and gains can still be added up
+  const auto total = static_cast<std::int64_t>(std::min(reported, kMost));
   Members& m = members();
   const std::int64_t gain = total - std::exchange(lastExp_, total).value_or(total);
   m.hunting->setupStartExp(total);

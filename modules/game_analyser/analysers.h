@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "engine/game/thing.h"
+#include "engine/protocol/messages/hunting.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -39,11 +41,16 @@ class Analysers : public Controller {
 
  private:
   game_analyser::Members& members() const { return needed(members_.get()); }
+  void saveAll();
   void setUpSelector(Widget& selector);
   void showButtons();
   void hearHunt();
   void hearCyclopedia();
-  void onExperienceChange(std::int64_t total);
+  void onLootStats(const Item& item, const std::string& name);
+  void onSupplyTracker(std::uint16_t itemId);
+  void onImpactTracker(Impact kind, std::uint32_t amount, CombatElement element, const std::string& target);
+  void onKillTracker(const std::string& name, const Outfit& outfit, const std::vector<Ref<Item>>& dropped);
+  void onExperienceChange(std::uint64_t total);
   Widget* moveChildAnalyser(const std::string& type, Widget& column, int height, bool isMinimized);
 
   std::unique_ptr<game_analyser::Members> members_;

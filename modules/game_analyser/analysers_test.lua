@@ -134,6 +134,10 @@ reads("xpGain", "400")
 open("bossButton", "bossCooldowns")
 local function firstBoss() return part("bosses"):getChildren()[1]:childById("bossName"):getText() end
 assert(firstBoss() == "Old Whiskers" and shows("1d 01h 59min"))
+local cooldowns = analysers.BossCooldown
+local name, ends = cooldowns:hasCooldown(cooldowns.cooldown[1].bossId)
+assert(name == "Old Whiskers" and ends > os.time())
+assert(cooldowns:getCooldown(cooldowns.cooldown[2].bossId) == "1d 01h 59min")
 local stood = player:getPosition()
 drive.click(part("searchText"))
 drive.write("was")

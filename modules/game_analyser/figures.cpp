@@ -48,7 +48,7 @@ std::string timeToLevel(std::int64_t missing, std::int64_t hourly) {
 }
 
 std::string countdownText(std::int64_t seconds) {
-  if (seconds <= 0) return "No Cooldown";
+  if (seconds <= 0) return tr("No Cooldown");
   return seconds <= 60 ? fmt::format("{}s", seconds) : durationText(seconds, DurationForm::Days);
 }
 

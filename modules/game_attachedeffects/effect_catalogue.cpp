@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/game/world.h"
+#include "engine/script/results.h"
 #include "engine/script/script_host.h"
 #include "modules/game_attachedeffects/effect_config.h"
 
@@ -68,12 +69,11 @@ void EffectCatalogue::publishManager() {
               })},
              {"executeThingConfig", toCallable([self](AttachedEffect& effect, int category, int thingId) {
                 executeConfig(effect, self->getConfig(effect.id(), {category, thingId}));
+              })},
+             {"getDataThing", toCallable([](Object& owner) {
+                const auto [category, thingId] = lookOf(owner);
+                return several(category, thingId);
               })}});
-  // Only a script's function has two results.
-  const Value manager = host.global("AttachedEffectManager");
-  const Value pairOf = toCallable([](Object& owner) { return Value(List{lookOf(owner).first, lookOf(owner).second}); });
-  const auto unpacking = host.compileExpression("function(thing) return unpack(pairOf(thing)) end", name(), {"pairOf"});
-  host.setField(manager, "getDataThing", unpacking.function->call({&pairOf, 1}));
 }
 
 void EffectCatalogue::add(int id, const std::string& name, const Value& thingId, int category, const Value& config) {

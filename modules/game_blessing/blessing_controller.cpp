@@ -60,6 +60,7 @@ Class& BlessingController::type() {
   using Self = BlessingController;
   static Class c =
       Class::of<Self>("BlessingController", Controller::type())
+          .property("BlessingController", [](Self& self) { return &self; })
           .operation("toggle", &Self::toggle)
           .operation("show", &Self::show)
           .operation("hide", &Self::hide)

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "modules/gamelib/capitals.h"
@@ -15,11 +17,13 @@ constexpr const char *kModuleFile = "/game_compendium/compendium.json", *kCacheF
 constexpr std::size_t kLargestCache = 10 * 1024 * 1024;
 
 constexpr const char* kDefaultIcon = "icon-news-player-guide";
-constexpr std::pair<const char*, const char*> kKnown[] = {{"MAJOR UPDATES", "icon-news-major-updates"},
-                                                          {"PLAYER GUIDE", kDefaultIcon},
-                                                          {"CLIENT FEATURES", "icon-news-client-features"},
-                                                          {"USEFUL INFO", "icon-news-useful-info"},
-                                                          {"SUPPORT", "icon-news-support"}};
+constexpr struct {
+  const char *id, *text, *icon;
+} kKnown[] = {{"MAJOR UPDATES", N_("Major Updates"), "icon-news-major-updates"},
+              {"PLAYER GUIDE", N_("Player Guide"), kDefaultIcon},
+              {"CLIENT FEATURES", N_("Client Features"), "icon-news-client-features"},
+              {"USEFUL INFO", N_("Useful Info"), "icon-news-useful-info"},
+              {"SUPPORT", N_("Support (help)"), "icon-news-support"}};
 
 std::int64_t timeOf(const Value& value) {
   return value.isNumber() ? value.whole() : roundToWhole(toNumber(value.text()).value_or(0));
@@ -118,12 +122,9 @@ std::vector<Category> categoriesOf(const News& news) {
   present.erase("");
   present.erase(kHelpCategory);
   std::vector<Category> categories;
-  const auto add = [&](const std::string& id, const char* icon) {
-    categories.push_back({id, capitalizeRuns(toLower(id)), icon});
-  };
-  for (const auto& [id, icon] : kKnown)
-    if (present.erase(id)) add(id, icon);
-  for (const std::string& id : present) add(id, kDefaultIcon);
+  for (const auto& [id, text, icon] : kKnown)
+    if (present.erase(id)) categories.push_back({id, tr(text), icon});
+  for (const std::string& id : present) categories.push_back({id, capitalizeRuns(toLower(id)), kDefaultIcon});
   return categories;
 }
 

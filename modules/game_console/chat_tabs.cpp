@@ -90,7 +90,7 @@ ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
     menuRequested(static_cast<ChatTab&>(clicked), at);
   }));
   tab.kind = kind;
-  const Widget& panel = *bar_.tabPanel(&tab);
+  const Widget& panel = needed(bar_.tabPanel(&tab));
   tab.setView(panel.find<LineView>("consoleBuffer"));
   tab.view().setLines(make<ChatLines>());
   tab.view().setScrollBar(panel.find<ScrollBar>("consoleScrollBar"));

@@ -72,6 +72,7 @@ Value sendMessage(Console& console, Text text, ChatTab* tab) {
 Class& Console::type() {
   static Class c =
       Class::of<Console>("Console", Controller::type())
+          .property("consoleController", [](Console& self) { return &self; })
           .property("SpeakTypesSettings", [](Console&) { return Value(speakStylesByName()); })
           .property("SpeakTypes", [](Console&) { return Value(speakStylesByMode()); })
           .property("SayModes", [](Console&) { return sayModeRecords(); })

@@ -1,6 +1,7 @@
 #include "modules/game_cyclopedia/races.h"
 
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/things/thing_types.h"
 #include "engine/view/creature_view.h"
@@ -74,7 +75,7 @@ void showGoalTooltips(Widget& block, std::uint32_t kills, const KillGoals& goals
   const bool isComplete = goals[2] > 0 && kills >= goals[2];
   for (std::size_t i = 0; i < goals.size(); ++i)
     block.find(fmt::format("ProgressBorder{}", i + 1))
-        .setTooltip(fmt::format(" {} / {} {}", kills, goals[i], isComplete ? "(fully unlocked)" : ""));
+        .setTooltip(fmt::format(" {} / {} {}", kills, goals[i], isComplete ? tr("(fully unlocked)") : ""));
 }
 
 void showKillProgress(Widget& block, int fit, std::uint32_t kills, const KillGoals& goals) {
@@ -93,9 +94,9 @@ void showBossCategory(Widget& icon, int number) {
   showImage(icon, "boss/icon_" + toLower(category ? category->name : "unknown"));
   if (!category) return icon.removeTooltip();
   icon.setTooltip(
-      fmt::format("{}\n\nFor unlocking a level, you will receive the following boss points:\nProwess: {}\nExpertise: "
-                  "{}\nMastery: {}",
-                  category->name, category->points[0], category->points[1], category->points[2]));
+      tr("%s\n\nFor unlocking a level, you will receive the following boss points:\nProwess: %d\nExpertise: "
+         "%d\nMastery: %d",
+         tr(category->name), category->points[0], category->points[1], category->points[2]));
 }
 
 void showBossStars(Widget& stars, std::uint32_t kills, int category) {

@@ -213,6 +213,7 @@ Class& ForgeController::type() {
   using Flag = const Value&;
   static Class c =
       Class::of<Self>("ForgeController", Controller::type())
+          .property("ForgeButton", [](Self& self) { return self.button_; })
           .property("currentTab", [](Self& self) { return self.currentTab_; })
           .property("fusion", [](Self& self) { return self.tabs_.fusion; })
           .property("transfer", [](Self& self) { return self.tabs_.transfer; })

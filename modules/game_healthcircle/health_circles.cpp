@@ -180,7 +180,7 @@ void HealthCircles::loadSettings() {
   isManaCircle_ = !flag(kManaHiddenKey);
   isExpCircle_ = flag(kExpShownKey);
   isSkillCircle_ = flag(kSkillShownKey);
-  distance_ = static_cast<int>(settings().read<double>(kDistanceKey).value_or(0));
+  distance_ = settings().read<int>(kDistanceKey).value_or(0);
   opacity_ = std::clamp(settings().get(kOpacityKey, kDefaultOpacity), 0.0, 1.0);
 }
 

@@ -23,7 +23,8 @@ int game_healthinfo::fillWidth(Gauge gauge, int track) {
 }
 
 Class& HealthPanel::type() {
-  static Class c = Class::of<HealthPanel>("HealthPanel", MainColumnPanel::type());
+  static Class c = Class::of<HealthPanel>("HealthPanel", MainColumnPanel::type())
+                       .property("healthManaController", [](HealthPanel& self) { return &self; });
   return c;
 }
 

@@ -1,6 +1,8 @@
 #include "modules/game_highscore/highscores.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
@@ -14,8 +16,8 @@ namespace {
 constexpr int kFirstVersion = 1310;
 constexpr std::uint32_t kAllVocations = 0xFFFFFFFF;
 constexpr std::uint8_t kEntriesPerPage = 20, kOwnPage = 1;
-constexpr const char* kWorldTypes[] = {"Open Pvp", "Optional Pvp", "Hardcore Pvp", "Retro Open Pvp",
-                                       "Retro Hardcore Pvp"};
+constexpr const char* kWorldTypes[] = {N_("Open Pvp"), N_("Optional Pvp"), N_("Hardcore Pvp"), N_("Retro Open Pvp"),
+                                       N_("Retro Hardcore Pvp")};
 constexpr const char* kButtons[] = {"next", "nextLast", "prev", "prevLast", "ownRankButton"};
 
 request::RequestHighscore requestFor(std::uint8_t type, std::uint8_t category, std::uint32_t vocation, int page) {
@@ -120,7 +122,7 @@ void Highscores::fillFilters(const event::Highscores& reply) {
   const auto group = make<RadioGroup>();
   for (const char* name : kWorldTypes) {
     const Ref<Widget> row = Widget::createNeeded("WorldType", &ui().find("PanelWorld"));
-    row->find("text").setText(name);
+    row->find("text").setText(tr(name));
     group->addWidget(row->find("enabled"));
   }
   ui().find("PanelWorld").setField("group", group.get());

@@ -73,11 +73,24 @@ class HtmlSample : public Controller {
 
   // The main tab
 
+  /// Rows are known by their number, since two players may be alike.
+  void append(const Value& name, const Value& lookType) {
+    players_.changeList().push_back(Record{{"name", name}, {"lookType", lookType}, {"number", ++added_}});
+  }
+
   void addPlayer(std::optional<std::string> name) {
     if (!name || name->empty()) return;
-    // Rows are known by their number, since two players may be alike.
-    players_.changeList().push_back(Record{{"name", *name}, {"lookType", lookType_}, {"number", ++added_}});
+    append(*name, lookType_);
     playerName_.clear();
+  }
+
+  void setPlayers(const Value& wanted) {
+    const Value players = wanted.plain();
+    players_ = List();
+    for (const Value& entry : players.list()) {
+      const Record player = entry.plain().record();
+      append(player.get("name"), player.get("lookType"));
+    }
   }
 
   /// Counted from 1.
@@ -226,11 +239,15 @@ Class& HtmlSample::type() {
           .property("showEqualizerEffect", &read<&S::showEqualizerEffect_>, &write<&S::showEqualizerEffect_, bool>)
           .property("playerName", &read<&S::playerName_>, &write<&S::playerName_, Text>)
           .property("lookType", &read<&S::lookType_>, &write<&S::lookType_, Text>)
-          .property("players", &read<&S::players_>)
+          .property("players", &read<&S::players_>, &S::setPlayers)
           .property("exampleBasePath", &read<&S::exampleBasePath_>, &write<&S::exampleBasePath_, Text>)
           .property("selectedExampleFile", &read<&S::selectedExampleFile_>, &write<&S::selectedExampleFile_, Text>)
-          .property("responsiveWidth", [](S& s) { return s.responsive_.value; })
-          .property("responsiveDirection", [](S& s) { return s.responsive_.direction; })
+          .property(
+              "responsiveWidth", [](S& s) { return s.responsive_.value; },
+              [](S& s, int width) { s.responsive_.value = width; })
+          .property(
+              "responsiveDirection", [](S& s) { return s.responsive_.direction; },
+              [](S& s, int direction) { s.responsive_.direction = direction < 0 ? -1 : 1; })
           .operation("close", &S::close)
           .operation("selectTab", &S::selectTab)
           .operation("addPlayer", &S::addPlayer)

@@ -23,6 +23,9 @@ drive.clickText("Remove", drive.findText("Ann"):getParent())
 sample.removePlayer()
 sample.removePlayer(7)
 assert(#sample.players == 2 and sample.players[2].name == "Cy")
+sample.players = {{name = "Di", lookType = 128}}
+sample.addPlayer("Ed")
+assert(#sample.players == 2 and sample.players[1].name == "Di")
 
 drive.clickText("Examples", window)
 drive.pause(200)

@@ -35,6 +35,7 @@ Class& Inventory::type() {
   using Self = Inventory;
   static Class c =
       Class::of<Self>("Inventory", MainColumnPanel::type())
+          .property("inventoryController", [](Self& self) { return &self; })
           .operation("getIconsPanelOn", [](Self& self) { return &self.iconsPanelOn(); })
           .operation("getIconsPanelOff", [](Self& self) { return &self.iconsPanelOff(); })
           .operation("getInventoryUi", [](Self& self) { return &self.currentView(); })
@@ -86,8 +87,7 @@ void Inventory::onGameStart() {
   controls_->startGame(phase());
   isShrunk_ = settings().get(kShrunk, false);
   showView();
-  for (Widget* button : blessingsButtons())
-    button->setVisible(session().clientVersion() >= kFirstWithBlessings);
+  for (Widget* button : blessingsButtons()) button->setVisible(session().clientVersion() >= kFirstWithBlessings);
   fullView().find("purseButton").setVisible(session().hasFeature(Feature::GamePurseSlot));
 }
 

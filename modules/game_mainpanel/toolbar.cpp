@@ -39,6 +39,7 @@ void showPicture(Widget& button, const std::string& path) {
 
 Class& Toolbar::type() {
   static Class c = Class::of<Toolbar>("Toolbar", Controller::type())
+                       .property("optionsController", [](Toolbar& self) { return &self; })
                        .operation("addToggleButton", &addForScript<&Toolbar::addToggleButton>)
                        .operation("addSpecialToggleButton", &addForScript<&Toolbar::addSpecialToggleButton>)
                        .operation("addStoreButton", &addForScript<&Toolbar::addStoreButton>)

@@ -43,6 +43,7 @@ void showPart(Widget& sky, int start, int width) {
 
 Class& MinimapWindow::type() {
   static Class c = Class::of<MinimapWindow>("MinimapWindow", MainColumnPanel::type())
+                       .property("mapController", [](MinimapWindow& self) { return &self; })
                        .operation("getMiniMapUi", [](MinimapWindow& window) { return &window.minimap(); })
                        .operation("zoomIn", [](MinimapWindow& window) { window.minimap().zoomIn(); })
                        .operation("zoomOut", [](MinimapWindow& window) { window.minimap().zoomOut(); })

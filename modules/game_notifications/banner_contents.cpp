@@ -4,6 +4,8 @@
 
 #include <array>
 
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
 
 namespace qn::game_notifications {
@@ -26,26 +28,26 @@ constexpr struct {
   int type;
   const char *title, *description, *icon;
 } kHints[] = {
-    {10, "Capacity Limit", "Remove items before adding new ones.", "quests"},
-    {11, "Out of Ammunition", "You have no arrow or bolt equipped.", "hint"},
-    {12, "Target Too Close", "You are using a ranged auto-attack at melee distance.", "hint"},
-    {13, "Out of Soul Points", "You don't have enough soul points to cast this spell.", "hint"},
-    {14, "Off to New Shores", "Leave the village and set sail to start your real adventure.", "offtonewshores"},
+    {10, N_("Capacity Limit"), N_("Remove items before adding new ones."), "quests"},
+    {11, N_("Out of Ammunition"), N_("You have no arrow or bolt equipped."), "hint"},
+    {12, N_("Target Too Close"), N_("You are using a ranged auto-attack at melee distance."), "hint"},
+    {13, N_("Out of Soul Points"), N_("You don't have enough soul points to cast this spell."), "hint"},
+    {14, N_("Off to New Shores"), N_("Leave the village and set sail to start your real adventure."), "offtonewshores"},
 };
 
 /// By their numbers; the first stands for all unknown ones.
 constexpr struct {
   const char *title, *icon;
 } kSkills[] = {
-    {"Skill", "skill-fist"},
-    {"Magic Level", "skill-magic"},
-    {"Sword Fighting", "skill-sword"},
-    {"Club Fighting", "skill-club"},
-    {"Axe Fighting", "skill-axe"},
-    {"Fist Fighting", "skill-fist"},
-    {"Distance Fighting", "skill-distance"},
-    {"Shielding", "skill-shielding"},
-    {"Fishing", "skill-fishing"},
+    {N_("Skill"), "skill-fist"},
+    {N_("Magic Level"), "skill-magic"},
+    {N_("Sword Fighting"), "skill-sword"},
+    {N_("Club Fighting"), "skill-club"},
+    {N_("Axe Fighting"), "skill-axe"},
+    {N_("Fist Fighting"), "skill-fist"},
+    {N_("Distance Fighting"), "skill-distance"},
+    {N_("Shielding"), "skill-shielding"},
+    {N_("Fishing"), "skill-fishing"},
 };
 
 /// What each category tells, in the order of the arguments.
@@ -100,36 +102,36 @@ std::optional<BannerContents> bannerOf(const event::ClientEvent& event) {
   switch (event.category) {
     case kSimple:
       for (const auto& hint : kHints)
-        if (hint.type == event.type.value_or(0)) return banner(hint.title, hint.description, hint.icon);
+        if (hint.type == event.type.value_or(0)) return banner(tr(hint.title), tr(hint.description), hint.icon);
       return std::nullopt;
     case kAchievement:
-      return banner("New Achievement", fmt::format("You have earned '{}'", name), "achievements");
+      return banner(tr("New Achievement"), tr("You have earned '%s'", name), "achievements");
     case kTitle:
-      return banner("Title Gained", fmt::format("You have earned '{}'", name), "title");
+      return banner(tr("Title Gained"), tr("You have earned '%s'", name), "title");
     case kLevel:
-      return banner(fmt::format("Level {}!", level), "You gained hit points, mana, and capacity.", "levelup");
+      return banner(tr("Level %d!", level), tr("You gained hit points, mana, and capacity."), "levelup");
     case kSkill: {
       const std::size_t number = event.skill.value_or(0);
       const auto& skill = kSkills[number < std::size(kSkills) ? number : 0];
-      return banner(skill.title, fmt::format("your skill has advanced to level {}", level), skill.icon);
+      return banner(tr(skill.title), tr("your skill has advanced to level %s", level), skill.icon);
     }
     case kBestiary:
     case kBosstiary:
-      return banner(event.category == kBestiary ? "Bestiary Progress" : "Bosstiary Progress",
-                    fmt::format("You have progressed '{}'", event.progressLevel.value_or(0) + 0), "unlock",
+      return banner(tr(event.category == kBestiary ? "Bestiary Progress" : "Bosstiary Progress"),
+                    tr("You have progressed '%s'", event.progressLevel.value_or(0) + 0), "unlock",
                     {.raceId = event.raceId.value_or(0)});
     case kQuest:
       return event.completed.value_or(false)
-                 ? banner("Quest completed", fmt::format("you have finished '{}'", name), "quests")
-                 : banner("Quest started", fmt::format("you have begun '{}'", name), "quests");
+                 ? banner(tr("Quest completed"), tr("you have finished '%s'", name), "quests")
+                 : banner(tr("Quest started"), tr("you have begun '%s'", name), "quests");
     case kCosmetic: {
       const int skin = event.skinType.value_or(0);
-      const std::string addon = skin == 1 || skin == 2 ? fmt::format(" (Addon {})", skin) : "";
-      return banner("Outfit Unlocked", fmt::format("You have unlocked '{}{}'", event.skinName.value_or(""), addon),
-                    "unlock", {.lookType = event.lookType.value_or(0), .skinType = skin});
+      const std::string addon = skin == 1 || skin == 2 ? tr(" (Addon %d)", skin) : "";
+      return banner(tr("Outfit Unlocked"), tr("You have unlocked '%s%s'", event.skinName.value_or(""), addon), "unlock",
+                    {.lookType = event.lookType.value_or(0), .skinType = skin});
     }
     case kProficiency:
-      return banner("Weapon Proficiency", fmt::format("you have improved '{}'", event.message.value_or("")), "unlock",
+      return banner(tr("Weapon Proficiency"), tr("you have improved '%s'", event.message.value_or("")), "unlock",
                     {.itemId = event.itemId.value_or(0)});
     default:
       return std::nullopt;

@@ -248,7 +248,7 @@ void LegacyWindow::checkSellAllTooltip() {
     isListed[entry.ptr->id()] = true;
     total += pieces * entry.price;
     if (++lines <= kMostTooltipLines)
-      text += fmt::format("{} {} ({} gold)\n", pieces, entry.name, pieces * entry.price);
+      text += fmt::format("{} {} ({})\n", pieces, entry.name, tr("%s gold", pieces * entry.price));
   }
   if (lines > kMostTooltipLines) text += "...\n";
   Widget& button = window_->find("sellAllButton");

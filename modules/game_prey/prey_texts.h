@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_prey/prey_slot.h"
 
 namespace qn::game_prey {
@@ -19,7 +20,7 @@ double percentLeft(int seconds);
 
 /// Creature, time left and bonus.
 std::string preyDescription(const event::PreyActive& prey);
-inline constexpr const char* kTrackerHint = "\n\nClick in this window to open the prey dialog.";
+inline constexpr const char* kTrackerHint = N_("Click in this window to open the prey dialog.");
 std::string pickSpecificDescription(const PreySlot& slot);
 /// For the widget of this id; none for most.
 const char* hoverDescription(std::string_view id);

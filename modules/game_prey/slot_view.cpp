@@ -133,7 +133,7 @@ void showTrackerRow(Widget& row, const PreySlot& slot) {
   row.find("preyType")
       .change(&ComputedStyle::image,
               Image::load(prey ? getSmallIconPath(prey->bonus.type) : "/images/game/prey/prey_no_bonus"));
-  row.setTooltip((prey ? preyDescription(*prey) : "Inactive Prey. ") + kTrackerHint);
+  row.setTooltip((prey ? preyDescription(*prey) : tr("Inactive Prey.") + " ") + "\n\n" + tr(kTrackerHint));
 }
 
 }  // namespace qn::game_prey

@@ -25,6 +25,9 @@ local function slay()
   assert(drive.waitFor(function() return not g_session.isAttacking() end, 120000))
 end
 
+-- Scripts need no window to look a weapon up.
+assert(proficiency.WeaponProficiency:findMarketItem(SWORD).originalId == SWORD)
+
 -- The stats bar
 world:moveTo("Rowan", {x = 1109, y = 1100, z = 7})
 drive.pause(500)
@@ -135,4 +138,5 @@ for _, case in ipairs({{0.05, false, 8, "5.00"}, {0.125, true, 8, "12.5"}, {0.01
                        {1, true, 8, "100"}}) do
   assert(data:formatFloatValue(unpack(case, 1, 3)) == case[4], case[4])
 end
-assert(data:getBonusNameAndTooltip({Type = 5, SpellId = 1, AugmentType = 6, Value = 2000})[2] == "-2s cooldown for Mend")
+local name, description = data:getBonusNameAndTooltip({Type = 5, SpellId = 1, AugmentType = 6, Value = 2000})
+assert(name == "Spell Augment" and description == "-2s cooldown for Mend")

@@ -1,5 +1,6 @@
 #include "modules/game_proficiency/top_bar.h"
 
+#include "engine/base/translate.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_proficiency/weapons.h"
 #include "modules/game_statsbars/stats_bars.h"
@@ -62,7 +63,7 @@ void updateTopBar(const ProficiencyData& data, const Training& training) {
   const int level = ladder.levelAt(experience);
   const std::int64_t floor = ladder.thresholdOf(level), ceiling = ladder.thresholdOf(level + 1);
   showPercent(*widget, ladder.levelPercent(experience, level + 1),
-              fmt::format("Proficiency Progress: {} / {}", experience - floor, ceiling - floor));
+              tr("Proficiency Progress: %d / %d", experience - floor, ceiling - floor));
 }
 
 }  // namespace qn::game_proficiency

@@ -1,5 +1,6 @@
 // The proficiency as layouts and scripts see it.
 
+#include "engine/script/results.h"
 #include "engine/view/item_view.h"
 #include "modules/game_proficiency/constants.h"
 #include "modules/game_proficiency/perks.h"
@@ -108,12 +109,12 @@ Class& DataForScripts::type() {
           .operation("getBonusNameAndTooltip",
                      [](Self&, const ProficiencyPerk& perk) {
                        const PerkText text = getBonusNameAndTooltip(perk);
-                       return List{text.name, text.description};
+                       return several(text.name, text.description);
                      })
           .operation("getImageSourceAndClip",
                      [](Self&, const ProficiencyPerk& perk) {
                        const PerkIcon icon = getImageSourceAndClip(perk);
-                       return List{icon.source, clipText(icon.offset)};
+                       return several(icon.source, clipText(icon.offset));
                      })
           .operation("getAugmentIconClip",
                      [](Self&, const ProficiencyPerk& perk) { return clipText(getAugmentIconClip(perk)); });
@@ -157,6 +158,7 @@ Class& WeaponProficiency::type() {
           .property("cacheList", [](Self& self) { return cacheListOf(self.training_); })
           .property("itemList",
                     [](Self& self) {
+                      if (session().isOnline()) self.ensureItemCache();
                       std::map<int, List> lists;
                       for (const WeaponCategory& each : weaponCategories())
                         for (const MarketItem* weapon : self.sorted(each.category))
@@ -186,6 +188,7 @@ Class& WeaponProficiency::type() {
           .operation("ensureItemCache", &Self::ensureItemCache)
           .operation("findMarketItem",
                      [](Self& self, int itemId) {
+                       if (session().isOnline()) self.ensureItemCache();
                        const MarketItem* weapon = self.findMarketItem(itemId);
                        return weapon ? toValue(*weapon) : Value();
                      })

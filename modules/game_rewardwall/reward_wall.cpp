@@ -38,6 +38,7 @@ MODULE(game_rewardwall, RewardWall, 1330)
 Class& RewardWall::type() {
   using Self = RewardWall;
   static Class c = Class::of<Self>("RewardWall", Controller::type())
+                       .property("rewardWallController", [](Self& self) { return &self; })
                        .operation("toggle", &Self::toggle)
                        .operation("onClickToggle", &Self::toggle)
                        .operation("show", &Self::show)

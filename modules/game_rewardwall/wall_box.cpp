@@ -6,6 +6,7 @@ namespace qn::game_rewardwall {
 namespace {
 
 constexpr int kNarrowestButton = 86;
+constexpr Size kSmallestBox{300, 119};
 
 void setCaption(Widget& button, const std::string& text) {
   button.setText(text);
@@ -15,6 +16,8 @@ void setCaption(Widget& button, const std::string& text) {
 /// Takes the size that its texts and buttons need.
 void rewrite(MessageBox& box, const std::optional<std::string>& title, const std::optional<std::string>& message) {
   box.compose(title.value_or(box.find("title").text()), message.value_or(box.find("content").text()), {});
+  box.setWidth(std::max(box.width(), kSmallestBox.width));
+  box.WindowWidget::setHeight(std::max(box.height(), kSmallestBox.height));
 }
 
 void setContent(const Ref<MessageBox>& box, const std::string& message) { rewrite(needed(box.get()), {}, message); }

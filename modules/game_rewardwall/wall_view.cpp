@@ -39,7 +39,7 @@ WallView::WallView(Widget& window) : window_(window) {
   connectHovers();
 }
 
-Widget& WallView::part(const char* name, int number) const { return window_.find(name + std::to_string(number)); }
+Widget& WallView::numbered(const char* name, int number) const { return window_.find(name + std::to_string(number)); }
 
 // The days
 
@@ -48,7 +48,7 @@ void WallView::showRewards(const event::DailyReward& rewards) {
   for (int day = 1; day <= kDays; ++day) {
     const DayReward& reward = days_[day - 1] = rewardOfDay(rewards, day - 1, isPremium());
     if (reward.kind == BundleType::None) info("WARNING: Reward has no selectable items or bundle: {}", day);
-    part("rewardButton", day).change(&ComputedStyle::icon, picture(kRewardIcons[static_cast<int>(reward.kind)]));
+    numbered("rewardButton", day).change(&ComputedStyle::icon, picture(kRewardIcons[static_cast<int>(reward.kind)]));
   }
 }
 
@@ -69,12 +69,12 @@ void WallView::showState(const event::OpenRewardWall& state) {
 
 void WallView::showDay(int day, const event::OpenRewardWall& state) {
   const bool isCurrent = day == currentDay_, isPast = day < currentDay_;
-  if (day < kDays) part("arrow", day).setOn(isPast);
-  Widget& button = part("rewardButton", day);
+  if (day < kDays) numbered("arrow", day).setOn(isPast);
+  Widget& button = numbered("rewardButton", day);
   button.setOn(isCurrent && isClaimable_);
   button.find("ditherpattern").setVisible(!isCurrent);
 
-  Widget& box = part("rewardGold", day);
+  Widget& box = numbered("rewardGold", day);
   box.destroyChildren();
   const char* style = isPast         ? "RewardGoldCollected"
                       : !isCurrent   ? "RewardGoldLocked"
@@ -91,7 +91,7 @@ void WallView::showStreak(const event::OpenRewardWall& state) {
   icon.setText(std::to_string(streak_));
   icon.change(&ComputedStyle::image, picture(fmt::format("icon-rewardstreak-{}", streakRank(streak_))));
   for (int number = 1; number <= kBonuses; ++number) {
-    const Widget& bonus = part("bonusIcon", number);
+    const Widget& bonus = numbered("bonusIcon", number);
     bonus.find("dayBannerText").setText(std::to_string(number + 1));
     for (const char* id : {"ditherpattern", "dayBanner", "dayBannerText"}) bonus.find(id).setVisible(streak_ <= number);
   }
@@ -102,7 +102,7 @@ void WallView::showStreak(const event::OpenRewardWall& state) {
 }
 
 const DayReward* WallView::collectable(const Widget& button) const {
-  const bool isToday = currentDay_ && &part("rewardButton", *currentDay_) == &button;
+  const bool isToday = currentDay_ && &numbered("rewardButton", *currentDay_) == &button;
   return isToday && isClaimable_ ? &days_[*currentDay_ - 1] : nullptr;
 }
 
@@ -154,9 +154,9 @@ void WallView::connectHovers() {
     connect(this, widget.hoverChanged, [this](Widget& hovered, bool isHovered) { explain(hovered, isHovered); });
   };
   for (const char* id : {"rewardStreakIcon", "timeLeft", "restingAreaGold"}) watch(window_.find(id));
-  for (int number = 1; number <= kBonuses; ++number) watch(part("bonusIcon", number));
+  for (int number = 1; number <= kBonuses; ++number) watch(numbered("bonusIcon", number));
   for (int day = 1; day <= kDays; ++day)
-    for (const char* name : {"rewardButton", "rewardGold"}) watch(part(name, day));
+    for (const char* name : {"rewardButton", "rewardGold"}) watch(numbered(name, day));
 }
 
 void WallView::explain(const Widget& widget, bool isHovered) {

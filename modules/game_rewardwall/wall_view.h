@@ -32,7 +32,8 @@ class WallView : public Object {
   std::function<void()> onDayOver;
 
  private:
-  Widget& part(const char* name, int number) const;
+  /// The widget of this name and number.
+  Widget& numbered(const char* name, int number) const;
   void showDay(int day, const event::OpenRewardWall& state);
   void showStreak(const event::OpenRewardWall& state);
   void countDown(Widget& overlay, std::uint32_t value, const std::function<void()>& atEnd);

@@ -17,7 +17,9 @@ using namespace game_shaders;
 MODULE(game_shaders, GameShaders)
 
 Class& GameShaders::type() {
-  static Class c = Class::of<GameShaders>("GameShaders", Controller::type()).operation("open", &GameShaders::open);
+  static Class c = Class::of<GameShaders>("GameShaders", Controller::type())
+                       .property("ShaderController", [](GameShaders& self) { return &self; })
+                       .operation("open", &GameShaders::open);
   return c;
 }
 

@@ -2,11 +2,12 @@
 
 #include <map>
 
+#include "engine/base/translation_marker.h"
 #include "modules/game_shop/protocol.h"
 
 namespace qn::game_shop {
 
-inline constexpr const char* kSearchResults = "Search Results";
+inline constexpr const char* kSearchResults = N_("Search Results");
 
 /// What the list shows as one: an offer, and a later one of the same name and category as its second pack.
 struct OfferRow {

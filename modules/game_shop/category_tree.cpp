@@ -1,5 +1,8 @@
 #include "modules/game_shop/category_tree.h"
 
+#include "engine/base/translate.h"
+#include "modules/game_shop/catalogue.h"
+
 namespace qn::game_shop {
 namespace {
 
@@ -17,7 +20,7 @@ void addCategoryRow(Widget& list, const Category& category) {
       Widget::create(parent ? "ShopSubCategory" : "ShopCategory", parent ? panelOf(*parent) : &list);
   row->setId(category.title);
   Widget& button = buttonOf(*row);
-  button.setText(category.title);
+  button.setText(category.title == kSearchResults ? tr(kSearchResults) : category.title);
   button.find("icon").change(&ComputedStyle::imageClip, Rect{category.iconId * kIconSize, 0, kIconSize, kIconSize});
   if (parent) buttonOf(*parent).find("arrow").show();
 }

@@ -1,6 +1,7 @@
 #include "modules/game_shop/shop.h"
 
 #include "engine/base/log.h"
+#include "engine/base/translate.h"
 #include "engine/system/data.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/library/list_view.h"
@@ -140,7 +141,10 @@ void Shop::onGameShopMsg(const Value& data) {
   if (!message.get("msg").isText()) return;
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   if (isError || (isInfo && message.get("close").isTrue())) hide();
-  tell(isInfo ? "Store Information" : isError ? "Store Error" : "", message.get("msg").text(), [this] { show(); });
+  tell(isInfo    ? tr("Store Information")
+       : isError ? tr("Store Error")
+                 : "",
+       message.get("msg").text(), [this] { show(); });
 }
 
 // The window
@@ -255,7 +259,7 @@ void Shop::onSearch() {
 void Shop::onOfferBuy(const Ref<Widget>& button) {
   const OfferRow* row = selectedOffer();
   if (!row) {
-    tell("Error", "Something went wrong, make sure to select category and offer.");
+    tell(tr("Error"), tr("Something went wrong, make sure to select category and offer."));
     return;
   }
   const Offer offer = row->second && button && button->id() == "secondBuyButton" ? *row->second : row->first;

@@ -30,6 +30,7 @@ Class& SkillsWindow::type() {
   using Text = const std::optional<std::string>&;
   static Class c =
       Class::of<Self>("SkillsWindow", SideWindow::type())
+          .property("skillController", [](Self& self) { return &self; })
           // Experience
           .operation("expForLevel", [](Self&, int level) { return expForLevel(level); })
           .operation("expToAdvance",

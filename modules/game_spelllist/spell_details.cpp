@@ -1,5 +1,7 @@
 #include "modules/game_spelllist/spell_details.h"
 
+#include "engine/base/translate.h"
+
 namespace qn::game_spelllist {
 namespace {
 
@@ -29,12 +31,12 @@ SpellDetails detailsOf(const Spell& spell) {
           .formula = spell.words,
           .vocation = vocationText(spell),
           .group = join(groups, " / "),
-          .type = spell.type,
+          .type = tr(spell.type),
           .cooldown = join(cooldowns, " / "),
           .level = std::to_string(spell.level),
           .mana = fmt::format("{} / {}", spell.mana, spell.soul),
           .premium = spell.premium ? tr("yes") : tr("no"),
-          .description = spell.description.empty() ? "-" : spell.description};
+          .description = spell.description.empty() ? "-" : tr(spell.description)};
 }
 
 }  // namespace qn::game_spelllist

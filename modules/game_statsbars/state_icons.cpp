@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 
 namespace qn::game_statsbars {
 
@@ -13,12 +14,12 @@ constexpr int kCell = 9;
 constexpr auto kHungry = static_cast<std::uint64_t>(PlayerState::Hungry);
 
 constexpr const char* kTaintPenalties =
-    "In the lairs of the five lords you suffer these penalties:\n"
-    "- 10% chance of creature teleportation to you\n"
-    "- 0.5% chance of new creature spawn when hitting another\n"
-    "- 15% increased damage received\n"
-    "- 10% chance of creature full heal instead of dying\n"
-    "- Lose 10% of current HP and mana every 10 seconds";
+    N_("In the lairs of the five lords you suffer these penalties:\n"
+       "- 10%% chance of creature teleportation to you\n"
+       "- 0.5%% chance of new creature spawn when hitting another\n"
+       "- 15%% increased damage received\n"
+       "- 10%% chance of creature full heal instead of dying\n"
+       "- Lose 10%% of current HP and mana every 10 seconds");
 
 std::uint64_t lowestBit(std::uint64_t bits) { return bits & -bits; }
 
@@ -73,7 +74,7 @@ Widget& StateIcons::iconIn(const Area& area, const Condition& condition) const {
   icon->setVisible(area.place != Place::Strip || !unwanted_.contains(condition.id));
   icon->change(&ComputedStyle::imageClip, {(condition.cell - 1) * kCell, 0, kCell, kCell});
   const std::string text = condition.state == kHungry && isUnfed_ ? condition.tooltip : condition.shortText();
-  icon->setTooltip(text == kLairTaint ? kTaintPenalties : tr(text));
+  icon->setTooltip(text == kLairTaint ? tr(kTaintPenalties) : tr(text));
   return *icon;
 }
 

@@ -1,6 +1,7 @@
 // The stats bars as scripts see them.
 
 #include "engine/base/text.h"
+#include "engine/script/results.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_statsbars/state_icons.h"
 #include "modules/game_statsbars/stats_bars.h"
@@ -28,7 +29,8 @@ Class& StatsBars::type() {
           .operation("destroyAllIcons", [](StatsBars& bars) { bars.icons_->clear(); })
           .operation("getCurrentStatsBar",
                      [](StatsBars& bars) { return bars.current() ? bars.currentLayout()->parent() : nullptr; })
-          .operation("getCurrentStatsBarWithPosition", &StatsBars::currentLayout)
+          .operation("getCurrentStatsBarWithPosition",
+                     [](StatsBars& bars) { return several(bars.currentLayout(), bars.currentLayoutName()); })
           .operation("getCurrentStatsBarWithPositionName", &StatsBars::currentLayoutName)
           .operation("getAllStatsBarWithPosition",
                      [](StatsBars& bars) {

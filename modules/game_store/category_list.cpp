@@ -1,12 +1,14 @@
 #include "modules/game_store/category_list.h"
 
+#include "engine/base/translate.h"
+
 namespace qn::game_store {
 namespace {
 
 Widget& addElement(Widget& parent, const char* style, const Category& category, ImageSource& images) {
   Widget& element = *Widget::createNeeded(style, &parent);
   element.setField("open", category.name);
-  buttonOf(element).find("Title").setText(category.name);
+  buttonOf(element).find("Title").setText(category.name == kHome ? tr(kHome) : category.name);
   Widget& icon = buttonOf(element).find("Icon");
   if (category.icon == kHomeIcon)
     icon.change(&ComputedStyle::icon, Image::load("/game_store/images/icon-store-home"));

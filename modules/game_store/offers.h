@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/store.h"
 
 namespace qn::game_store {
@@ -40,7 +41,7 @@ struct Category {
   std::string name, icon;
   std::vector<Category> subCategories = {};
 };
-inline constexpr const char *kHome = "Home", *kHomeIcon = "icon-store-home.png";
+inline constexpr const char *kHome = N_("Home"), *kHomeIcon = "icon-store-home.png";
 
 /// The two levels of the server's flat list, in the order in which they are shown.
 std::vector<Category> categoryTree(const std::vector<event::StoreCategory>& records, bool withHome);

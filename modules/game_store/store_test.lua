@@ -31,7 +31,7 @@ drive.pause()
 local gifts = g_session.getContainer(0):getSize()
 
 modules.game_mainpanel.toggleStore()
-assert(coins() == "2,000 (Including: 25,000")
+assert(coins() == "50,000 (Including: 25,000")
 local first = banner()
 drive.click("nextImagen")
 assert(banner() ~= first)
@@ -49,7 +49,7 @@ assert(drive.findText('Do you want to buy the product "Health Potion" for 11 reg
 drive.shot("store-confirmation.png")
 drive.press("Enter")
 acknowledge("You have purchased 300x Health Potion for 11 coins.")
-assert(coins() == "1,989 (Including: 25,000")
+assert(coins() == "49,989 (Including: 25,000")
 assert(g_session.getContainer(0):getSize() == gifts + 3)
 
 -- What he owns goes dark, and says why.
@@ -86,7 +86,7 @@ assert(drive.find("transferPointsWindow").amount:getText() == "50")
 drive.shot("store-transfer.png")
 drive.press("Enter")
 acknowledge("You have transferred 50 coins to Pip.")
-assert(coins() == "869 (Including: 24,950")
+assert(coins() == "48,869 (Including: 24,950")
 
 for _ = 1, 12 do g_session.transferCoins("Pip", 25) end
 drive.pause()

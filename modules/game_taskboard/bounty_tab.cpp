@@ -94,7 +94,7 @@ void BountyTab::onServerData(const Value& header, const Value& monsters, const V
   updateTracker(monsters);
 }
 
-void BountyTab::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed) {
+void BountyTab::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed) {
   board().tracker().bounty().onKillUpdate(raceId, kills, goal, completed);
   auto& tasks = state_.tasks.change();
   if (const auto task = std::ranges::find(tasks, raceId, &BountyCard::raceId); task != tasks.end())
@@ -166,7 +166,7 @@ Class& BountyTab::type() {
           .operation("onBountyKillUpdate", &Self::onKillUpdate)
           .operation("updateBountyTracker", &Self::updateTracker)
           .operation("onBountyTrackerKillUpdate",
-                     [](Self& self, int raceId, std::int64_t kills, std::int64_t goal, int completed) {
+                     [](Self& self, int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed) {
                        self.board().tracker().bounty().onKillUpdate(raceId, kills, goal, completed);
                      })
           .operation("syncBountyDifficultySelect", &Self::syncDifficultySelect)

@@ -39,7 +39,7 @@ class BountyTab : public BoardPart {
 
  private:
   void onServerData(const Value& header, const Value& monsters, const Value& talismans);
-  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed);
+  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
   void updateTracker(const Value& monsters);
 
   void rerollMonsters();

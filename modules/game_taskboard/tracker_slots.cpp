@@ -69,7 +69,7 @@ void BountySlot::show(const std::string& name, const std::optional<Outfit>& outf
           : tr("Bounty Task: %s\nProgress: %d/%d kills\n\nClick to open the Bounty Task panel.", name, kills, goal));
 }
 
-void BountySlot::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed) {
+void BountySlot::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed) {
   const auto [name, outfit] = lookOfRace(raceId);
   completed == 1 ? show<true>(name, outfit, kills, goal) : show<false>(name, outfit, kills, goal);
 }
@@ -142,7 +142,7 @@ void WeeklySlots::loadFromServerData(const Value& monsters) {
   }
 }
 
-void WeeklySlots::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed) {
+void WeeklySlots::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed) {
   const auto found = std::ranges::find(slots_, raceId, &TrackedRace::raceId);
   if (found == slots_.end()) return;
   const int index = static_cast<int>(found - slots_.begin()) + 1;

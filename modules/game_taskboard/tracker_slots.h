@@ -11,7 +11,7 @@ class BountySlot : public Object {
   OBJECT(BountySlot)
  public:
   void setInactive();
-  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed);
+  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
 
   Weak<Widget> window;
 
@@ -33,7 +33,7 @@ class WeeklySlots : public Object {
  public:
   void clearAll();
   void loadFromServerData(const Value& monsters);
-  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed);
+  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
 
   Weak<Widget> window;
 

@@ -96,7 +96,7 @@ void WeeklyTab::onServerData(const Value& header, const Value& monsters, const V
   updateChoice();
 }
 
-void WeeklyTab::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed) {
+void WeeklyTab::onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed) {
   board().tracker().weekly().onKillUpdate(raceId, kills, goal, completed);
   auto& cards = state_.kills.change();
   bool hasTurned = false;

@@ -48,7 +48,7 @@ class WeeklyTab : public BoardPart {
 
  private:
   void onServerData(const Value& header, const Value& monsters, const Value& items);
-  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, int completed);
+  void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
   void refreshSummary();
   void updateChoice();
 

@@ -11,6 +11,7 @@ MODULE(game_things, GameThings, 200)
 
 Class& GameThings::type() {
   static Class c = Class::of<GameThings>("GameThings", Controller::type())
+                       .property("ThingsLoaderController", [](GameThings& self) { return &self; })
                        .operation("isLoaded", &GameThings::isLoaded)
                        .operation("setFileName", [](GameThings& things, const std::optional<std::string>& name) {
                          things.setFileName(name.value_or(""));

@@ -52,6 +52,7 @@ Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
 Class& KeyWalking::type() {
   static Class c = Class::of<KeyWalking>("KeyWalking", Controller::type())
+                       .property("WalkController", [](KeyWalking& self) { return &self; })
                        .operation("bindWalkKey", &KeyWalking::bindWalkKey)
                        .operation("unbindWalkKey", &KeyWalking::unbindWalkKey)
                        .operation("bindTurnKey", &KeyWalking::bindTurnKey)

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/translation_marker.h"
 #include "engine/system/data.h"
 #include "modules/gamelib/players.h"
 
@@ -56,8 +57,8 @@ std::optional<SharedPlan> readCodeFor(Vocation vocation, std::string_view code, 
 std::string faultOfCode(Vocation vocation, std::string_view code, std::optional<int> cap) {
   if (readCodeFor(vocation, code, cap)) return {};
   return code.size() > kPrefixLength && code.substr(0, kPrefixLength) != vocationCode(vocation)
-             ? "Export code does not match the character's vocation."
-             : "Export code does not match a valid Wheel of Destiny.";
+             ? N_("Export code does not match the character's vocation.")
+             : N_("Export code does not match a valid Wheel of Destiny.");
 }
 
 }  // namespace qn::game_wheel

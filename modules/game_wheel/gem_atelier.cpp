@@ -61,6 +61,14 @@ void GemAtelier::readFilters(bool keepPage) {
   redraw();
 }
 
+void GemAtelier::chooseFilter(const char* boxId, int option) {
+  if (!menu_) return;
+  isSettingFilters_ = true;  // the box may have this option already
+  menu_->find("filterPanel").find<ComboBox>(boxId).setCurrentIndex(option);
+  isSettingFilters_ = false;
+  readFilters(false);
+}
+
 void GemAtelier::turnPage(bool forward) {
   const int page = std::clamp(page_ + (forward ? 1 : -1), 1, pageCount());
   if (std::exchange(page_, page) != page) redraw();

@@ -27,6 +27,8 @@ class GemAtelier {
   void redirectToGem(int id);
   /// Takes them from the widgets. A change of the search keeps the page.
   void readFilters(bool keepPage);
+  /// In one of the two boxes. Options count from 0.
+  void chooseFilter(const char* boxId, int option);
   void turnPage(bool forward);
   /// Counts from 0 on the page.
   void selectEntry(int position);

@@ -20,33 +20,53 @@ bool hasMod(const WheelState& state, const Gem& gem, const auto& isWanted) {
 
 }  // namespace
 
-std::string modEffectText(const Mod& mod, Vocation vocation, int tier) {
-  if (mod.first.type == BonusType::Cooldown && tier == 0) return mod.tooltip.substr(0, mod.tooltip.find('\n'));
-  return fillPlaceholders(mod.tooltip, List{numberText(effectValue(mod.first, vocation, tier)),
-                                            numberText(mod.second ? effectValue(*mod.second, vocation, tier) : 0)});
+std::string modHeading(const Mod& mod, bool inLists) {
+  const bool isAugment = mod.first.type == BonusType::Augment || mod.first.type == BonusType::Cooldown;
+  if (isAugment) return inLists ? augmentLabel(mod.subject) : tr("Augmented %s", mod.subject);
+  return mod.desc.empty() ? "" : tr(mod.desc);
 }
 
-std::string modText(const Mod& mod, Vocation vocation, int tier) {
-  return (mod.showDesc ? mod.desc + "\n" : "") + modEffectText(mod, vocation, tier);
+std::string modTemplate(const Mod& mod) {
+  std::string text = mod.tooltip;
+  const auto say = [&](const ModEffect& effect) {
+    if (effect.type == BonusType::Defense)
+      text = replaceAll(text, effect.name + " Resistance", tr("%s Resistance", tr(effect.name)));
+    else if (effect.type != BonusType::Revelation)  // perks keep their names
+      text = replaceAll(text, effect.name, tr(effect.name));
+  };
+  say(mod.first);
+  if (mod.second) say(*mod.second);
+  return mod.first.type == BonusType::Cooldown ? replaceAll(text, "Cooldown", tr("Cooldown")) : text;
+}
+
+std::string modEffectText(const Mod& mod, Vocation vocation, int tier) {
+  const std::string text = modTemplate(mod);
+  if (mod.first.type == BonusType::Cooldown && tier == 0) return text.substr(0, text.find('\n'));
+  return fillPlaceholders(text, List{numberText(effectValue(mod.first, vocation, tier)),
+                                     numberText(mod.second ? effectValue(*mod.second, vocation, tier) : 0)});
+}
+
+std::string modText(const Mod& mod, Vocation vocation, int tier, bool inLists) {
+  return (mod.showDesc ? modHeading(mod, inLists) + "\n" : "") + modEffectText(mod, vocation, tier);
 }
 
 std::string gemModText(const WheelState& state, const Gem& gem, int slot) {
   const Mod* mod = state.modOf(gem, slot);
   if (!mod) return "(Unkown)";
   const int tier = state.effectiveTier(gem, slot);
-  return replaceAll(modText(*mod, state.vocation, tier), "Aug.", "Augmented") + " (" + numeral(tier + 1) + ")";
+  return modText(*mod, state.vocation, tier, false) + " (" + numeral(tier + 1) + ")";
 }
 
 std::string shortModText(const std::string& text) {
-  constexpr std::string_view kWord = "Cooldown";
-  const std::size_t at = text.find(kWord);
-  if (at == text.npos || trim(std::string_view(text).substr(at + kWord.size())).empty()) return text;
-  return text.substr(0, at + kWord.size()) + "...";
+  const std::string word = tr("Cooldown");
+  const std::size_t at = text.find(word);
+  if (at == text.npos || trim(std::string_view(text).substr(at + word.size())).empty()) return text;
+  return text.substr(0, at + word.size()) + "...";
 }
 
 bool mentions(const Mod& mod, std::string_view search) {
-  return search.empty() || containsIgnoringCase(mod.tooltip, search) ||
-         (mod.showDesc && containsIgnoringCase(mod.desc, search));
+  return search.empty() || containsIgnoringCase(modTemplate(mod), search) ||
+         (mod.showDesc && containsIgnoringCase(modHeading(mod), search));
 }
 
 std::vector<const Mod*> listedMods(const WheelState& state, std::string_view filter, std::string_view search) {

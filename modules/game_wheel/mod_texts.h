@@ -7,16 +7,20 @@
 
 namespace qn::game_wheel {
 
+/// "Aug. Taunt", a mastery's kind, or what a special bonus means; in lists there is no room for "Augmented".
+std::string modHeading(const Mod& mod, bool inLists = true);
+/// Its tooltip in the player's language, with a placeholder for each value that is not fixed.
+std::string modTemplate(const Mod& mod);
 /// Its values at a tier.
 std::string modEffectText(const Mod& mod, Vocation vocation, int tier);
 /// The same, below its description where that is its heading.
-std::string modText(const Mod& mod, Vocation vocation, int tier);
+std::string modText(const Mod& mod, Vocation vocation, int tier, bool inLists = true);
 /// As it acts in this gem, with its grade: "+2% Fire Resistance (I)".
 std::string gemModText(const WheelState& state, const Gem& gem, int slot);
 /// Ends after "Cooldown" when more follows.
 std::string shortModText(const std::string& text);
 
-/// In its heading and its tooltip, without the values and in whatever case.
+/// In its heading and its tooltip as the player reads them, without the values and in whatever case.
 bool mentions(const Mod& mod, std::string_view search);
 
 /// The workshop's filters.

@@ -7,6 +7,7 @@
 #include "engine/base/placeholders.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "modules/game_wheel/mod_texts.h"
 #include "modules/game_wheel/perk_table.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/gamelib/amounts.h"
@@ -25,24 +26,26 @@ int placeOf(const Slice& slice) {
 }
 
 ConvictionPerk perkOf(Vocation vocation, const Slice& slice, int count) {
-  constexpr const char* kVessels[] = {"VR Top Left", "VR Top Right", "VR Bottom Left", "VR Bottom Right"};
+  constexpr const char* kVessels[] = {N_("VR Top Left"), N_("VR Top Right"), N_("VR Bottom Left"),
+                                      N_("VR Bottom Right")};
   const Conviction kind = slice.conviction;
-  const auto leech = [&](const char* name, double each) {
+  const auto leech = [&](const std::string& name, double each) {
     return ConvictionPerk{kind, name, each * count, fmt::format("+{:.2f}%", each * count), {}};
   };
   if (isSpecial(kind)) {
     const SpecialPerk& perk = specialPerk(vocation, kind);
-    return {kind, std::string(perk.name), {}, {}, perk.description};
+    return {kind, std::string(perk.name), {}, {}, tr(perk.description)};
   }
-  if (isSpell(kind))
-    return {kind, std::string(spellAugment(vocation, kind).label), count, numeral(count),
+  if (isSpell(kind)) {
+    const SpellAugment& augment = spellAugment(vocation, kind);
+    return {kind, augmentLabel(augment.listedAs.empty() ? augment.spell : augment.listedAs), count, numeral(count),
             augmentTooltip(vocation, kind)};
-  if (kind == Conviction::LifeLeech) return leech("Life Leech", kLifeLeechPerSlice);
-  if (kind == Conviction::ManaLeech) return leech("Mana Leech", kManaLeechPerSlice);
-  if (kind == Conviction::Vessel) return {kind, kVessels[slice.domain], count, numeral(count), kVesselTooltip};
-  return {kind, std::string(skillBoostName(vocation)), count * kSkillPerSlice,
-          fmt::format("+{}", count * kSkillPerSlice),
-          vocation == Vocation::Knight ? Value("Applies to sword, axe and club fighting") : Value()};
+  }
+  if (kind == Conviction::LifeLeech) return leech(tr("Life Leech"), kLifeLeechPerSlice);
+  if (kind == Conviction::ManaLeech) return leech(tr("Mana Leech"), kManaLeechPerSlice);
+  if (kind == Conviction::Vessel) return {kind, tr(kVessels[slice.domain]), count, numeral(count), tr(kVesselTooltip)};
+  return {kind, tr(skillBoostName(vocation)), count * kSkillPerSlice, fmt::format("+{}", count * kSkillPerSlice),
+          vocation == Vocation::Knight ? Value(tr(kWeaponSkills)) : Value()};
 }
 
 /// What all mods together add to one thing.
@@ -56,14 +59,14 @@ struct Total {
 std::string labelOf(const Mod& mod, const ModEffect& effect) {
   switch (effect.type) {
     case BonusType::Mitigation:
-      return "Mitigation Mult.";
+      return tr("Mitigation Mult.");
     case BonusType::Revelation:
       return shortText("RM " + mod.subject, 17);
     case BonusType::Augment:
     case BonusType::Cooldown:
       return shortText(mod.subject, 15);
     default:
-      return effect.name;
+      return tr(effect.name);
   }
 }
 
@@ -90,8 +93,7 @@ VesselBonus bonusOf(const Total& total) {
   const Mod& mod = *total.mod;
   switch (total.type) {
     case BonusType::Defense:
-      return {"defense", "  " + replaceAll(total.label, " Resistance", ""),
-              (total.value > 0 ? "+" : "") + amount + "%"};
+      return {"defense", "  " + total.label, (total.value > 0 ? "+" : "") + amount + "%"};
     case BonusType::Life:
       return {"life", total.label, "+" + amount};
     case BonusType::Mana:
@@ -99,13 +101,14 @@ VesselBonus bonusOf(const Total& total) {
     case BonusType::Capacity:
       return {"capacity", total.label, "+" + amount};
     case BonusType::Mitigation:
-      return {"mitigation", total.label, total.value, mod.desc};
+      return {"mitigation", total.label, total.value, tr(mod.desc)};
     case BonusType::Special:
       return {"special", total.label, total.value};
     case BonusType::Revelation:
-      return {"revelation", total.label, total.value, mod.desc + "\n" + mod.subject};
+      return {"revelation", total.label, total.value, modHeading(mod) + "\n" + mod.subject};
     default:
-      return {"augment", total.label, total.value, mod.desc + "\n" + fillPlaceholders(mod.tooltip, List{amount})};
+      return {"augment", total.label, total.value,
+              modHeading(mod) + "\n" + fillPlaceholders(modTemplate(mod), List{amount})};
   }
 }
 
@@ -157,17 +160,18 @@ std::map<int, ConvictionPerk> convictionPerks(const WheelState& state) {
 std::vector<VesselBonus> vesselBonuses(const WheelState& state) {
   std::vector<VesselBonus> list;
   if (const int bonus = state.damageAndHealing(); bonus > 0)
-    list.push_back({"damagehealing", "Damage and Healing", signedText(bonus),
-                    "If the Vessel Resonance matches the gem quality in this domain, a\nbonus of +1 to all damage and "
-                    "healing is granted. This bonus is\nincreased by 1 for greater gems.\n\nRegardless of the match, "
-                    "gems will always grant mod bonuses\nbased on the Vessel Resonance.\n? Lesser gems match Dormant "
-                    "Vessels (VR I)\n? Regular gems match Awakened Vessels (VR II)\n? Greater gems match Radiant "
-                    "Vessels (VR III)"});
+    list.push_back(
+        {"damagehealing", tr("Damage and Healing"), signedText(bonus),
+         tr("If the Vessel Resonance matches the gem quality in this domain, a\nbonus of +1 to all damage and "
+            "healing is granted. This bonus is\nincreased by 1 for greater gems.\n\nRegardless of the match, "
+            "gems will always grant mod bonuses\nbased on the Vessel Resonance.\n? Lesser gems match Dormant "
+            "Vessels (VR I)\n? Regular gems match Awakened Vessels (VR II)\n? Greater gems match Radiant "
+            "Vessels (VR III)")});
   const std::vector<Total> totals = totalsOf(state);
   for (const Total& total : totals)
     if (total.type != BonusType::Defense) list.push_back(bonusOf(total));
   if (std::ranges::count(totals, BonusType::Defense, &Total::type) > 0)
-    list.push_back({"defense", "Resistances:", kHeading});
+    list.push_back({"defense", tr("Resistances:"), kHeading});
   for (const Total& total : totals)
     if (total.type == BonusType::Defense && total.value != 0) list.push_back(bonusOf(total));
   return list;
@@ -227,14 +231,14 @@ PerkRows summaryRows(const WheelState& state) {
   int damage = state.damageAndHealing();
   for (int domain = 0; domain < kDomains; ++domain)
     damage += damageAndHealingOfStage(revelationStage(state.plan.usedIn(domain)));
-  if (damage > 0) rows.push_back({"Damage and Healing", signedText(damage)});
+  if (damage > 0) rows.push_back({tr("Damage and Healing"), signedText(damage)});
   endGroup();
 
   const auto values = dedicationValues(summedDedications(state));
-  rows.insert(rows.end(), {{"Hit Points", values[0]},
-                           {"Mana", values[1]},
-                           {"Capacity", values[2]},
-                           {"Mitigation Mult.", values[3], "Increase your mitigation multiplicatively."}});
+  rows.insert(rows.end(), {{tr("Hit Points"), values[0]},
+                           {tr("Mana"), values[1]},
+                           {tr("Capacity"), values[2]},
+                           {tr("Mitigation Mult."), values[3], tr("Increase your mitigation multiplicatively.")}});
   addPerks(Conviction::LifeLeech, Conviction::ManaLeech);
   endGroup();
   addPerks(Conviction::Special1, Conviction::Skill);

@@ -5,6 +5,7 @@
 #include "rules/wheel.h"
 
 // What the perks of each vocation are called, and what they do. All throw for what is no vocation of the wheel.
+// Perks and spells keep their English names; all other texts here are keys for tr.
 
 namespace qn::game_wheel {
 
@@ -14,9 +15,13 @@ struct SpecialPerk {
 };
 const SpecialPerk& specialPerk(Vocation vocation, wheel::Conviction kind);
 
+struct AugmentStage {
+  std::string_view amount, what;  // "+14%" and "Base Damage"; or a sentence without an amount
+};
 struct SpellAugment {
-  std::string_view heading, label;  // over a slice's text; in lists
-  std::string_view stages[2];
+  std::string_view heading, spell;  // "Augmented %s" over a slice's text
+  AugmentStage stages[2];
+  std::string_view listedAs = {};  // the spell in lists, where its name is too long for them
 };
 const SpellAugment& spellAugment(Vocation vocation, wheel::Conviction kind);
 
@@ -24,7 +29,7 @@ const SpellAugment& spellAugment(Vocation vocation, wheel::Conviction kind);
 std::string_view skillBoostName(Vocation vocation);
 
 struct RevelationPerk {
-  std::string_view summary;
+  std::string_view summary;  // in one line
   std::string_view details;  // "{a/b/c}" holds a value for each stage
   int height;                // of its title and summary in the selection panel
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr const char *kLight = "#C0C0C0", *kDim = "#707070", *kDark = "#3F3F3F";
 constexpr const char* kStageMarker = "\xEF\xBF\xBD";
 
-constexpr std::size_t kPanelLetters = 29, kTooltipLetters = 65, kAllLines = 99;
+constexpr std::size_t kPanelLetters = 29, kTooltipLetters = 65, kAllLines = 99, kShortLines = 4;
 constexpr std::size_t kStageLetters = kPanelLetters - 2;  // after the marker
 
 void add(List& list, std::string_view text, const char* color) { list.insert(list.end(), {Value(text), Value(color)}); }
@@ -36,34 +36,43 @@ std::string inLines(std::string_view text, std::size_t letters, std::size_t most
 }
 
 std::string amountsText(Dedication kind, const Dedications& amounts) {
+  const std::string health = fmt::format("+{} {}", amounts.health, tr("Hit Points"));
+  const std::string mana = fmt::format("+{} {}", amounts.mana, tr("Mana"));
   switch (kind) {
     case Dedication::Health:
-      return fmt::format("+{} Hit Points", amounts.health);
+      return health;
     case Dedication::Mana:
-      return fmt::format("+{} Mana", amounts.mana);
+      return mana;
     case Dedication::LifeMana:
-      return fmt::format("+{} Hit Points\n+{} Mana", amounts.health, amounts.mana);
+      return health + "\n" + mana;
     case Dedication::Capacity:
-      return fmt::format("+{} Capacity", amounts.capacity);
+      return fmt::format("+{} {}", amounts.capacity, tr("Capacity"));
     case Dedication::Mitigation:
-      return fmt::format("{:.2f}% Mitigation Multiplier", amounts.mitigation);
+      return fmt::format("{:.2f}% {}", amounts.mitigation, tr("Mitigation Multiplier"));
   }
   return {};
 }
 
 std::string vesselText(int domain, bool fullMessage) {
-  constexpr const char* kHeadings[] = {"Vessel Resonance Top Left", "Vessel Resonance Top Right",
-                                       "Vessel Resonance Bottom Left", "VR Bottom Right"};
-  return fmt::format(
-      "{}\nEach level of Vessel\nResonance unlocks equivalent\nGem Mods in its domain. If the\nVessel Resonance "
-      "matches{}",
-      kHeadings[domain], fullMessage ? "\nthe gem quality, a damage\nand healing bonus is granted." : " t...");
+  constexpr const char* kHeadings[] = {N_("Vessel Resonance Top Left"), N_("Vessel Resonance Top Right"),
+                                       N_("Vessel Resonance Bottom Left"), N_("VR Bottom Right")};
+  const std::string text =
+      tr("Each level of Vessel\nResonance unlocks equivalent\nGem Mods in its domain. If the\nVessel Resonance "
+         "matches\nthe gem quality, a damage\nand healing bonus is granted.");
+  std::size_t lastLine = 0;
+  for (std::size_t line = 1; line < kShortLines; ++line) lastLine = text.find('\n', lastLine) + 1;
+  return tr(kHeadings[domain]) + "\n" +
+         (fullMessage ? text : text.substr(0, lastLine) + inLines(text.substr(lastLine), kPanelLetters, 1));
 }
 
 std::string specialText(Vocation vocation, Conviction kind, bool fullMessage) {
   const SpecialPerk& perk = specialPerk(vocation, kind);
   return fmt::format("{}\n{}", perk.heading.empty() ? perk.name : perk.heading,
-                     inLines(perk.description, kPanelLetters, fullMessage ? 8 : 4));
+                     inLines(tr(perk.description), kPanelLetters, fullMessage ? 8 : kShortLines));
+}
+
+std::string effectOf(const AugmentStage& stage) {
+  return stage.amount.empty() ? tr(stage.what) : fmt::format("{} {}", stage.amount, tr(stage.what));
 }
 
 List spellText(const WheelState& state, const Slice& of) {
@@ -71,10 +80,10 @@ List spellText(const WheelState& state, const Slice& of) {
   const auto reached = std::ranges::count_if(
       slices(), [&](const Slice& each) { return each.conviction == of.conviction && grantsPerk(state.plan, each.id); });
   List list;
-  add(list, fmt::format("{}\n", augment.heading), state.plan.isFull(of.id) ? kLight : kDim);
+  add(list, tr(augment.heading, augment.spell) + "\n", state.plan.isFull(of.id) ? kLight : kDim);
   for (int stage : {0, 1}) {
     add(list, kStageMarker, "white");
-    add(list, ": " + inLines(augment.stages[stage], kStageLetters, 2) + (stage == 0 ? "\n" : ""),
+    add(list, ": " + inLines(effectOf(augment.stages[stage]), kStageLetters, 2) + (stage == 0 ? "\n" : ""),
         reached > stage ? kLight : kDim);
   }
   return list;
@@ -84,7 +93,7 @@ List stagesText(const SpellAugment& augment, std::size_t letters, const char* co
   List list;
   for (int stage : {0, 1}) {
     add(list, kStageMarker, "white");
-    add(list, " " + inLines(augment.stages[stage], letters) + (stage == 0 ? "\n" : ""), color);
+    add(list, " " + inLines(effectOf(augment.stages[stage]), letters) + (stage == 0 ? "\n" : ""), color);
   }
   return list;
 }
@@ -94,6 +103,8 @@ List stagesText(const SpellAugment& augment, std::size_t letters, const char* co
 const char* numeral(int count) { return std::array{"0", "I", "II", "III", "IV"}.at(count); }
 
 bool grantsPerk(const Plan& plan, int id) { return plan[id] == slice(id).maxPoints(); }
+
+std::string augmentLabel(std::string_view spell) { return tr("Aug. %s", spell); }
 
 // Slices
 
@@ -105,31 +116,31 @@ std::string dedicationBonus(const WheelState& state, int id) {
 std::string dedicationTooltip(const WheelState& state, int id) {
   if (!state.isLoaded()) return {};
   const Dedication kind = slice(id).dedication;
-  return (kind == Dedication::Mitigation ? "Increases your mitigation multiplicatively.\n\n"
-                                         : "Per promotion point:\n") +
+  return (kind == Dedication::Mitigation ? tr("Increases your mitigation multiplicatively.") + "\n\n"
+                                         : tr("Per promotion point:") + "\n") +
          amountsText(kind, dedicationOf(kind, state.vocation, 1));
 }
 
 Value convictionBonus(const WheelState& state, int id, bool fullMessage) {
   const Slice& of = slice(id);
   if (of.conviction == Conviction::Vessel) return vesselText(of.domain, fullMessage);
-  if (of.conviction == Conviction::LifeLeech) return fmt::format("+{:.2f}% Life Leech", kLifeLeechPerSlice);
-  if (of.conviction == Conviction::ManaLeech) return fmt::format("+{:.2f}% Mana Leech", kManaLeechPerSlice);
+  if (of.conviction == Conviction::LifeLeech) return fmt::format("+{:.2f}% {}", kLifeLeechPerSlice, tr("Life Leech"));
+  if (of.conviction == Conviction::ManaLeech) return fmt::format("+{:.2f}% {}", kManaLeechPerSlice, tr("Mana Leech"));
   if (!state.isLoaded()) return "";
   if (isSpecial(of.conviction)) return specialText(state.vocation, of.conviction, fullMessage);
   if (isSpell(of.conviction)) return spellText(state, of);
-  return fmt::format("+{} {}{}", kSkillPerSlice, skillBoostName(state.vocation),
-                     state.vocation == Vocation::Knight ? "\nApplies to sword, axe and club\nfighting" : "");
+  const std::string text = fmt::format("+{} {}", kSkillPerSlice, tr(skillBoostName(state.vocation)));
+  return state.vocation == Vocation::Knight ? text + "\n" + inLines(tr(kWeaponSkills), kPanelLetters + 1) : text;
 }
 
 Value convictionTooltip(const WheelState& state, int id) {
   const Conviction kind = slice(id).conviction;
-  if (kind == Conviction::Vessel) return kVesselTooltip;
-  if (state.isLoaded() && isSpecial(kind)) return specialPerk(state.vocation, kind).description;
+  if (kind == Conviction::Vessel) return tr(kVesselTooltip);
+  if (state.isLoaded() && isSpecial(kind)) return tr(specialPerk(state.vocation, kind).description);
   if (!state.isLoaded() || !isSpell(kind)) return "";
   const SpellAugment& augment = spellAugment(state.vocation, kind);
   const bool isCut = std::ranges::any_of(
-      augment.stages, [](std::string_view stage) { return inLines(stage, kStageLetters, 2).ends_with("..."); });
+      augment.stages, [](const auto& stage) { return inLines(effectOf(stage), kStageLetters, 2).ends_with("..."); });
   return isCut ? Value(stagesText(augment, std::string::npos, kDim)) : Value("");
 }
 
@@ -141,13 +152,15 @@ List augmentTooltip(Vocation vocation, Conviction kind) {
 
 std::string revelationSummary(const WheelState& state, int domain) {
   if (!state.isLoaded()) return {};
-  return fmt::format("{}\n{}", revelationName(state.vocation, domain), revelationPerk(state.vocation, domain).summary);
+  return fmt::format("{}\n{}", revelationName(state.vocation, domain),
+                     inLines(tr(revelationPerk(state.vocation, domain).summary), kPanelLetters));
 }
 
 List revelationDetails(const WheelState& state, int domain) {
   if (!state.isLoaded()) return {};
   const int reached = revelationStage(state.revelationPoints(domain));
-  std::string_view rest = revelationPerk(state.vocation, domain).details;
+  const std::string text = tr(revelationPerk(state.vocation, domain).details);
+  std::string_view rest = text;
   List list;
   for (std::size_t open; (open = rest.find('{')) != rest.npos;) {
     const std::size_t close = rest.find('}');

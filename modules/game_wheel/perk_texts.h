@@ -8,17 +8,21 @@
 namespace qn::game_wheel {
 
 inline constexpr const char* kVesselTooltip =
-    "Each level of Vessel Resonance unlocks equivalent Gem Mods in its\ndomain. If the Vessel Resonance matches the "
-    "gem quality, a\ndamage and healing bonus is granted.";
+    N_("Each level of Vessel Resonance unlocks equivalent Gem Mods in its\ndomain. If the Vessel Resonance matches the "
+       "gem quality, a\ndamage and healing bonus is granted.");
 inline constexpr const char* kConvictionTooltip = N_(
     "The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\n"
     "Most Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier "
     "effect adds up.");
 
+inline constexpr const char* kWeaponSkills = N_("Applies to sword, axe and club fighting");
+
 /// "I" to "IV"; "0" for none.
 const char* numeral(int count);
 /// A slice that holds more than it can grants nothing.
 bool grantsPerk(const Plan& plan, int slice);
+/// "Aug. Mass Healing": as lists name it.
+std::string augmentLabel(std::string_view spell);
 inline bool isSpell(Conviction kind) { return kind >= Conviction::Spell1 && kind <= Conviction::Spell5; }
 inline bool isSpecial(Conviction kind) { return kind <= Conviction::Special2; }
 

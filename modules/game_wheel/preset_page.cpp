@@ -135,7 +135,7 @@ void PresetPage::checkDialog() {
   if (const Widget* import = dialog.descendantById("import")) {
     const std::string fault = import->isChecked() ? faultOfCode(window_.state.vocation, codeIn(dialog), cap()) : "";
     dialog.find("importTooltip").setVisible(!fault.empty());
-    showTooltip(dialog.find("importTooltip"), fault);
+    showTooltip(dialog.find("importTooltip"), fault.empty() ? "" : tr(fault));
     isValid = isValid && fault.empty() && (hasCurrent() || !dialog.find("copyPreset").isChecked());
   }
   dialog.find("ok").setEnabled(isValid);

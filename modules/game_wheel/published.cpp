@@ -1,5 +1,6 @@
 #include "modules/game_wheel/published.h"
 
+#include "engine/script/results.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/game_wheel/wheel_window.h"
@@ -75,20 +76,25 @@ int tierOf(const Part& part, const Mod& mod, Index given) {
   return std::clamp(given.value_or(part.state().tierOf(mod.id, mod.supreme)), 0, kHighestTier);
 }
 
-/// Scripts give equipped gems as a list of ids, or as gems by domain. Anything else is none.
+/// Scripts give equipped gems as a list of ids, or as records under the numbers of their domains. Anything else is
+/// none.
 std::vector<int> gemIdsOf(const Value& given) {
-  std::vector<int> ids;
-  const auto add = [&](const Value& entry) {
-    const Value id = entry.plain().isRecord() ? entry.plain().record().get("gemID") : entry;
-    ids.push_back(id.isNumber() ? fromValue<int>(id) : kNoGem);
-  };
   const Value table = given.plain();
-  for (const Value& entry : table.list()) add(entry);
-  for (const auto& [domain, entry] : table.record()) add(entry);
+  Record entries = table.record();
+  for (const Value& entry : table.list()) entries.append(std::to_string(entries.size() + 1), entry);
+  const auto idOf = [](const Value& entry) {
+    const Value id = entry.plain().isRecord() ? entry.plain().record().get("gemID") : entry;
+    return id.isNumber() ? fromValue<int>(id) : kNoGem;
+  };
+  std::vector<int> ids;
+  if (std::ranges::any_of(entries, [](const auto& entry) { return entry.second.plain().isRecord(); }))
+    for (int domain = 0; domain < kDomains; ++domain) ids.push_back(idOf(entries.get(std::to_string(domain))));
+  else
+    for (const auto& [place, entry] : entries) ids.push_back(idOf(entry));
   return ids;
 }
 
-void receiveWheel(WheelPart& part, Arguments arguments) {
+event::DestinyWheel wheelOf(Arguments arguments) {
   constexpr const char* kFields[] = {
       "playerId",      "canView",         "changeState",           "vocationId",  "points",
       "scrollPoints",  "pointInvested",   "usedPromotionScrolls",  "equipedGems", "atelierGems",
@@ -97,7 +103,7 @@ void receiveWheel(WheelPart& part, Arguments arguments) {
   for (std::size_t i = 0; i < std::min(arguments.size(), std::size(kFields)); ++i)
     fields.append(kFields[i],
                   kFields[i] == std::string_view("equipedGems") ? toValue(gemIdsOf(arguments[i])) : arguments[i]);
-  part.window->onDestinyWheel(fromValue<event::DestinyWheel>(fields));
+  return fromValue<event::DestinyWheel>(fields);
 }
 
 Record importResult(const WheelPart& part, Text base64) {
@@ -134,6 +140,15 @@ Class withState(Class&& c) {
                 [](P& p) { return byDomain([&](int domain) { return p.state().extraPassivePoints(domain); }); })
       .property("basicModCount", [](P& p) { return p.state().modCounts(false); })
       .property("supremeModCount", [](P& p) { return p.state().modCounts(true); })
+      .property("vesselEnabled",
+                [](P& p) {
+                  std::map<int, std::vector<int>> byDomain{{0, {}}, {1, {}}, {2, {}}, {3, {}}};
+                  const auto carried = p.state().equipedGemBonuses();
+                  for (auto& [domain, vessels] : byDomain)
+                    std::ranges::copy_if(domainOrder(domain), std::back_inserter(vessels),
+                                         [&](int slice) { return carried.contains(slice); });
+                  return byDomain;
+                })
       .property("equipedGemBonuses", [](P& p) { return p.state().equipedGemBonuses(); })
       .property("clickIndex", [](P& p) { return p.planner().clickIndex(); })
       .property("mouseIndex", [](P& p) { return p.planner().mouseIndex(); });
@@ -149,8 +164,8 @@ Class withPlanner(Class&& c) {
         "configurePassives", "configureRevelationPerks", "configureEquippedGems", "setupPointsTooltip"})
     std::move(c).operation(name, [](P& p) { p.planner().redraw(); });
   return std::move(c)
-      .operation("onDestinyWheel", &receiveWheel)
-      .operation("create", &receiveWheel)
+      .operation("onDestinyWheel", [](P& p, Arguments wheel) { p.window->onDestinyWheel(wheelOf(wheel)); })
+      .operation("create", [](P& p, Arguments wheel) { p.window->create(wheelOf(wheel)); })
       .operation("canAddPoints",
                  [](P& p, int slice, bool ignoreMax) { return p.state().canAddPoints(slice, ignoreMax); })
       .operation("canRemovePoints", [](P& p, int slice) { return p.state().canRemovePoints(slice); })
@@ -170,7 +185,8 @@ Class withPlanner(Class&& c) {
                  })
       .operation("resetPassiveFocus",
                  [](P& p) {
-                   if (p.planner().selection().kind == Kind::Revelation) p.planner().select({});
+                   if (p.planner().selection().kind == Kind::Revelation)
+                     p.planner().select({Kind::Nothing, p.planner().clickIndex()});
                  })
       .operation("onGemVesselClick",
                  [](P& p, int domain) {
@@ -237,11 +253,14 @@ Class& WheelPart::type() {
   return c;
 }
 
-/// Scripts count options from 1.
-void chooseOption(AtelierPart& part, ComboBox* box, Index index) {
-  if (box && index && *index > 0) box->setCurrentIndex(*index - 1);
-  part.atelier().readFilters(false);
+/// Scripts give a box and the number of an option, or either. Options count from 1.
+template <const char* BoxId>
+void chooseOption(AtelierPart& part, const Value& box, Index index) {
+  if (!index && box.isNumber()) index = fromValue<int>(box);
+  if (!index && box.isObject()) index = fromValue<Ref<ComboBox>>(box)->currentIndex() + 1;
+  part.atelier().chooseFilter(BoxId, std::max(index.value_or(1), 1) - 1);
 }
+constexpr char kQualitiesBox[] = "qualitiesBox", kAffinitiesBox[] = "affinitiesBox";
 
 int effectiveLevel(AtelierPart& part, const Gem& gem, int mod, bool supreme, std::uint8_t slot) {
   const int own = part.state().tierOf(mod, supreme);
@@ -277,8 +296,8 @@ Class& AtelierPart::type() {
           .operation("managePage", [](P& p, Widget*, bool forward) { p.atelier().turnPage(forward); })
           .operation("onSelectGem",
                      [](P& p, Widget* entry) { p.atelier().selectEntry(static_cast<int>(positionOf(entry))); })
-          .operation("onSortQuality", &chooseOption)
-          .operation("onSortAffinity", &chooseOption)
+          .operation("onSortQuality", &chooseOption<kQualitiesBox>)
+          .operation("onSortAffinity", &chooseOption<kAffinitiesBox>)
           .operation("showLockedOnly", [](P& p) { p.atelier().readFilters(false); })
           .operation("onSearchChange", [](P& p) { p.atelier().readFilters(true); })
           .operation("matchGemText",
@@ -305,7 +324,7 @@ Class& AtelierPart::type() {
           .operation(
               "isVesselAvailable",
               [](P& p, int domain, int count) { return isDomain(domain) && p.state().plan.resonance(domain) >= count; })
-          .operation("isGemEquipped", [](P& p, int id) { return p.state().isEquipped(id); })
+          .operation("isGemEquipped", [](P& p, Index id) { return id && p.state().isEquipped(*id); })
           .operation("getEquipedGem", [](P& p, int domain) { return described(p.state().equippedGem(domain)); })
           .operation("getEffectiveLevel", &effectiveLevel)
           .operation("createGemInformation", &describeMod)
@@ -351,10 +370,12 @@ Class& WorkshopPart::type() {
           .operation("getDataByBonus", [](P& p, int id, bool supreme) { return described(p.state().mod(id, supreme)); })
           .operation("getEquippedGemBonus",
                      [](P& p) {
-                       return List{toValue(p.state().modsInVessels(false)), toValue(p.state().modsInVessels(true))};
+                       return several(p.state().modsInVessels(false), p.state().modsInVessels(true));
                      })
           .operation("getUpgradeBonus",
                      [](P& p, double base, int mod, bool supreme, Index tier) {
+                       const auto& tiers = supreme ? p.state().supremeModsUpgrade : p.state().basicModsUpgrade;
+                       if (!tier && !tiers.contains(mod)) return base;
                        return raisedToTier(base, tier.value_or(p.state().tierOf(mod, supreme)));
                      })
           .operation("getBonusValue",
@@ -379,8 +400,8 @@ Class& WorkshopPart::type() {
           .operation("getGemInformationByBonus", [](P& p, int mod, bool supreme, int gemId, int slot) -> Value {
             const Gem* gem = p.state().gem(gemId);
             if (!gem) return 0;
-            if (!p.state().mod(mod, supreme)) return List{"(Unkown)", 0};
-            return List{gemModText(p.state(), *gem, slot), p.state().effectiveTier(*gem, slot)};
+            if (!p.state().mod(mod, supreme)) return several("(Unkown)", 0);
+            return several(gemModText(p.state(), *gem, slot), p.state().effectiveTier(*gem, slot));
           });
   return c;
 }

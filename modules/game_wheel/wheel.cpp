@@ -1,6 +1,7 @@
 #include "modules/game_wheel/wheel.h"
 
 #include "engine/base/log.h"
+#include "engine/script/results.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/game_wheel/published.h"
@@ -74,8 +75,8 @@ Class& Wheel::type() {
           .operation("getVesselBonus", [](Wheel& m) { return vesselBonuses(m.window().state); })
           .operation("getPassiveInfo",
                      [](Wheel& m, std::uint8_t domain) {
-                       return List{revelationSummary(m.window().state, domain - 1),
-                                   revelationDetails(m.window().state, domain - 1)};
+                       return several(revelationSummary(m.window().state, domain - 1),
+                                      revelationDetails(m.window().state, domain - 1));
                      })
           .operation("getBonusValueUpgrade",
                      [](Wheel& m, int mod, int gem, bool supreme, bool first) {

@@ -130,6 +130,23 @@ TEST_F(WheelModuleTest, AnotherPlayersWheelSendsNothing) {
   EXPECT_TRUE(root().find("wheelWindow").isShown());
 }
 
+TEST_F(WheelModuleTest, ScriptsMayGiveGemsByDomainAndFiltersByNumber) {
+  playKnight();
+  event::DestinyWheel wheel = wheelWith({15}, kPlayer);
+  wheel.atelierGems = {gemWith(0, 0, {1}), gemWith(1, 0, {2, 3})};
+  server(wheel);
+  run("M.hide() M.loadMenu('gemMenu') M.GemAtelier.onSortQuality(nil, 3)");
+  EXPECT_EQ(root().find("qualitiesBox").text(), "Regular");
+  run("M.GemAtelier.onSortQuality(2)");
+  EXPECT_EQ(root().find("qualitiesBox").text(), "Lesser");
+
+  run("W.create(0, 1, 1, 1, 100, 0, nil, nil, {[1] = {gemID = 4}})");
+  EXPECT_EQ(run("return table.concat(W.equipedGems, ' ')"), Value("-1 4 -1 -1"));
+  EXPECT_FALSE(root().find("wheelWindow").isShown());
+  EXPECT_EQ(run("local summary, details = M.getPassiveInfo(1) return summary:match('^%C+') .. details[2]"),
+            Value("Gift of Life#3F3F3F"));
+}
+
 TEST_F(WheelModuleTest, WhatIsUnknownFromTheServerDoesNoHarm) {
   playKnight();
   event::DestinyWheel wheel = wheelWith(slicesOf({0}), kPlayer);

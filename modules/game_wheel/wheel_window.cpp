@@ -164,6 +164,18 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   showBalances();
   allowManaging(state.mayChange());
   presetPage.updateCurrent();
+  redraw();
+}
+
+void WheelWindow::create(const event::DestinyWheel& wheel) {
+  if (!isWheelVocation(static_cast<Vocation>(wheel.vocationId))) return;
+  const LocalPlayer* player = session().localPlayer();
+  state = WheelState::of(wheel, player && player->creatureId() == wheel.playerId);
+  redraw();
+}
+
+void WheelWindow::redraw() {
+  if (!ui_) return;
   const std::string sources = pointsTooltip(state);
   Widget& selection = ui_->find("mainPanel").find("selection");
   for (const char* id : {"points", "pointsDesc"}) selection.find(id).setTooltip(sources);

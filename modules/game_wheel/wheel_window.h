@@ -33,6 +33,8 @@ class WheelWindow : public Object {
   /// The same without touching the window. False when nothing could be sent.
   bool requestWheel(std::uint32_t playerId);
   void onDestinyWheel(const event::DestinyWheel& message);
+  /// Plans on this wheel, as if the server had reported it; neither the window nor the presets change.
+  void create(const event::DestinyWheel& wheel);
   /// Answers that are still pending will not show the window again.
   void hide();
   void endGame();
@@ -65,6 +67,7 @@ class WheelWindow : public Object {
 
  private:
   void build();
+  void redraw();
   void tellUnusable();
   void closeDialogs();
 

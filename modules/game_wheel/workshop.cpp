@@ -168,7 +168,7 @@ void Workshop::drawDetails(Widget& panel, const Mod& mod) const {
     for (const char* id : {"modBgAnim", "lineAnim"})
       if (Widget* decoration = panel.descendantById(numbered(id, tier))) decoration->setVisible(isActive);
   }
-  panel.find("modDesc").setText(mod.desc);
+  panel.find("modDesc").setText(modHeading(mod));
   for (const char* id : {"goldPanel", "fragmentPanel", "enhanceButton"})
     panel.find(id).setVisible(reached < kHighestTier);
   if (reached < kHighestTier) drawCost(panel, mod);

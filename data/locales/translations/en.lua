@@ -3,4 +3,5 @@
 return {
   ["Back (slot)"] = "Back",
   ["Mount (animal)"] = "Mount",
+  ["Support (help)"] = "Support",
 }

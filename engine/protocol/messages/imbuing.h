@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/protocol/field_list.h"
 #include "engine/protocol/records.h"
 
 // Imbuing items with powers for a time.
@@ -59,6 +60,7 @@ DESCRIBE(OpenImbuingWindow)
 struct ImbuedSlot {
   Imbuement imbuement;
   std::uint32_t seconds = 0, clearCost = 0;
+  Value asValue() const { return fieldList(*this); }
 };
 DESCRIBE(ImbuedSlot, imbuement, seconds, clearCost)
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/protocol/field_list.h"
 #include "engine/protocol/records.h"
 
 // What a character learns with each weapon.
@@ -26,6 +27,7 @@ namespace qn::event {
 
 struct Perk {
   std::uint8_t level = 0, position = 0;
+  Value asValue() const { return fieldList(*this); }
 };
 DESCRIBE(Perk, level, position)
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 
 namespace qn {
@@ -76,7 +75,7 @@ Class& ComboBox::type() {
               [](ComboBox& box, bool on) { box.menuScroll_ = on; })
           .property(
               "menuHeight", [](ComboBox& box) { return box.menuHeight_; },
-              [](ComboBox& box, int pixels) { box.menuHeight_ = inReach(pixels); })
+              [](ComboBox& box, int pixels) { box.menuHeight_ = pixels; })
           .property(
               "menuScrollStep", [](ComboBox& box) { return box.menuScrollStep_; },
               [](ComboBox& box, int pixels) { box.menuScrollStep_ = pixels; })

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/toolkit/in_reach.h"
-
 namespace qn {
 
 namespace {
@@ -59,7 +57,7 @@ double ImageView::defaultZoom() const {
 }
 
 ImageView::Spot ImageView::imagePosition(std::optional<Point> at) const {
-  const Point from = inReach(at.value_or(middle())) - looks().imageOffset;
+  const Point from = at.value_or(middle()) - looks().imageOffset;
   return {from.x / zoom_, from.y / zoom_};
 }
 

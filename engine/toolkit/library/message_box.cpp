@@ -101,8 +101,9 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   setWidth(width);
   content.setWidth(width - kAround);
 
-  if (Widget* separator = childById("messageBoxSeparator")) separator->setVisible(!buttons.empty());
-  const int around = kTitleHeight + (buttons.empty() ? 0 : kButtonsHeight);
+  const bool hasButtons = !find("holder").children().empty();
+  if (Widget* separator = childById("messageBoxSeparator")) separator->setVisible(hasButtons);
+  const int around = kTitleHeight + (hasButtons ? kButtonsHeight : 0);
   const int height = std::clamp(content.textSize().height + around, 56, largest.height);
   WindowWidget::setHeight(height);
   // A text that is too long ends above the buttons.

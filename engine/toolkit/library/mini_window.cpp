@@ -1,6 +1,5 @@
 #include "engine/toolkit/library/mini_window.h"
 
-#include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
@@ -178,9 +177,11 @@ bool MiniWindow::onMousePress(Point, MouseButton) {
 // Height
 
 void MiniWindow::setHeight(int height) {
+  const int before = this->height();
   WindowWidget::setHeight(height);
   if (!isMinimized()) save({{"height", height}});
-  fitInColumn();
+  // A column would go on asking a window that cannot be any lower.
+  if (this->height() != before) fitInColumn();
   heightChanged(*this, height);
 }
 
@@ -193,13 +194,13 @@ int MiniWindow::frameHeight() const {
 }
 
 void MiniWindow::setContentHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setParentSize(frameHeight() + height);
 }
 void MiniWindow::setContentMinimumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setMinimum(frameHeight() + height);
 }
 void MiniWindow::setContentMaximumHeight(int height) {
-  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + inReach(height));
+  if (ResizeBorder* border = this->border()) border->setMaximum(frameHeight() + height);
 }
 int MiniWindow::minimumHeight() const { return border() ? border()->minimum() : height(); }
 int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : height(); }
@@ -207,7 +208,7 @@ int MiniWindow::maximumHeight() const { return border() ? border()->maximum() : 
 void MiniWindow::modifyMaximumHeight(int by) {
   ResizeBorder* border = this->border();
   if (!border) return;
-  const int before = border->maximum(), now = inReach(before) + inReach(by);
+  const int before = border->maximum(), now = before + by;
   border->setMaximum(now);
   if (now < height() || height() == before) setHeight(now);
 }

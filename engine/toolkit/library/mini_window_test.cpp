@@ -181,6 +181,14 @@ TEST_F(MiniWindowTest, AWindowThatIsHigherThanTheEmptiedColumnShrinksToIt) {
   turn();
   EXPECT_FALSE(a->isShown());
   EXPECT_EQ(b->height(), right->height());
+
+  // One that cannot be so low is asked once.
+  int requests = 0;
+  connect(nullptr, b->heightChanged, [&] { ++requests; });
+  b->setMinimumSize({0, right->height() + 50});
+  b->setHeight(right->height() + 60);
+  for (int i = 0; i < 9; ++i) turn();
+  EXPECT_LE(requests, 3);
 }
 
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {

@@ -85,6 +85,7 @@ void addTalk(ScriptSet& set) {
     session().send(request::TalkPrivately{MessageMode::PrivateTo, receiver, text});
   });
   set.define("talkNpc", sayToNpcs);
+  for (const char* stamp : {"lastSpell", "lastRuneUse"}) set.names().set(stamp, 0);
   set.define("saySpell", [&set](const std::optional<std::string>& words, std::optional<double> timeout) {
     return words && !words->empty() ? Value(saySpell(set, *words, timeout.value_or(kDefaultPace))) : Value();
   });

@@ -68,6 +68,7 @@ drive.pause()
 run [[sayChannel(getChannelId("TRADE"), "wares") assert(not getChannelId("nowhere"))]]
 drive.pause()
 assert(last("talkInChannel").channelId == 5 and last("talkInChannel").mode == 7)
+assert(run "return lastSpell == 0 and lastRuneUse == 0")
 assert(run [[return saySpell("") == nil and saySpell("one") and saySpell("two") == false and lastSpell == now]])
 drive.pause(1010)
 assert(run [[return saySpell("three", 2000) == false and saySpell("four")]])

@@ -3,7 +3,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
+#include "engine/script/results.h"
 #include "engine/things/thing_types.h"
+#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_analyser/names.h"
@@ -21,8 +23,11 @@ Class& BossCooldown::type() {
   static Class c = Class::of<Self>("BossCooldown", Analyser::type())
                        .operation("setupCooldown", &Self::setupCooldown)
                        .operation("checkTicks", &Self::updateWindow)
-                       .operation("hasCooldown", &Self::hasCooldown)
-                       .operation("getCooldown", &Self::getCooldown)
+                       .operation("hasCooldown",
+                                  [](Self& self, std::uint16_t raceId) {
+                                    const auto [name, end] = self.hasCooldown(raceId);
+                                    return several(name, end);
+                                  })
                        .property("cooldown",
                                  [](Self& self) {
                                    List all;
@@ -34,7 +39,8 @@ Class& BossCooldown::type() {
                                    return all;
                                  })
                        .property("sort", [](Self& self) { return self.isByName_ ? 1 : 0; })
-                       .property("search", readField<&Self::search_>);
+                       .property("search", readField<&Self::search_>)
+                       .operation("getCooldown", &Self::getCooldown);  // in the place of the property's
   return c;
 }
 
@@ -75,6 +81,12 @@ void BossCooldown::checkBossSearch(const std::string& text) {
 void BossCooldown::clearSearch() {
   if (builtWindow()) find("searchText").setText("");
   checkBossSearch("");
+}
+
+void BossCooldown::updateBossFocus() {
+  if (!builtWindow()) return;
+  scheduleEvent(
+      &window(), [this] { find<ScrollBar>("miniwindowScrollBar").setValue(0); }, 1);
 }
 
 void BossCooldown::toggleBossCDFocus(bool on) {

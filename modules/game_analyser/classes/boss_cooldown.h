@@ -20,6 +20,8 @@ class BossCooldown : public Analyser {
   /// A single letter does not filter.
   void checkBossSearch(const std::string& text);
   void clearSearch();
+  /// The list is at its top a moment later.
+  void updateBossFocus();
   /// Gives the search field the focus, or takes it away.
   void toggleBossCDFocus(bool on);
   /// Its name and the end of its cooldown; "" and -1 for one that is not listed.

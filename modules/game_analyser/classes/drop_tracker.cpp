@@ -23,15 +23,19 @@ std::string withoutMarkup(std::string name) {
   return name;
 }
 
-void announce(const std::vector<std::uint16_t>& itemIds, const std::string& monsterName) {
-  auto* messages = loaded<TextMessages>();
-  const auto* style = game_textmessage::messageStyle(MessageMode::ValuableLoot, session().clientVersion());
-  if (!messages || !style) return;
+/// With the message system's marks for colours and items.
+std::string dropText(const std::vector<std::uint16_t>& itemIds, const std::string& monsterName) {
   std::vector<std::string> items;
   for (const std::uint16_t id : itemIds)
     items.push_back(fmt::format("{{ , #f0b400}}{{{}|{}}}", id, withoutMarkup(itemName(id))));
-  const std::string marked = fmt::format("{{{}, #f0b400}}{}{{ {}, #f0b400}}", tr("Valuable loot:"),
-                                         join(items, "{,, #f0b400}"), tr("dropped by %s!", withoutMarkup(monsterName)));
+  return fmt::format("{{{}, #f0b400}}{}{{ {}, #f0b400}}", tr("Valuable loot:"), join(items, "{,, #f0b400}"),
+                     tr("dropped by %s!", withoutMarkup(monsterName)));
+}
+
+void sendDropedItems(const std::string& marked) {
+  auto* messages = loaded<TextMessages>();
+  const auto* style = game_textmessage::messageStyle(MessageMode::ValuableLoot, session().clientVersion());
+  if (!messages || !style || !session().isOnline()) return;
   std::string plain;
   for (const LootPiece& piece : lootPieces(marked)) plain += piece.text;
   messages->display(MessageMode::ValuableLoot, style->isLoot ? marked : plain);
@@ -49,26 +53,30 @@ Widget& addRow(Widget& panel, const std::string& monsterName, const Outfit& outf
 
 Class& DropTrackerAnalyser::type() {
   using Self = DropTrackerAnalyser;
-  static Class c = Class::of<Self>("DropTrackerAnalyser", Analyser::type())
-                       .operation("checkMonsterKilled", &Self::checkMonsterKilled)
-                       .operation("reset",
-                                  [](Self& self, const Value& isLogin) {
-                                    if (!isLogin.isTrue()) return self.reset();
-                                    self.clear();  // the threshold stays
-                                    self.updateWindow();
-                                  })
-                       .operation("checkTracker", &Self::step)
-                       .operation("managerDropItem", &Self::managerDropItem)
-                       .operation("isInDropTracker", &Self::isInDropTracker)
-                       .operation("removeItem", &Self::removeItem)
-                       .operation("removeAllItems", &Self::removeAllItems)
-                       .property("trackedItems",
-                                 [](Self& self) {
-                                   std::map<std::uint16_t, Value> all;
-                                   for (const auto& [id, tracked] : self.trackedItems_) all[id] = tracked.forScripts();
-                                   return all;
-                                 })
-                       .property("autoTrackAboveValue", [](Self& self) { return self.file_->autoTrackAboveValue; });
+  static Class c =
+      Class::of<Self>("DropTrackerAnalyser", Analyser::type())
+          .operation("checkMonsterKilled", &Self::checkMonsterKilled)
+          .operation("reset",
+                     [](Self& self, const Value& isLogin) {
+                       if (!isLogin.isTrue()) return self.reset();
+                       self.clear();  // the threshold stays
+                       self.updateWindow();
+                     })
+          .operation("sendDropedItems", [](Self&, const std::string& marked) { sendDropedItems(marked); })
+          .operation("showItemContextMenu", [](Self& self, const Value&, Point at,
+                                               std::uint16_t itemId) { self.showItemContextMenu(at, itemId); })
+          .operation("checkTracker", &Self::step)
+          .operation("managerDropItem", &Self::managerDropItem)
+          .operation("isInDropTracker", &Self::isInDropTracker)
+          .operation("removeItem", &Self::removeItem)
+          .operation("removeAllItems", &Self::removeAllItems)
+          .property("trackedItems",
+                    [](Self& self) {
+                      std::map<std::uint16_t, Value> all;
+                      for (const auto& [id, tracked] : self.trackedItems_) all[id] = tracked.forScripts();
+                      return all;
+                    })
+          .property("autoTrackAboveValue", [](Self& self) { return self.file_->autoTrackAboveValue; });
   return c;
 }
 
@@ -145,7 +153,7 @@ void DropTrackerAnalyser::checkMonsterKilled(const std::string& monsterName, con
   }
   if (counted.empty()) return;
   keep();
-  announce(counted, monsterName);
+  sendDropedItems(dropText(counted, monsterName));
   updateWindow();
 }
 

@@ -42,11 +42,15 @@ Class& GoldAnalyser::type() {
                        .operation("graphIsVisible", &Self::graphIsVisible)
                        .operation("openTargetConfig", &Self::openTargetConfig)
                        .operation("checkBalance", &Self::updateWindow)
+                       .operation("updateBasicUI", &Self::updateWindow)
                        .operation("updateGraphics", &Self::step)
+                       .operation("updateGraph", &Self::step)
                        .property("target", &Self::target, &Self::setTarget)
                        .property("launchTime", readField<&Self::launchTime_>)
                        .property("goldValue", readField<&Self::goldValue_>)
-                       .property("goldHour", &Self::goldHour);
+                       .property("goldHour", &Self::goldHour)
+                       .property("gaugeVisible", &Self::gaugeIsVisible)
+                       .property("graphVisible", &Self::graphIsVisible);
   return c;
 }
 
@@ -130,9 +134,11 @@ void GoldAnalyser::showCells() {
     dynamic_cast<ItemView&>(*view).showItem(itemId, cell.count);
     view->setTooltip(cell.tooltip);
   }
-  grid.setHeight(static_cast<int>(cells_.size() + kCellsInRow - 1) / kCellsInRow * kRowHeight);
+  grid.setHeight(rowsFor(static_cast<int>(cells_.size())) * kRowHeight);
   find("itemsSection").setVisible(!cells_.empty());
 }
+
+int GoldAnalyser::rowsFor(int cells) const { return (cells + kCellsInRow - 1) / kCellsInRow; }
 
 // Loot
 
@@ -203,6 +209,7 @@ Class& SupplyAnalyser::type() {
                        .operation("addSuppliesItems", &Self::addSuppliesItems)
                        .operation("getItemCount", &Self::getItemCount)
                        .operation("updateWidget", &Self::updateWidget)
+                       .operation("decreaseWidget", &Self::updateWidget)
                        .operation("checkSupplyHour", &Self::updateWindow)
                        .operation("setSupplyPerHourGauge", &Self::setGaugeVisible)
                        .operation("setSupplyPerHourGraph", &Self::setGraphVisible);
@@ -239,6 +246,8 @@ void SupplyAnalyser::updateWidget(std::uint16_t itemId) {
   cellChanged(itemId);
   updateWindow();
 }
+
+int SupplyAnalyser::rowsFor(int cells) const { return cells > 0 ? cells / kCellsInRow + 1 : 0; }
 
 std::int64_t SupplyAnalyser::getItemCount(std::uint16_t itemId) const {
   const auto found = counts_.find(itemId);

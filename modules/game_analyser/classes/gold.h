@@ -54,6 +54,8 @@ class GoldAnalyser : public Analyser {
     std::string tooltip;
   };
   virtual Cell cellOf(std::uint16_t itemId) const = 0;
+  /// Of the grid.
+  virtual int rowsFor(int cells) const;
   /// The next refresh shows it anew.
   void cellChanged(std::uint16_t itemId) { stale_.insert(itemId); }
   /// For a price that may be another.
@@ -121,6 +123,8 @@ class SupplyAnalyser : public GoldAnalyser {
     std::int64_t time;  // seconds since 1970
   };
   Cell cellOf(std::uint16_t itemId) const override;
+  /// A full row has an empty one below it.
+  int rowsFor(int cells) const override;
 
   std::deque<Use> items_;
   std::map<std::uint16_t, std::int64_t> counts_;

@@ -11,6 +11,8 @@
 namespace qn::game_analyser {
 namespace {
 
+constexpr std::int64_t kTicksAreKeptFor = 3000;
+
 std::string listText(const std::map<std::string, std::int64_t>& counts, std::string_view separator,
                      const std::string& none = "None") {
   std::vector<std::string> lines;
@@ -61,6 +63,8 @@ Class& HuntingAnalyser::type() {
                        .property("damageHour", readField<&Self::damageHour_>, writeField<&Self::damageHour_>)
                        .property("healing", readField<&Self::healing_>, writeField<&Self::healing_>)
                        .property("healingHour", readField<&Self::healingHour_>, writeField<&Self::healingHour_>)
+                       .property("damageTicks", readField<&Self::damageTicks_>, writeField<&Self::damageTicks_>)
+                       .property("healingTicks", readField<&Self::healingTicks_>, writeField<&Self::healingTicks_>)
                        .property("killedMonsters", readField<&Self::killedMonsters_>,
                                  [](Self& self, Counts kills) {
                                    self.killedMonsters_ = std::move(kills);
@@ -81,6 +85,8 @@ void HuntingAnalyser::clear() {
   lootedItemsName_.clear();
   lootedItems_.clear();
   suppliesItems_.clear();
+  damageTicks_.clear();
+  healingTicks_.clear();
   areListsShown_ = false;
   step();
 }
@@ -91,6 +97,8 @@ void HuntingAnalyser::step() {
   rawXpHour_ = perHour(rawXPGain_, elapsed);
   damageHour_ = perHour(damage_, elapsed);
   healingHour_ = perHour(healing_, elapsed);
+  for (std::vector<Tick>* ticks : {&damageTicks_, &healingTicks_})
+    std::erase_if(*ticks, [oldest = clockMillis() - kTicksAreKeptFor](const Tick& each) { return each.tick < oldest; });
   checkBalance();
 }
 
@@ -126,6 +134,16 @@ void HuntingAnalyser::addSuppliesItems(std::uint16_t itemId) {
 void HuntingAnalyser::updateLootedItemValue(std::uint16_t itemId, std::uint32_t price) {
   const auto found = lootedItems_.find(itemId);
   if (found != lootedItems_.end()) loot_ += (price - std::exchange(found->second.price, price)) * found->second.count;
+}
+
+void HuntingAnalyser::addDealDamage(std::uint32_t amount) {
+  damage_ += amount;
+  damageTicks_.push_back({amount, clockMillis()});
+}
+
+void HuntingAnalyser::addHealing(std::uint32_t amount) {
+  healing_ += amount;
+  healingTicks_.push_back({amount, clockMillis()});
 }
 
 void HuntingAnalyser::addMonsterKilled(const std::string& name) {

@@ -19,6 +19,12 @@ struct PricedItems {
 };
 DESCRIBE(PricedItems, itemId, name, count, price)
 
+/// A hit or a heal, by the millisecond clock.
+struct Tick {
+  std::int64_t amount = 0, tick = 0;
+};
+DESCRIBE(Tick, amount, tick)
+
 /// The summary of a hunt, and its exports.
 class HuntingAnalyser : public Analyser {
   OBJECT(HuntingAnalyser)
@@ -43,8 +49,8 @@ class HuntingAnalyser : public Analyser {
   void addLootedItems(const Item& item, const std::string& name);
   void addSuppliesItems(std::uint16_t itemId);
   void updateLootedItemValue(std::uint16_t itemId, std::uint32_t price);
-  void addDealDamage(std::uint32_t amount) { damage_ += amount; }
-  void addHealing(std::uint32_t amount) { healing_ += amount; }
+  void addDealDamage(std::uint32_t amount);
+  void addHealing(std::uint32_t amount);
   void addMonsterKilled(const std::string& name);
   void checkBalance() { balance_ = loot_ - supplies_; }
   void setShowBaseXp(bool on);
@@ -74,6 +80,7 @@ class HuntingAnalyser : public Analyser {
   std::int64_t xpHour_ = 0, rawXpHour_ = 0, damageHour_ = 0, healingHour_ = 0, balance_ = 0;  // as of the last step
   Counts killedMonsters_, lootedItemsName_;
   std::map<std::uint16_t, PricedItems> lootedItems_, suppliesItems_;
+  std::vector<Tick> damageTicks_, healingTicks_;  // of the last seconds, for scripts
   bool areListsShown_ = false;
 };
 

@@ -13,6 +13,7 @@ Class& ImpactAnalyser::type() {
       Class::of<Self>("ImpactAnalyser", Analyser::type())
           .operation("addDealDamage", &Self::addDealDamage)
           .operation("addHealing", &Self::addHealing)
+          .operation("updateMinuteData", &Self::updateMinuteData)
           .operation("toggleSessionMode", &Self::toggleSessionMode)
           .operation("openTargetConfig", &Self::openTargetConfig)
           .operation("setDPSGauge", &Self::set<&Kept::desiredDpsGaugeVisible>)
@@ -49,6 +50,11 @@ void ImpactAnalyser::onReset() { config_.change().dpsGaugeTargetValue = config_.
 void ImpactAnalyser::step() {
   damage_.step();
   healing_.step();
+}
+
+void ImpactAnalyser::updateMinuteData() {
+  damage_.updateMinuteData();
+  healing_.updateMinuteData();
 }
 
 void ImpactAnalyser::loadConfigJson() {

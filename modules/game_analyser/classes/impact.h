@@ -32,6 +32,7 @@ class ImpactAnalyser : public Analyser {
 
   void addDealDamage(std::uint32_t amount, CombatElement element);
   void addHealing(std::uint32_t amount);
+  void updateMinuteData();
   void toggleSessionMode();
   void openTargetConfig(bool isDps);
 

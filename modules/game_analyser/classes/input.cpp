@@ -32,6 +32,7 @@ Class& InputAnalyser::type() {
   static Class c = Class::of<Self>("InputAnalyser", Analyser::type())
                        .operation("addInputDamage", &Self::addInputDamage)
                        .operation("checkDPS", &Self::step)
+                       .operation("updateMinuteData", [](Self& self) { self.received_.updateMinuteData(); })
                        .operation("toggleSessionMode", &Self::toggleSessionMode)
                        .operation("setDamageGraph", &Self::setDamageGraph)
                        .operation("setDamageTypes", &Self::setDamageTypes)

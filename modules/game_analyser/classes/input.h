@@ -20,7 +20,9 @@ class InputAnalyser : public Analyser {
       : Analyser(module, {"damageInputAnalyser", "styles/input", N_("Damage Input")}) {}
 
   void clear() override;
-  void carry(CarriedFigures& figures) override { figures(received_, damageEffect_, inputValues_, picked_); }
+  void carry(CarriedFigures& figures) override {
+    figures(received_, damageEffect_, inputValues_, picked_, isBreakdownShown_);
+  }
   void step() override { received_.step(); }
   void loadConfigJson() override;
   void saveConfigJson() override { config_.save(); }

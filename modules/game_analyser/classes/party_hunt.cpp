@@ -156,7 +156,7 @@ void PartyHuntAnalyser::performUpdate() {
     const std::uint32_t id = seen->creatureId();
     if (isLeaderShield(seen->shield())) leaderID_ = id;
     if (isPartyShield(seen->shield()))
-      members_.try_emplace(id, Member{{}, {.memberId = id}}).first->second.name = seen->name();
+      members_.try_emplace(id, Member{{}, {.memberId = id, .highlight = 1}}).first->second.name = seen->name();
     else if (seen->shield() != Shield::None)  // one without any waits for the server's word
       members_.erase(id);
   }

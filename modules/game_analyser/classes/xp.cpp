@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/library/progress_bar.h"
@@ -122,11 +123,11 @@ void XPAnalyser::showLevel(const LocalPlayer& player) {
       game_skills::expToAdvance(values.level, std::min<std::uint64_t>(values.experience, INT64_MAX));
   showText("nextLevel", timeToLevel(missing, xpHour()));
   find<ProgressBar>("percent").setPercent(std::floor(values.levelPercent));
-  window().setTooltip(fmt::format(
-      "Raw XP Gain: {}\nXP Gain: {}\nCurrent Raw XP Per Hour: {}\nCurrent XP Per Hour: {}\n"
-      "Target XP Per Hour: {}\n{} XP until next level.\nYou have {} percent to go.",
-      groupThousands(rawXPGain_), groupThousands(xpGain_), groupThousands(rawXpHour()), groupThousands(xpHour()),
-      targetText(target_), groupThousands(missing), numberText(100 - values.levelPercent)));
+  window().setTooltip(
+      tr("Raw XP Gain: %s\nXP Gain: %s\nCurrent Raw XP Per Hour: %s\nCurrent XP Per Hour: %s\n"
+         "Target XP Per Hour: %s\n%s XP until next level.\nYou have %s percent to go.",
+         groupThousands(rawXPGain_), groupThousands(xpGain_), groupThousands(rawXpHour()), groupThousands(xpHour()),
+         targetText(target_), groupThousands(missing), numberText(100 - values.levelPercent)));
 }
 
 void XPAnalyser::fillMenu(Menu& menu) {

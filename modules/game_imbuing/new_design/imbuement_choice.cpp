@@ -103,8 +103,8 @@ bool ImbuementChoice::canApply() const {
 std::string ImbuementChoice::sourceHint(std::size_t row) const {
   if (!chosen() || row >= chosen()->sources.size()) return "";
   const event::ImbuementSource& source = chosen()->sources[row];
-  if (owned_.covers(source)) return fmt::format("The imbuement you have selected requires {}.", source.description);
-  return fmt::format("The imbuement requires {}. Unfortunately you do not own the needed amount.", source.description);
+  if (owned_.covers(source)) return tr("The imbuement you have selected requires %s.", source.description);
+  return tr("The imbuement requires %s. Unfortunately you do not own the needed amount.", source.description);
 }
 
 void ImbuementChoice::askToApply() {

@@ -5,6 +5,7 @@
 #include "engine/game/session.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/tooltips.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/item_gestures.h"
 #include "modules/gamelib/amounts.h"
@@ -60,6 +61,7 @@ void OldDesign::setupTooltipEvents(Widget& control) {
   connect(this, control.hoverChanged, [this, &control](bool isOver) {
     const std::string text = isOver ? control.get("tooltip").text() : "";
     window().find("tooltipContent").setText(game_interface::wrapWords(text, kHintWidth));
+    Tooltips::the().hide();  // which would lie over the panel and say the same
   });
 }
 
@@ -180,7 +182,7 @@ void OldDesign::showRequirements() {
     const event::ImbuementSource* source = index < imbuement.sources.size() ? &imbuement.sources[index++] : nullptr;
     auto& view = row->find<ItemView>("item");
     view.showItem(source ? source->item.id : 0, 1);
-    view.setTooltip(source ? Value("The imbuement requires " + source->description + ".") : Value());
+    view.setTooltip(source ? Value(tr("The imbuement requires %s.", source->description)) : Value());
     showAmount(row->find("count"), source ? owned_.countText(*source) : "", source && owned_.covers(*source));
   }
   panel.find("description").setText(imbuement.description);

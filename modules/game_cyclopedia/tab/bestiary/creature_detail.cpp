@@ -20,6 +20,11 @@ constexpr int kSegmentWidth = 60, kStarWidth = 9, kStars = 5, kDiamonds = 4;
 constexpr int kEmptyBarMargin = 65;
 constexpr std::size_t kResistances = 8, kSlotsInRow = 15;
 constexpr int kGroupHeight = 45, kFurtherRowHeight = 36;
+/// In the order of the elements.
+constexpr const char* kSensitivities[kResistances] = {
+    N_("Sensitive to physical : %s"), N_("Sensitive to fire : %s"),   N_("Sensitive to earth : %s"),
+    N_("Sensitive to energy : %s"),   N_("Sensitive to ice : %s"),    N_("Sensitive to holy : %s"),
+    N_("Sensitive to death : %s"),    N_("Sensitive to healing : %s")};
 constexpr const char* kRarities[] = {N_("Common"), N_("Uncommon"), N_("Semi-Rare"), N_("Rare"), N_("Very Rare")};
 
 void showCount(Widget& fill, int count, int most) {
@@ -50,7 +55,7 @@ void showResistances(Widget& info, const std::vector<std::int16_t>& percents) {
     const CombatValues values = calculateCombatValues(percents[i]);
     fill.setMargin(&Borders::right, static_cast<int>(values.margin));
     fill.change(&ComputedStyle::background, Color::parse(values.color));
-    bar.setTooltip(fmt::format("Sensitive to {} : {}", toLower(element.name), values.tooltip));
+    bar.setTooltip(tr(kSensitivities[i], values.tooltip));
   }
 }
 
@@ -113,12 +118,12 @@ void showCreatureDetail(Widget& info, const event::BestiaryCreature& creature) {
 void showAnimusMastery(Widget& mark, bool isUnlocked, double bonus, int masteries) {
   mark.setVisible(isUnlocked);
   if (!isUnlocked) return mark.removeTooltip();
-  mark.setTooltip(fmt::format(
-      "The Animus Mastery for this creature is unlocked.\n"
-      "It yields {0}% bonus experience points, plus an additional 0.1% for every 10 Animus Masteries unlocked, up to a "
-      "maximum of 4%.\n"
-      "You currently benefit from {0}% bonus experience points due to having unlocked {1} Animus Masteries.",
-      numberText(bonus), masteries));
+  mark.setTooltip(
+      tr("The Animus Mastery for this creature is unlocked.\n"
+         "It yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up "
+         "to a maximum of 4%%.\n"
+         "You currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries.",
+         numberText(bonus), numberText(bonus), masteries));
 }
 
 std::string categoryPicture(std::string_view category) {
@@ -129,11 +134,12 @@ std::string categoryPicture(std::string_view category) {
 
 CombatValues calculateCombatValues(double percent) {
   const double margin = percent > 100 ? 15 + (125 - percent) * 0.28 : 22 + (100 - percent) * 0.21;
-  const auto [color, word] = percent == 0     ? std::pair("#AE0F0F", "immune")
-                             : percent < 100  ? std::pair("#E4C00A", "strong")
-                             : percent == 100 ? std::pair("#FFFFFF", "neutral")
-                                              : std::pair("#18CE18", "weak");
-  return {color, fmt::format("{}% ({})", numberText(percent), word), std::clamp<double>(margin, 0, kEmptyBarMargin)};
+  const auto [color, word] = percent == 0     ? std::pair("#AE0F0F", N_("immune"))
+                             : percent < 100  ? std::pair("#E4C00A", N_("strong"))
+                             : percent == 100 ? std::pair("#FFFFFF", N_("neutral"))
+                                              : std::pair("#18CE18", N_("weak"));
+  return {color, fmt::format("{}% ({})", numberText(percent), tr(word)),
+          std::clamp<double>(margin, 0, kEmptyBarMargin)};
 }
 
 }  // namespace qn::game_cyclopedia

@@ -133,8 +133,7 @@ void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossD
   showPrice(part.find("Value"), price, isCovered);
   Widget& button = part.find("RemoveButton");
   button.setEnabled(isCovered);
-  button.setTooltip(
-      fmt::format("It will cost you {} gold to remove the currently selected boss from this slot.", price));
+  button.setTooltip(tr("It will cost you %s gold to remove the currently selected boss from this slot.", price));
 }
 
 void BossSlotsTab::listBosses(int slot) {

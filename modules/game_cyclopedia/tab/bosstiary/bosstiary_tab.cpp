@@ -1,5 +1,7 @@
 #include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
 
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/trackers/trackers.h"
 #include "modules/gamelib/amounts.h"
@@ -11,11 +13,12 @@ constexpr std::size_t kPerPage = 8, kLongestName = 19;
 constexpr int kSegmentWidth = 46, kFirstWithTracking = 1320;
 
 constexpr std::pair<const char*, const char*> kLevelTexts[] = {
-    {"ProwessIcon", "Once you have reached the Prowess level, you can assign the boss\nto a boss slot."},
-    {"ExpertiseIcon", "Once you have reached the Expertise Level, you can display the\nboss on a Podium of Vigour."},
+    {"ProwessIcon", N_("Once you have reached the Prowess level, you can assign the boss\nto a boss slot.")},
+    {"ExpertiseIcon",
+     N_("Once you have reached the Expertise Level, you can display the\nboss on a Podium of Vigour.")},
     {"MasteryIcon",
-     "Once you have reached the Mastery Level, youl will receive an\nadditional 25% loot bonus when the boss is "
-     "assigned to a boss slot."}};
+     N_("Once you have reached the Mastery Level, youl will receive an\nadditional 25%% loot bonus when the boss is "
+        "assigned to a boss slot.")}};
 
 }  // namespace
 
@@ -54,7 +57,7 @@ void BosstiaryTab::onGameStart() {
 void BosstiaryTab::onShow(Widget& page) {
   for (int number = 0; const BossCategory& category : kBossCategories)
     showBossCategory(page.find(fmt::format("{}Icon", category.name)), number++);
-  for (const auto& [id, text] : kLevelTexts) page.find(id).setTooltip(text);
+  for (const auto& [id, text] : kLevelTexts) page.find(id).setTooltip(tr(text));
   for (const BossFilter& filter : bossFilters())
     connect(&page, page.find(filter.id).checkChanged, [this, &filter](Widget&, bool on) { applyFilter(filter, on); });
   connect(&page, page.find("SearchEdit").textChanged,

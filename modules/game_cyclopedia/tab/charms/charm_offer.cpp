@@ -9,7 +9,7 @@ std::vector<event::Charm> listedCharms(std::vector<event::Charm> charms, bool ha
   std::erase_if(charms, [](const event::Charm& charm) { return !charmType(charm.id); });
   for (event::Charm& charm : charms) {
     if (charm.name.empty()) charm.name = charmType(charm.id)->name;
-    if (charm.description.empty()) charm.description = charmType(charm.id)->description;
+    if (charm.description.empty()) charm.description = tr(charmType(charm.id)->description);
   }
   std::ranges::stable_sort(charms, {}, [hasTiers](const event::Charm& charm) {
     return std::pair(hasTiers ? -charm.tier : -isUnlocked(charm), toLower(charm.name));

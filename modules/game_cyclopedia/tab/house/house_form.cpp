@@ -71,7 +71,7 @@ void HouseForm::showFacts() {
   const event::HouseEntry& now = house_.now;
   const std::pair<const char*, std::string> facts[] = {
       {"name", house_.facts.name},
-      {"size", fmt::format("{} sqm", house_.facts.sqm)},
+      {"size", tr("%s sqm", house_.facts.sqm)},
       {"beds", std::to_string(house_.facts.beds)},
       {"rent", std::to_string(house_.facts.rent)},
       {"paid", houseTime(now.paidUntil)},
@@ -93,12 +93,12 @@ void HouseForm::showBids() {
   area().find("noBid").setVisible(!house_.hasBid());
   area()
       .find("information")
-      .setText(house_.hasBid() ? fmt::format("When the auction ends at {} the\nwinning bid plus the rent for the first "
-                                             "month ( {}) will\nbe debited to your bank account.",
-                                             houseTime(house_.now.bidEnd), rent)
-                               : fmt::format("When the auction ends, the winning bid plus the rent for\nthe first "
-                                             "month( {}) will de debited yo your bank account.",
-                                             rent));
+      .setText(house_.hasBid() ? tr("When the auction ends at %s the\nwinning bid plus the rent for the first "
+                                    "month ( %s) will\nbe debited to your bank account.",
+                                    houseTime(house_.now.bidEnd), rent)
+                               : tr("When the auction ends, the winning bid plus the rent for\nthe first "
+                                    "month( %s) will de debited yo your bank account.",
+                                    rent));
   Widget& field = area().find("textEdit");
   field.setText(std::to_string(house_.now.bidHolderLimit));
   guardAmount(field);
