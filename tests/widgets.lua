@@ -26,12 +26,15 @@ function cases.aStyleNamesAClassOfAScript()
 end
 
 function cases.aHandlerTakenBackLeavesTheWidgetsOwn()
-  local box = make("CheckBox")
-  for _, handler in ipairs({function() end, false}) do
-    box.onClick = handler or nil
-    drive.click(box)
-    assert(box:isChecked() == not handler)
-  end
+  local edit = make("TextEdit")
+  edit:setText("ab")
+  edit:focus()
+  edit.onKeyPress = function() return true end
+  drive.press("Delete")
+  assert(edit:getText() == "ab")
+  edit.onKeyPress = nil
+  drive.press("Delete")
+  assert(edit:getText() == "b")
 end
 
 function cases.absentValues()

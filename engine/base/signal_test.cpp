@@ -98,12 +98,15 @@ TEST(Signal, AClassHandlerHearsEveryInstanceOfItsClass) {
   Ref<Bell> after = make<Bell>();
   before->rung(*before, 1);
   after->rung(*after, 10);
-  after->set("onRing", Value());  // what a script assigns takes the place of the class's handlers
+  after->set("onRing", List());  // what a script assigns takes the place of the class's handlers
   after->rung(*after, 100);
   EXPECT_EQ(heard, 11);
+  after->set("onRing", Value());
+  after->rung(*after, 1000);
+  EXPECT_EQ(heard, 1011);
   owner->destroy();
-  before->rung(*before, 1000);
-  EXPECT_EQ(heard, 11);
+  before->rung(*before, 10'000);
+  EXPECT_EQ(heard, 1011);
 }
 
 TEST(Object, OffersByNameWhatItsClassDescribes) {

@@ -55,7 +55,9 @@ local function leave()
   if random(2) == 1 then say(pick({"onGameSessionEnd", "onGameLoginError", "onGameUpdateNeeded", "onLoginWait"})) end
   g_session.forceLogout()
   player.closeDialogs()
-  g_window.scale = 1  -- at a larger one, which the player may have chosen, most buttons are off the screen
+  -- What the player may have chosen, and would hide most buttons: a larger scale, and a toolbar that is folded up.
+  g_window.scale = 1
+  g_settings.remove("mainpanel_shrink_options")
   -- Tools outlast a game, and would lie in the way of later clicks.
   for _, widget in ipairs(rootWidget:getChildren()) do
     if widget:isVisible() and not widget:isPhantom() and not shownOffline[widget] and widget:getId() ~= "charactersWindow" then
