@@ -4,6 +4,7 @@
 #include <array>
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
+#include <cmath>
 #include <functional>
 #include <limits>
 #include <map>
@@ -277,7 +278,8 @@ T fromValue(const Value& value) {
 
 /// What scripts, layouts and templates hand to C++ as an `int` stays between this and its negative, so that operations
 /// may add and subtract such numbers without overflow. Parameters for what is truly larger, such as ids, money,
-/// experience and times since 1970, have a wider type.
+/// experience and times since 1970, have a wider type. What is not a number becomes 0, also for a `double`: it would
+/// pass through every comparison that is meant to limit it.
 constexpr int kLargestArgument = 1'000'000'000;
 
 /// Brings an argument within that limit: a number, or the numbers of a plain struct such as a rectangle.
@@ -285,6 +287,8 @@ template <class T>
 void limitArgument(T& value) {
   if constexpr (std::is_same_v<T, int>) {
     value = std::clamp(value, -kLargestArgument, kLargestArgument);
+  } else if constexpr (std::is_floating_point_v<T>) {
+    if (std::isnan(value)) value = 0;
   } else if constexpr (std::is_enum_v<T>) {
     if constexpr (std::is_same_v<std::underlying_type_t<T>, int>)
       value = static_cast<T>(std::clamp(static_cast<int>(value), -kLargestArgument, kLargestArgument));
