@@ -31,13 +31,15 @@ class TestServer {
     thread_ = std::thread([this, visits] {
       boost::system::error_code error;
       for (;;) {
-        auto socket = std::make_unique<Socket>(context_);
-        acceptor_.accept(*socket, error);
+        Socket socket(context_);
+        acceptor_.accept(socket, error);
         if (isOver_ || error) return;
-        if (visits == Visits::InTurn)
-          serve(*socket);
-        else
-          visits_.emplace_back([this, socket = std::move(socket)] { serve(*socket); });
+        if (visits == Visits::InTurn) {
+          serve(socket);
+        } else {
+          Visit& visit = visits_.emplace_back(std::move(socket));
+          visit.thread = std::thread([this, &visit] { serve(visit.socket); });
+        }
       }
     });
   }
@@ -46,7 +48,10 @@ class TestServer {
     boost::system::error_code ignored;
     Socket(context_).connect(acceptor_.local_endpoint(), ignored);  // ends the wait for the next visit
     thread_.join();
-    for (std::thread& visit : visits_) visit.join();
+    for (Visit& visit : visits_) {
+      visit.socket.shutdown(Socket::shutdown_both, ignored);  // a page may still be talking to a client that is stuck
+      visit.thread.join();
+    }
   }
 
   std::string url(const std::string& path, const std::string& scheme = "http") const {
@@ -77,6 +82,11 @@ class TestServer {
   }
 
  private:
+  struct Visit {
+    Socket socket;
+    std::thread thread;
+  };
+
   void serve(Socket& socket) {
     boost::beast::flat_buffer buffer;
     Request request;
@@ -91,7 +101,7 @@ class TestServer {
   boost::asio::ip::tcp::acceptor acceptor_{context_, {boost::asio::ip::make_address("127.0.0.1"), 0}};
   std::map<std::string, Page> pages_;
   std::atomic<bool> isOver_ = false;
-  std::list<std::thread> visits_;
+  std::list<Visit> visits_;
   std::thread thread_;
 };
 
