@@ -239,16 +239,18 @@ void LayoutPass::tell() {
   for (int round = 0; !changed_.empty() || !arranged_.empty(); ++round) {
     const auto changed = std::exchange(changed_, {});
     const auto arranged = std::exchange(arranged_, {});
-    if (round == kMostRounds) {
+    if (round == kMostRounds || hasGivenUp_) {
+      // All end that are under way. If each of them went on for as many rounds, that would take for ever.
       const Widget& widget = *(changed.empty() ? arranged : changed)[0];
-      warning("{}: the geometry of widget \"{}\" never settles", widget.source(), widget.id());
+      if (!std::exchange(hasGivenUp_, true))
+        warning("{}: the geometry of widget \"{}\" never settles", widget.source(), widget.id());
       for (const Ref<Widget>& widget : changed) widget->told_ = widget->box_;
       break;
     }
     tellAll(changed, &Widget::tellGeometry);
     tellAll(arranged, &Widget::tellLayout);
   }
-  --telling_;
+  if (--telling_ == 0) hasGivenUp_ = false;
 }
 
 }  // namespace qn

@@ -51,7 +51,8 @@ class LayoutPass {
   static inline std::vector<Ref<Widget>> changed_;   // their geometry events are pending
   static inline std::vector<Ref<Widget>> arranged_;  // their children were placed
   static inline bool isArranging_ = false;
-  static inline int telling_ = 0;
+  static inline int telling_ = 0;  // how many of its calls are under way, each from a handler of the one before
+  static inline bool hasGivenUp_ = false;
   static inline unsigned pass_ = 0;
 };
 

@@ -155,7 +155,10 @@ TEST_F(ToolkitTest, GeometryIsToldOnceAndSettles) {
   row->setMargin({5, 0, 0, 0});
   EXPECT_EQ(list->height(), 35);
   EXPECT_THAT(told, ElementsAre("0 0 0 0 -> 0 5 50 10", "0 5 50 10 -> 0 5 50 20", "0 5 50 20 -> 0 5 50 30"));
-  connect(nullptr, list->geometryChanged, [&](const Rect& now, const Rect&) { list->setWidth(now.width + 1); });
+  connect(nullptr, list->geometryChanged, [&](const Rect& now, const Rect&) {
+    list->setWidth(now.width + 1);
+    list->height();
+  });
   list->setWidth(60);  // never content: it ends all the same
   EXPECT_THAT(logged, testing::HasSubstr("never settles"));
 }

@@ -35,8 +35,9 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
   connect(owner, tabs_->geometryChanged, [this](const Rect& now, const Rect& before) {
     if (now.width != before.width) fitTabs();
   });
-  // The columns that widen for it give it their width.
-  const auto fitWidth = [&window] { window.set("wishedWidth", window.column() ? -1 : kFloatingWidth); };
+  const auto fitWidth = [&window] {
+    if (!window.column()) window.setWidth(kFloatingWidth);  // a column gives it its own width
+  };
   connect(owner, window.geometryChanged, fitWidth);
   connect(owner, window.visibilityChanged, fitWidth);
   connect(owner, window.dragLeft, fitWidth);

@@ -44,7 +44,7 @@ WorldChoice::WorldChoice(Widget& panel, List worlds, std::string recommended)
       this, "Up", [this] { list_->focusPreviousChild(FocusReason::Keyboard); }, panel);
   keyboard().bindKeyPress(
       this, "Down", [this] { list_->focusNextChild(FocusReason::Keyboard); }, panel);
-  if (!worlds_.empty()) choose(*list_->children().front());
+  if (!list_->children().empty()) choose(*list_->children().front());
 }
 
 void WorldChoice::addRow(const Record& world) {

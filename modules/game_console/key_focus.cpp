@@ -1,5 +1,7 @@
 #include "modules/game_console/key_focus.h"
 
+#include <memory>
+
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/text_edit.h"
 
@@ -20,18 +22,23 @@ void keepKeysInChat(Object* owner, GameInterface& screen, Widget& input) {
   for (const Ref<Widget>& child : screen.rootPanel().children())
     if (!dynamic_cast<WindowWidget*>(child.get())) panels.emplace_back(child);
 
-  const auto takeBack = [&screen, &input, panels] {
-    Widget& frame = screen.bottomPanel();
+  const auto isTakingBack = std::make_shared<bool>(false);  // its own changes need no answer
+  const auto takeBack = [&screen, &input, panels, isTakingBack] {
+    Widget &frame = screen.bottomPanel(), &line = needed(input.parent());
     const Widget* holder = screen.rootPanel().focusedChild();
     const bool isIdle = !holder || dynamic_cast<const MiniWindow*>(holder) ||
                         std::ranges::find(panels, holder, &Weak<Widget>::get) != panels.end();
+    *isTakingBack = true;
     if (isIdle && frame.isShown() && !screen.isFocusHeld() && !hasClickedIntoField())
       screen.rootPanel().focusChild(&frame, FocusReason::Other);
-    frame.focusChild(input.parent(), FocusReason::Other);
-    needed(input.parent()).focusChild(input.isShown() ? &input : nullptr, FocusReason::Other);
+    frame.focusChild(&line, FocusReason::Other);
+    line.focusChild(input.isShown() ? &input : nullptr, FocusReason::Other);
+    *isTakingBack = false;
   };
   // In the next turn the focus has arrived where it goes.
-  const auto takeBackSoon = [&input, takeBack] { addEvent(&input, takeBack); };
+  const auto takeBackSoon = [&input, takeBack, isTakingBack] {
+    if (!*isTakingBack) addEvent(&input, takeBack);
+  };
   for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), input.parent()})
     connect(owner, parent->childFocusChanged, takeBackSoon);
   connect(owner, screen.focusRefused, takeBackSoon);

@@ -78,7 +78,7 @@ bool ConditionList::setupHudList() {
   if (page_.get() != page) connectPage(*page);
   list->destroyChildren();
   for (const Condition* condition : settings_->ordered()) addRow(*condition);
-  list->focusChild(list->children().front().get(), FocusReason::Active);
+  if (!list->children().empty()) list->focusChild(list->children().front().get(), FocusReason::Active);
   showTicks();
   updateMoveButtons();
   return true;

@@ -63,8 +63,9 @@ void WindowWidget::onDragMove(Point point, Point) {
 }
 
 void WindowWidget::onDestroy() {
-  const Value block = std::exchange(hotkeyBlock_, Value(false)).plain();
+  const Value given = std::exchange(hotkeyBlock_, Value(false));
   try {
+    const Value block = given.plain();
     if (Object* object = block.object())
       object->call("release");
     else if (Callable* release = block.record().get("release").callable())
