@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <numbers>
 
 #include "engine/system/test_folder.h"
 #include "engine/system/test_loop.h"
@@ -11,7 +12,8 @@
 namespace qn {
 namespace {
 
-/// A steady tone as a WAV file: 44100 samples a second, one speaker.
+/// A steady tone as a WAV file: 44100 samples a second, one speaker. The device plays 1024 samples at a time, which are
+/// whole waves: two tones never cancel each other out, whenever they begin.
 std::string tone(double seconds) {
   const auto samples = static_cast<std::uint32_t>(44100 * seconds);
   std::string wav;
@@ -31,7 +33,7 @@ std::string tone(double seconds) {
   wav += "data";
   number(samples * 2, 4);
   for (std::uint32_t i = 0; i < samples; ++i)
-    number(static_cast<std::uint16_t>(std::lround(16000 * std::sin(i * 0.06))), 2);
+    number(static_cast<std::uint16_t>(std::lround(16000 * std::sin(i * 20 * std::numbers::pi / 1024))), 2);
   return wav;
 }
 

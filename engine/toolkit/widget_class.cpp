@@ -335,8 +335,7 @@ Class& Widget::type() {
           .operation("widgetAt", &InputRouter::widgetAt)
           .operation("widgetsAt", &InputRouter::widgetsAt)
           .operation("keepInsideParent", &Widget::keepInsideParent)
-          .property("virtualOffset", &Widget::virtualOffset,
-                    [](Widget& w, Point offset) { w.setVirtualOffset(inReach(offset)); })
+          .property("virtualOffset", &Widget::virtualOffset, &Widget::setVirtualOffset)
           .operation("anchor", &anchorTo)
           .operation("removeAnchor", &Widget::removeAnchor)
           .operation("removeAnchors", &Widget::removeAnchors)

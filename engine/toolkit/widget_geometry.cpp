@@ -123,7 +123,8 @@ void Widget::keepInsideParent() {
                std::max(std::min(r.y, room.bottom() - r.height), room.y)});
 }
 
-void Widget::setVirtualOffset(Point offset) {
+void Widget::setVirtualOffset(Point wished) {
+  const Point offset = inReach(wished);
   if (std::exchange(form_.virtualOffset, offset) != offset && !isPrototype_) repaintBranch();
 }
 
