@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/base/held_clock.h"
+#include "engine/base/foreign_time.h"
 #include "engine/base/log.h"
 #include "engine/system/data.h"
 
@@ -11,7 +11,8 @@ namespace qn {
 
 namespace {
 
-constexpr std::int64_t kLongestMicros = 50'000;  // a few frames, for all matches of one text
+/// A few frames of work, for all matches of one text. Not by the clock: on a busy machine a good search would fail.
+constexpr std::int64_t kLongestMicros = 50'000;
 constexpr std::size_t kKept = 200;
 
 /// Scripts use the same few expressions again and again, so each is compiled, and a bad one reported, once.
@@ -36,11 +37,11 @@ std::vector<std::vector<std::string>> regexSearch(std::string_view text, std::st
   std::vector<std::vector<std::string>> matches;
   std::vector<re2::StringPiece> groups(static_cast<std::size_t>(search.NumberOfCapturingGroups()) + 1);
   const re2::StringPiece all(text.data(), text.size());
-  const std::int64_t end = realMicros() + kLongestMicros;
+  const std::int64_t end = ForeignTime::ownMicros() + kLongestMicros;
   // One match takes time in proportion to the text; very many of them are cut off.
   for (std::size_t at = 0; at <= text.size();) {
     if (!search.Match(all, at, text.size(), RE2::UNANCHORED, groups.data(), static_cast<int>(groups.size()))) break;
-    if (realMicros() > end) {
+    if (ForeignTime::ownMicros() > end) {
       warning("The search expression \"{}\" takes too long", expression);
       return {};
     }

@@ -97,6 +97,7 @@ drive.pause(50)
 assert(drive.findText("[axe] = 15.0k gp", settings))
 drive.shot("bot-prices.png")
 drive.click(settings.closeButton)
+collectgarbage()
 local slot = run("return getContainerByItem(2854).itemsPanel:childAt(1)")
 local function isFramed() return slot:getImageSource():find("rarity_blue") ~= nil end
 assert(slot:getItemId() == AXE and isFramed() == isOld)

@@ -16,7 +16,6 @@ local screen = modules.game_interface
 -- Frames
 
 local prices = {} -- by item id, until the player changes one
-local framed = setmetatable({}, {__mode = "k"}) -- {picture, price} by slot
 
 local function priceOfId(id)
   prices[id] = prices[id] or Hunt.priceOf(Ulvane.itemName(id))
@@ -36,23 +35,25 @@ end
 
 local function offerPrice(slot, isHovered)
   screen.removeMenuHook(MENU_CATEGORY)
-  local price = isHovered and framed[slot] and framed[slot].price
-  if price then screen.addMenuHook(MENU_CATEGORY, "Price:", function() end, displayCondition, price) end
+  if not isHovered or not slot.worth then return end
+  screen.addMenuHook(MENU_CATEGORY, "Price:", function() end, displayCondition, slot.worth)
 end
 
 local function showPrice(slot, price)
-  if not framed[slot] then
+  if not slot.worthFrame then
     if not price then return end
-    framed[slot] = {picture = PLAIN_SLOT}
+    slot.worthFrame = PLAIN_SLOT
     modules.game_bot.connect(slot, {onHoverChange = offerPrice})
   end
   local picture = pictureOf(price)
-  if picture ~= framed[slot].picture then slot:setImageSource(picture) end
-  framed[slot].picture, framed[slot].price = picture, price
+  if picture ~= slot.worthFrame then slot:setImageSource(picture) end
+  slot.worthFrame, slot.worth = picture, price
 end
 
+local function slotsOf(container) return container.itemsPanel and container.itemsPanel:getChildren() or {} end
+
 local function frameSlots(container, isOn)
-  for _, slot in ipairs(container.itemsPanel and container.itemsPanel:getChildren() or {}) do
+  for _, slot in ipairs(slotsOf(container)) do
     local id = isOn and slot:getItemId() or 0
     showPrice(slot, id > 0 and priceOfId(id) or nil)
   end
@@ -75,7 +76,10 @@ end
 
 setFrames()
 onSetEnd(function()
-  for _, container in pairs(getContainers()) do frameSlots(container, false) end
+  for _, container in pairs(getContainers()) do
+    frameSlots(container, false)
+    for _, slot in ipairs(slotsOf(container)) do slot.worthFrame = nil end
+  end
 end)
 
 -- The window
