@@ -152,7 +152,7 @@ class Widget : public Object {
   void focusChild(Widget* child, FocusReason reason);
   void focusNextChild(FocusReason reason);
   void focusPreviousChild(FocusReason reason);
-  /// Which child is focused when none is: as children come, or when the focused one goes.
+  /// Which child is focused when none is and none has been before: as children come, or when the focused one goes.
   void setAutoFocus(AutoFocus policy) { form_.autoFocus = policy; }
 
   // Geometry
@@ -446,6 +446,7 @@ class Widget : public Object {
   VertexRange vertexRange_;
   bool isArranged_ = true;    // its children stand where they belong
   std::uint32_t placed_ = 0;  // so many of them do, from the first on
+  std::uint32_t focusedAt_ = 0;  // the later it had the focus, the greater; 0: never
   bool isPrototype_ = false;  // it is a style's prototype (see Style)
   bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
   bool isSetUp_ = false;      // until then nobody hears of changes

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/protocol/dialect.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/secret_text.h"
@@ -59,8 +58,6 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   setServer(host, server);
 
   connect(this, window_->enterPressed, [this] { loginAsked(); });
-  keyboard().bindKeyPress(
-      this, "Tab", [this] { return part("accountPanel").focusNextChild(FocusReason::Keyboard), true; }, *window_);
   connect(this, part("loginButton").clicked, [this] { loginAsked(); });
   Widget& registration = part("btnCreateNewAccount");
   registration.setVisible(!Application::the().setting("registration", "account").empty() ||

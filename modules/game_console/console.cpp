@@ -125,9 +125,10 @@ void Console::bindKeys(Widget& screen) {
       "Ctrl+C", [this, &chat] { return !chat.input.edit().hasSelection() && copySelection(); }, &chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  bindKeyPress("Ctrl+A", [&chat] { chat.input.setText({}); });
+  bindKeyPress(
+      "Ctrl+A", [&chat] { chat.input.setText({}); }, &chat.input.edit());
   bindKeyDown("Enter", [&chat] { chat.input.pressEnter(); });  // before the line is sent
-  bindKeyDown("Escape", [&chat] { chat.input.pressEscape(); });
+  bindKeyDown("Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,

@@ -61,8 +61,8 @@ Widget& PresetsPane::addEntry(const Preset& preset) {
   Widget& input = entry.find("input");
   connect(this, entry.find("save").clicked, finish);
   keyboard().bindKeyPress(this, "Enter", finish, input);
-  keyboard().bindKeyPress(
-      this, "Escape", [&entry] { return setRenaming(entry, false), true; }, input);
+  keyboard().bindEscape(
+      this, [&entry] { setRenaming(entry, false); }, input);
   return entry;
 }
 

@@ -92,10 +92,8 @@ void WheelWindow::allowManaging(bool on) {
 // Opening and closing
 
 bool WheelWindow::requestWheel(std::uint32_t playerId) {
-  if (!session().send(request::RequestWheel{playerId})) return false;
-  unanswered_ = 1;
-  isDismissed_ = false;
-  return true;
+  requests_ = {};
+  return requests_.send(request::RequestWheel{playerId});
 }
 
 void WheelWindow::open(std::uint32_t playerId) {
@@ -108,7 +106,7 @@ void WheelWindow::open(std::uint32_t playerId) {
 }
 
 void WheelWindow::hide() {
-  isDismissed_ = true;
+  requests_.windowClosed();
   stepAside();
   if (toolbarButton) toolbarButton->setOn(false);
 }
@@ -124,7 +122,6 @@ void WheelWindow::stepAside() {
 
 void WheelWindow::comeBack() {
   if (!ui_ || isOpen()) return;
-  isDismissed_ = false;
   ui_->show();
   ui_->raise();
   ui_->focus();
@@ -138,21 +135,20 @@ void WheelWindow::endGame() {
   for (const Weak<Widget>& widget : {notice_, ui_})
     if (widget) widget->destroy();
   state = {};
-  unanswered_ = 0;
+  requests_ = {};
 }
 
 // The server
 
 void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
-  const bool isUnwanted = isDismissed_ && unanswered_ > 0;
-  unanswered_ = std::max(unanswered_ - 1, 0);
+  const bool isWanted = requests_.answered();
   if (!isWheelVocation(static_cast<Vocation>(message.vocationId))) return tellUnusable();
   const LocalPlayer* player = session().localPlayer();
   const WheelState before =
       std::exchange(state, WheelState::of(message, player && player->creatureId() == message.playerId));
   // A held button runs ahead of the server's answers. Continuing from an older plan would ask the server to take points
   // back.
-  if (unanswered_ > 0 && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
+  if (requests_.isWaiting() && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
   if (state.isOwn) {
     if (presets.list().empty()) presets.load();
     presets.chooseFor(state);
@@ -160,7 +156,7 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
 
   build();
   if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
-  if (!isUnwanted && !question_ && !presetPage.hasDialog()) comeBack();
+  if (isWanted && !question_ && !presetPage.hasDialog()) comeBack();
   showBalances();
   allowManaging(state.mayChange());
   presetPage.updateCurrent();
@@ -187,14 +183,14 @@ void WheelWindow::redraw() {
 void WheelWindow::sendPlan() {
   const auto [green, red, aqua, purple] = state.vessels();
   debug("[WheelApply] Sending gems -> GREEN:{}  RED:{}  ACQUA:{}  PURPLE:{}", green, red, aqua, purple);
-  unanswered_ += session().send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
+  requests_.send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
 }
 
 void WheelWindow::sendGemAction(GemAction action, int param, int pos) {
   if (!state.isOwn) return;
   debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
-  unanswered_ +=
-      session().send(request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
+  requests_.sendOnce(
+      request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
 }
 
 // Boxes

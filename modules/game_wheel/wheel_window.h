@@ -5,6 +5,7 @@
 #include "modules/game_wheel/preset_page.h"
 #include "modules/game_wheel/presets.h"
 #include "modules/game_wheel/workshop.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_wheel {
 
@@ -73,8 +74,7 @@ class WheelWindow : public Object {
 
   Weak<Object> module_;
   Weak<Widget> ui_, question_, notice_;
-  int unanswered_ = 0;        // the server answers each request with a whole wheel
-  bool isDismissed_ = false;  // closed since it was last asked for or shown
+  ServerRequests requests_;  // each is answered with a whole wheel
 };
 
 }  // namespace qn::game_wheel

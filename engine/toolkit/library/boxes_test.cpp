@@ -64,8 +64,8 @@ TEST_F(BoxesTest, AWindowSpeaksOfBareKeysAndReleasesItsBlockOnce) {
   InputRouter::the().repeatKey(KeyEnter, 0, 0);
   InputRouter::the().repeatKey(KeyEnter, 0, 30);
   InputRouter::the().repeatKey(KeyEnter, CtrlModifier, 0);
-  InputRouter::the().repeatKey(KeyEscape, ShiftModifier, 0);
-  InputRouter::the().repeatKey(KeyEscape, 0, 0);
+  key(KeyEscape, ShiftModifier);
+  key(KeyEscape);
   window.destroy();
   window.destroy();
   EXPECT_THAT(heard, ElementsAre("enter", "escape", "release"));

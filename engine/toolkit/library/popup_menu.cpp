@@ -98,7 +98,6 @@ bool PopupMenu::display(std::optional<Point> at) {
     destroy();
     return false;
   }
-  focusedBefore_ = Weak<Widget>(root().focusedChild());
   shown_ = Weak<PopupMenu>(this);
   root().addChild(this);
   if (const int most = root().height(); height() > most) letScroll(most);
@@ -139,12 +138,7 @@ void PopupMenu::closeGameMenu() {
   if (const Ref<PopupMenu> menu = shown_.get(); menu && menu->isGameMenu_) menu->destroy();
 }
 
-void PopupMenu::onDestroy() {
-  InputRouter::the().releaseMouse(*this);
-  // The keys go back to where they were.
-  if (Widget* before = focusedBefore_.get(); before && isFocused() && before->isShown())
-    root().focusChild(before, FocusReason::Active);
-}
+void PopupMenu::onDestroy() { InputRouter::the().releaseMouse(*this); }
 
 void PopupMenu::onGeometryChange(const Rect&, const Rect&) { keepInsideParent(); }
 
@@ -153,7 +147,7 @@ bool PopupMenu::onMousePress(Point point, MouseButton) {
   return true;
 }
 
-bool PopupMenu::onKeyPress(int key, int, int) {
+bool PopupMenu::onKeyDown(int key, int) {
   if (key != KeyEscape) return false;
   destroy();
   return true;

@@ -45,7 +45,7 @@ class PopupMenu : public Widget {
   void onDestroy() override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
   bool onMousePress(Point point, MouseButton button) override;
-  bool onKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyDown(int key, int modifiers) override;
 
   /// What holds the entries.
   virtual Widget& list() { return *this; }
@@ -66,7 +66,6 @@ class PopupMenu : public Widget {
 
   bool isGameMenu_ = false;
   int widest_ = 0;
-  Weak<Widget> focusedBefore_;
 };
 
 }  // namespace qn

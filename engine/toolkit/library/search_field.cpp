@@ -10,7 +10,7 @@ namespace {
 
 Weak<SearchField> written;
 
-/// Function keys, Enter, Escape and shortcuts keep their meaning.
+/// Function keys, Escape and shortcuts keep their meaning.
 bool belongsToText(int key, int modifiers) {
   if (key == KeyLeft || key == KeyRight || key == KeyHome || key == KeyEnd || key == KeyBackspace || key == KeyDelete)
     return true;
@@ -74,6 +74,11 @@ bool SearchField::onMousePress(Point point, MouseButton button) {
 bool SearchField::onKeyDown(int key, int modifiers) {
   startWriting();  // it may have been focused before its window was shown
   return belongsToText(key, modifiers);
+}
+
+/// It has searched with each letter. Enter must not confirm the window around it.
+bool SearchField::onKeyPress(int key, int modifiers, int ticks) {
+  return (key == KeyEnter && modifiers == NoModifier) || TextEdit::onKeyPress(key, modifiers, ticks);
 }
 
 void SearchField::startWriting() {

@@ -30,6 +30,7 @@ class SearchField : public TextEdit {
   void onFocusChange(bool focused, FocusReason reason) override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onKeyDown(int key, int modifiers) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
   void paintContent(Painter& painter) override;
 
  private:

@@ -180,6 +180,8 @@ void HousesTab::openForm(HouseAction action) {
   if (form_) form_->close();
   const Ref<HouseForm> form = HouseForm::open(page().find("forms"), action, *house);
   form_ = form;
+  keyboard().bindEscape(
+      form.get(), [this] { form_->close(); }, cyclopedia().ui());
   page().find("ListBase").hide();
   connect(&page(), form->closed, [this] { page().find("ListBase").show(); });
   connect(this, form->confirmed, [this] {
