@@ -411,7 +411,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const int before = std::exchange(ticks_, ticks);
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (taker != typedInto_.get()) {  // what comes next is no part of the text
+  if (!taker || taker != typedInto_.get()) {  // it is no part of a text
     typedInto_ = {};
     typedTime_ = 0;
   }

@@ -3,6 +3,7 @@
 #include "modules/game_actionbar/slot_editor.h"
 
 #include "engine/modules/module_loader.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_hotkeys/key_actions.h"
 #include "modules/modulelib/game_menu.h"
@@ -146,9 +147,12 @@ void SlotEditor::connectButtons(Widget& dialog, Place place, std::function<Actio
     apply();
     dialog.destroy();
   });
-  connect(&dialog, dynamic_cast<WindowWidget&>(dialog).enterPressed, [&ok] {
+  const auto accept = [&ok] {
     if (ok.isEnabled()) ok.click();
-  });
+  };
+  connect(&dialog, dynamic_cast<WindowWidget&>(dialog).enterPressed, accept);
+  if (auto* search = dynamic_cast<SearchField*>(dialog.descendantById("searchText")))
+    connect(&dialog, search->searched, accept);
 }
 
 }  // namespace qn::game_actionbar

@@ -24,7 +24,7 @@ class ItemGesturesTest : public MouseTest {
   }
   void dragTo(Point point) {
     router.pressMouse(kFrom, MouseButton::Left);
-    router.moveMouse(kFrom + Point{5, 0});
+    router.moveMouse(kFrom + Point{8, 0});
     router.moveMouse(point);
   }
   std::string dropAt(Point point) {

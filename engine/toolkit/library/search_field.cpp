@@ -25,7 +25,8 @@ bool matchesSearch(std::string_view text, std::string_view search) { return cont
 Class& SearchField::type() {
   static Class c = Class::of<SearchField>("UISearchField", TextEdit::type())
                        .operation("stopWriting", &SearchField::stopWriting)
-                       .signal(&SearchField::writingChanged);
+                       .signal(&SearchField::writingChanged)
+                       .signal(&SearchField::searched);
   return c;
 }
 
@@ -76,9 +77,10 @@ bool SearchField::onKeyDown(int key, int modifiers) {
   return belongsToText(key, modifiers);
 }
 
-/// It has searched with each letter. Enter must not confirm the window around it.
 bool SearchField::onKeyPress(int key, int modifiers, int ticks) {
-  return (key == KeyEnter && modifiers == NoModifier) || TextEdit::onKeyPress(key, modifiers, ticks);
+  if (key != KeyEnter || modifiers != NoModifier) return TextEdit::onKeyPress(key, modifiers, ticks);
+  if (ticks == 0) searched(*this);
+  return true;
 }
 
 void SearchField::startWriting() {
