@@ -59,14 +59,17 @@ TEST_F(EffectCatalogueTest, WhatCameBeforeTheGameStartGetsItsOverrideAndItsHookO
     AttachedEffectManager.register(50, "x", 1, ThingCategoryEffect, {
       speed = 1, onAttach = function() heard = heard .. "base " end, onDetach = function() heard = heard .. "off " end})
     AttachedEffectManager.registerThingConfig(ThingCategoryCreature, 7):set(50, {
-      speed = 3, onAttach = function(effect, owner, base) base(effect, owner) heard = heard .. "own " end}))");
+      speed = 3, hideOwner = true,
+      onAttach = function(effect, owner, base) base(effect, owner) heard = heard .. "own " end}))");
   openSession(1525);
   enter();
   wear(7, 50);
   pass(1);
   EXPECT_EQ(worn().at(0)->speed, 3);
+  EXPECT_TRUE(worn().at(0)->hidesOwner);
   wear(8, 50);
   EXPECT_EQ(worn().at(0)->speed, 1);
+  EXPECT_FALSE(worn().at(0)->hidesOwner);
   wear(8, 0);
   EXPECT_EQ(runScript("return heard").text(), "base own off ");
 }
