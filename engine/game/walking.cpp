@@ -13,7 +13,7 @@ constexpr int kCorrection = 120;      // in which a step that the server refused
 constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
 constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
 
-constexpr int kAfterStairs = 100;     // until the other floor is seen, and the way goes on
+constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
 
 constexpr int kLongestPath = 1000;        // steps
 constexpr int kStairsReach = 2;           // squares from the upper to the lower end of stairs

@@ -140,11 +140,16 @@ TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
 TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
   server(event::AddThing{at(105, 105), 255, creature(7)});
   Creature* rat = world().creature(7);
-  const std::function<void()> orders[] = {
-      [&] { session().attack(rat); }, [&] { session().follow(rat); },
-      [] { session().send(request::AutoWalk{{Direction::West}, at(100, 100)}); },
-      [] { session().send(request::Use{{at(106, 106), 0, kGrass}}); },
-      [] { server(event::Teleport{at(95, 95), at(100, 100)}); }};
+  const std::function<void()> orders[] = {[&] { session().attack(rat); }, [&] { session().follow(rat); },
+                                          [] {
+                                            session().send(request::AutoWalk{{Direction::West}, at(100, 100)});
+                                          },
+                                          [] {
+                                            session().send(request::Use{{at(106, 106), 0, kGrass}});
+                                          },
+                                          [] {
+                                            server(event::Teleport{at(95, 95), at(100, 100)});
+                                          }};
   for (const auto& order : orders) {
     ASSERT_TRUE(player().autoWalkTo(at(102, 100)));
     order();

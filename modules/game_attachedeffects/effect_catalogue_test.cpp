@@ -53,6 +53,19 @@ TEST_F(EffectCatalogueTest, AnswersScripts) {
     assert(category == ThingCategoryCreature and lookType == g_session.getLocalPlayer():getOutfit().type))");
 }
 
+TEST_F(EffectCatalogueTest, ScriptsCannotOverwriteWhatTheEngineKeeps) {
+  play(1525);
+  runScript(R"(
+    local player = g_session.getLocalPlayer()
+    player:attachEffect(g_attachedEffects.getById(1))
+    player:setText("here")
+    for _, name in ipairs({"attachments", "mapMarks"}) do
+      player[name] = player
+      assert(not pcall(function() player[" " .. name] = player end))
+    end
+    assert(#player:getAttachedEffects() == 1 and player:getText() == "here"))");
+}
+
 TEST_F(EffectCatalogueTest, WhatCameBeforeTheGameStartGetsItsOverrideAndItsHookOnce) {
   runScript(R"(
     heard = ""

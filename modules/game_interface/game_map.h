@@ -22,7 +22,7 @@ class GameMap : public MapView {
   /// What lay under the pointer when a button went down. It is meant even if it has moved since, or the map has.
   struct Press {
     ThingClick click;
-    Thing* moved = nullptr;                                       // what a drag would take
+    Thing* moved = nullptr;               // what a drag would take
     std::array<Ref<Thing>, 5> kept = {};  // so that they outlive it
     bool isInPlace() const;
   };

@@ -125,8 +125,7 @@ class MenuWriter {
     if (!thing->position().isOnMap()) return;
     if (session().hasFeature(Feature::GameBrowseField))
       add(tr("Browse Field"), sendAction(request::BrowseField{thing->position()}));
-    if (thing->has(ThingAttribute::LyingCorpse) && canQuickLoot())
-      add(tr("Loot corpse"), on(thing, quickLoot));
+    if (thing->has(ThingAttribute::LyingCorpse) && canQuickLoot()) add(tr("Loot corpse"), on(thing, quickLoot));
   }
 
   void moving(const Ref<Item>& item) {
