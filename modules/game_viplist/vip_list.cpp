@@ -190,8 +190,9 @@ void VipList::changeState(const event::VipStateChange& change) {
   friends_.put(entry);
   showRowsSoon();
   if (auto* messages = loaded<TextMessages>(); messages && entry.hasNotify && change.state != VipState::Pending)
-    messages->displayFailure(change.state == VipState::Online ? tr("%s has logged in.", entry.playerName)
-                                                              : tr("%s has logged out.", entry.playerName));
+    messages->display(MessageMode::Login, change.state == VipState::Online
+                                              ? tr("%s has logged in.", entry.playerName)
+                                              : tr("%s has logged out.", entry.playerName));
 }
 
 void VipList::saveEdit(const Friend& edited) {

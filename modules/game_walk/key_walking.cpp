@@ -194,6 +194,7 @@ void KeyWalking::step(Direction direction) {
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     player->stopAutoWalk();
     session().send(request::StopWalk());
+    session().walkAsked();  // no step yet, but the player has taken over
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
   }
   if (!player->canWalk()) {
