@@ -114,6 +114,18 @@ TEST_F(TextEditTest, ScrollsToItsCursor) {
   EXPECT_EQ(edit->text(), "one\ntwo\nthree\n\nfour");
 }
 
+TEST_F(ToolkitTest, TheWheelScrollsATextWithoutABarUntilItsEnd) {
+  auto widget = load("UITextEdit\n  size: 100 40\n  multiline: true\n  text-align: topLeft\n");
+  widget->setText("1\n2\n3\n4\n5\n6\n7\n8");
+  auto& edit = static_cast<TextEdit&>(*widget);
+  const int end = edit.totalTextSize().height - 40;
+  InputRouter& router = InputRouter::the();
+  while (router.turnWheel({50, 20}, MouseWheel::Down)) ASSERT_LE(edit.scrollOffset().y, end);
+  EXPECT_EQ(edit.scrollOffset().y, end);
+  EXPECT_TRUE(router.turnWheel({50, 20}, MouseWheel::Up));
+  EXPECT_LT(edit.scrollOffset().y, end);
+}
+
 TEST_F(TextEditTest, ASilentChangeLeavesNoSelectionAndNoScrollingBehind) {
   type(std::string(60, 'w'));
   edit->setSelection(50, 60);

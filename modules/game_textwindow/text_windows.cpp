@@ -127,7 +127,7 @@ class TextWindows : public Controller {
       edit.setPassedKeys({"Enter"});
       connect(this, window->enterPressed, close);
       cancel.hide();
-      cancel.setWidth(0);
+      ok.anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
       ok.setMargin(&Borders::right, 0);
     }
     return window;

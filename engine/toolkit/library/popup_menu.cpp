@@ -51,7 +51,7 @@ void PopupMenu::widenFor(const Widget& entry, int more, int least) {
   if (wanted > width()) setWidth(wanted);
 }
 
-void PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
+Widget& PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
   Widget& option = *Widget::createNeeded(styleName() + "Button", &list());
   option.setText(text);
   option.setEnabled(!disabled);
@@ -67,6 +67,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
     menu->destroy();
     if (chosen) chosen();
   });
+  return option;
 }
 
 void PopupMenu::addSeparator() { Widget::createNeeded(separatorStyle(), &list()); }
