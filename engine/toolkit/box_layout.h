@@ -21,6 +21,8 @@ struct BoxLayout {
   /// Another way to place the children, in the place of all these; gives how high they are together.
   int (*place)(Widget& widget) = nullptr;
 
+  /// Whether children stay where they are when later ones change.
+  bool keepsEarlier() const { return !place && kind != Kind::Grid && !alignEnd; }
   /// How many columns of a grid fit into a width.
   int columnsIn(int width) const;
   /// Places the children from this one on, the others being in place. Gives how long they are together: the width of a

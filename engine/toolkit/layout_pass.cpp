@@ -57,8 +57,7 @@ void LayoutPass::arrange(Widget& widget) {
 }
 
 void LayoutPass::placeChildren(Widget& widget) {
-  // A page may move any of them, whatever has changed.
-  const std::size_t first = widget.layout_ && !widget.layout_->place ? widget.placed_ : 0;
+  const std::size_t first = widget.layout_ && widget.layout_->keepsEarlier() ? widget.placed_ : 0;
   widget.isArranged_ = true;
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
   if (widget.layout_) {

@@ -42,7 +42,8 @@ enum State : std::uint16_t {
 /// rectangles are in window units, also those of nested widgets.
 ///
 /// A class handles events by overriding the on... operations; everybody else connects to the signals. The override runs
-/// first, unless a layout or a script has assigned the signal. Returning true consumes the event.
+/// before them, but for those that are connected in front, and not at all where a layout or a script has assigned the
+/// signal. Returning true consumes the event; a click is heard by all.
 ///
 /// The constructor of a class sets defaults, which styles change, and does nothing else: it also runs when the class's
 /// first style is made ready. Children are there in onSetup.
@@ -215,8 +216,12 @@ class Widget : public Object {
   /// `widget.change(&ComputedStyle::opacity, 0.5)`.
   template <class T>
   void change(T ComputedStyle::*what, std::type_identity_t<T> value) {
-    if (awaitsStyle_ || (looks().*what == value && !isPrototype_)) return;
-    overrides(StyleField(what)).*what = std::move(value);
+    const StyleField part(what);
+    // What it already looks like may be only its present state's.
+    if (awaitsStyle_ ||
+        (looks().*what == value && !isPrototype_ && (isOverridden(part) || restingLooks().*what == value)))
+      return;
+    overrides(part).*what = std::move(value);
     computedStyleChanged();
   }
 
@@ -384,20 +389,21 @@ class Widget : public Object {
   bool has(State state) const { return form_.states & state; }
   void setState(int state, bool on);
   ComputedStyle& overrides(const StyleField& part);
+  bool isOverridden(const StyleField& part) const;
+  const ComputedStyle& restingLooks() const;
   void computedStyleChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
-  /// Calls the class's own handler, unless a layout or a script has replaced it; then the signal's handlers.
+  /// Raises the signal with the class's own handler, unless a layout or a script has replaced that.
   template <class S, class R, class... P, class... A>
   bool tell(const S& signal, R (Widget::*own)(P...), A&&... arguments) {
-    if (!signal.isReplaced()) {
-      if constexpr (std::is_same_v<R, bool>) {
-        if ((this->*own)(arguments...)) return true;
-      } else {
-        (this->*own)(arguments...);
-      }
-    }
-    return signal(*this, arguments...);
+    const auto hear = [&] {
+      if constexpr (std::is_same_v<R, bool>)
+        return (this->*own)(arguments...);
+      else
+        return (this->*own)(arguments...), false;
+    };
+    return signal.with(hear, *this, arguments...);
   }
   /// The result of a default handler. For a mouse grabber, "not handled at all" differs from "returned false".
   static bool unheard() { return !(isUnheard_ = true); }

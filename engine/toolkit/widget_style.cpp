@@ -6,6 +6,7 @@
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/secret_text.h"
+#include "engine/toolkit/style.h"
 
 namespace qn {
 
@@ -34,11 +35,18 @@ Point alignedIn(const Rect& area, Size size, int align) {
 
 const ComputedStyle& Widget::looks() const { return overrides_ ? overrides_->looks : *looks_; }
 
+bool Widget::isOverridden(const StyleField& part) const {
+  return overrides_ && std::ranges::find(overrides_->parts, part) != overrides_->parts.end();
+}
+
 ComputedStyle& Widget::overrides(const StyleField& part) {
+  const bool isNew = !isOverridden(part);
   if (!overrides_) overrides_ = std::make_unique<StyleOverrides>(*looks_);
-  if (std::ranges::find(overrides_->parts, part) == overrides_->parts.end()) overrides_->parts.push_back(part);
+  if (isNew) overrides_->parts.push_back(part);
   return overrides_->looks;
 }
+
+const ComputedStyle& Widget::restingLooks() const { return style_ ? style_->restingLooks() : looks(); }
 
 void Widget::useComputedStyle(std::shared_ptr<const ComputedStyle> looks) {
   if (looks_ == looks) return;

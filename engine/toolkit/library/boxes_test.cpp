@@ -175,6 +175,16 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   EXPECT_EQ(logged, "");
 }
 
+TEST_F(BoxesTest, AFormClosesEvenWhenItsHandlerFails) {
+  expectLog("a handler fails");
+  const auto fail = [] { throw std::runtime_error("a handler fails"); };
+  for (int code : {KeyEnter, KeyEscape}) {
+    auto box = displayInputBox("Title", "Name", [&](const std::string&) { fail(); }, fail);
+    key(code);
+    EXPECT_TRUE(box->isDestroyed());
+  }
+}
+
 TEST_F(BoxesTest, ScriptsOpenBoxesToo) {
   ScriptHost& host = ScriptHost::the();
   publishLibrary(host);

@@ -53,15 +53,15 @@ void InputBox::accept() {
   List values;
   for (const Input& input : inputs_) values.push_back(input.field->get(input.value));
   const Ref<InputBox> kept(this);
+  destroy();  // first: the handler may fail
   if (accept_) accept_(values);
-  destroy();
 }
 
 void InputBox::cancel() {
   if (isDestroyed()) return;
   const Ref<InputBox> kept(this);
-  if (cancel_) cancel_();
   destroy();
+  if (cancel_) cancel_();
 }
 
 Widget& InputBox::addLabel(const std::string& text) {
