@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/toolkit/layout_pass.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -14,6 +15,12 @@ constexpr int kDoubleClickReach = 4;
 constexpr int kDragReach = 3;  // pixels that the pointer may move before a click becomes a drag
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+/// A number field's buttons may have the keys in its place.
+TextEdit* editAround(Widget* widget) {
+  while (widget && !dynamic_cast<TextEdit*>(widget)) widget = widget->parent();
+  return static_cast<TextEdit*>(widget);
+}
 
 std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_cast<std::size_t>(button), 5); }
 
@@ -155,6 +162,10 @@ void InputRouter::updateActive() {
   active_ = Weak<Widget>(now);
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
+  TextEdit *left = editAround(before), *entered = editAround(now);
+  if (left == entered) return;
+  if (left) left->changeActive(false);
+  if (entered) entered->changeActive(true);
 }
 
 template <class S, class Own, class... A>
@@ -207,8 +218,10 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   updateHover();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
+    isSecondPress_ = clockMillis() - pressedTime_ <= kDoubleClickMs && distance(point, pressedAt_) <= kDoubleClickReach;
     isClickDue_ = mayDrag_ = false;
     pressedAt_ = point;
+    pressedTime_ = clockMillis();
   }
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target(point), false);

@@ -31,6 +31,8 @@ class InputRouter : public Object {
 
   /// The widget on which a mouse button went down that is still held, or none.
   Widget* heldWidget() const;
+  /// Whether the press that is being heard is the second of a double click.
+  bool isSecondPress() const { return isSecondPress_; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
@@ -91,7 +93,8 @@ class InputRouter : public Object {
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Weak<Widget> clicked_;                   // the last one, for a double click
   std::int64_t clickedTime_ = 0;
-  bool isClickDue_ = false, mayDrag_ = false;
+  std::int64_t pressedTime_ = 0;
+  bool isClickDue_ = false, mayDrag_ = false, isSecondPress_ = false;
   bool isKeyTaken_ = false;  // by the keyboard's grabber
   int ticks_ = 0;            // of the last key-press
   std::vector<Lock> locks_;
