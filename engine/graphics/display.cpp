@@ -82,6 +82,7 @@ void onDisplayLost([[maybe_unused]] SDL_Window* window, [[maybe_unused]] std::fu
   const SDL_SysWMinfo info = infoOf(window);
   if (info.subsystem != SDL_SYSWM_X11) return;
   lost = std::move(handler);
+  XSetIOErrorHandler([](Display*) { return 0; });  // the usual one ends the program
   XSetIOErrorExitHandler(
       info.info.x11.display, [](Display*, void*) { lost(); }, nullptr);
 #endif

@@ -84,6 +84,9 @@ TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   root().setSize({400, 300});
   Interface::the().paint();
   EXPECT_EQ(window->position(), Point(0, 200));
+  root().setSize({800, 600});
+  Interface::the().paint();
+  EXPECT_EQ(window->position(), Point(0, 500));
 }
 
 TEST_F(BoxesTest, AWindowHigherThanTheScreenShowsItsTitleAndIsDraggedUpToItsButtons) {

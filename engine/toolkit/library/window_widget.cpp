@@ -26,7 +26,12 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this] { stayInReach(); });
+  connect(this, root().geometryChanged, [this, leftAt = Point(), movedInTo = Point()]() mutable {
+    if (leftAt != movedInTo && position() == movedInTo) setPosition(leftAt);  // there may be room again
+    leftAt = position();
+    stayInReach();
+    movedInTo = position();
+  });
 }
 
 /// Where the player left it may be outside once the client's window is smaller.
