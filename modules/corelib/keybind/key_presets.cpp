@@ -32,6 +32,7 @@ std::string nodeOf(ChatMode mode) { return std::to_string(static_cast<int>(mode)
 
 /// Players also write these files by hand.
 std::string readCombo(const Value& node) {
+  if (node.isNone()) return {};
   const std::string written = node.asText(), combo = canonicalKeyCombo(written);
   if (combo.empty() && !written.empty()) warning("\"{}\" names no key", written);
   return combo;
