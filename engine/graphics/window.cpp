@@ -146,6 +146,7 @@ void Window::Private::lose() {
 
 void Window::close() {
   EventLoop::the().setFrame(nullptr);
+  if (p_->isLost) return;  // the display has taken all with it, and would be waited for
   if (p_->connection) p_->connection->release();
   p_->connection.reset();
   p_->listening = false;
