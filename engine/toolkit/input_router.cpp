@@ -24,6 +24,12 @@ bool offerEnterKeys(int key, F offer) {
   return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
 }
 
+/// A number field's buttons may have the keys in its place.
+TextEdit* editAround(Widget* widget) {
+  while (widget && !dynamic_cast<TextEdit*>(widget)) widget = widget->parent();
+  return static_cast<TextEdit*>(widget);
+}
+
 std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_cast<std::size_t>(button), 5); }
 
 }  // namespace
@@ -164,6 +170,10 @@ void InputRouter::updateActive() {
   active_ = Weak<Widget>(now);
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
+  TextEdit *left = editAround(before), *entered = editAround(now);
+  if (left == entered) return;
+  if (left) left->changeActive(false);
+  if (entered) entered->changeActive(true);
 }
 
 template <class S, class Own, class... A>
@@ -213,10 +223,10 @@ Widget* InputRouter::heldWidget() const {
 /// The second press of a double click is meant for what got the first, and for nothing that lies there since.
 bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) {
   const Press last = std::exchange(lastPress_, Press{button, point, clockMillis(), Weak<Widget>(target)});
-  const bool isSecond = last.button == button && lastPress_.time - last.time <= kDoubleClickMs &&
-                        distance(point, last.at) <= kDoubleClickReach;
-  if (!isSecond) clicked_ = {};
-  return !isSecond || last.target.get() == target;
+  isSecondPress_ = last.button == button && lastPress_.time - last.time <= kDoubleClickMs &&
+                   distance(point, last.at) <= kDoubleClickReach;
+  if (!isSecondPress_) clicked_ = {};
+  return !isSecondPress_ || last.target.get() == target;
 }
 
 bool InputRouter::pressMouse(Point point, MouseButton button) {

@@ -34,6 +34,8 @@ class InputRouter : public Object {
 
   /// The widget on which a mouse button went down that is still held, or none.
   Widget* heldWidget() const;
+  /// Whether the press that is being heard is the second of a double click.
+  bool isSecondPress() const { return isSecondPress_; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
@@ -122,7 +124,7 @@ class InputRouter : public Object {
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Press lastPress_;                        // for a double click
   Weak<Widget> clicked_;
-  bool isClickDue_ = false, mayDrag_ = false;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest

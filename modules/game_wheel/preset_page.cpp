@@ -5,7 +5,6 @@
 #include "engine/base/translate.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/window_widget.h"
-#include "engine/toolkit/text_edit.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_wheel/wheel_window.h"
 
@@ -180,9 +179,7 @@ void PresetPage::confirmNewPreset() {
 void PresetPage::showRename() {
   if (!hasCurrent() || !page_) return;
   const std::string name = window_.presets.current()->presetName.value_or("");
-  auto& field = openDialog("styles/renamePreset", &PresetPage::confirmRename).find<TextEdit>("presetName");
-  field.setText(name);
-  field.selectAll();
+  openDialog("styles/renamePreset", &PresetPage::confirmRename).find("presetName").setText(name);
   checkDialog();
 }
 

@@ -28,7 +28,12 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this] { stayInReach(); });
+  connect(this, root().geometryChanged, [this, leftAt = Point(), movedInTo = Point()]() mutable {
+    if (leftAt != movedInTo && position() == movedInTo) setPosition(leftAt);  // there may be room again
+    leftAt = position();
+    stayInReach();
+    movedInTo = position();
+  });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
     if (key != KeyEscape || modifiers != NoModifier || escapePressed.isEmpty()) return false;
