@@ -64,6 +64,24 @@ TEST_F(ActionStoreTest, ReadsLenientlyAndKeepsWhatItDoesNotKnow) {
   EXPECT_EQ(written().find("stray"), std::string::npos);
 }
 
+TEST_F(ActionStoreTest, FunctionKeysWorkInBothModes) {
+  write(withSet(R"({"chatOn": [{"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "F1"},
+                               {"actionsetting": {"action": "TriggerActionButton_1.2"}, "keysequence": "F2"},
+                               {"actionsetting": {"action": "TriggerActionButton_1.3"}, "keysequence": "Ctrl+D"}],
+                    "chatOff": [{"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "1"},
+                                {"actionsetting": {"action": "TriggerActionButton_1.4"}, "keysequence": "F2"}]})"));
+  const auto keys = [&] {
+    std::string all;
+    for (const auto& [id, key] : store->keysInForce(ChatMode::Off)) all += id.text() + " " + key + ", ";
+    return all;
+  };
+  EXPECT_EQ(keys(), "1.1 F1, 1.1 1, 1.4 F2, ");
+  EXPECT_TRUE(store->isHotkeyUsed("F1", ChatMode::Off));
+  store->removeKey("1", ChatMode::Off);
+  store->removeKey("F1", ChatMode::Off);
+  EXPECT_EQ(keys(), "1.4 F2, ");
+}
+
 TEST_F(ActionStoreTest, WithoutASetChangesAreRefused) {
   write(withSet("{}"));
   int refusals = 0;
@@ -143,7 +161,8 @@ TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
       {{text}, {multi}, "a-c|t|s||"},       {{text}, {text}, "t|a-c|s||"},         {{multi}, {text}, "t|a-c|s||"},
       {{multi}, {empty}, "t||s|a-c|"},      {{text}, {multi, 2}, "|atc|s||"},      {{special}, {multi, 2}, "t|a-c|s||"},
       {{multi}, {multi, 2}, "t|a-c|s||"},   {{multi, 1}, {multi, 2}, "t|-ac|s||"}, {{multi, 1}, {text}, "a|t-c|s||"},
-      {{multi, 3}, {special}, "t|a--|c||"}, {{multi, 1}, {multi}, "t|a-c|s||"},
+      {{multi, 3}, {special}, "t|a-c|s||"}, {{multi, 1}, {multi}, "t|a-c|s||"},
+      {{text}, {multi, 1}, "a|t-c|s||"},
   };
   for (const auto& [from, to, result] : cases) {
     for (const SlotId id : {multi, empty}) store->assign({id}, {});
