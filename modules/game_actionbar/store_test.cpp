@@ -1,6 +1,7 @@
 #include "modules/game_actionbar/store.h"
 
 #include "engine/graphics/window.h"
+#include "engine/system/data.h"
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_moves.h"
 #include "modules/module_test.h"
@@ -130,6 +131,19 @@ TEST_F(ActionStoreTest, BeginsWithTheSetOfThePreset) {
   other->setCurrentHotkeySetName("Knight");
   other->saveData();
   EXPECT_EQ(store->content({3, 1}).own.text, "druid");
+}
+
+TEST_F(ActionStoreTest, ReadersOfTheFileFindTheSetInForceAndEmptiedSlots) {
+  write(R"({"profiles": ["A"], "hotkeyOptions": {"currentHotkeySetName": "Gone", "hotkeySets": {"A": {}}}})");
+  store->assign({{1, 1}, 1}, say("a"));
+  store->assign({{1, 1}, 1}, {});
+  store->saveData();
+  const Record kept = jsonDecode(written()).record().get("hotkeyOptions").record();
+  EXPECT_EQ(kept.get("currentHotkeySetName"), Value("A"));
+  const Record set = kept.get("hotkeySets").record().get("A").record();
+  const List slots = set.get("actionBarOptions").record().get("mappings").list();
+  ASSERT_EQ(slots.size(), 1u);
+  EXPECT_TRUE(slots[0].record().has("actionsetting"));
 }
 
 TEST_F(ActionStoreTest, AFailedWriteIsReportedAndMadeUpFor) {

@@ -52,7 +52,7 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
-  tabs_.select(tab);
+  tabs_.bringForward(tab, false);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
 }
 
