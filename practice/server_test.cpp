@@ -74,7 +74,8 @@ struct ServerTest : testing::Test {
 
 TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   server->conditions.motd = "1\nHello";
-  EXPECT_EQ(logIn(kAccount, kPassword), "motd Sorrel Rowan Mira Tam Wren Joss Warden Aldric Linnet Corvin Hazel Tenzo ");
+  EXPECT_EQ(logIn(kAccount, kPassword),
+            "motd Sorrel Rowan Mira Tam Wren Joss Warden Aldric Linnet Corvin Hazel Tenzo ");
   EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
   EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
   EXPECT_EQ(logIn(kAccount, kPassword, 1600), "This world is for clients of the versions 7.40 to 15.25.");

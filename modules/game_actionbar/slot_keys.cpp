@@ -115,7 +115,8 @@ SlotButton* SlotKeys::slotOf(const std::string& combo) const {
 
 bool SlotKeys::removeHotkeyFromActionBar(const std::string& combo) {
   const SlotButton* slot = slotOf(combo);
-  return slot && isBarShown(slot->place().slot.bar) && store_->removeKey(canonicalKeyCombo(combo), keybind().chatMode());
+  return slot && isBarShown(slot->place().slot.bar) &&
+         store_->removeKey(canonicalKeyCombo(combo), keybind().chatMode());
 }
 
 bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {

@@ -194,9 +194,7 @@ bool Store::convertToMulti(SlotId id) {
 
 bool Store::swap(SlotId a, SlotId b) {
   if (!mayChange()) return false;
-  const auto held = [this](SlotId id) {
-    return settingOf(id).isEmpty() ? std::nullopt : std::optional(settingOf(id));
-  };
+  const auto held = [this](SlotId id) { return settingOf(id).isEmpty() ? std::nullopt : std::optional(settingOf(id)); };
   auto first = held(a), second = held(b);
   setSetting(a, std::move(second));
   setSetting(b, std::move(first));

@@ -46,7 +46,9 @@ std::vector<std::pair<SlotId, std::string>> Store::keysInForce(ChatMode mode) {
   return keys;
 }
 
-bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) { return isListed(keyEntries(listOf(combo, mode)), combo); }
+bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
+  return isListed(keyEntries(listOf(combo, mode)), combo);
+}
 
 ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
   return isFunctionKey(combo) && !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;

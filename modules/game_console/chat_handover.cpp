@@ -36,7 +36,8 @@ void handOverChat(const Chat& chat) {
   LeftChat left;
   for (const ChatTab* tab : chat.tabs.all())
     left.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
-                         tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line, tab->lines().all()});
+                    tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
+                    tab->lines().all()});
   handOver(std::move(left));
 }
 
