@@ -46,18 +46,18 @@ void SlotEditor::destroy() {
 // Menus
 
 void SlotEditor::showMenu(const SlotButton& slot, Point at) {
-  const Place place = slot.place();
+  const Place place = slot.place(), edited = slot.shownPlace();
   const SlotId id = place.slot;
   const Action& shown = slot.action();
   const bool isSpecial = shown.type == UseType::SpecialAction;
   Menu menu(this);
-  menu.add(shown.spell ? tr("Edit Spell") : tr("Assign Spell"), [this, place] { assignSpell(place); });
+  menu.add(shown.spell ? tr("Edit Spell") : tr("Assign Spell"), [this, edited] { assignSpell(edited); });
   if (shown.isItem())
-    menu.add(tr("Edit Object"), [this, place, item = shown.itemId] { assignItem(place, item, {}); });
+    menu.add(tr("Edit Object"), [this, edited, item = shown.itemId] { assignItem(edited, item, {}); });
   else
-    menu.add(tr("Assign Object"), [this, place] { assignItemEvent(place); });
+    menu.add(tr("Assign Object"), [this, edited] { assignItemEvent(edited); });
   menu.add((shown.isText() && !shown.spell) || isSpecial ? tr("Edit Text") : tr("Assign Text"),
-           [this, place] { assignText(place); });
+           [this, edited] { assignText(edited); });
   if (place.sub == 0) {
     menu.add(shown.passive ? tr("Edit Passive Ability") : tr("Assign Passive Ability"),
              [this, id] { assignPassive(id); });

@@ -66,14 +66,15 @@ drive.click("ignoreButton")
 assert(drive.find("checkboxUseIgnoreList"):isChecked())
 send("Joss")
 drive.click("whitelistNameEdit")
-send("Tam")
+drive.write("Tam")
 drive.click("checkboxAllowVIPs")
 drive.clickText("Joss", "ignoreList")
 drive.shot("chat-lists.png")
 drive.click("buttonIgnoreRemove")
 assert(not console.isWhitelisted("Tam"))
+console.addIgnoredPlayer("Wren")
 drive.click("buttonSave")
-assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira")
+assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira,Wren")
 
 -- A citizen's keywords
 local here = {x = 1100, y = 1080, z = player:getPosition().z} -- around which he strolls
