@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "engine/html/page_layout.h"
 
@@ -20,13 +21,14 @@ class Line {
     if (width < 0) width = PageLayout::fitWidth(widget, std::max(room_.width - margin.left - margin.right, 0));
     width = PageLayout::boundWidth(widget, width, room_.width);
     int filled = 0;
-    int space = parts_.empty() || !rules.isSpaced ? 0 : space_;
+    int space = parts_.empty() || !PageLayout::isSpaced(widget) ? 0 : space_;
     if (!parts_.empty() && width_ + space + margin.left + width + margin.right > room_.width) {
       filled = finish();
       space = 0;
     }
-    const int height = PageLayout::heightIn(widget, width, room_.height);
-    parts_.push_back({&widget, width_ + space + margin.left, width, height});
+    const int height =
+        rules.isBreak ? PageLayout::lineHeight(widget) : PageLayout::heightIn(widget, width, room_.height);
+    parts_.push_back({&widget, width_ + space + margin.left, width, height, PageLayout::lineBaseline(widget, height)});
     width_ += space + margin.left + width + margin.right;
     return filled;
   }
@@ -42,7 +44,7 @@ class Line {
       const CrossAlign vertical = PageLayout::rules(*part.widget).vertical;
       if (vertical == CrossAlign::Center) centered = std::max(centered, full);
       if (vertical != CrossAlign::Baseline) continue;
-      const int feet = margin.top + PageLayout::baseline(*part.widget, part.height);
+      const int feet = margin.top + part.baseline;
       above = std::max(above, feet);
       below = std::max(below, full - feet);
     }
@@ -54,7 +56,7 @@ class Line {
       int y = margin.top;
       switch (PageLayout::rules(*part.widget).vertical) {
         case CrossAlign::Baseline:
-          y = above - PageLayout::baseline(*part.widget, part.height);
+          y = above - part.baseline;
           break;
         case CrossAlign::Center:
           y += (height - part.height - margin.top - margin.bottom) / 2;
@@ -65,7 +67,7 @@ class Line {
         default:
           break;
       }
-      PageLayout::put(*part.widget, {room_.x + shift + part.x, room_.y + y, part.width, part.height});
+      PageLayout::put(*part.widget, {room_.x + shift + part.x, room_.y + y, part.width, part.height}, room_);
     }
     parts_.clear();
     width_ = 0;
@@ -78,7 +80,7 @@ class Line {
  private:
   struct Part {
     Widget* widget;
-    int x, width, height;
+    int x, width, height, baseline;
   };
   std::vector<Part> parts_;
   PageLayout::Room room_;
@@ -86,38 +88,74 @@ class Line {
   int space_, width_ = 0;
 };
 
-/// Margin collapsing: the larger of two margins counts, and a negative one is subtracted.
-int meet(int a, int b) { return std::max({a, b, 0}) + std::min({a, b, 0}); }
+/// Vertical margins that meet: the greatest holds, less the greatest of the negative ones.
+class Margin {
+ public:
+  Margin() = default;
+  explicit Margin(int pixels) { meet(pixels); }
+  void meet(int pixels) {
+    greatest_ = std::max(greatest_, pixels);
+    least_ = std::min(least_, pixels);
+  }
+  void meet(const Margin& other) {
+    meet(other.greatest_);
+    meet(other.least_);
+  }
+  int pixels() const { return greatest_ + least_; }
 
-/// Whether the margin of a block's first or last child collapses through the block's edge.
-bool marginCollapsesThrough(const Widget& widget, bool isTop) {
-  const Widget* parent = widget.parent();
-  auto isBlock = [](const Widget& w) {
-    return w.layout() == PageLayout::the().get() && PageLayout::rules(w).display == DisplayKind::Block;
+ private:
+  int greatest_ = 0, least_ = 0;
+};
+
+/// Whether it is a block among blocks, so that margins inside it can meet those outside.
+bool isOpen(const Widget& widget) {
+  const auto isBlock = [](const Widget* w) {
+    return w && hasPageLayout(*w) && PageLayout::rules(*w).display == DisplayKind::Block;
   };
   const BoxRules& rules = PageLayout::rules(widget);
-  if (!parent || !isBlock(widget) || !isBlock(*parent) || rules.isInline || rules.isAbsolute || widget.isClipping())
-    return false;
-  if (isTop) return widget.padding().top == 0;
-  return widget.padding().bottom == 0 && PageLayout::givenHeight(widget, 0) < 0 && widget.minimumSize().height == 0 &&
-         !rules.minimumHeight;
+  return isBlock(&widget) && isBlock(widget.parent()) && !rules.isInline && !rules.isAbsolute && !widget.isClipping();
+}
+bool isOpenAbove(const Widget& widget) { return isOpen(widget) && widget.padding().top == 0; }
+bool isOpenBelow(const Widget& widget) {
+  return isOpen(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) < 0;
 }
 
-int marginAbove(const Widget& widget) {
-  const int own = widget.margin().top;
-  if (!marginCollapsesThrough(widget, true)) return own;
-  const auto& children = widget.children();
-  const auto first = std::ranges::find_if(children, [](const auto& child) { return PageLayout::isPlaced(*child); });
-  return first == children.end() || PageLayout::rules(**first).isInline ? own : meet(own, marginAbove(**first));
+/// Whether nothing in it holds the margins above and below it apart.
+bool isHollow(const Widget& widget) {
+  return isOpenAbove(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) <= 0 &&
+         widget.minimumSize().height == 0 && !PageLayout::rules(widget).minimumHeight &&
+         std::ranges::all_of(widget.children(), [](const Ref<Widget>& child) {
+           return !PageLayout::isPlaced(*child) || (!PageLayout::rules(*child).isInline && isHollow(*child));
+         });
 }
 
-int marginBelow(const Widget& widget) {
-  const int own = widget.margin().bottom;
-  if (!marginCollapsesThrough(widget, false)) return own;
-  const auto& children = widget.children();
-  const auto last =
-      std::find_if(children.rbegin(), children.rend(), [](const auto& child) { return PageLayout::isPlaced(*child); });
-  return last == children.rend() || PageLayout::rules(**last).isInline ? own : meet(own, marginBelow(**last));
+template <class Children>
+void meetFirst(Margin& margin, const Children& children, Margin (*of)(const Widget&), Margin (*beyond)(const Widget&)) {
+  for (const Ref<Widget>& child : children) {
+    if (!PageLayout::isPlaced(*child)) continue;
+    if (PageLayout::rules(*child).isInline) return;
+    margin.meet(of(*child));
+    if (!isHollow(*child)) return;
+    margin.meet(beyond(*child));
+  }
+}
+
+Margin marginBelow(const Widget& widget);
+
+Margin marginAbove(const Widget& widget) {
+  Margin margin(widget.margin().top);
+  if (isOpenAbove(widget)) meetFirst(margin, widget.children(), &marginAbove, &marginBelow);
+  return margin;
+}
+
+/// Of a widget that is in its place.
+Margin marginBelow(const Widget& widget) {
+  Margin margin(widget.margin().bottom);
+  // A least height that is not filled lies between the two.
+  const int height = LayoutPass::box(widget).height;
+  if (isOpenBelow(widget) && (height == 0 || height > PageLayout::boundHeight(widget, 0, -1)))
+    meetFirst(margin, std::views::reverse(widget.children()), &marginBelow, &marginAbove);
+  return margin;
 }
 
 }  // namespace
@@ -125,41 +163,46 @@ int marginBelow(const Widget& widget) {
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
   int y = room.y;
-  int below = 0;                                          // the pending margin, to be collapsed with the next
-  bool isOutside = marginCollapsesThrough(widget, true);  // the first margin: the parent counts it
-  bool isEmpty = false;                                   // the previous block was empty
+  Margin margin;                        // below what is placed
+  bool isAtTop = isOpenAbove(widget);  // what the first margins are is counted outside
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
     const BoxRules& its = rules(*child);
     if (its.isInline) {
-      y += std::exchange(below, 0);
+      y += isAtTop ? 0 : margin.pixels();
+      margin = {};
+      isAtTop = false;
       line.moveTo(y);
       y += line.add(*child);
-      if (its.isBreak) y += line.finish();
-      isOutside = false;
       continue;
     }
     y += line.finish();
-    const Borders& margin = child->margin();
-    const int free = std::max(room.width - margin.left - margin.right, 0);
+    const Borders& sides = child->margin();
+    const int free = std::max(room.width - sides.left - sides.right, 0);
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free) : free;
+    if (width < 0)
+      width = isPicture(*child)                                             ? naturalWidth(*child)
+              : its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free)
+                                                                            : free;
     width = boundWidth(*child, width, room.width);
     if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
-    int x = room.x + margin.left;
+    int x = room.x + sides.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);
     const int height = heightIn(*child, width, room.height);
-    const int above = meet(below, marginAbove(*child));
-    const int gap = std::exchange(isOutside, false) ? 0 : above;
-    put(*child, {x, y + gap, width, height});
-    // An empty block's top and bottom margins collapse too.
-    isEmpty = height == 0 && gap >= 0;
-    below = isEmpty ? meet(gap, marginBelow(*child)) : marginBelow(*child);
-    if (!isEmpty) y += gap + height;
+    margin.meet(marginAbove(*child));
+    const int gap = isAtTop ? 0 : margin.pixels();
+    put(*child, {x, y + gap, width, height}, room);
+    if (isHollow(*child)) {
+      margin.meet(marginBelow(*child));
+    } else {
+      y += gap + height;
+      margin = marginBelow(*child);
+      isAtTop = false;
+    }
   }
   y += line.finish();
-  if (isEmpty || !marginCollapsesThrough(widget, false)) y += below;
+  if (!isAtTop && !isOpenBelow(widget)) y += margin.pixels();
   return y - room.y;
 }
 

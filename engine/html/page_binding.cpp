@@ -39,7 +39,7 @@ void propagateInherited(const Widget& from, Name name, const Value& value) {
   for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);
     if (!element || (name == kColor ? element->rules->ownsColor : element->rules->ownsFont) ||
-        &child->classOf() != &Widget::type())
+        !isPlainElement(child->classOf()))
       continue;
     child->set(name, value);
     propagateInherited(*child, name, value);
