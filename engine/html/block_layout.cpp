@@ -22,14 +22,14 @@ class Line {
     width = PageLayout::boundWidth(widget, width, room_.width);
     int filled = 0;
     int space = parts_.empty() || !PageLayout::isSpaced(widget) ? 0 : space_;
-    if (!parts_.empty() && width_ + space + margin.left + width + margin.right > room_.width) {
-      filled = finish();
+    if (!parts_.empty() && this->width() + space + margin.left + width + margin.right > room_.width) {
+      filled = breakBefore(widget, width);
       space = 0;
     }
     const int height =
         rules.isBreak ? PageLayout::lineHeight(widget) : PageLayout::heightIn(widget, width, room_.height);
-    parts_.push_back({&widget, width_ + space + margin.left, width, height, PageLayout::lineBaseline(widget, height)});
-    width_ += space + margin.left + width + margin.right;
+    parts_.push_back({&widget, this->width() + space + margin.left, width, height,
+                      PageLayout::lineBaseline(widget, height)});
     return filled;
   }
 
@@ -50,7 +50,7 @@ class Line {
     }
     const int height = std::max(above + below, tallest);
     above += std::max(centered - above - below, 0) / 2;  // words stand at the middle of a high button
-    const int shift = static_cast<int>(align_ * std::max(room_.width - width_, 0));
+    const int shift = static_cast<int>(align_ * std::max(room_.width - width(), 0));
     for (const Part& part : parts_) {
       const Borders& margin = part.widget->margin();
       int y = margin.top;
@@ -70,7 +70,6 @@ class Line {
       PageLayout::put(*part.widget, {room_.x + shift + part.x, room_.y + y, part.width, part.height}, room_);
     }
     parts_.clear();
-    width_ = 0;
     room_.y += height;
     return height;
   }
@@ -82,10 +81,37 @@ class Line {
     Widget* widget;
     int x, width, height, baseline;
   };
+  int width() const {
+    return parts_.empty() ? 0 : parts_.back().x + parts_.back().width + parts_.back().widget->margin().right;
+  }
+
+  static bool isWord(const Widget& widget) {
+    return !widget.text().empty() && PageLayout::rules(widget).display == DisplayKind::Inline;
+  }
+
+  /// Words without a blank between them, such as a coloured one and the full stop behind it, stay together.
+  int breakBefore(const Widget& widget, int width) {
+    std::size_t first = parts_.size();
+    for (const Widget* next = &widget; first > 0 && isWord(*next) && !PageLayout::isSpaced(*next); --first) {
+      const Widget* before = parts_[first - 1].widget;
+      if (!isWord(*before)) break;
+      next = before;
+    }
+    if (first == 0 || first == parts_.size()) return finish();
+    std::vector<Part> taken(parts_.begin() + static_cast<std::ptrdiff_t>(first), parts_.end());
+    const int start = taken[0].x - taken[0].widget->margin().left;
+    if (this->width() - start + width > room_.width) return finish();
+    parts_.resize(first);
+    const int filled = finish();
+    for (Part& part : taken) part.x -= start;
+    parts_ = std::move(taken);
+    return filled;
+  }
+
   std::vector<Part> parts_;
   PageLayout::Room room_;
   double align_;
-  int space_, width_ = 0;
+  int space_;
 };
 
 /// Vertical margins that meet: the greatest holds, less the greatest of the negative ones.

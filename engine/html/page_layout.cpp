@@ -33,11 +33,11 @@ PageElement::Known& knownOf(Widget& widget) {
 /// Flexible columns may lay out their parts several times, and these theirs: the time would grow exponentially with the
 /// depth of what a server writes. So after many rounds in one pass an element keeps the layout that it has.
 bool mayArrange(const Widget& widget, PageElement::Known& known) {
-  constexpr int kMostRounds = 100;
-  static unsigned toldIn = 0;
+  constexpr int kMostRounds = 30;
+  static std::string told;
   if (++known.rounds <= kMostRounds) return true;
-  if (std::exchange(toldIn, known.pass) != known.pass)
-    warning("{}: the elements lie too deep in each other for their layout", widget.source());
+  if (const std::string source = widget.source(); std::exchange(told, source) != source)
+    warning("{}: the elements lie too deep in each other for their layout", source);
   return false;
 }
 

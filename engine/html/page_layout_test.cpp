@@ -174,7 +174,7 @@ TEST_F(PageLayoutTest, LaysOutTablesThatNestDeeply) {
 TEST_F(PageLayoutTest, StopsAtColumnsThatNestDeeply) {
   std::string markup;
   for (int depth = 0; depth < 90; ++depth)
-    markup += R"(<div style="display: flex; flex-direction: column; height: 50px; overflow: auto"><p style="flex: 1">a</p>)";
+    markup += R"(<div style="display: flex; flex-direction: column; max-height: 50px; overflow: auto"><p>a</p>)";
   expectLog("too deep in each other");
   open(markup)->root()->rect();
 }
