@@ -66,6 +66,16 @@ std::shared_ptr<const BoxVariants> spanning(std::shared_ptr<const BoxVariants> b
   return wide;
 }
 
+/// Whether something in it is compiled, whose faults are reported with its place.
+bool hasCode(const HtmlNode& node) {
+  return node.tag == "script" ||
+         std::ranges::any_of(node.attributes,
+                             [](const auto& a) { return a.first.starts_with('*') || a.first.starts_with("on"); }) ||
+         std::ranges::any_of(node.children, [](const HtmlNode& child) {
+           return child.tag == "option" || child.text.find("{{") != child.text.npos;
+         });
+}
+
 bool isOneRepeat(const std::vector<Ref<const PagePart>>& parts) {
   return parts.size() == 1 && parts[0]->repeat && !parts[0]->repeat->filter && parts[0]->repeat->row->style;
 }
@@ -102,7 +112,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     return repeated(node, *rule, around);
 
   Ref<PagePart> part = new PagePart;
-  part->place = placeOf(node);
+  if (hasCode(node)) part->place = placeOf(node);
   if (!options_.isInserted) part->line = node.line;
   const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
@@ -111,7 +121,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     return part;
   }
 
-  const Styled& styled = styleOf(node, *facts, around);
+  const Styled& styled = std::exchange(noPhrase_.first, nullptr) == &node ? *noPhrase_.second : styleOf(node, *facts, around);
   Class& type = styled.style->type();
   const WhiteSpace whiteSpace = styled.inherited->whiteSpace;
   part->boxes = spanning(styled.boxes, node);
@@ -151,7 +161,7 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     Content content{part->children, inner.display, part->link};
     addChildren(node.children, inner, content);
     if (isList && !isOneRepeat(part->children)) {
-      warning("{}: a list holds one element, with \"*for\" and without \"if:\".", part->place.source);
+      warning("{}: a list holds one element, with \"*for\" and without \"if:\".", placeOf(node).source);
       part->children.clear();
     }
     part->propagatesColor = styled.changesColor || type.isA(Button::type());
@@ -232,7 +242,10 @@ bool PageCompiler::mergeInline(const HtmlNode& node, const Surroundings& around,
   if (isNamed || node.children.empty() || node.tag == "script") return false;
   const ElementFacts facts = factsOf(node);
   const Styled& styled = styleOf(node, facts, around);
-  if (!styled.isPhrase) return false;
+  if (!styled.isPhrase) {
+    noPhrase_ = {&node, &styled};
+    return false;
+  }
 
   Surroundings inner{around.elements, around.display, styled.inherited, around.rowNames};
   inner.elements.push_back(&facts);

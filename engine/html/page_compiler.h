@@ -18,7 +18,9 @@ class PageCompiler {
     bool isInserted = false;  // into an existing page
   };
   /// The rules in their order; they must outlive it.
-  PageCompiler(const std::vector<StyleRule>& rules, Options options) : rules_(rules), options_(std::move(options)) {}
+  PageCompiler(const std::vector<StyleRule>& rules, Options options) : options_(std::move(options)) {
+    for (const StyleRule& rule : rules) rules_[rule.selector.key()].push_back(&rule);
+  }
 
   /// The elements around it, outermost first, what the innermost one is, and the names of the rows around it.
   struct Surroundings {
@@ -71,6 +73,7 @@ class PageCompiler {
     int line;
   };
   using States = std::vector<std::pair<Style::Condition, ElementStyle::Attributes>>;
+  std::vector<const StyleRule*> rulesFor(const ElementFacts& facts, const Surroundings& around) const;
   const Styled& styleOf(const HtmlNode& node, const ElementFacts& facts, const Surroundings& around);
   const Styled& styleOfWords(const Surroundings& around, bool isLink, bool ownsColor);
   Styled resolve(const Cascade& cascade, const HtmlNode& node);
@@ -94,10 +97,11 @@ class PageCompiler {
   TemplatePlace placeOf(const HtmlNode& node) const;
   static bool isTextOnly(const HtmlNode& node);
 
-  const std::vector<StyleRule>& rules_;
+  std::unordered_map<std::string, std::vector<const StyleRule*>> rules_;  // by their selectors' keys
   Options options_;
   ControllerNames names_;
   std::unordered_map<std::string, std::unique_ptr<const Styled>> styled_;  // keyed by all that it follows from
+  std::pair<const HtmlNode*, const Styled*> noPhrase_{};  // the element that comes next, when its style is known
   std::set<std::string> reported_;                                         // one rule may apply to many elements
 };
 

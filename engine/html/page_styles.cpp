@@ -86,13 +86,27 @@ void PageCompiler::apply(ElementStyle& style, const Declaration& declaration, in
   }
 }
 
+/// In the order in which they were written.
+std::vector<const StyleRule*> PageCompiler::rulesFor(const ElementFacts& facts, const Surroundings& around) const {
+  std::vector<const ElementFacts*> branch{&facts};
+  branch.insert(branch.end(), around.elements.rbegin(), around.elements.rend());
+  std::vector<const StyleRule*> found;
+  auto look = [&](const std::string& key) {
+    if (const auto known = rules_.find(key); known != rules_.end())
+      std::ranges::copy_if(known->second, std::back_inserter(found),
+                           [&](const StyleRule* rule) { return rule->selector.matches(branch); });
+  };
+  look({});
+  look(facts.tag);
+  if (!facts.id.empty()) look("#" + facts.id);
+  for (const std::string& name : facts.classes) look("." + name);
+  std::ranges::sort(found);
+  return found;
+}
+
 const PageCompiler::Styled& PageCompiler::styleOf(const HtmlNode& node, const ElementFacts& facts,
                                                   const Surroundings& around) {
-  std::vector<const ElementFacts*> branch{&facts};
-  for (std::size_t i = around.elements.size(); i-- > 0;) branch.push_back(around.elements[i]);
-  std::vector<const StyleRule*> rules;
-  for (const StyleRule& rule : rules_)
-    if (rule.selector.matches(branch)) rules.push_back(&rule);
+  std::vector<const StyleRule*> rules = rulesFor(facts, around);
   const Declarations hints = hintsOf(node, around.elements);
   const std::string* own = node.attribute("style");
 

@@ -127,6 +127,11 @@ void Selector::addState(std::string_view pseudoClass, bool isNegated) {
   throw std::runtime_error("\":" + std::string(pseudoClass) + "\" is not known");
 }
 
+std::string Selector::key() const {
+  const Compound& own = compounds_.front();
+  return !own.id.empty() ? "#" + own.id : !own.classes.empty() ? "." + own.classes.front() : own.tag;
+}
+
 bool Selector::Compound::fits(const ElementFacts& element) const {
   if (!tag.empty() && tag != element.tag) return false;
   if (!id.empty() && id != element.id) return false;

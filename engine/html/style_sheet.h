@@ -31,6 +31,8 @@ class Selector {
   const Style::Condition& condition() const { return condition_; }
   /// The specificity: of two rules for one element, the higher one wins.
   int weight() const { return weight_; }
+  /// What an element has in any case that it means: "#id", ".class" or its tag; empty: nothing.
+  std::string key() const;
   /// It consists only of tag names.
   bool isGeneral() const { return weight_ < 100; }
 
