@@ -201,6 +201,7 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
       isAtTop = false;
       line.moveTo(y);
       y += line.add(*child);
+      if (its.isBreak) y += line.finish();
       continue;
     }
     y += line.finish();

@@ -248,11 +248,13 @@ void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
   const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
   if (!bar) return;
   adopt(*bar).isBar = true;
-  bar->setVisible(false);
+  PageElement& element = *PageElement::of(area);
+  element.isScrolled = element.rules->keepsBar;
+  bar->setVisible(element.isScrolled);
   parent.addChild(bar);
-  PageElement::of(area)->bar = Weak<Widget>(bar.get());
+  element.bar = Weak<Widget>(bar.get());
   auto& container = static_cast<ScrollContainer&>(area);
-  container.setBarHidden(true);
+  container.setBarHidden(!element.isScrolled);
   container.setVerticalScrollBar(bar.get());
   connect(bar.get(), area.destroyed, [bar = bar.get()] { bar->destroy(); });
 }

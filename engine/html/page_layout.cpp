@@ -335,7 +335,7 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
     element.known.content = full;
     const int end = height >= 0 ? height : boundHeight(widget, full, -1);
     // A scroll bar takes its room as soon as there is something to scroll.
-    if (bar > 0 && element.isScrolled != (full > end) && round < 3) {
+    if (bar > 0 && !rules.keepsBar && element.isScrolled != (full > end) && round < 3) {
       element.isScrolled = !element.isScrolled;
       continue;
     }
