@@ -148,7 +148,7 @@ bool isOpenBelow(const Widget& widget) {
 
 /// Whether nothing in it holds the margins above and below it apart.
 bool isHollow(const Widget& widget) {
-  return isOpenAbove(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) <= 0 &&
+  return isOpenAbove(widget) && !PageLayout::isPicture(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) <= 0 &&
          widget.minimumSize().height == 0 && !PageLayout::rules(widget).minimumHeight &&
          std::ranges::all_of(widget.children(), [](const Ref<Widget>& child) {
            return !PageLayout::isPlaced(*child) || (!PageLayout::rules(*child).isInline && isHollow(*child));

@@ -170,8 +170,7 @@ void HtmlPage::followStates(Widget& widget, const PagePart& part) {
     const BoxRules& now = kept->boxes->in(changed.states());
     if (element.hasOwnRules() || element.rules == &now) return;
     element.rules = &now;
-    if (hasPageLayout(changed)) changed.setLayout(PageLayout::the());
-    if (Widget* parent = changed.parent(); parent && hasPageLayout(*parent)) parent->setLayout(PageLayout::the());
+    PageLayout::forget(changed);
   });
 }
 

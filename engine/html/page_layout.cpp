@@ -348,6 +348,11 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
   return height;
 }
 
+void PageLayout::forget(Widget& widget) {
+  if (hasPageLayout(widget)) widget.setLayout(the());
+  if (Widget* parent = widget.parent(); parent && PageElement::of(*parent)) parent->setLayout(the());
+}
+
 void PageLayout::put(Widget& widget, Rect box, const Room& room) {
   const BoxRules& rules = PageLayout::rules(widget);
   if (rules.isRelative) {

@@ -50,6 +50,8 @@ class PageLayout {
   static int flowWidth(Widget& widget);
   /// Its height is known now, so that parts of it can be shares of that.
   static void setKnownHeight(Widget& widget);
+  /// Its own place, and those of what is inside it, have to be found anew.
+  static void forget(Widget& widget);
   /// Into its place, from which it may be moved by shares of the room around it.
   static void put(Widget& widget, Rect box, const Room& room);
 
