@@ -28,8 +28,8 @@ class Line {
     }
     const int height =
         rules.isBreak ? PageLayout::lineHeight(widget) : PageLayout::heightIn(widget, width, room_.height);
-    parts_.push_back({&widget, this->width() + space + margin.left, width, height,
-                      PageLayout::lineBaseline(widget, height)});
+    parts_.push_back(
+        {&widget, this->width() + space + margin.left, width, height, PageLayout::lineBaseline(widget, height)});
     return filled;
   }
 
@@ -148,8 +148,9 @@ bool isOpenBelow(const Widget& widget) {
 
 /// Whether nothing in it holds the margins above and below it apart.
 bool isHollow(const Widget& widget) {
-  return isOpenAbove(widget) && !PageLayout::isPicture(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) <= 0 &&
-         widget.minimumSize().height == 0 && !PageLayout::rules(widget).minimumHeight &&
+  return isOpenAbove(widget) && !PageLayout::isPicture(widget) && widget.padding().bottom == 0 &&
+         PageLayout::givenHeight(widget, -1) <= 0 && widget.minimumSize().height == 0 &&
+         !PageLayout::rules(widget).minimumHeight &&
          std::ranges::all_of(widget.children(), [](const Ref<Widget>& child) {
            return !PageLayout::isPlaced(*child) || (!PageLayout::rules(*child).isInline && isHollow(*child));
          });
@@ -189,7 +190,7 @@ Margin marginBelow(const Widget& widget) {
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
   int y = room.y;
-  Margin margin;                        // below what is placed
+  Margin margin;                       // below what is placed
   bool isAtTop = isOpenAbove(widget);  // what the first margins are is counted outside
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
@@ -209,9 +210,9 @@ int PageLayout::blocks(Widget& widget, const Room& room) {
     const int free = std::max(room.width - sides.left - sides.right, 0);
     int width = givenWidth(*child, room.width);
     if (width < 0)
-      width = isPicture(*child)                                             ? naturalWidth(*child)
+      width = isPicture(*child)                                      ? naturalWidth(*child)
               : its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free)
-                                                                            : free;
+                                                                     : free;
     width = boundWidth(*child, width, room.width);
     if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
     int x = room.x + sides.left;

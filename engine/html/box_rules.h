@@ -42,7 +42,7 @@ struct BoxRules {
   CrossAlign across = CrossAlign::Stretch;
   std::optional<FlexJustify> lines;  // align-content of a wrapping row; none: its lines stretch
   bool hasEqualColumns = false, collapsesBorders = false;
-  bool keepsBar = false;  // the scroll bar is there even when there is nothing to scroll
+  bool keepsBar = false;                   // the scroll bar is there even when there is nothing to scroll
   CrossAlign content = CrossAlign::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;
 

@@ -383,7 +383,8 @@ ElementStyle::Attributes ElementStyle::attributes() const {
     const bool isWidth = name == "max-width";
     if (!isWidth && name != "max-height") continue;
     auto room = [&](int i) { return sides_[i].padding.value_or(0) + sides_[i].border.value_or(0); };
-    value = std::to_string(std::max(*toNumber(value), 0.0 + (isWidth ? room(Left) + room(Right) : room(Top) + room(Bottom))));
+    value = std::to_string(
+        std::max(*toNumber(value), 0.0 + (isWidth ? room(Left) + room(Right) : room(Top) + room(Bottom))));
   }
   return all;
 }

@@ -12,9 +12,9 @@ constexpr int kEndless = 1'000'000;
 struct Item {
   Widget* widget;
   const BoxRules* rules;
-  int before, after;                           // margins on the main axis
-  int above, below;                            // and on the other one
-  bool growsBefore, growsAfter;                // those of "auto"
+  int before, after;             // margins on the main axis
+  int above, below;              // and on the other one
+  bool growsBefore, growsAfter;  // those of "auto"
   bool growsAbove, growsBelow;
   int basis = 0, padding = 0;                  // what it asks for, and the part of it that cannot shrink
   int least = 0, most = kEndless, length = 0;  // what it gets, between these
@@ -134,8 +134,8 @@ class FlexLayout {
     if (rules_.wraps && !rules_.lines && free > 0)
       for (int i = 0; i < count; ++i)
         lines[static_cast<std::size_t>(i)].across += free * (i + 1) / count - free * i / count;
-    const auto [lead, between] =
-        rules_.wraps && rules_.lines ? spread(*rules_.lines, rules_.isWrapReversed, free, lines.size())
+    const auto [lead, between] = rules_.wraps && rules_.lines
+                                     ? spread(*rules_.lines, rules_.isWrapReversed, free, lines.size())
                                      : std::pair(0.0, 0.0);
     double at = lead;
     for (Line& line : lines) {
@@ -169,11 +169,25 @@ class FlexLayout {
     const BoxRules& its = PageLayout::rules(child);
     const Borders& margin = child.margin();
     const Borders& padding = child.padding();
-    Item item = isColumn_ ? Item{&child, &its, margin.top, margin.bottom, margin.left, margin.right,
-                                 its.isMarginAutoTop, its.isMarginAutoBottom, its.isMarginAutoLeft,
+    Item item = isColumn_ ? Item{&child,
+                                 &its,
+                                 margin.top,
+                                 margin.bottom,
+                                 margin.left,
+                                 margin.right,
+                                 its.isMarginAutoTop,
+                                 its.isMarginAutoBottom,
+                                 its.isMarginAutoLeft,
                                  its.isMarginAutoRight}
-                          : Item{&child, &its, margin.left, margin.right, margin.top, margin.bottom,
-                                 its.isMarginAutoLeft, its.isMarginAutoRight, its.isMarginAutoTop,
+                          : Item{&child,
+                                 &its,
+                                 margin.left,
+                                 margin.right,
+                                 margin.top,
+                                 margin.bottom,
+                                 its.isMarginAutoLeft,
+                                 its.isMarginAutoRight,
+                                 its.isMarginAutoTop,
                                  its.isMarginAutoBottom};
     item.padding = isColumn_ ? padding.top + padding.bottom : padding.left + padding.right;
     if (isColumn_) {
@@ -185,8 +199,7 @@ class FlexLayout {
     // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
     const bool isKnown = its.basis && (length_ >= 0 || its.basis->share == 0);
     int basis = isKnown ? its.basis->of(std::max(length_, 0)) : its.basis ? -1 : given(item);
-    if (basis < 0)
-      basis = isColumn_ ? PageLayout::flowHeight(child, item.across) : PageLayout::flowWidth(child);
+    if (basis < 0) basis = isColumn_ ? PageLayout::flowHeight(child, item.across) : PageLayout::flowWidth(child);
     item.basis = std::max(basis, item.padding);
     item.least = bound(item, 0);
     item.most = std::max(bound(item, kEndless), item.least);
@@ -272,9 +285,9 @@ class FlexLayout {
   int baseline(const Line& line) const {
     if (line.items.empty()) return -1;
     const auto found = std::ranges::find_if(line.items, [this](const Item& item) { return standsOnBaseline(item); });
-    const Item& item = found != line.items.end()             ? *found
+    const Item& item = found != line.items.end()        ? *found
                        : isColumn_ && rules_.isReversed ? line.items.back()
-                                                             : line.items.front();
+                                                        : line.items.front();
     return item.box.y + PageLayout::baseline(*item.widget, item.box.height).value_or(item.box.height);
   }
 
@@ -283,7 +296,8 @@ class FlexLayout {
     int takers = 0;
     for (const Item& item : line.items) takers += item.growsBefore + item.growsAfter;
     const int free = length - total(line.items, gap_), taken = takers && free > 0 ? free / takers : 0;
-    const auto [lead, between] = spread(takers && free > 0 ? FlexJustify::FlexStart : rules_.along, rules_.isReversed, free, line.items.size());
+    const auto [lead, between] =
+        spread(takers && free > 0 ? FlexJustify::FlexStart : rules_.along, rules_.isReversed, free, line.items.size());
     if (rules_.isWrapReversed) top = across - top - line.across;
     double at = lead;
     for (Item& item : line.items) {

@@ -74,8 +74,9 @@ void HtmlPage::destroy() {
   Object::destroy();
 }
 
-/// A window that has come up hears the keys, unless its owner gives them to something at once.
+/// A window that has come up hears the keys, unless its owner gives them to something at once, or the window declines.
 void HtmlPage::giveKeysTo(Widget& window) {
+  if (window.field("autofocus") == Value(false)) return;
   addEvent(&window, [&window] {
     if (window.isVisible() && !window.hasKeys()) window.focus();
   });
@@ -165,13 +166,14 @@ void HtmlPage::joinChoice(Widget& widget, const std::string& name) {
 
 /// In another state it may have another place in the page.
 void HtmlPage::followStates(Widget& widget, const PagePart& part) {
-  connect(nullptr, widget.styleApplied, [kept = Ref<const PagePart>(&part)](Widget& changed, const std::string&, const Record&) {
-    PageElement& element = *PageElement::of(changed);
-    const BoxRules& now = kept->boxes->in(changed.states());
-    if (element.hasOwnRules() || element.rules == &now) return;
-    element.rules = &now;
-    PageLayout::forget(changed);
-  });
+  connect(nullptr, widget.styleApplied,
+          [kept = Ref<const PagePart>(&part)](Widget& changed, const std::string&, const Record&) {
+            PageElement& element = *PageElement::of(changed);
+            const BoxRules& now = kept->boxes->in(changed.states());
+            if (element.hasOwnRules() || element.rules == &now) return;
+            element.rules = &now;
+            PageLayout::forget(changed);
+          });
 }
 
 /// Connects the template's event handlers to the widget's signals.

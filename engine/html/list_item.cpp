@@ -30,7 +30,9 @@ void ListItem::paintContent(Painter& painter) {
   const Ref<Font> font = looks().usedFont();
   const TextLayout text(marker_ == ListMarker::Disc ? "\x95" : std::to_string(number()) + ".", font);
   const Rect place = rect();
-  painter.text(text, {place.x - kGap - text.size().width, place.y + PageLayout::baseline(*this, place.height).value_or(font->ascent()) - font->ascent()},
+  painter.text(text,
+               {place.x - kGap - text.size().width,
+                place.y + PageLayout::baseline(*this, place.height).value_or(font->ascent()) - font->ascent()},
                looks().color);
 }
 

@@ -121,7 +121,8 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
     return part;
   }
 
-  const Styled& styled = std::exchange(noPhrase_.first, nullptr) == &node ? *noPhrase_.second : styleOf(node, *facts, around);
+  const Styled& styled =
+      std::exchange(noPhrase_.first, nullptr) == &node ? *noPhrase_.second : styleOf(node, *facts, around);
   Class& type = styled.style->type();
   const WhiteSpace whiteSpace = styled.inherited->whiteSpace;
   part->boxes = spanning(styled.boxes, node);
@@ -197,8 +198,8 @@ void PageCompiler::addChildren(const std::vector<HtmlNode>& nodes, const Surroun
 
 namespace {
 
-/// The box that a browser adds around a part of a table that stands elsewhere, or something else that stands in a table;
-/// None: it needs none.
+/// The box that a browser adds around a part of a table that stands elsewhere, or something else that stands in a
+/// table; None: it needs none.
 DisplayKind missingBox(DisplayKind around, DisplayKind inside) {
   using enum DisplayKind;
   if (inside == None) return None;

@@ -40,10 +40,10 @@ class PageCompiler {
   /// What is inside an element, as it is gathered.
   struct Content {
     std::vector<Ref<const PagePart>>& parts;
-    DisplayKind display;     // of the element
-    std::string link = {};   // that all of it belongs to
-    bool isSpaced = false;   // blanks stand before what comes next
-    bool ownsColor = false;  // it is not that of the element around it
+    DisplayKind display;                       // of the element
+    std::string link = {};                     // that all of it belongs to
+    bool isSpaced = false;                     // blanks stand before what comes next
+    bool ownsColor = false;                    // it is not that of the element around it
     std::shared_ptr<Content> added = nullptr;  // of a box that the element itself lacks, such as a row around cells
   };
   void addChildren(const std::vector<HtmlNode>& nodes, const Surroundings& around, Content& to);
@@ -54,8 +54,8 @@ class PageCompiler {
 
   /// What the rules make of an element.
   struct Styled {
-    Ref<const Style> style;                          // of its widget
-    std::shared_ptr<const BoxVariants> boxes;        // its place in the page
+    Ref<const Style> style;                           // of its widget
+    std::shared_ptr<const BoxVariants> boxes;         // its place in the page
     std::shared_ptr<const InheritedStyle> inherited;  // by what is inside it
     bool scrolls = false;
     bool passesClicks = false;  // it takes the mouse for hovering or scrolling, but not for clicks
@@ -102,7 +102,7 @@ class PageCompiler {
   ControllerNames names_;
   std::unordered_map<std::string, std::unique_ptr<const Styled>> styled_;  // keyed by all that it follows from
   std::pair<const HtmlNode*, const Styled*> noPhrase_{};  // the element that comes next, when its style is known
-  std::set<std::string> reported_;                                         // one rule may apply to many elements
+  std::set<std::string> reported_;                        // one rule may apply to many elements
 };
 
 /// Blanks as a page shows them: one between two words, none at the ends.

@@ -60,11 +60,11 @@ int longestWord(const Widget& widget) {
 }  // namespace
 
 const std::shared_ptr<const BoxLayout>& PageLayout::the() {
-  static const auto* layout = new std::shared_ptr<const BoxLayout>(
-      std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true,
-                                            .place = &PageLayout::place,
-                                            .width = &PageLayout::naturalWidth,
-                                            .counts = &PageLayout::counts}));
+  static const auto* layout =
+      new std::shared_ptr<const BoxLayout>(std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true,
+                                                                                 .place = &PageLayout::place,
+                                                                                 .width = &PageLayout::naturalWidth,
+                                                                                 .counts = &PageLayout::counts}));
   return *layout;
 }
 
@@ -285,8 +285,8 @@ std::optional<int> PageLayout::baseline(const Widget& widget, int height, bool i
     const Widget& child = *children[isOfLast ? children.size() - 1 - i : i];
     if (!isPlaced(child)) continue;
     const Rect& box = LayoutPass::box(child);
-    const auto its = PageLayout::rules(child).isInline ? lineBaseline(child, box.height)
-                                                       : baseline(child, box.height, isOfLast);
+    const auto its =
+        PageLayout::rules(child).isInline ? lineBaseline(child, box.height) : baseline(child, box.height, isOfLast);
     if (its) return box.y + (child.isClipping() ? std::min(*its, box.height) : *its);
   }
   return std::nullopt;

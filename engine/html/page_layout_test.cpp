@@ -201,7 +201,8 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
 }
 
 TEST_F(PageLayoutTest, APhraseFlowsWithTheTextAroundIt) {
-  const Ref<HtmlPage> page = open(R"(<style>.gold { color: #ffff00 }</style><div style="line-height: 20px; width: 400px">
+  const Ref<HtmlPage> page =
+      open(R"(<style>.gold { color: #ffff00 }</style><div style="line-height: 20px; width: 400px">
       <div id="text">Everybody who<span class="gold"> has a house in the town may decorate it</span>, and all others may look.</div>
       </div>)");
   const Widget& text = *findFirst(*page->root(), "#text");
@@ -246,7 +247,8 @@ TEST_F(PageLayoutTest, AStateCanChangeThePlaceOfAnElement) {
 
 TEST_F(PageLayoutTest, AWindowIsAsWideAsItsContentAndHearsTheKeys) {
   controller->set("width", 100);
-  const Ref<HtmlPage> page = open(R"(<window onescape="self.isClosed = true"><div style="height: 9px" *width="self.width">
+  const Ref<HtmlPage> page =
+      open(R"(<window onescape="self.isClosed = true"><div style="height: 9px" *width="self.width">
       </div><button id="off" style="visibility: hidden" onclick="self.isPressed = true">Off</button></window>)");
   const int width = page->root()->width();
   controller->set("width", 300);

@@ -176,14 +176,13 @@ PageCompiler::Styled PageCompiler::resolve(const Cascade& cascade, const HtmlNod
   const Ref<const Style> base = baseStyle(appearance, source);
   // A frame that is only looks, such as a panel, can scroll as well.
   const bool isBare = &base->type() == &Widget::type();
-  Class& type = isBare && style.scrolls         ? ScrollContainer::type()
+  Class& type = isBare && style.scrolls      ? ScrollContainer::type()
                 : isBare && node.tag == "li" ? ListItem::type()
-                                                : base->type();
+                                             : base->type();
 
   Styled styled;
-  styled.inherited = style.inherited == *cascade.inherited
-                         ? cascade.inherited
-                         : std::make_shared<const InheritedStyle>(style.inherited);
+  styled.inherited = style.inherited == *cascade.inherited ? cascade.inherited
+                                                           : std::make_shared<const InheritedStyle>(style.inherited);
   const ElementStyle::Attributes always = attributesOf(style, type);
   States states;
   for (const Style::Condition& condition : conditions) {
@@ -220,7 +219,8 @@ std::shared_ptr<const BoxVariants> PageCompiler::boxesOf(const Cascade& cascade,
     rules.isPicture = tag == "img";
     rules.isFirm = !isPlainElement(type);
     if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = CrossAlign::Center;
-    if (rules.display == DisplayKind::Cell && (rules.vertical == CrossAlign::Center || rules.vertical == CrossAlign::End))
+    if (rules.display == DisplayKind::Cell &&
+        (rules.vertical == CrossAlign::Center || rules.vertical == CrossAlign::End))
       rules.content = rules.vertical;
     return rules;
   };
@@ -268,12 +268,12 @@ ElementStyle::Attributes PageCompiler::attributesOf(const ElementStyle& style, c
     attributes.emplace_back("text-wrap", inherited.whiteSpace.wraps ? "true" : "false");
     if (inherited.lineHeight) {
       const double size = (inherited.font.empty() ? Font::standard() : Font::named(inherited.font))->size();
-      const int height = static_cast<int>(std::lround(inherited.lineHeight->share * size)) + inherited.lineHeight->pixels;
+      const int height =
+          static_cast<int>(std::lround(inherited.lineHeight->share * size)) + inherited.lineHeight->pixels;
       attributes.emplace_back("line-height", std::to_string(height));
     }
   }
-  if (&type == &ListItem::type())
-    attributes.emplace_back("marker", std::to_string(static_cast<int>(inherited.marker)));
+  if (&type == &ListItem::type()) attributes.emplace_back("marker", std::to_string(static_cast<int>(inherited.marker)));
   // A window hands colour and font down to what is in it. Its own text is the caption, which looks like all captions.
   if (!type.isA(WindowWidget::type())) {
     if (!inherited.color.empty() && (isPlain || style.rules.ownsColor))
@@ -289,7 +289,8 @@ ElementStyle::Attributes PageCompiler::attributesOf(const ElementStyle& style, c
   return attributes;
 }
 
-Ref<const Style> PageCompiler::widgetStyle(Ref<Style> made, const ElementStyle::Attributes& always, const States& states) {
+Ref<const Style> PageCompiler::widgetStyle(Ref<Style> made, const ElementStyle::Attributes& always,
+                                           const States& states) {
   Class& type = made->type();
   auto add = [&](const auto& attribute, auto&& to) {
     try {

@@ -113,11 +113,16 @@ void Selector::addState(std::string_view pseudoClass, bool isNegated) {
     State state;
     bool isIn = true;
   };
-  constexpr Known states[] = {{"hover", StateHover},       {"active", StatePressed},
-                              {"focus", StateFocus},       {"checked", StateChecked},
-                              {"on", StateOn},             {"disabled", StateDisabled},
-                              {"first-child", StateFirst}, {"enabled", StateDisabled, false},
-                              {"last-child", StateLast},   {"nth-child(even)", StateAlternate},
+  constexpr Known states[] = {{"hover", StateHover},
+                              {"active", StatePressed},
+                              {"focus", StateFocus},
+                              {"checked", StateChecked},
+                              {"on", StateOn},
+                              {"disabled", StateDisabled},
+                              {"first-child", StateFirst},
+                              {"enabled", StateDisabled, false},
+                              {"last-child", StateLast},
+                              {"nth-child(even)", StateAlternate},
                               {"nth-child(odd)", StateAlternate, false}};
   if (const auto known = std::ranges::find(states, pseudoClass, &Known::name); known != std::end(states)) {
     condition_.mask |= known->state;

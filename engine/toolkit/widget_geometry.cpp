@@ -254,7 +254,8 @@ void Widget::tellOrder() {
     return child->style_ && child->style_->knows(StateFirst | StateLast | StateAlternate);
   };
   if (std::ranges::none_of(children_, knowsOrder)) return;
-  const auto counts = layout_ && layout_->counts ? layout_->counts : [](const Widget& child) { return child.isShown(); };
+  const auto counts =
+      layout_ && layout_->counts ? layout_->counts : [](const Widget& child) { return child.isShown(); };
   std::vector<Ref<Widget>> shown;
   std::ranges::copy_if(children_, std::back_inserter(shown), counts, &Ref<Widget>::operator*);
   for (std::size_t i = 0; i < shown.size(); ++i) {

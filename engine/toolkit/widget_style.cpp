@@ -59,9 +59,8 @@ void Widget::computedStyleChanged() {
     if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
   }
   // The opacity is that of the children too.
-  if (children_.empty() ||
-      std::exchange(paintedOpacity_, static_cast<float>(looks.shownOpacity())) ==
-          static_cast<float>(looks.shownOpacity()))
+  if (children_.empty() || std::exchange(paintedOpacity_, static_cast<float>(looks.shownOpacity())) ==
+                               static_cast<float>(looks.shownOpacity()))
     repaint();
   else
     repaintBranch();
