@@ -29,6 +29,30 @@ std::string controllerName(const Object* controller) {
   return controller->classOf().name().text();
 }
 
+namespace {
+
+/// A window that has come up hears the keys, unless its owner gives them to something at once, or the window declines.
+void giveKeysTo(Widget& window) {
+  if (window.field("autofocus") == Value(false)) return;
+  addEvent(&window, [&window] {
+    if (window.isVisible() && !window.hasKeys()) window.focus();
+  });
+}
+
+/// In another state it may have another place in the page.
+void followStates(Widget& widget, const PagePart& part) {
+  connect(nullptr, widget.styleApplied,
+          [kept = Ref<const PagePart>(&part)](Widget& changed, const std::string&, const Record&) {
+            PageElement& element = *PageElement::of(changed);
+            const BoxRules& now = kept->boxes->in(changed.states());
+            if (element.hasOwnRules() || element.rules == &now) return;
+            element.rules = &now;
+            PageLayout::forget(changed);
+          });
+}
+
+}  // namespace
+
 Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, Widget* parent) {
   CallStack stack;
   const CodeOwnerScope code(controller);
@@ -72,14 +96,6 @@ std::string HtmlPage::sourceOf(const Widget& widget) {
 void HtmlPage::destroy() {
   if (const Ref<Widget> root = root_.get()) root->destroy();
   Object::destroy();
-}
-
-/// A window that has come up hears the keys, unless its owner gives them to something at once, or the window declines.
-void HtmlPage::giveKeysTo(Widget& window) {
-  if (window.field("autofocus") == Value(false)) return;
-  addEvent(&window, [&window] {
-    if (window.isVisible() && !window.hasKeys()) window.focus();
-  });
 }
 
 void HtmlPage::start() {
@@ -162,18 +178,6 @@ void HtmlPage::joinChoice(Widget& widget, const std::string& name) {
   connect(group.get(), widget.checkChanged, [group = group.get()](Widget& member, bool isChecked) {
     if (isChecked) group->selectWidget(&member);
   });
-}
-
-/// In another state it may have another place in the page.
-void HtmlPage::followStates(Widget& widget, const PagePart& part) {
-  connect(nullptr, widget.styleApplied,
-          [kept = Ref<const PagePart>(&part)](Widget& changed, const std::string&, const Record&) {
-            PageElement& element = *PageElement::of(changed);
-            const BoxRules& now = kept->boxes->in(changed.states());
-            if (element.hasOwnRules() || element.rules == &now) return;
-            element.rules = &now;
-            PageLayout::forget(changed);
-          });
 }
 
 /// Connects the template's event handlers to the widget's signals.

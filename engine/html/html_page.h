@@ -53,9 +53,7 @@ class HtmlPage : public Object {
 
  private:
   void buildAll(const std::vector<Ref<const PagePart>>& parts, Widget& parent, const Ref<RowValues>& row, bool isSeen);
-  static void giveKeysTo(Widget& window);
   void joinChoice(Widget& widget, const std::string& name);
-  static void followStates(Widget& widget, const PagePart& part);
   void hear(Widget& widget, const PagePart& part, const Ref<RowValues>& row);
   PageElement& adopt(Widget& widget);
   void addScrollBar(Widget& area, Widget& parent);

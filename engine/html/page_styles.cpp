@@ -226,9 +226,15 @@ std::shared_ptr<const BoxVariants> PageCompiler::boxesOf(const Cascade& cascade,
   };
   auto boxes = std::make_shared<BoxVariants>();
   boxes->rules.push_back(boxIn([](const Style::Condition&) { return false; }));
-  for (const Style::Condition& condition : conditions)
-    if (boxIn([&](const Style::Condition& other) { return condition.implies(other); }) != boxes->always())
-      boxes->conditions.push_back(condition);
+  for (const Style::Condition& condition : conditions) {
+    if (boxIn([&](const Style::Condition& other) { return condition.implies(other); }) == boxes->always()) continue;
+    constexpr std::size_t kMost = 8;  // since each set of them has its own rules
+    if (boxes->conditions.size() == kMost) {
+      warning("{}: <{}> has another place in too many states", options_.source, tag);
+      break;
+    }
+    boxes->conditions.push_back(condition);
+  }
   for (std::size_t which = 1; which < std::size_t{1} << boxes->conditions.size(); ++which)
     boxes->rules.push_back(boxIn([&](const Style::Condition& condition) {
       const auto found = std::ranges::find(boxes->conditions, condition);
