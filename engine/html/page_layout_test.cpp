@@ -159,6 +159,10 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
           <div><table style="border-collapse: collapse; border: 2px solid red"><tr><td id="a"></td><td id="b"></td></tr>
             </table></div>)",
        {{"#a", {0, 0, 40, 9}}, {"#b", {38, 0, 40, 9}}}},
+      {"a cell is at least as high as its content",
+       R"(<div style="width: 100px"><table style="border-spacing: 0"><tr><td style="height: 9px; padding: 0"><div id="a"
+            style="width: 9px; height: 20px"></div></td></tr></table><div id="b" style="height: 9px"></div></div>)",
+       {{"#a", {0, 0, 9, 20}}, {"#b", {0, 20, 100, 9}}}},
       {"texts keep the line breaks that they are to keep, and have the height of their lines",
        R"(<div style="width: 200px; line-height: 20px"><p id="a" style="margin: 0; white-space: pre-line">one
             two</p><p id="b" style="margin: 0">one

@@ -132,7 +132,8 @@ int PageLayout::table(Widget& widget, const Room& room) {
   for (const bool alone : {true, false})
     for (const Cell& cell : grid.cells) {
       if ((cell.rows == 1) != alone) continue;
-      const int height = heightAt(*cell.widget, widthOf(cell));
+      // A height that is given is the least one.
+      const int height = std::max(givenHeight(*cell.widget, -1), contentHeight(*cell.widget, widthOf(cell)));
       int there = gaps.y * static_cast<int>(cell.rows - 1);
       for (std::size_t i = 0; i < cell.rows; ++i) there += heights[cell.row + i];
       grow({heights.data() + cell.row, cell.rows}, height - there);
