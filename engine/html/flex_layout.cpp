@@ -77,25 +77,24 @@ void share(std::vector<Item>& items, int room, int gap) {
 
 /// Where the first of several begins, and how much more than the gap lies between two, for this much free space.
 std::pair<double, double> spread(FlexJustify along, bool isReversed, double free, std::size_t count) {
-  const double parts = static_cast<double>(count);
-  const bool isSpread = free > 0 && (along != FlexJustify::Between || count > 1);
+  const double parts = static_cast<double>(count), start = isReversed ? free : 0;
   switch (along) {
     case FlexJustify::FlexStart:
       return {0, 0};
     case FlexJustify::FlexEnd:
       return {free, 0};
     case FlexJustify::Start:
-      return {isReversed ? free : 0, 0};
+      return {start, 0};
     case FlexJustify::End:
-      return {isReversed ? 0 : free, 0};
+      return {free - start, 0};
     case FlexJustify::Center:
       return {free / 2, 0};
     case FlexJustify::Between:
-      return {0, isSpread ? free / (parts - 1) : 0};
+      return {0, free > 0 && count > 1 ? free / (parts - 1) : 0};
     case FlexJustify::Around:
-      return isSpread ? std::pair(free / parts / 2, free / parts) : std::pair(0.0, 0.0);
+      return free > 0 ? std::pair(free / parts / 2, free / parts) : std::pair(start, 0.0);
     case FlexJustify::Evenly:
-      return isSpread ? std::pair(free / (parts + 1), free / (parts + 1)) : std::pair(0.0, 0.0);
+      return free > 0 ? std::pair(free / (parts + 1), free / (parts + 1)) : std::pair(start, 0.0);
   }
   return {0, 0};
 }
@@ -268,7 +267,7 @@ class FlexLayout {
       case CrossAlign::Center:
         return free / 2;
       case CrossAlign::Baseline:
-        if (isColumn_) return isReversed ? free : 0;
+        if (isColumn_) return 0;
         return (isReversed ? line.across - line.below : line.baseline) - item.baseline;
       case CrossAlign::Start:
         return 0;
@@ -325,6 +324,24 @@ class FlexLayout {
 };
 
 }  // namespace
+
+int PageLayout::wrappedWidth(Widget& widget, int height) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  int all = 0, column = 0, length = 0;
+  for (const Ref<Widget>& child : widget.children()) {
+    if (!isPlaced(*child)) continue;
+    const Borders& margin = child->margin();
+    const int width = naturalWidth(*child);
+    const int full = heightIn(*child, width, height) + margin.top + margin.bottom;
+    if (length > 0 && length + rules.rowGap + full > height) {
+      all += std::exchange(column, 0) + rules.columnGap;
+      length = 0;
+    }
+    length += full + (length > 0 ? rules.rowGap : 0);
+    column = std::max(column, width + margin.left + margin.right);
+  }
+  return all + column;
+}
 
 int PageLayout::flex(Widget& widget, const Room& room) { return FlexLayout(widget, room).place(); }
 

@@ -136,8 +136,12 @@ int PageLayout::flowWidth(Widget& widget) {
   int width = 0;
   if (hasContent(widget)) {
     const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
+    const int height =
+        rules.display == DisplayKind::Flex && rules.isColumn && rules.wraps ? givenHeight(widget, -1) : -1;
     if (rules.display == DisplayKind::Table) {
       width = columnsWidth(widget, false);
+    } else if (height >= 0) {
+      width = wrappedWidth(widget, height - down(widget.padding()));
     } else {
       int line = 0, count = 0;
       for (const Ref<Widget>& child : widget.children()) {
@@ -149,8 +153,10 @@ int PageLayout::flowWidth(Widget& widget) {
         int natural = naturalWidth(*child);
         if (isRow && its.basis && its.basis->share == 0) {
           // What it begins with holds where it cannot grow or shrink.
-          if (its.grow == 0) natural = std::min(natural, std::max(its.basis->pixels, leastWidth(*child)));
+          const int least = its.isSoftWidth ? 0 : std::min(contentWidth(*child), natural);
+          if (its.grow == 0) natural = std::min(natural, std::max(its.basis->pixels, least));
           if (its.shrink == 0) natural = std::max(natural, its.basis->pixels);
+          natural = boundWidth(*child, natural, -1);
         }
         line += (count++ ? space : 0) + natural + across(child->margin());
         width = std::max(width, line);

@@ -76,6 +76,8 @@ class PageLayout {
   // Each gives the height of the content.
   static int blocks(Widget& widget, const Room& room);
   static int flex(Widget& widget, const Room& room);
+  /// Of a flexible column that continues beside itself where its height is full.
+  static int wrappedWidth(Widget& widget, int height);
   static int table(Widget& widget, const Room& room);
   /// Of all columns with their gaps, the least or the natural one. Cached, or each table around a table would triple
   /// the work.
