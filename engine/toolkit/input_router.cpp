@@ -111,7 +111,7 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
     if (!widget.form_.clipping || LayoutPass::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
-        if ((*child)->form_.shown)
+        if ((*child)->form_.shown && !(*child)->looks().concealed)
           if (Widget* found = search(search, **child, (*child)->box_.moved(origin))) return found;
     }
     return !isHit || (widget.form_.phantom && !phantoms && &widget != &in) ? nullptr : &widget;

@@ -22,6 +22,10 @@ class Style : public RefCounted {
     /// "hover !checked". Throws when there is no such state.
     static Condition parse(std::string_view states);
     bool holdsIn(std::uint16_t states) const { return (states & mask) == wanted; }
+    /// Whether the other one holds wherever this one does.
+    bool implies(const Condition& other) const {
+      return (mask & other.mask) == other.mask && (wanted & other.mask) == other.wanted;
+    }
     friend bool operator==(const Condition&, const Condition&) = default;
   };
 
@@ -42,6 +46,8 @@ class Style : public RefCounted {
     const Condition condition = Condition::parse(states);
     for (const Attribute& attribute : attributes) add(condition, attribute);
   }
+  /// Its widgets tell of a change of these states, also where they look the same.
+  void watch(int states) { usedStates_ |= static_cast<std::uint16_t>(states); }
   void addChild(Ref<const Style> child) { children_.push_back(std::move(child)); }
   void finish();
   /// Where a child beyond those of the base is anchored to a sibling that is not there.

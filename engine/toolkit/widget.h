@@ -123,6 +123,8 @@ class Widget : public Object {
   bool isPressed() const { return has(StatePressed); }
   /// The pointer is over it or over something inside it.
   bool isHovered() const { return has(StateHover); }
+  /// All of its states, as bits.
+  std::uint16_t states() const { return form_.states; }
   /// It is its parent's focused child: a list's chosen row stays so while the player types elsewhere.
   bool isFocused() const { return has(StateFocus); }
   /// It has the keyboard focus: every ancestor is focused too.
@@ -417,7 +419,7 @@ class Widget : public Object {
   bool isEnding() const { return isEnding_; }
 
   // Focus
-  bool canTakeFocus() const { return form_.focusable && form_.shown; }
+  bool canTakeFocus() const { return form_.focusable && form_.shown && !looks().concealed; }
   void focusAnyChild();
   void loseFocusedChild(Widget& child);
   void stepFocus(int step, FocusReason reason);

@@ -67,8 +67,8 @@ void Widget::computedStyleChanged() {
     if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
   }
   // The opacity is that of the children too.
-  if (children_.empty() ||
-      std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
+  if (children_.empty() || std::exchange(paintedOpacity_, static_cast<float>(looks.shownOpacity())) ==
+                               static_cast<float>(looks.shownOpacity()))
     repaint();
   else
     repaintBranch();
@@ -136,18 +136,20 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   if (!state.isStale &&
       (state.wrapWidth == wrapWidth || (state.wrapWidth == 0 && state.layout.size().width <= wrapWidth)) &&
       state.font == looks.font.get() && state.overflowLimit == looks.textOverflowLimit &&
-      state.align == looks.textAlign)
+      state.align == looks.textAlign && state.lineHeight == looks.lineHeight)
     return state.layout;
   state.wrapWidth = wrapWidth;
   state.font = looks.font.get();
   state.overflowLimit = looks.textOverflowLimit;
   state.align = looks.textAlign;
+  state.lineHeight = looks.lineHeight;
   state.isStale = false;
   const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
   const std::string text = shownText();
   const bool isCut = limit > 0 && text.size() > limit;
   state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font, wrapWidth,
                             isCut ? cutRuns(state.runs, limit) : state.runs);
+  if (looks.lineHeight > 0) state.layout.setLineHeight(looks.lineHeight);
   if (state.layout.lines().size() > 1)
     state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);
   return state.layout;
@@ -233,7 +235,9 @@ std::optional<TextLayout> shortened(const TextLayout& line, int room) {
   const int dots = TextLayout("...", line.font()).size().width;
   for (std::size_t kept = line.positionAt({room - dots, 0}); kept >= kLeastKept; --kept) {
     TextLayout cut(line.text().substr(0, kept) + "...", line.font(), 0, cutRuns(line.runs(), kept));
-    if (cut.size().width <= room) return cut;
+    if (cut.size().width > room) continue;
+    cut.setLineHeight(line.lines().front().height);
+    return cut;
   }
   return std::nullopt;
 }
