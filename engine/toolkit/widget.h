@@ -42,8 +42,7 @@ enum State : std::uint16_t {
 /// rectangles are in window units, also those of nested widgets.
 ///
 /// A class handles events by overriding the on... operations; everybody else connects to the signals. The override runs
-/// before them, but for those that are connected in front, and not at all where a layout or a script has assigned the
-/// signal. Returning true consumes the event; a click is heard by all.
+/// first, unless a layout or a script has assigned the signal. Returning true consumes the event.
 ///
 /// The constructor of a class sets defaults, which styles change, and does nothing else: it also runs when the class's
 /// first style is made ready. Children are there in onSetup.
@@ -396,16 +395,17 @@ class Widget : public Object {
   void computedStyleChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
-  /// Raises the signal with the class's own handler, unless a layout or a script has replaced that.
+  /// Calls the class's own handler, unless a layout or a script has replaced it; then the signal's handlers.
   template <class S, class R, class... P, class... A>
   bool tell(const S& signal, R (Widget::*own)(P...), A&&... arguments) {
-    const auto hear = [&] {
-      if constexpr (std::is_same_v<R, bool>)
-        return (this->*own)(arguments...);
-      else
-        return (this->*own)(arguments...), false;
-    };
-    return signal.with(hear, *this, arguments...);
+    if (!signal.isReplaced()) {
+      if constexpr (std::is_same_v<R, bool>) {
+        if ((this->*own)(arguments...)) return true;
+      } else {
+        (this->*own)(arguments...);
+      }
+    }
+    return signal(*this, arguments...);
   }
   /// The result of a default handler. For a mouse grabber, "not handled at all" differs from "returned false".
   static bool unheard() { return !(isUnheard_ = true); }
