@@ -24,10 +24,11 @@ class ServerRequests {
     isClosed_ = false;
     return true;
   }
-  /// For what costs something: sends nothing while an answer is awaited.
+  /// For what costs something: sends nothing while an answer is awaited, and once for a double click.
   template <class Request>
   bool sendOnce(Request request) {
-    return !isWaiting() && send(std::move(request));
+    const bool isSecondClick = clockMillis() - lastTime_ < kDoubleClickMs;
+    return !isWaiting() && !isSecondClick && send(std::move(request));
   }
   bool isWaiting() const { return unanswered_ > 0 && clockMillis() - lastTime_ < kPatienceMs; }
 
@@ -42,10 +43,10 @@ class ServerRequests {
   void windowClosed() { isClosed_ = true; }
 
  private:
-  static constexpr std::int64_t kPatienceMs = 5000;
+  static constexpr std::int64_t kPatienceMs = 5000, kDoubleClickMs = 500;
 
   int unanswered_ = 0;
-  std::int64_t lastTime_ = 0;
+  std::int64_t lastTime_ = -kDoubleClickMs;
   bool isClosed_ = false;
 };
 
