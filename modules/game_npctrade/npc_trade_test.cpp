@@ -56,6 +56,11 @@ TEST_F(NpcTradeTest, SellsAllInChunksUntilTheTradeCloses) {
   server(event::PlayerGoods{0, {{{kCoin}, 70}}});
   pass(1100);
   EXPECT_EQ(sales(), "70 ");
+  server(event::PlayerGoods{0, {{{kCoin}, 70}, {{kSword}, 3}}});
+  trade().sellAll(true);
+  EXPECT_EQ(sales(), "70 ");
+  pass(1100);
+  EXPECT_EQ(sales(), "3 ") << "what the trader has refused is not offered again";
   server(event::CloseNpcTrade{});
   open(250, 3);
   pass(5000);
