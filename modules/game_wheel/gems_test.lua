@@ -42,6 +42,7 @@ assert(pages() == "Page 1 / 1 (1 Gems)")
 drive.click(entry(1).locker)
 drive.click(part("lockedOnly"))
 for _, domain in ipairs{1, 3, 2, 0} do
+  drive.pause(600)  -- no double click
   drive.click(part("switch"))
   assert(gems.getGemDomainById(0) == domain)
 end
@@ -77,7 +78,10 @@ drive.click(part("fragmentType0", part("gemMods")))
 local workshop = window.mainPanel.fragmentMenu
 assert(workshop:isVisible() and part("bonus0", workshop):getText() == part("modLabel0"):getText())
 local page = pages(workshop)
-for _ = 1, 3 do drive.click(part("enhanceButton", workshop)) end
+for _ = 1, 3 do
+  drive.click(part("enhanceButton", workshop))
+  drive.pause(600)
+end
 assert(not part("enhanceButton", workshop):isVisible() and pages(workshop) == page)
 choose(part("affinitiesBox", workshop), "Grade IV")
 assert(pages(workshop) == "Page 1 / 1 (1 Mods)")
@@ -91,7 +95,10 @@ assert(drive.find("modification0"):getText():find("%(IV%)$") and drive.find("sel
 
 -- One of each quality is revealed; the greater ones run out.
 menu("gemMenu")
-for _, quality in ipairs{0, 1, 2, 2, 2} do drive.click(part("revealButton" .. quality)) end
+for _, quality in ipairs{0, 1, 2, 2, 2} do
+  drive.click(part("revealButton" .. quality))
+  drive.pause(600)
+end
 assert(#wheel.atelierGems == 43 and part("gemInfo2"):getText() == "Greater Bulwark Gem (x 0)")
 assert(not part("revealButton2"):isOn() and gems.getGemDataById(0).gemType == 0)
 
