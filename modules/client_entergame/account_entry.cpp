@@ -124,8 +124,7 @@ void AccountEntry::askServer() {
   server_ = make<ProtocolLogin>();
   server_->onConnectionError = [this](const std::string& text) { fail(tr("Login Error"), text); };
   server_->answers = {
-      .onLoginError =
-          [this](const std::string& text) { fail(tr("Login Error"), text); },
+      .onLoginError = [this](const std::string& text) { fail(tr("Login Error"), text); },
       .onMotd =
           [&state](const std::string& text) {
             const DailyMessage message = DailyMessage::parse(text);

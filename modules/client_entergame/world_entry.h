@@ -24,7 +24,8 @@ class WorldEntry : public Object {
 
   /// A game that ends soon after this was ended by the player, and is not entered again.
   void noteLogout();
-  /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits longer.
+  /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits
+  /// longer.
   void reconnectSoon();
   void reconnect();
 
@@ -56,7 +57,7 @@ class WorldEntry : public Object {
   Ref<Event> nextTry_, counting_, reconnection_;
   std::optional<CharacterEntry> played_;  // or tried to
   int tries_ = 0;                         // to come back by itself
-  std::int64_t loggedOut_ = 0;  // when the player himself left a game, in milliseconds of the clock
+  std::int64_t loggedOut_ = 0;            // when the player himself left a game, in milliseconds of the clock
 };
 
 }  // namespace qn::client_entergame

@@ -5,8 +5,8 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
-#include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/secret_text.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 

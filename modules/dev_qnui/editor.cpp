@@ -246,7 +246,8 @@ void Editor::saveFile() {
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file before saving.", true);
   if (all.empty()) return status_.say("Nothing changed.");
   Qnml edited = *stage_.document();
-  if (!std::ranges::all_of(all, [&](const Unsaved& each) { return stillLeadsTo(edited, each.place.ref, each.place.node); }))
+  if (!std::ranges::all_of(all,
+                           [&](const Unsaved& each) { return stillLeadsTo(edited, each.place.ref, each.place.node); }))
     return status_.say(
         "The file changed since it was loaded and the selection no longer matches. Nothing was written - reload and "
         "pick the widget again.",

@@ -100,7 +100,7 @@ class Editor {
   Weak<Widget> selected_;
   IndexPath selectedPath_;  // outlasts the widget, for the next load
   Mapping current_, toRemove_;
-  std::vector<Unsaved> unsaved_;  // without the selected widget's
+  std::vector<Unsaved> unsaved_;    // without the selected widget's
   bool isSettingControls_ = false;  // changes of the tree and the check boxes meanwhile are not the user's input
 
   Weak<Widget> capture_;  // takes the mouse during edit mode

@@ -70,8 +70,7 @@ WriteResult persistText(const std::string& virtualPath, const std::string& text,
   if (backup && !work.write(path + ".bak", *backup))
     return {{}, "could not write the .bak backup; nothing was changed"};
   const std::string original = backup ? " - the original is at " + path + ".bak" : "";
-  if (!work.write(path, text))
-    return {{}, "the write failed" + original};
+  if (!work.write(path, text)) return {{}, "the write failed" + original};
   if (Files::the().read(virtualPath) != text)
     return {{}, fmt::format("wrote to {}, but the file read back does not match{}", path, original)};
   return {path};

@@ -212,7 +212,8 @@ void OutfitEditor::choose(const Choice& choice) {
   if (!isEffect || choice.id != Value(0)) settings_.currentPreset = 0;
   if (aspect == Aspect::Outfit) configureAddons(choice.addons);
   if (aspect == Aspect::Mount) configureMount(isRiding());
-  if (aspect == Aspect::Shader && choice.id != Value(kNone)) preview_->option("showShader").find("check").setChecked(true);
+  if (aspect == Aspect::Shader && choice.id != Value(kNone))
+    preview_->option("showShader").find("check").setChecked(true);
   update();
 }
 

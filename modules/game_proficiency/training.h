@@ -22,8 +22,8 @@ class Training {
   bool knows(int itemId) const { return cacheList_.contains(itemId); }
   const std::map<int, TrainingProgress>& all() const { return cacheList_; }
 
-  /// One that lists no perks leaves those that are known, unless it is the answer to askToConfirm. What was asked before
-  /// the last perks were applied says nothing about them.
+  /// One that lists no perks leaves those that are known, unless it is the answer to askToConfirm. What was asked
+  /// before the last perks were applied says nothing about them.
   void take(const event::WeaponProficiencyInfo& info);
   void take(const event::WeaponProficiencyExperience& gained);
 

@@ -56,7 +56,9 @@ void PresetPage::redraw() {
   const Creature* other = window_.state.isOwn ? nullptr : World::the().knownCreature(window_.state.playerId);
   window_.ui()
       .find("presetLabel")
-      .setText(hasCurrent() ? tr("Current Preset: %s", window_.presets.current()->name()) : other ? other->name() : "");
+      .setText(hasCurrent() ? tr("Current Preset: %s", window_.presets.current()->name())
+               : other      ? other->name()
+                            : "");
   if (page_->isShown()) drawList();
 }
 
