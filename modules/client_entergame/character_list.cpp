@@ -137,7 +137,9 @@ void CharacterList::show() {
   window_->show();
   window_->raise();
   window_->focus();
-  part("characters").focus();
+  auto& list = part<ScrollArea>("characters");
+  list.focus();
+  list.ensureChildVisible(list.focusedChild());
 }
 
 void CharacterList::hide(bool showLogin) {

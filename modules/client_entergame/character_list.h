@@ -32,8 +32,11 @@ class CharacterList : public Object {
   std::optional<CharacterEntry> chosen() const;
   /// Plays it, as if the player had confirmed his choice.
   void doLogin() { confirmed(); }
+  /// The one who played last comes back, whatever was looked at in the list since.
+  void returnToGame() { returnAsked(); }
 
   Signal<"onConfirm"> confirmed;
+  Signal<"onReturnAsked"> returnAsked;
   Signal<"onCancel"> cancelled;  // the player wants to log in to another account
   Signal<"onChoice"> choiceChanged;
   Signal<"onHide"> hidden;

@@ -116,7 +116,11 @@ void LoginWindow::setServer(const std::string& host, const ServerEntry& server) 
   part("serverHostTextEdit").setText(host);
   part("serverPortTextEdit").setText(std::to_string(server.port));
   part("httpLoginBox").setChecked(server.httpLogin);
-  part<ComboBox>("clientComboBox").setCurrentOption(std::to_string(server.protocol));
+  // One that is not installed is listed too, so that the login tells what is missing.
+  auto& versions = part<ComboBox>("clientComboBox");
+  const std::string version = std::to_string(server.protocol);
+  if (!versions.isOption(version)) versions.addOption(version);
+  versions.setCurrentOption(version);
   showVersion(server.protocol);
 
   const auto remembered = rememberedAccount(host);

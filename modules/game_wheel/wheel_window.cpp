@@ -31,10 +31,10 @@ void WheelWindow::build() {
   connect(window.get(), window->destroyed, [this] { planner.forget(); });
   for (std::string_view id : {kPlanner, kAtelier, kWorkshop})
     onClick(window->find("optionsTabBar").find(id), [this, id] { loadMenu(id); });
-  onClick(window->find("reset"), [this] { planner.reset(true); });
+  onClick(window->find("reset"), [this] { planner.askToReset(); });
   onClick(window->find("apply"), [this] { planner.apply(false); });
   onClick(window->find("ok"), [this] { planner.apply(true); });
-  onClick(window->find("close"), [this] { hide(); });
+  onClick(window->find("close"), [this] { close(); });
   loadMenu(kPlanner);
 }
 
@@ -70,14 +70,22 @@ void WheelWindow::showBalances() {
   footer.find("greaterFragmentPanel").find("gold").setText(std::to_string(funds.greaterFragments));
 }
 
+bool WheelWindow::mayApply() const {
+  return state.mayChange() || (state.isOwn && state.changeState == ChangeState::OnlyAdding);
+}
+
+bool WheelWindow::differsFromPreset() const {
+  return state.isOwn && (!presets.current() || !presets.current()->equals(state));
+}
+
 void WheelWindow::checkApplyButton() {
   if (!ui_) return;
-  const bool mayApply = state.mayChange() || (state.isOwn && state.changeState == ChangeState::OnlyAdding);
-  const bool differs = state.isOwn && (!presets.current() || presets.current()->plan != state.plan);
+  const bool differs = differsFromPreset();
   Widget &footer = ui_->find("footer"), &manage = ui_->find("mainPanel").find("info").find("manage");
   footer.find("reset").setEnabled(state.mayChange());
-  footer.find("apply").setEnabled(mayApply);
-  footer.find("ok").setEnabled(mayApply && differs);
+  showTooltip(footer.find("reset"), state.mayChange() ? "" : whyUnchangeable());
+  footer.find("apply").setEnabled(mayApply());
+  footer.find("ok").setEnabled(mayApply() && differs);
   footer.find("close").setText(differs ? tr("Cancel") : tr("Close"));
   manage.find("applyPresetChanges").setEnabled(differs);
   manage.find("renamePreset").setEnabled(!differs);
@@ -93,6 +101,7 @@ void WheelWindow::allowManaging(bool on) {
 
 bool WheelWindow::requestWheel(std::uint32_t playerId) {
   requests_ = {};
+  sent_.reset();
   return requests_.send(request::RequestWheel{playerId});
 }
 
@@ -103,6 +112,10 @@ void WheelWindow::open(std::uint32_t playerId) {
   planner.select({});
   loadMenu(kPlanner);
   if (toolbarButton) toolbarButton->setOn(true);
+}
+
+void WheelWindow::close() {
+  presetPage.settleChanges([this] { hide(); });
 }
 
 void WheelWindow::hide() {
@@ -136,22 +149,37 @@ void WheelWindow::endGame() {
     if (widget) widget->destroy();
   state = {};
   requests_ = {};
+  sent_.reset();
 }
 
 // The server
+
+/// Whether the player has planned more than the server knows. Also while further answers are under way: a held button
+/// runs ahead of them, and continuing from an older plan would ask the server to take points back.
+bool WheelWindow::isStillPlanned(const WheelState& told) const {
+  return sent_ && state.isOwn && told.isOwn && state.sendsEachPoint() == told.sendsEachPoint() &&
+         (requests_.isWaiting() || sent_ != std::pair(state.plan, state.vessels()));
+}
 
 void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   const bool isWanted = requests_.answered();
   if (!isWheelVocation(static_cast<Vocation>(message.vocationId))) return tellUnusable();
   const LocalPlayer* player = session().localPlayer();
-  const WheelState before =
-      std::exchange(state, WheelState::of(message, player && player->creatureId() == message.playerId));
-  // A held button runs ahead of the server's answers. Continuing from an older plan would ask the server to take points
-  // back.
-  if (requests_.isWaiting() && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
+  const WheelState told = WheelState::of(message, player && player->creatureId() == message.playerId);
+  const bool isPlanning = isStillPlanned(told);
+  const WheelState before = std::exchange(state, told);
+  if (isPlanning) {
+    state.plan = before.plan;
+    state.equipedGems = before.equipedGems;
+  }
+  if (!requests_.isWaiting()) sent_ = std::pair(told.plan, told.vessels());
   if (state.isOwn) {
     if (presets.list().empty()) presets.load();
-    presets.chooseFor(state);
+    presets.learnGems(state.atelierGems);
+    if (!isPlanning) {
+      presets.chooseFor(state);
+      presets.takeOver(state);
+    }
   }
 
   build();
@@ -159,7 +187,8 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   if (isWanted && !question_ && !presetPage.hasDialog()) comeBack();
   showBalances();
   allowManaging(state.mayChange());
-  presetPage.updateCurrent();
+  presetPage.redraw();
+  if (before.isLoaded() && before.playerId == state.playerId) atelier.showNewGem(before.atelierGems);
   redraw();
 }
 
@@ -183,6 +212,7 @@ void WheelWindow::redraw() {
 void WheelWindow::sendPlan() {
   const auto [green, red, aqua, purple] = state.vessels();
   debug("[WheelApply] Sending gems -> GREEN:{}  RED:{}  ACQUA:{}  PURPLE:{}", green, red, aqua, purple);
+  sent_ = std::pair(state.plan, state.vessels());
   requests_.send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
 }
 
