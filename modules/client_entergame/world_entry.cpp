@@ -18,7 +18,7 @@ constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
 constexpr int kMostDoublings = 5;  // of that pause, one for each try that has failed
-constexpr int kOwnLogout = 2000;  // a game that ends this soon after a logout was ended by it
+constexpr int kOwnLogout = 2000;   // a game that ends this soon after a logout was ended by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -55,6 +55,7 @@ void WorldEntry::listen() {
   });
   connect(this, game.gameEnded, [this] {
     const bool isExpected = failure_ || session().isDead() || hasJustLoggedOut();
+    if (played_) list_.choose(*played_);
     comeBack();
     if (!isExpected) tellOfEnd();
   });

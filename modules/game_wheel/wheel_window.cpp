@@ -219,8 +219,8 @@ void WheelWindow::sendPlan() {
 void WheelWindow::sendGemAction(GemAction action, int param, int pos) {
   if (!state.isOwn) return;
   debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
-  requests_.sendOnce(
-      request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
+  const request::SendGemAction request{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)};
+  action == GemAction::Lock ? requests_.send(request) : requests_.sendOnce(request);  // a lock costs nothing
 }
 
 // Boxes
