@@ -299,9 +299,9 @@ bool InputRouter::isClickable(Widget& widget, Point point) const {
 }
 
 void InputRouter::moveMouse(Point point) {
+  if (distance(point, lastPress_.at) > kDoubleClickReach) lastPress_ = {};
   if (point == pointer_) return updateHover();
   const InputScope scope(*this);
-  if (distance(point, lastPress_.at) > kDoubleClickReach) lastPress_ = {};
   const Point moved = pointer_ == Point{-1, -1} ? Point() : point - pointer_;
   pointer_ = point;
   updateHover();

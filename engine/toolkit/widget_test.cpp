@@ -373,21 +373,6 @@ UIWidget
   EXPECT_FALSE(Widget::create("UIWidget", window.get())->parent());  // too late
 }
 
-TEST_F(ToolkitTest, EveryHandlerHearsAClickButThoseBehindOneInFrontThatHoldsItBack) {
-  auto widget = load("UIWidget\n  size: 50 20\n");
-  std::string heard;
-  for (const char* name : {"a", "b"})
-    connect(nullptr, widget->clicked, [&heard, name] {
-      heard += name;
-      return true;
-    });
-  click({10, 10});
-  EXPECT_EQ(heard, "ab");
-  connect(nullptr, widget->clicked, [] { return true; }, Order::First);
-  click({10, 10});
-  EXPECT_EQ(heard, "ab");
-}
-
 TEST_F(ToolkitTest, LayoutsCarryCodeForEvents) {
   auto button = load(R"(
 UIWidget

@@ -23,6 +23,7 @@ class ItemGesturesTest : public MouseTest {
     return slot;
   }
   void dragTo(Point point) {
+    router.moveMouse({});  // the hand comes from elsewhere: this is no double click
     router.pressMouse(kFrom, MouseButton::Left);
     router.moveMouse(kFrom + Point{8, 0});
     router.moveMouse(point);
