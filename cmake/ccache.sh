@@ -1,7 +1,19 @@
 #!/bin/sh
-# The compiler's cache. It would take the shared headers for unchanged while it finds them compiled already, and read
-# their 90 MB again for each file; a checksum beside them is enough.
-for word; do case $word in *.gch) headers=$word; rm -f "$word" ;; esac; done
+# The compiler's cache. It would take the shared headers for unchanged while it finds them compiled already, and their
+# 90 MB differ from folder to folder: a checksum of their text stands for them.
+text() {
+  left=$#
+  while [ $left -gt 0 ]; do
+    word=$1 left=$((left - 1))
+    shift
+    if [ "$word" = -o ]; then shift; left=$((left - 1)); else set -- "$@" "$word"; fi
+  done
+  "$@" -E -P
+}
 export CCACHE_PCH_EXTSUM=true CCACHE_DEPEND=true
-[ "$headers" ] || exec ccache "$@"
-ccache "$@" && sha1sum <"$headers" >"$headers.sum"
+for word; do case $word in *.gch) headers=$word ;; esac; done
+if [ "$headers" ]; then
+  rm -f "$headers"
+  text "$@" | sha1sum >"$headers.sum"
+fi
+exec ccache "$@"
