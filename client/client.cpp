@@ -9,6 +9,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
+#include "engine/game/session.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
@@ -52,10 +53,23 @@ void runUserScript(const Application& application) {
   }
 }
 
+/// Ends the client for somebody who does not wait for answers: the terminal's Ctrl+C, or the end of the desktop's
+/// session. The character leaves the game first, if the server lets him.
+void endSoon() {
+  constexpr int kLongest = 1000;  // ms
+  auto& application = Application::the();
+  if (!session().isOnline()) return application.exit();
+  const auto exit = [&application] { application.exit(); };
+  connect(&application, session().gameEnded, exit);
+  scheduleEvent(&application, exit, kLongest);
+  session().safeLogout();
+}
+
 }  // namespace
 
 int runClient(const Launch& launch) {
   const std::string program = ownPath();  // asked now: an update may replace the file before a restart
+  std::signal(SIGPIPE, SIG_IGN);          // whoever started the client may stop reading what it says
   auto& application = Application::the();
   auto& files = Files::the();
   application.setIdentity("Harvo Qn 8.60", "harvoqn", "qncs");
@@ -83,10 +97,8 @@ int runClient(const Launch& launch) {
   }
   if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
-  connect(&application, Window::the().closeRequested, [&application] {
-    application.requestClose();
-    return true;
-  });
+  connect(&application, Window::the().closeRequested,
+          [&application] { return application.closeRequested() || application.isHeldOpen(); });
   addViewClasses();
   addAllModules(ModuleLoader::the());
   const auto loadModules = [&application] {
@@ -107,10 +119,13 @@ int runClient(const Launch& launch) {
     loadModules();
   }
 
-  // The terminal's Ctrl+C and the session's end close the client like its window's button does, but without asking.
-  boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM);
+  boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM, SIGHUP);
   signals.async_wait([&](const boost::system::error_code& failure, int) {
-    if (!failure) application.exit();
+    if (failure) return;
+    signals.async_wait([&](const boost::system::error_code& failure, int) {
+      if (!failure) application.exit();  // asked twice
+    });
+    endSoon();
   });
   addEvent(nullptr, [&] {
     updater ? updater->start(loadModules) : run();

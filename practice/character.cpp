@@ -54,6 +54,14 @@ Character master(std::uint32_t number, const std::string& name, Vocation vocatio
 std::vector<Character> practiceCharacters() {
   using enum InventorySlot;
   return {
+      // The first key preset suits a druid.
+      {.name = "Sorrel",
+       .vocation = Vocation::Druid,
+       .level = 30,
+       .outfit = outfit(144, 57, 82, 120, 96),
+       .worn = {{Body, {3366}}, {Feet, {3552}}, {Left, {3066}}, {Back, backpack()}},
+       .id = kFirstId + 4,
+       .money = 30'000},
       {.name = "Rowan",
        .vocation = Vocation::Knight,
        .level = 20,
@@ -75,13 +83,6 @@ std::vector<Character> practiceCharacters() {
        .outfit = outfit(137, 40, 101, 97, 76),
        .worn = {{Body, {3361}}, {Leg, {3559}}, {Feet, {3552}}, {Left, {3350}}, {Ammo, {3447, 100}}, {Back, backpack()}},
        .id = kFirstId + 3,
-       .money = 30'000},
-      {.name = "Sorrel",
-       .vocation = Vocation::Druid,
-       .level = 30,
-       .outfit = outfit(144, 57, 82, 120, 96),
-       .worn = {{Body, {3366}}, {Feet, {3552}}, {Left, {3066}}, {Back, backpack()}},
-       .id = kFirstId + 4,
        .money = 30'000},
       {.name = "Joss",
        .vocation = Vocation::Monk,

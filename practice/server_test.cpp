@@ -74,7 +74,8 @@ struct ServerTest : testing::Test {
 
 TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   server->conditions.motd = "1\nHello";
-  EXPECT_EQ(logIn(kAccount, kPassword), "motd Rowan Mira Tam Wren Sorrel Joss Warden Aldric Linnet Corvin Hazel Tenzo ");
+  EXPECT_EQ(logIn(kAccount, kPassword),
+            "motd Sorrel Rowan Mira Tam Wren Joss Warden Aldric Linnet Corvin Hazel Tenzo ");
   EXPECT_EQ(logIn(kAccount, "guess"), "The account name or the password is wrong.");
   EXPECT_EQ(logIn("nobody", kPassword), "The account name or the password is wrong.");
   EXPECT_EQ(logIn(kAccount, kPassword, 1600), "This world is for clients of the versions 7.40 to 15.25.");
@@ -83,7 +84,7 @@ TEST_F(ServerTest, TheLoginServerListsTheCharactersOfWhoKnowsThePassword) {
   server->conditions = {};
   for (int version : {740, 980, 1010, 1098, 1332, 1525}) {
     EXPECT_EQ(logIn(version < 840 ? kAccountNumber : kAccount, kPassword, version),
-              "Rowan Mira Tam Wren Sorrel Joss Warden Aldric Linnet Corvin Hazel Tenzo ")
+              "Sorrel Rowan Mira Tam Wren Joss Warden Aldric Linnet Corvin Hazel Tenzo ")
         << version;
     EXPECT_TRUE(TestClient(server->port(), "Rowan", version).hasEntered()) << version;
   }

@@ -12,10 +12,18 @@ namespace qn {
 namespace {
 
 // The characters 0x80 to 0x9F of Windows-1252; the five that it leaves open keep their number.
-constexpr std::array<char16_t, 32> kUpperPage = {
-    0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
-    0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
-    0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+constexpr std::array<char16_t, 32> kUpperPage = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
+                                                 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
+                                                 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
+                                                 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+
+// The plain letters of U+0100 to U+017F: Polish, Czech, Turkish and their neighbours.
+constexpr std::string_view kPlainLetters =
+    "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGg"
+    "GgGgHhHhIiIiIiIiIiIiJjKkkLlLlLlL"
+    "lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSs"
+    "SsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
+static_assert(kPlainLetters.size() == 128);
 
 bool isSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
@@ -206,8 +214,10 @@ std::string fromUtf8(std::string_view text) {
       out += static_cast<char>(point);
       continue;
     }
-    auto found = std::ranges::find(kUpperPage, point);
-    out += found == kUpperPage.end() ? '?' : static_cast<char>(0x80 + (found - kUpperPage.begin()));
+    if (auto found = std::ranges::find(kUpperPage, point); found != kUpperPage.end())
+      out += static_cast<char>(0x80 + (found - kUpperPage.begin()));
+    else
+      out += point >= 0x100 && point < 0x180 ? kPlainLetters[point - 0x100] : '?';
   }
   return out;
 }

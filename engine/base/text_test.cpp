@@ -15,12 +15,16 @@ TEST(Text, KeepsEveryByteThatTheSystemCanShow) {
   }
   EXPECT_EQ(toUtf8("\x80 \xE9"), "\u20AC \u00E9");
   EXPECT_EQ(fromUtf8("\U0001F600\xF0\x9F x"), "?? x");
+  EXPECT_EQ(fromUtf8("Zażółć gęślą jaźń, Šťastný"), "Zaz\xF3lc gesla jazn, \x8Atastn\xFD");
   EXPECT_TRUE(equalsIgnoringCase("\xC9tude", "\xE9TUDE"));
 }
 
 TEST(Text, ReadsAndWritesNumbersWithoutTheLocale) {
-  const std::pair<double, const char*> cases[] = {
-      {25, "25"}, {0.35, "0.35"}, {-1500.25, "-1500.25"}, {1234567890123, "1234567890123"}, {1.0 / 3, "0.33333333333333"}};
+  const std::pair<double, const char*> cases[] = {{25, "25"},
+                                                  {0.35, "0.35"},
+                                                  {-1500.25, "-1500.25"},
+                                                  {1234567890123, "1234567890123"},
+                                                  {1.0 / 3, "0.33333333333333"}};
   for (auto [number, text] : cases) EXPECT_EQ(numberText(number), text);
   EXPECT_EQ(toNumber(" 12 "), 12);
   for (const char* text : {"", "12a", "1,5", "nan", "inf", "--1"}) EXPECT_FALSE(toNumber(text)) << text;

@@ -61,6 +61,34 @@ void Container::placeItems() {
     items_[slot]->position_ = slotPosition(static_cast<int>(slot));
 }
 
+void Container::keepItems(const Container& before) {
+  const auto isSameContainer = [&] {
+    return item_->id() == before.item_->id() && name_ == before.name_ && hasParent_ == before.hasParent_ &&
+           firstIndex_ == before.firstIndex_;
+  };
+  if (!isSameContainer()) return;
+  const auto isSame = [&](std::size_t now, std::size_t old) {
+    return old < before.items_.size() && items_[now]->data() == before.items_[old]->data();
+  };
+  // Those behind the place of the change have moved by one or more.
+  const std::size_t count = items_.size(), added = std::max(size_ - before.size_, 0),
+                    removed = std::max(before.size_ - size_, 0);
+  const auto haveMovedFrom = [&](std::size_t place) {
+    for (std::size_t i = place + added; i < count; ++i)
+      if (const std::size_t old = i - added + removed; old < before.items_.size() && !isSame(i, old)) return false;
+    return true;
+  };
+  std::size_t place = 0;
+  while (place < count && !haveMovedFrom(place)) ++place;
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::size_t old = i < place ? i : i - added + removed;
+    if ((i >= place && i < place + added) || !isSame(i, old)) continue;
+    items_[i] = before.items_[old];
+    items_[i]->container_ = this;
+  }
+  placeItems();
+}
+
 void Container::resize(int by) {
   size_ = std::max(size_ + by, 0);
   sizeChanged(*this, size_);
@@ -92,8 +120,13 @@ void Container::on(const event::RemoveItem& removed) {
 
 void Container::on(const event::ContainerUpdateItem& update) {
   if (update.slot >= items_.size()) return debug("Container {} has no item {} to update.", number_, update.slot);
+  Ref<Item> old = items_[update.slot];
+  if (update.item && update.item->id == old->data().id) {
+    const Ref<Item> item = std::exchange(old, old->update(*update.item));
+    itemUpdated(*this, update.slot, item.get(), old.get());
+    return;
+  }
   const Ref<Item> item = update.item ? itemOf(*update.item) : nullptr;
-  const Ref<Item> old = items_[update.slot];
   if (item)
     items_[update.slot] = item;
   else

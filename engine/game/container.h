@@ -34,6 +34,8 @@ class Container : public Object {
 
   // What the server tells.
 
+  /// Some tell a whole page again when one thing comes or goes: the others are still the same objects.
+  void keepItems(const Container& before);
   void on(const event::AddItem& added);
   void on(const event::RemoveItem& removed);
   void on(const event::ContainerUpdateItem& update);

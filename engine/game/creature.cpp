@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/base/one_line.h"
 #include "engine/game/tile.h"
 #include "engine/protocol/step.h"
 
@@ -92,7 +93,7 @@ void Creature::update(const CreatureData& data) {
   data_.masterId = data.masterId;
   data_.vocation = data.vocation;
   data_.speed = data.speed;
-  setName(data.name);
+  setName(inOneLine(data.name));
   setCreatureType(data.type);
   setHealthPercent(data.healthPercent);
   setDirection(data.direction);
@@ -101,8 +102,9 @@ void Creature::update(const CreatureData& data) {
   setShield(data.shield);
   setEmblem(data.emblem);
   setNpcIcon(data.npcIcon);
-  std::erase_if(data_.icons.value,
-                [&](const CreatureMark& icon) { return std::ranges::find(*data.icons, icon) == data.icons->end(); });
+  // When one has gone, the others are told anew.
+  for (const CreatureMark& icon : std::vector(icons()))
+    if (std::ranges::find(*data.icons, icon) == data.icons->end()) setIcon({0, icon.category});
   for (const CreatureMark& icon : *data.icons) setIcon(icon);
 }
 
@@ -152,8 +154,10 @@ void Creature::setNpcIcon(NpcIcon icon) {
 void Creature::setIcon(const CreatureMark& icon) {
   std::vector<CreatureMark>& icons = data_.icons.value;
   if (std::ranges::find(icons, icon) != icons.end()) return;
-  std::erase_if(icons, [&](const CreatureMark& i) { return i.icon == icon.icon && i.category == icon.category; });
-  icons.push_back(icon);
+  std::erase_if(icons, [&](const CreatureMark& old) {
+    return old.category == icon.category && (old.icon == icon.icon || icon.icon == 0);
+  });
+  if (icon.icon != 0) icons.push_back(icon);
   iconsChanged(*this, icon.icon, icon.category, icon.count);
 }
 
@@ -183,8 +187,27 @@ int Creature::walkPhase() const {
 
 void Creature::arrive(const Position& from, int duration) {
   const auto direction = stepBetween(from, position_);
-  if (direction) data_.direction = *direction;
+  if (direction) {
+    data_.direction = *direction;
+    learnSpeed();
+  }
   glideFrom(from, direction ? duration : 0);
+}
+
+void Creature::learnSpeed() {
+  constexpr int kLeast = 30, kMost = 250;  // percent; beyond these the line was slow, or it stood still
+  constexpr double kEven = 1.25, kNoticeable = 0.1;
+  const std::int64_t pace = duration_ > 0 ? (clockMillis() - start_) * 100 / duration_ : 0;
+  if (pace < kLeast || pace > kMost) {
+    paces_ = {};
+    return;
+  }
+  paces_ = {static_cast<std::uint8_t>(pace), paces_[0], paces_[1]};
+  const auto [least, most] = std::ranges::minmax(paces_);
+  const double mean = (paces_[0] + paces_[1] + paces_[2]) / 300.0;
+  if (least == 0 || most > kEven * least || std::abs(mean - 1) < kNoticeable) return;
+  setSpeed(static_cast<int>(std::lround(speed() / mean)));
+  paces_ = {};
 }
 
 void Creature::glideFrom(const Position& square, int duration) {

@@ -19,7 +19,7 @@ class Creature : public Thing {
   int healthPercent() const { return data_.healthPercent; }
   /// Reported by team members' bots; servers do not send it for other creatures.
   virtual int manaPercent() const { return manaPercent_; }
-  void setManaPercent(int percent) { manaPercent_ = std::clamp(percent, 0, 100); }
+  void setManaPercent(int percent) { manaPercent_ = static_cast<std::uint8_t>(std::clamp(percent, 0, 100)); }
   Direction direction() const { return data_.direction; }
   const Outfit& outfit() const { return data_.outfit; }
   int speed() const { return data_.speed; }
@@ -55,7 +55,7 @@ class Creature : public Thing {
   void setEmblem(Emblem emblem);
   void setCreatureType(CreatureType type);
   void setNpcIcon(NpcIcon icon);
-  /// Adds an icon, or gives the one of this number and category its new count.
+  /// Adds an icon, or gives the one of this number and category its new count. Number 0 takes away the category's.
   void setIcon(const CreatureMark& icon);
 
   // Walking: where it is drawn between two squares.
@@ -100,10 +100,14 @@ class Creature : public Thing {
   CreatureData data_;
 
  private:
+  /// Nobody tells when it is hastened or slowed: its steps do.
+  void learnSpeed();
+
   Offset from_;             // where the walk began, seen from drawnPosition()
   std::int64_t start_ = 0;  // milliseconds of the clock
   int duration_ = 0;
-  int manaPercent_ = 100;
+  std::uint8_t manaPercent_ = 100;
+  std::array<std::uint8_t, 3> paces_{};  // percent of their time that its last steps took, the last one first; 0: none
 
   friend class CreatureIndex;
   std::size_t slot_ = 0;  // in the index of those on the map

@@ -173,9 +173,14 @@ void LocalPlayer::on(const event::ResourcesBalanceChange& change) {
 void LocalPlayer::on(const event::InventoryChange& change) {
   const auto number = static_cast<std::size_t>(change.slot);
   if (number >= inventory_.size()) return;
-  Ref<Item> item = change.item ? make<Item>(*change.item, Position::ofSlot(change.slot)) : nullptr;
-  const Ref<Item> old = std::exchange(inventory_[number], item);
-  inventoryChanged(*this, change.slot, item.get(), old.get());
+  Ref<Item>& worn = inventory_[number];
+  Ref<Item> old = worn;
+  if (old && change.item && old->data().id == change.item->id)
+    old = old->update(*change.item);  // the same thing with fewer charges, say
+  else
+    worn = change.item ? make<Item>(*change.item, Position::ofSlot(change.slot)) : nullptr;
+  const Ref<Item> now = worn;
+  inventoryChanged(*this, change.slot, now.get(), old.get());
 }
 
 void LocalPlayer::on(const event::UpdateInventoryItems& carried) {

@@ -83,6 +83,8 @@ class LocalPlayer : public Creature {
   bool autoWalkTo(const Position& destination);
   void stopAutoWalk();
   bool isAutoWalking() const { return autoWalkTarget_.has_value(); }
+  /// The player wants something else now: a refused step does not lead him back to that way.
+  void forgetDestination() { autoWalkTarget_.reset(); }
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
   void lockWalk(int ms = 200);
   bool isWalkLocked() const;
@@ -160,8 +162,9 @@ class LocalPlayer : public Creature {
   /// Steps that the server does not answer are taken back after a while.
   void awaitAnswer();
   void dropSteps(std::size_t count);
-  /// Asks the server for the way to the auto walk's target.
+  /// Asks the server for the way to the auto walk's target. Beside a target where somebody stands, the walk is over.
   bool walkOn();
+  bool isTakenByOthers(const Position& position) const;
 
   Values values_;
   std::array<SkillValue, 17> skills_;

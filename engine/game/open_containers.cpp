@@ -31,6 +31,7 @@ Ref<Container> OpenContainers::known(int number) const {
 void OpenContainers::on(const event::ContainerOpen& open) {
   const Ref<Container> container = make<Container>(open);
   const Ref<Container> previous = std::exchange(containers_[open.container], container);
+  if (previous) container->keepItems(*previous);
   container->opened(*container, previous.get());
 }
 

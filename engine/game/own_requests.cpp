@@ -33,8 +33,24 @@ void Session::setFollowed(Creature* creature) {
   if (old != creature) followChanged(creature, old.get());
 }
 
-void Session::asked(const request::Attack& attack) { setAttacked(world().knownCreature(attack.creature)); }
-void Session::asked(const request::Follow& follow) { setFollowed(world().knownCreature(follow.creature)); }
+void Session::noteTarget() {
+  constexpr int kLongestAnswer = 3000;  // milliseconds
+  // The server does not say whose refusal it sends. A ping after each choice tells where its answers end.
+  const std::int64_t now = clockMillis(), before = std::exchange(targetAsked_, now);
+  const bool isOldOneOpen = before > 0 && now - before < kLongestAnswer;
+  pingsBeforeTarget_ = isOldOneOpen ? pings_.size() : 0;
+  measurePing();
+  if (player_) player_->forgetDestination();
+}
+
+void Session::asked(const request::Attack& attack) {
+  noteTarget();
+  setAttacked(world().knownCreature(attack.creature));
+}
+void Session::asked(const request::Follow& follow) {
+  noteTarget();
+  setFollowed(world().knownCreature(follow.creature));
+}
 void Session::asked(const request::CancelAttack&) { setAttacked(nullptr); }
 void Session::asked(const request::CancelFollow&) { setFollowed(nullptr); }
 void Session::asked(const request::CancelAttackAndFollow&) {
@@ -69,6 +85,7 @@ void Session::asked(const request::Walk& walk) {
 }
 
 void Session::asked(const request::AutoWalk& walk) {
+  if (player_) player_->forgetDestination();
   // The first step is predicted, unless the caller wants only what the server confirms.
   const Tile* next = player_ && !walk.directions.empty() && hasFeature(Feature::GameAllowPreWalk)
                          ? world().tile(stepped(walk.startPos, walk.directions[0]))
@@ -77,9 +94,20 @@ void Session::asked(const request::AutoWalk& walk) {
   autoWalkAsked();
 }
 
-void Session::asked(const request::Use& use) { used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0); }
+/// The server leads the character to a thing that is out of his reach.
+void Session::reachFor(const ThingRef& thing) {
+  if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1) player_->forgetDestination();
+}
+
+void Session::asked(const request::OpenContainer& open) { reachFor(open.item); }
+void Session::asked(const request::Move& move) { reachFor(move.thing); }
+void Session::asked(const request::Use& use) {
+  reachFor(use.thing);
+  used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
+}
 void Session::asked(const request::UseInventoryItem& use) { used(Position::invalid(), use.itemId, 0, use.subType); }
 void Session::asked(const request::UseWith& use) {
+  reachFor(use.thing);
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);
 }
 void Session::asked(const request::UseInventoryItemWith& use) {

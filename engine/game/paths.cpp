@@ -25,10 +25,10 @@ bool leadsToOtherFloor(const World& world, const Position& position) {
   return square && isStairsColor(square->minimapColor);
 }
 
-/// Stairs end at stairs that lead back.
+/// Stairs end at stairs that lead back, up to two squares further on.
 bool endsOnFloor(const World& world, const Position& stairs, int floor) {
-  for (int y = stairs.y - 1; y <= stairs.y + 1; ++y)
-    for (int x = stairs.x - 1; x <= stairs.x + 1; ++x) {
+  for (int y = std::max(stairs.y - 2, 0); y <= stairs.y + 2; ++y)
+    for (int x = std::max(stairs.x - 2, 0); x <= stairs.x + 2; ++x) {
       const Position there{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y),
                            static_cast<std::uint8_t>(floor)};
       if (leadsToOtherFloor(world, there)) return true;

@@ -81,8 +81,12 @@ void Session::on(const event::ExtendedOpcode& message) {
 
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 
-void Session::on(const event::AttackingCreatureChange& change) { setAttacked(world().knownCreature(change.creature)); }
-void Session::on(const event::FollowingCreatureChange& change) { setFollowed(world().knownCreature(change.creature)); }
+void Session::on(const event::AttackingCreatureChange& change) {
+  if (!isAboutOldTarget()) setAttacked(world().knownCreature(change.creature));
+}
+void Session::on(const event::FollowingCreatureChange& change) {
+  if (!isAboutOldTarget()) setFollowed(world().knownCreature(change.creature));
+}
 
 void Session::on(const event::ImbuementItem& item) {
   imbuementsShown(item.itemId, item.slots, toValue(item.activeSlots), toValue(item.imbuements),

@@ -80,7 +80,9 @@ void Session::forget() {
   vips_.clear();
   memory_ = {};
   isEnding_ = false;
-  logoutAsked_ = pingSent_ = 0;
+  logoutAsked_ = targetAsked_ = 0;
+  pings_.clear();
+  pingsBeforeTarget_ = 0;
   ping_.reset();
   dialect_ = dialectBefore_;
   world().begin(nullptr);
@@ -115,7 +117,7 @@ bool Session::transmit(const MessageKind& kind, const void* request) {
 }
 
 bool Session::isConnectionSound() const {
-  return isOnline() && (pingSent_ == 0 || clockMillis() - pingSent_ < kSoundSilence);
+  return isOnline() && (pings_.empty() || clockMillis() - pings_.front() < kSoundSilence);
 }
 
 std::uint64_t Session::receivedPackets() const { return connection_ ? connection_->receivedMessages() : 0; }
@@ -123,20 +125,23 @@ std::uint64_t Session::receivedBytes() const { return connection_ ? connection_-
 
 void Session::setPingInterval(int ms) {
   pingInterval_ = std::max(ms, kShortestPing);
-  if (isOnline() && pingSent_ == 0) measurePing();
+  if (isOnline() && pings_.empty()) measurePing();
 }
 
 void Session::measurePing() {
   if (nextPing_) nextPing_->cancel();
-  pingSent_ = freshMillis();
+  pings_.push_back(freshMillis());
   send(request::Ping());
 }
 
 void Session::on(const event::PingBack&) {
-  if (pingSent_ == 0) return;
-  ping_ = static_cast<int>(freshMillis() - std::exchange(pingSent_, 0));
-  nextPing_ = scheduleEvent(
-      this, [this] { measurePing(); }, pingInterval_);
+  if (pings_.empty()) return;
+  ping_ = static_cast<int>(freshMillis() - pings_.front());
+  pings_.pop_front();
+  if (pingsBeforeTarget_ > 0) --pingsBeforeTarget_;
+  if (pings_.empty())
+    nextPing_ = scheduleEvent(
+        this, [this] { measurePing(); }, pingInterval_);
   pinged(*ping_);
 }
 

@@ -144,6 +144,8 @@ class Session : public Object {
   Item* findPlayerItem(std::uint16_t itemId, int subType = -1, int tier = 0) const;
   /// What a request names, or none.
   Thing* find(const ThingRef& reference) const;
+  /// Whether a request that names this thing still means it. Of one that has gone, another may have the place.
+  bool isInPlace(const Thing& thing) const { return !thing.position().isValid() || find(thing.reference()) == &thing; }
 
   bool isStashAvailable() const { return player_ && player_->values().stashAvailable; }
   /// Whether the player can say who may see where he is.
@@ -211,6 +213,9 @@ class Session : public Object {
   void asked(const request::SetChaseMode& mode);
   void asked(const request::SetSafeFight& mode);
   void asked(const request::SetPVPMode& mode);
+  void reachFor(const ThingRef& thing);
+  void asked(const request::OpenContainer& open);
+  void asked(const request::Move& move);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);
@@ -235,6 +240,9 @@ class Session : public Object {
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
 
+  void noteTarget();
+  /// Whether what the server says of a target may only mean one that was chosen earlier.
+  bool isAboutOldTarget() const { return pingsBeforeTarget_ > 0 && isConnectionSound(); }
   void setAttacked(Creature* creature);
   void setFollowed(Creature* creature);
 
@@ -250,7 +258,8 @@ class Session : public Object {
   Ref<Connection> connection_;
   std::unique_ptr<RsaKey> serverKey_;
   int customSystemId_ = -1;
-  std::int64_t logoutAsked_ = 0, pingSent_ = 0;  // milliseconds of the clock; 0: not, or already answered
+  // Milliseconds of the clock; 0: not. The target is whom the player chose to attack or follow.
+  std::int64_t logoutAsked_ = 0, targetAsked_ = 0;
   std::optional<int> ping_;
   int pingInterval_ = 1000;
   Ref<qn::Event> nextPing_;
@@ -265,6 +274,8 @@ class Session : public Object {
   OpenContainers containers_;
   std::map<std::uint32_t, event::AddVip> vips_;
   MessageCache memory_;
+  std::deque<std::int64_t> pings_;     // when those were sent that are not answered yet
+  std::size_t pingsBeforeTarget_ = 0;  // whose answers come before any word about the target
 };
 
 inline Session& session() { return Session::the(); }

@@ -3,6 +3,7 @@
 #include "engine/game/published.h"
 #include "engine/game/test_game.h"
 #include "engine/protocol/messages/chat.h"
+#include "engine/protocol/messages/combat.h"
 #include "engine/protocol/messages/forge.h"
 #include "engine/script/script_host.h"
 
@@ -158,8 +159,12 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   EXPECT_EQ(heard, "add0size3");
   EXPECT_EQ(coins->position(), Position::inContainer(2, 1));  // it has moved
   EXPECT_EQ(session().find(coins->reference()), coins.get());
+  server(event::ContainerUpdateItem{2, 1, ItemData{kCoin, 60}});
+  EXPECT_EQ(bag->item(1), coins.get());  // the same stack
+  EXPECT_EQ(coins->count(), 60);
   server(event::RemoveItem{2, 1});
   EXPECT_EQ(bag->size(), 2);
+  EXPECT_FALSE(session().isInPlace(*coins));
   EXPECT_FALSE(coins->container());
   EXPECT_EQ(coins->name(), "gold coin");
 
@@ -175,6 +180,37 @@ TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   server(event::AddItem{5, 0, {kSword, 1}});
   server(event::ContainerClose{5});
   EXPECT_EQ(bag->size(), 2);
+}
+
+TEST_F(SessionTest, ThingsStayThemselvesWhenTheirPageIsToldAgain) {
+  enter();
+  const auto open = [](std::vector<ItemData> items) {
+    event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .hasPages = true};
+    open.size = static_cast<std::uint16_t>(items.size());
+    open.items = std::move(items);
+    server(open);
+    return session().container(0);
+  };
+  const ItemData bag{kBag}, sword{kSword, 1}, coins{kCoin, 9};
+  const std::vector<Ref<Item>> old = open({bag, bag, sword})->items();
+  EXPECT_EQ(open({coins, bag, bag, sword})->items()[1], old[0]);  // loot came
+  EXPECT_EQ(session().container(0)->item(2), old[1].get());
+  EXPECT_EQ(session().find(old[1]->reference()), old[1].get());
+  EXPECT_EQ(open({bag, bag, sword})->items(), old);  // and went
+  EXPECT_EQ(open({bag, bag})->item(1), old[1].get());
+  EXPECT_FALSE(session().isInPlace(*old[2]));
+}
+
+TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
+  enter();
+  for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});
+  session().attack(world().creature(7));
+  session().attack(world().creature(8));
+  server(event::AttackingCreatureChange{0});
+  EXPECT_EQ(session().attackedCreature(), world().creature(8));
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
+  server(event::AttackingCreatureChange{0});
+  EXPECT_FALSE(session().attackedCreature());
 }
 
 TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {

@@ -80,6 +80,13 @@ bool Item::isKind(std::uint16_t itemId, int subType) const {
   return id_ == itemId && (subType == -1 || this->subType() == subType);
 }
 
+Ref<Item> Item::update(const ItemData& data) {
+  const Ref<Item> before = make<Item>(data_, position_);
+  data_ = data;
+  id_ = data.id;
+  return before;
+}
+
 Container* Item::container() const { return container_.get(); }
 
 ThingRef Item::reference() const {

@@ -53,6 +53,8 @@ class Item : public Thing {
   Container* container() const;
   /// It is drawn as, and then reads as, another type.
   void setShowAs(std::uint16_t id) { id_ = id; }
+  /// Its count or its charges have changed, say. Gives a copy as it was before.
+  Ref<Item> update(const ItemData& data);
 
   ThingRef reference() const override;
 

@@ -13,10 +13,15 @@ constexpr int kCorrection = 120;      // in which a step that the server refused
 constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
 constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
 
-constexpr int kAfterStairs = 100;     // until the other floor is seen, and the way goes on
+constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
 
 constexpr int kLongestPath = 1000;        // steps
+constexpr int kStairsReach = 2;           // squares from the upper to the lower end of stairs
 constexpr int kMostAutoWalkFailures = 3;  // in a row
+
+bool areStairs(const Position& from, const Position& to) {
+  return std::abs(from.z - to.z) == 1 && stepsBetween(from, to) <= kStairsReach;
+}
 
 }  // namespace
 
@@ -51,6 +56,7 @@ void LocalPlayer::awaitAnswer() {
   const auto giveUp = [this] {
     askedSteps_ = 0;
     dropSteps(openSteps_.size());
+    walkCancelled(*this, Direction::Invalid);
   };
   answerDue_ = scheduleEvent(this, giveUp, kLongestAnswer);
 }
@@ -98,6 +104,7 @@ void LocalPlayer::arrive(const Position& from, int duration) {
     startStep(drawn, duration);
   } else {
     askedSteps_ = 0;
+    if (!areStairs(from, position())) forgetDestination();
     glideFrom(drawn, 0);
   }
 }
@@ -116,7 +123,7 @@ void LocalPlayer::on(const event::Teleport& teleport) {
   askedSteps_ = 0;
   const auto target = std::exchange(autoWalkTarget_, std::nullopt);
   teleported(*this, teleport.newPos, teleport.oldPos);
-  if (!target || !teleport.newPos) return;
+  if (!target || !teleport.newPos || !areStairs(teleport.oldPos, *teleport.newPos)) return;
   const auto floorsLeft = [&](const Position& from) { return std::abs(from.z - target->z); };
   if (floorsLeft(*teleport.newPos) >= floorsLeft(teleport.oldPos)) return;
   const auto goOn = [this, target] {
@@ -132,20 +139,23 @@ bool LocalPlayer::autoWalkTo(const Position& destination) {
 }
 
 bool LocalPlayer::walkOn() {
-  const Position from = drawnPosition();
-  if (from == *autoWalkTarget_) {
-    autoWalkTarget_.reset();
-    return true;
-  }
+  const Position from = drawnPosition(), to = *std::exchange(autoWalkTarget_, std::nullopt);
+  if (from == to || (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to))) return true;
   if (autoWalkFailures_++ < kMostAutoWalkFailures) {
-    auto path = from.z == autoWalkTarget_->z
-                    ? world().findPath(from, *autoWalkTarget_, kLongestPath, {.ignoreLastCreature = true})
-                    : world().findStairs(from, *autoWalkTarget_);
-    if (path && session().send(request::AutoWalk{std::move(*path), from})) return true;
+    auto path = from.z == to.z ? world().findPath(from, to, kLongestPath, {.ignoreLastCreature = true})
+                               : world().findStairs(from, to);
+    if (path && session().send(request::AutoWalk{std::move(*path), from})) {
+      autoWalkTarget_ = to;
+      return true;
+    }
   }
-  autoWalkTarget_.reset();
   autoWalkFailed(*this);
   return false;
+}
+
+bool LocalPlayer::isTakenByOthers(const Position& position) const {
+  const Tile* tile = world().tile(position);
+  return tile && std::ranges::any_of(tile->creatures(), [this](const Creature* creature) { return creature != this; });
 }
 
 void LocalPlayer::stopAutoWalk() {

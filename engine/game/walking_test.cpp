@@ -121,14 +121,63 @@ TEST_F(WalkingTest, AutoWalkFindsAnotherWayOrGivesUp) {
   EXPECT_TRUE(sent().ends_with("stopWalk\n"));
 }
 
+TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
+  server(event::AddThing{at(100, 103), 255, creature(7, "Rat", 100)});
+  const Creature& rat = *world().creature(7);
+  const auto walk = [&](int ms) {
+    for (int i = 1; i <= 8; ++i) {
+      server(event::CreatureMove{7, at(100 + i % 2, 103)});
+      pass(ms);
+    }
+    return rat.stepDuration(Direction::West);
+  };
+  EXPECT_NEAR(walk(1000), 1000, 10);
+  EXPECT_NEAR(walk(500), 500, 10);    // hastened
+  EXPECT_NEAR(walk(1000), 1000, 10);  // and slow again
+  EXPECT_NEAR(walk(4000), 1000, 10);  // it rests between its steps
+}
+
+TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
+  server(event::AddThing{at(105, 105), 255, creature(7)});
+  Creature* rat = world().creature(7);
+  const std::function<void()> orders[] = {[&] { session().attack(rat); }, [&] { session().follow(rat); },
+                                          [] {
+                                            session().send(request::AutoWalk{{Direction::West}, at(100, 100)});
+                                          },
+                                          [] {
+                                            session().send(request::Use{{at(106, 106), 0, kGrass}});
+                                          },
+                                          [] {
+                                            server(event::Teleport{at(95, 95), at(100, 100)});
+                                          }};
+  for (const auto& order : orders) {
+    ASSERT_TRUE(player().autoWalkTo(at(102, 100)));
+    order();
+    sent();
+    server(event::WalkCancel{Direction::Invalid});
+    EXPECT_EQ(sent(), "") << &order - orders;
+  }
+}
+
+TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {
+  server(event::AddThing{at(102, 100), 255, creature(7)});
+  EXPECT_TRUE(player().autoWalkTo(at(102, 100)));
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  sent();
+  server(event::WalkCancel{Direction::East});
+  EXPECT_EQ(sent(), "");
+  EXPECT_EQ(failed, 0);
+  EXPECT_FALSE(player().isAutoWalking());
+}
+
 TEST_F(WalkingTest, AutoWalkGoesOverStairs) {
   lay(at(98, 100), kStairs);  // nobody knows where to
   lay(at(103, 100), kStairs);
   EXPECT_FALSE(player().autoWalkTo(at(105, 100, 8)));
   event::MapTiles cellar;
   for (int x = 103; x <= 106; ++x) cellar.tiles.push_back({at(x, 100, 8), {item(kGrass)}});
+  cellar.tiles.push_back({at(105, 102, 8), {item(kGrass), item(kStairs)}});  // they end two squares further on
   server(cellar);
-  lay(at(103, 100, 8), kStairs);
   sent();
   EXPECT_TRUE(player().autoWalkTo(at(106, 100, 8)));
   EXPECT_EQ(sent(), "autoWalk {directions: [1, 1, 1], startPos: {x: 100, y: 100, z: 7}}\n");

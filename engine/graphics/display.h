@@ -1,5 +1,9 @@
 #pragma once
 
+#include <SDL_scancode.h>
+
+#include <functional>
+
 struct SDL_Window;
 
 namespace qn {
@@ -10,5 +14,11 @@ namespace qn {
 int displayConnection(SDL_Window* window);
 /// Screen pixels for each point that the user asked for: 1, 1.25, 2.
 double displayDensityOf(SDL_Window* window);
+/// Without this, a display that ends takes the whole program with it at once.
+void onDisplayLost(SDL_Window* window, std::function<void()> handler);
+/// Whether the right Alt key chooses the third character of a key, such as the German "@", and is no Alt.
+bool hasAltGr(SDL_Window* window);
+/// The accent that this key puts on the next letter, in Windows-1252; 0 where it is none, or nobody tells.
+int accentOn(SDL_Window* window, SDL_Scancode key);
 
 }  // namespace qn

@@ -33,6 +33,8 @@ class Font : public RefCounted {
   static void rescaleAll();
 
   const std::string& name() const { return name_; }
+  /// The height of its em.
+  double size() const { return size_; }
   /// From one line's top to the next.
   int lineHeight() const { return lineHeight_; }
   int ascent() const { return ascent_; }

@@ -18,6 +18,11 @@ Table makeTable() {
   const auto both = [&](int key, std::string name) { table[static_cast<std::size_t>(key)] = {name, name}; };
   for (char c = '0'; c <= '9'; ++c) both(c, {c});
   for (char c = 'A'; c <= 'Z'; ++c) both(c, {c});
+  // On the keys of other countries
+  for (int c = 0xA1; c <= 0xFF; ++c) {
+    const std::string name = toUpper(std::string(1, static_cast<char>(c)));
+    both(static_cast<unsigned char>(name[0]), name);
+  }
   for (int i = 0; i < 12; ++i) both(KeyF1 + i, "F" + std::to_string(i + 1));
   for (int i = 0; i < 10; ++i) both(KeyNumpad0 + i, "Numpad" + std::to_string(i));
 
@@ -38,6 +43,17 @@ Table makeTable() {
       {KeyBackslash, "Backslash", "\\"},
       {KeyRightBracket, "RightBracket", "]"},
       {KeyGrave, "Grave", "`"},
+      {'+', "Plus", "Plus"},
+      {'<', "Less", "<"},
+      {'#', "Hash", "#"},
+      {'*', "Star", "*"},
+      {'$', "Dollar", "$"},
+      {'!', "Exclamation", "!"},
+      {':', "Colon", ":"},
+      {')', "RightParenthesis", ")"},
+      {'@', "At", "@"},
+      {'^', "Caret", "^"},
+      {'~', "Tilde", "~"},
       {KeyEscape, "Escape", "Escape"},
       {KeyTab, "Tab", "Tab"},
       {KeyBackspace, "Backspace", "Backspace"},
@@ -170,7 +186,7 @@ std::string canonicalKeyCombo(std::string_view text) {
       }
     switch (key) {
       case KeyUnknown:
-        break;
+        return {};
       case KeyCtrlCmd:
       case KeyControl:
         control = true;

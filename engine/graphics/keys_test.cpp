@@ -24,10 +24,12 @@ TEST(KeyCombo, TypedTextsHaveOneForm) {
            {"MACOS", "option+l", "Option+L"},
            {"X11", "", ""},
            {"X11", "nothing", ""},
-           {"X11", "Ctrl+nothing", "Ctrl"},
+           {"X11", "Ctrl+Del", ""},  // or it would be Ctrl alone
+           {"X11", "Ctrl++", ""},
+           {"X11", "Ctrl+Plus", "Ctrl+Plus"},
+           {"X11", "alt+\xF6", "Alt+\xD6"},
            {"X11", "A+B", "B"},
            {"X11", "Shift+ Shift +Tab", "Shift+Tab"},
-           {"X11", "+F5+", "F5"},
            {"X11", "5", "5"},
            {"X11", "Ctrl+=", "Ctrl+="},
            // Names that hold the separator

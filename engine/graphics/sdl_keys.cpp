@@ -1,5 +1,6 @@
 #include "engine/graphics/sdl_keys.h"
 
+#include "engine/base/text.h"
 #include "engine/graphics/keys.h"
 
 namespace qn {
@@ -74,8 +75,8 @@ constexpr SDL_Scancode kPad[] = {SDL_SCANCODE_KP_0, SDL_SCANCODE_KP_1, SDL_SCANC
 
 int keyOf(const SDL_Keysym& key) {
   // Keys without a character may be exchanged by the user: Caps Lock as Control.
-  const SDL_Scancode code =
-      key.sym & SDLK_SCANCODE_MASK ? static_cast<SDL_Scancode>(key.sym & ~SDLK_SCANCODE_MASK) : key.scancode;
+  const auto exchanged = static_cast<SDL_Scancode>(key.sym & SDLK_SCANCODE_MASK ? key.sym & ~SDLK_SCANCODE_MASK : 0);
+  const SDL_Scancode code = exchanged ? exchanged : key.scancode;
   for (const Row& row : kNamed)
     if (row.code == code) return row.key;
   if (code >= SDL_SCANCODE_F1 && code <= SDL_SCANCODE_F12) return KeyF1 + (code - SDL_SCANCODE_F1);
@@ -85,13 +86,13 @@ int keyOf(const SDL_Keysym& key) {
       return i < 10 ? KeyNumpad0 + i : int{KeyNumpadComma};
     }
 
-  const SDL_Keycode printed = key.sym;
-  if (printed >= 'a' && printed <= 'z') return KeyA + (printed - 'a');
-  if (printed > ' ' && printed < 127 && !keyName(printed).empty()) return printed;
-
-  if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return KeyA + (code - SDL_SCANCODE_A);
   if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return Key0 + 1 + (code - SDL_SCANCODE_1);
   if (code == SDL_SCANCODE_0) return Key0;
+  if (key.sym > ' ' && key.sym < 256) {
+    const int printed = static_cast<unsigned char>(toUpper(std::string(1, static_cast<char>(key.sym)))[0]);
+    if (!keyName(printed).empty()) return printed;
+  }
+  if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return KeyA + (code - SDL_SCANCODE_A);
   for (const Row& row : kPrinted)
     if (row.code == code) return row.key;
   return KeyUnknown;

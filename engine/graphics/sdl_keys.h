@@ -4,8 +4,8 @@
 
 namespace qn {
 
-/// The key of keys.h for a physical key: the one printed on it or, where we have no such key (other alphabets, digits
-/// that need Shift), the one in its place on a US keyboard.
+/// The key of keys.h for a physical key: the one printed on it or, where we have no such key (other alphabets), the one
+/// in its place on a US keyboard. The row of the digits is always that, though some layouts need Shift for them.
 int keyOf(const SDL_Keysym& key);
 
 }  // namespace qn

@@ -1,6 +1,7 @@
 #include "engine/graphics/text_layout.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace qn {
 
@@ -96,6 +97,16 @@ TextLayout::TextLayout(std::string text, Ref<Font> font, int wrapWidth, std::vec
     }
   }
   addLine(first, text_.size(), shownWidth());
+  size_.height = top;
+}
+
+void TextLayout::setLineHeight(int height) {
+  int top = 0;
+  for (Line& line : lines_) {
+    line.ascent += (height - line.height) / 2;
+    line.height = height;
+    line.top = std::exchange(top, top + height);
+  }
   size_.height = top;
 }
 

@@ -36,6 +36,8 @@ class TextLayout {
   const Ref<Font>& font() const { return font_; }
   Size size() const { return size_; }
 
+  /// From one line's top to the next, in the place of what the fonts say.
+  void setLineHeight(int height);
   /// Where shorter lines stand beside the longest: 0 at its left, 0.5 in its middle, 1 at its right.
   void alignLines(double share);
 

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <csignal>
+
 #include "engine/base/text.h"
 #include "engine/graphics/display.h"
 #include "engine/graphics/keys.h"
@@ -126,6 +128,7 @@ bool Window::open(Size size, bool offScreen) {
   p_->measure();
   SDL_StartTextInput();
 
+  onDisplayLost(p_->handle, [this] { p_->lose(); });
   if (const int connection = displayConnection(p_->handle); connection >= 0)
     p_->connection = std::make_unique<boost::asio::posix::stream_descriptor>(EventLoop::the().sockets(), connection);
   EventLoop::the().setFrame([this] { return p_->frame(); });
@@ -133,8 +136,17 @@ bool Window::open(Size size, bool offScreen) {
   return true;
 }
 
+/// Called in the middle of whatever needed the display.
+void Window::Private::lose() {
+  if (std::exchange(isLost, true)) return;
+  if (connection) connection->release();
+  connection.reset();
+  std::raise(SIGTERM);  // the session that shows the client is over
+}
+
 void Window::close() {
   EventLoop::the().setFrame(nullptr);
+  if (p_->isLost) return;  // the display has taken all with it, and would be waited for
   if (p_->connection) p_->connection->release();
   p_->connection.reset();
   p_->listening = false;
@@ -232,6 +244,11 @@ void Window::flash() {
   if (isOpen()) SDL_FlashWindow(p_->handle, SDL_FLASH_UNTIL_FOCUSED);
 }
 
+void Window::Private::bringUp() {
+  if (SDL_GetWindowFlags(handle) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(handle);
+  SDL_RaiseWindow(handle);
+}
+
 void Window::setFullscreen(bool on) {
   if (isOpen() && !p_->offScreen) SDL_SetWindowFullscreen(p_->handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
@@ -260,13 +277,12 @@ void Window::Private::placeChanged() {
   constexpr std::int64_t kSettled = 500;  // ms
   const std::int64_t now = freshMillis();
   if (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) maximum = place().size();
-  if (isSpread()) {
-    places.resize(1);
-    return;
-  }
   // The first one is the latest that lasted.
-  places.push_back({now, place()});
-  while (places.size() > 2 && places[1].since < now - kSettled) places.erase(places.begin());
+  while (places.size() > 1 && places[1].since < now - kSettled) places.erase(places.begin());
+  if (isSpread())
+    places.resize(1);
+  else
+    places.push_back({now, place()});
 }
 
 Size Window::Private::pixels() const {

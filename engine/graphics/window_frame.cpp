@@ -90,7 +90,7 @@ std::int64_t Window::Private::frame() {
   listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
   if (DrawingDryRun::skipsFrames) return idle;
-  if (!wanted || !handle || isHidden) return idle;
+  if (!wanted || !handle || isHidden || isLost) return idle;
 
   // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
   SDL_DisplayMode mode{};

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/graphics/clipboard.h"
+#include "engine/graphics/display.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/sdl_keys.h"
 #include "engine/graphics/window_private.h"
@@ -48,7 +50,7 @@ void Window::Private::listen() {
 
 void Window::Private::drain() {
   SDL_Event event;
-  while (handle && SDL_PollEvent(&event)) {
+  while (handle && !isLost && SDL_PollEvent(&event)) {
     // A fast mouse moves many times in a frame: the last place counts.
     SDL_Event next;
     if (event.type == SDL_MOUSEMOTION && SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
@@ -69,19 +71,22 @@ Point Window::Private::inUnits(int x, int y) const {
 void Window::Private::take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
-      if (!window.closeRequested()) EventLoop::the().stop();
+      if (window.closeRequested())
+        bringUp();  // with what it asks
+      else
+        EventLoop::the().stop();
       break;
     case SDL_WINDOWEVENT:
       windowEvent(event.window);
       break;
     case SDL_KEYDOWN:
-      keys.press(event.key.keysym.scancode, qn::keyOf(event.key.keysym));
+      pressKey(event.key.keysym);
       break;
     case SDL_KEYUP:
       keys.release(event.key.keysym.scancode);
       break;
     case SDL_TEXTINPUT:
-      window.textTyped(fromUtf8(event.text.text));
+      type(fromUtf8(event.text.text));
       break;
     case SDL_MOUSEMOTION:
       move(inUnits(event.motion.x, event.motion.y));
@@ -94,9 +99,26 @@ void Window::Private::take(const SDL_Event& event) {
       for (int i = 0; i < std::min(std::abs(event.wheel.y), 20); ++i)
         wheel(mouse, event.wheel.y > 0 ? MouseWheel::Up : MouseWheel::Down);
       break;
+    case SDL_SYSWMEVENT:
+      hearClipboard(event);
+      break;
     default:
       break;
   }
+}
+
+void Window::Private::pressKey(SDL_Keysym key) {
+  if (key.scancode == SDL_SCANCODE_RALT && hasAltGr(handle)) return;
+  if (key.sym == SDLK_SCANCODE_MASK) key.sym = accentOn(handle, key.scancode);
+  const int code = qn::keyOf(key);
+  // With AltGr a key prints another character, for which there is no key.
+  const bool isThirdCharacter = code < KeyEscape && key.mod & KMOD_RALT && !(keys.modifiers() & AltModifier);
+  keys.press(key.scancode, isThirdCharacter ? int{KeyUnknown} : code);
+}
+
+/// Some systems report a text for shortcuts too: "s" at Alt+S, "-" at Ctrl+-.
+void Window::Private::type(const std::string& text) {
+  if (!(keys.modifiers() & (CtrlModifier | AltModifier | MetaModifier))) window.textTyped(text);
 }
 
 void Window::Private::windowEvent(const SDL_WindowEvent& event) {
@@ -190,7 +212,7 @@ void Window::simulateKey(int key, int modifiers, bool down) {
 
 void Window::simulateText(const std::string& text) {
   CallStack stack;
-  textTyped(text);
+  p_->type(text);
 }
 
 void Window::simulateMouse(Point position, MouseButton button, bool down) {
@@ -219,13 +241,7 @@ bool Window::isButtonPressed(MouseButton button) const {
 }
 bool Window::isAnyButtonPressed() const { return !p_->buttons.empty(); }
 
-std::string Window::clipboardText() const {
-  if (!isOpen()) return {};
-  char* text = SDL_GetClipboardText();
-  const std::string out = fromUtf8(text ? text : "");
-  SDL_free(text);
-  return out;
-}
+std::string Window::clipboardText() const { return isOpen() ? clipboardNow() : std::string(); }
 
 void Window::setClipboardText(const std::string& text) {
   if (isOpen()) SDL_SetClipboardText(toUtf8(text).c_str());

@@ -24,6 +24,7 @@ struct Window::Private {
   std::unique_ptr<boost::asio::posix::stream_descriptor> connection;
   bool offScreen = false, shown = false, listening = false;
   bool isHidden = false;  // in the task bar, or on another desktop
+  bool isLost = false;    // with the display
 
   HeldKeys keys;
   Ref<Cursors> cursors;
@@ -60,9 +61,13 @@ struct Window::Private {
   Size pixels() const;
   void measure();
 
+  void lose();
+  void bringUp();
   void listen();
   void drain();
   void take(const SDL_Event& event);
+  void pressKey(SDL_Keysym key);
+  void type(const std::string& text);
   void windowEvent(const SDL_WindowEvent& event);
   Point inUnits(int x, int y) const;
 

@@ -254,6 +254,22 @@ TEST_F(WindowTest, KeysGoDownRepeatAndComeUp) {
   EXPECT_TRUE(log_.empty());
 }
 
+TEST_F(WindowTest, AShortcutTypesNothing) {
+  Object owner;
+  std::string typed;
+  connect(&owner, window().textTyped, [&](const std::string& text) { typed += text; });
+  for (int modifier : {KeyControl, KeyAltOpt, KeyMeta, KeyShift}) {
+    window().simulateKey(modifier, 0, true);
+    SDL_Event text{};
+    text.type = SDL_TEXTINPUT;
+    text.text.text[0] = '-';
+    SDL_PushEvent(&text);
+    window().processPendingEvents();
+    window().simulateKey(modifier, 0, false);
+  }
+  EXPECT_EQ(typed, "-");
+}
+
 TEST_F(WindowTest, TheMouseActsAsKeysWhereNobodyTakesIt) {
   Object owner;
   hear(&owner);

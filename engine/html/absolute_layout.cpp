@@ -18,12 +18,19 @@ bool holdsAbsolute(const Widget& widget) {
 
 /// The static position of an element without insets in a flex container: 0 at the left or the top, 1 at the other end.
 std::pair<double, double> flexAlignment(const BoxRules& box, const BoxRules& element) {
-  double along = box.along == FlexJustify::End                                          ? 1
-                 : box.along == FlexJustify::Start || box.along == FlexJustify::Between ? 0
-                                                                                        : 0.5;
-  if (box.isReversed) along = 1 - along;
+  const bool isReversed = box.isReversed, isUpward = box.isWrapReversed;
+  double along = isReversed;
+  if (box.along == FlexJustify::FlexEnd) along = !isReversed;
+  if (box.along == FlexJustify::Start) along = 0;
+  if (box.along == FlexJustify::End) along = 1;
+  if (box.along == FlexJustify::Center || box.along == FlexJustify::Around || box.along == FlexJustify::Evenly)
+    along = 0.5;
   const CrossAlign side = element.self.value_or(box.across);
-  const double across = side == CrossAlign::End ? 1 : side == CrossAlign::Center ? 0.5 : 0;
+  double across = isUpward;
+  if (side == CrossAlign::FlexEnd) across = !isUpward;
+  if (side == CrossAlign::Start) across = 0;
+  if (side == CrossAlign::End) across = 1;
+  if (side == CrossAlign::Center) across = 0.5;
   return box.isColumn ? std::pair(across, along) : std::pair(along, across);
 }
 
@@ -53,7 +60,7 @@ void placeIn(Widget& child, const Rect& area, const Rect& room, std::pair<double
   // Between two edges, margins of "auto" share what is free.
   if (its.left && its.right && its.isMarginAutoLeft) x += std::max(wide - width, 0) / (its.isMarginAutoRight ? 2 : 1);
   if (its.top && its.bottom && its.isMarginAutoTop) y += std::max(high - height, 0) / (its.isMarginAutoBottom ? 2 : 1);
-  PageLayout::put(child, {x, y, width, height});
+  PageLayout::put(child, {x, y, width, height}, {});
   // Queued explicitly, since the layout pass skips the ancestors in between when they have not changed.
   if (!LayoutPass::isArranged(child)) LayoutPass::add(child);
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "engine/html/page_layout.h"
 
@@ -20,14 +21,15 @@ class Line {
     if (width < 0) width = PageLayout::fitWidth(widget, std::max(room_.width - margin.left - margin.right, 0));
     width = PageLayout::boundWidth(widget, width, room_.width);
     int filled = 0;
-    int space = parts_.empty() || !rules.isSpaced ? 0 : space_;
-    if (!parts_.empty() && width_ + space + margin.left + width + margin.right > room_.width) {
-      filled = finish();
+    int space = parts_.empty() || !PageLayout::isSpaced(widget) ? 0 : space_;
+    if (!parts_.empty() && this->width() + space + margin.left + width + margin.right > room_.width) {
+      filled = breakBefore(widget, width);
       space = 0;
     }
-    const int height = PageLayout::heightIn(widget, width, room_.height);
-    parts_.push_back({&widget, width_ + space + margin.left, width, height});
-    width_ += space + margin.left + width + margin.right;
+    const int height =
+        rules.isBreak ? PageLayout::lineHeight(widget) : PageLayout::heightIn(widget, width, room_.height);
+    parts_.push_back(
+        {&widget, this->width() + space + margin.left, width, height, PageLayout::lineBaseline(widget, height)});
     return filled;
   }
 
@@ -42,19 +44,19 @@ class Line {
       const CrossAlign vertical = PageLayout::rules(*part.widget).vertical;
       if (vertical == CrossAlign::Center) centered = std::max(centered, full);
       if (vertical != CrossAlign::Baseline) continue;
-      const int feet = margin.top + PageLayout::baseline(*part.widget, part.height);
+      const int feet = margin.top + part.baseline;
       above = std::max(above, feet);
       below = std::max(below, full - feet);
     }
     const int height = std::max(above + below, tallest);
     above += std::max(centered - above - below, 0) / 2;  // words stand at the middle of a high button
-    const int shift = static_cast<int>(align_ * std::max(room_.width - width_, 0));
+    const int shift = static_cast<int>(align_ * std::max(room_.width - width(), 0));
     for (const Part& part : parts_) {
       const Borders& margin = part.widget->margin();
       int y = margin.top;
       switch (PageLayout::rules(*part.widget).vertical) {
         case CrossAlign::Baseline:
-          y = above - PageLayout::baseline(*part.widget, part.height);
+          y = above - part.baseline;
           break;
         case CrossAlign::Center:
           y += (height - part.height - margin.top - margin.bottom) / 2;
@@ -65,10 +67,9 @@ class Line {
         default:
           break;
       }
-      PageLayout::put(*part.widget, {room_.x + shift + part.x, room_.y + y, part.width, part.height});
+      PageLayout::put(*part.widget, {room_.x + shift + part.x, room_.y + y, part.width, part.height}, room_);
     }
     parts_.clear();
-    width_ = 0;
     room_.y += height;
     return height;
   }
@@ -78,46 +79,110 @@ class Line {
  private:
   struct Part {
     Widget* widget;
-    int x, width, height;
+    int x, width, height, baseline;
   };
+  int width() const {
+    return parts_.empty() ? 0 : parts_.back().x + parts_.back().width + parts_.back().widget->margin().right;
+  }
+
+  static bool isWord(const Widget& widget) {
+    return !widget.text().empty() && PageLayout::rules(widget).display == DisplayKind::Inline;
+  }
+
+  /// Words without a blank between them, such as a coloured one and the full stop behind it, stay together.
+  int breakBefore(const Widget& widget, int width) {
+    std::size_t first = parts_.size();
+    for (const Widget* next = &widget; first > 0 && isWord(*next) && !PageLayout::isSpaced(*next); --first) {
+      const Widget* before = parts_[first - 1].widget;
+      if (!isWord(*before)) break;
+      next = before;
+    }
+    if (first == 0 || first == parts_.size()) return finish();
+    std::vector<Part> taken(parts_.begin() + static_cast<std::ptrdiff_t>(first), parts_.end());
+    const int start = taken[0].x - taken[0].widget->margin().left;
+    if (this->width() - start + width > room_.width) return finish();
+    parts_.resize(first);
+    const int filled = finish();
+    for (Part& part : taken) part.x -= start;
+    parts_ = std::move(taken);
+    return filled;
+  }
+
   std::vector<Part> parts_;
   PageLayout::Room room_;
   double align_;
-  int space_, width_ = 0;
+  int space_;
 };
 
-/// Margin collapsing: the larger of two margins counts, and a negative one is subtracted.
-int meet(int a, int b) { return std::max({a, b, 0}) + std::min({a, b, 0}); }
+/// Vertical margins that meet: the greatest holds, less the greatest of the negative ones.
+class Margin {
+ public:
+  Margin() = default;
+  explicit Margin(int pixels) { meet(pixels); }
+  void meet(int pixels) {
+    greatest_ = std::max(greatest_, pixels);
+    least_ = std::min(least_, pixels);
+  }
+  void meet(const Margin& other) {
+    meet(other.greatest_);
+    meet(other.least_);
+  }
+  int pixels() const { return greatest_ + least_; }
 
-/// Whether the margin of a block's first or last child collapses through the block's edge.
-bool marginCollapsesThrough(const Widget& widget, bool isTop) {
-  const Widget* parent = widget.parent();
-  auto isBlock = [](const Widget& w) {
-    return w.layout() == PageLayout::the().get() && PageLayout::rules(w).display == DisplayKind::Block;
+ private:
+  int greatest_ = 0, least_ = 0;
+};
+
+/// Whether it is a block among blocks, so that margins inside it can meet those outside.
+bool isOpen(const Widget& widget) {
+  const auto isBlock = [](const Widget* w) {
+    return w && hasPageLayout(*w) && PageLayout::rules(*w).display == DisplayKind::Block;
   };
   const BoxRules& rules = PageLayout::rules(widget);
-  if (!parent || !isBlock(widget) || !isBlock(*parent) || rules.isInline || rules.isAbsolute || widget.isClipping())
-    return false;
-  if (isTop) return widget.padding().top == 0;
-  return widget.padding().bottom == 0 && PageLayout::givenHeight(widget, 0) < 0 && widget.minimumSize().height == 0 &&
-         !rules.minimumHeight;
+  return isBlock(&widget) && isBlock(widget.parent()) && !rules.isInline && !rules.isAbsolute && !widget.isClipping();
+}
+bool isOpenAbove(const Widget& widget) { return isOpen(widget) && widget.padding().top == 0; }
+bool isOpenBelow(const Widget& widget) {
+  return isOpen(widget) && widget.padding().bottom == 0 && PageLayout::givenHeight(widget, -1) < 0;
 }
 
-int marginAbove(const Widget& widget) {
-  const int own = widget.margin().top;
-  if (!marginCollapsesThrough(widget, true)) return own;
-  const auto& children = widget.children();
-  const auto first = std::ranges::find_if(children, [](const auto& child) { return PageLayout::isPlaced(*child); });
-  return first == children.end() || PageLayout::rules(**first).isInline ? own : meet(own, marginAbove(**first));
+/// Whether nothing in it holds the margins above and below it apart.
+bool isHollow(const Widget& widget) {
+  return isOpenAbove(widget) && !PageLayout::isPicture(widget) && widget.padding().bottom == 0 &&
+         PageLayout::givenHeight(widget, -1) <= 0 && widget.minimumSize().height == 0 &&
+         !PageLayout::rules(widget).minimumHeight &&
+         std::ranges::all_of(widget.children(), [](const Ref<Widget>& child) {
+           return !PageLayout::isPlaced(*child) || (!PageLayout::rules(*child).isInline && isHollow(*child));
+         });
 }
 
-int marginBelow(const Widget& widget) {
-  const int own = widget.margin().bottom;
-  if (!marginCollapsesThrough(widget, false)) return own;
-  const auto& children = widget.children();
-  const auto last =
-      std::find_if(children.rbegin(), children.rend(), [](const auto& child) { return PageLayout::isPlaced(*child); });
-  return last == children.rend() || PageLayout::rules(**last).isInline ? own : meet(own, marginBelow(**last));
+template <class Children>
+void meetFirst(Margin& margin, const Children& children, Margin (*of)(const Widget&), Margin (*beyond)(const Widget&)) {
+  for (const Ref<Widget>& child : children) {
+    if (!PageLayout::isPlaced(*child)) continue;
+    if (PageLayout::rules(*child).isInline) return;
+    margin.meet(of(*child));
+    if (!isHollow(*child)) return;
+    margin.meet(beyond(*child));
+  }
+}
+
+Margin marginBelow(const Widget& widget);
+
+Margin marginAbove(const Widget& widget) {
+  Margin margin(widget.margin().top);
+  if (isOpenAbove(widget)) meetFirst(margin, widget.children(), &marginAbove, &marginBelow);
+  return margin;
+}
+
+/// Of a widget that is in its place.
+Margin marginBelow(const Widget& widget) {
+  Margin margin(widget.margin().bottom);
+  // A least height that is not filled lies between the two.
+  const int height = LayoutPass::box(widget).height;
+  if (isOpenBelow(widget) && (height == 0 || height > PageLayout::boundHeight(widget, 0, -1)))
+    meetFirst(margin, std::views::reverse(widget.children()), &marginBelow, &marginAbove);
+  return margin;
 }
 
 }  // namespace
@@ -125,41 +190,47 @@ int marginBelow(const Widget& widget) {
 int PageLayout::blocks(Widget& widget, const Room& room) {
   const BoxRules& own = rules(widget);
   int y = room.y;
-  int below = 0;                                          // the pending margin, to be collapsed with the next
-  bool isOutside = marginCollapsesThrough(widget, true);  // the first margin: the parent counts it
-  bool isEmpty = false;                                   // the previous block was empty
+  Margin margin;                       // below what is placed
+  bool isAtTop = isOpenAbove(widget);  // what the first margins are is counted outside
   Line line(widget, room, own.textAlign);
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
     const BoxRules& its = rules(*child);
     if (its.isInline) {
-      y += std::exchange(below, 0);
+      y += isAtTop ? 0 : margin.pixels();
+      margin = {};
+      isAtTop = false;
       line.moveTo(y);
       y += line.add(*child);
       if (its.isBreak) y += line.finish();
-      isOutside = false;
       continue;
     }
     y += line.finish();
-    const Borders& margin = child->margin();
-    const int free = std::max(room.width - margin.left - margin.right, 0);
+    const Borders& sides = child->margin();
+    const int free = std::max(room.width - sides.left - sides.right, 0);
     int width = givenWidth(*child, room.width);
-    if (width < 0) width = its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free) : free;
+    if (width < 0)
+      width = isPicture(*child)                                      ? naturalWidth(*child)
+              : its.display == DisplayKind::Table || its.fitsContent ? fitWidth(*child, free)
+                                                                     : free;
     width = boundWidth(*child, width, room.width);
     if (its.display == DisplayKind::Table) width = std::max(width, contentWidth(*child));
-    int x = room.x + margin.left;
+    int x = room.x + sides.left;
     if (its.isMarginAutoLeft) x += std::max(free - width, 0) / (its.isMarginAutoRight ? 2 : 1);
     const int height = heightIn(*child, width, room.height);
-    const int above = meet(below, marginAbove(*child));
-    const int gap = std::exchange(isOutside, false) ? 0 : above;
-    put(*child, {x, y + gap, width, height});
-    // An empty block's top and bottom margins collapse too.
-    isEmpty = height == 0 && gap >= 0;
-    below = isEmpty ? meet(gap, marginBelow(*child)) : marginBelow(*child);
-    if (!isEmpty) y += gap + height;
+    margin.meet(marginAbove(*child));
+    const int gap = isAtTop ? 0 : margin.pixels();
+    put(*child, {x, y + gap, width, height}, room);
+    if (isHollow(*child)) {
+      margin.meet(marginBelow(*child));
+    } else {
+      y += gap + height;
+      margin = marginBelow(*child);
+      isAtTop = false;
+    }
   }
   y += line.finish();
-  if (isEmpty || !marginCollapsesThrough(widget, false)) y += below;
+  if (!isAtTop && !isOpenBelow(widget)) y += margin.pixels();
   return y - room.y;
 }
 

@@ -15,8 +15,12 @@ struct Length {
 };
 
 enum class DisplayKind { Block, Inline, Flex, Table, RowGroup, Row, Cell, None };
-enum class FlexJustify { Start, Center, End, Between, Around, Evenly };
-enum class CrossAlign { Stretch, Start, Center, End, Baseline };
+/// The start and the end are those of the page's direction, the flex ones those of the row or column, which may run in
+/// reverse.
+enum class FlexJustify { FlexStart, FlexEnd, Start, End, Center, Between, Around, Evenly };
+enum class CrossAlign { Stretch, FlexStart, FlexEnd, Start, End, Center, Baseline };
+/// What stands before each item of a list.
+enum class ListMarker { None, Disc, Decimal };
 
 /// An element's CSS layout properties beyond those of every widget. Sizes, margins and padding in pixels are stored in
 /// the widget, so that code can change them.
@@ -33,11 +37,12 @@ struct BoxRules {
 
   // What is inside it
   double textAlign = 0;  // 0 left, 0.5 in the middle, 1 right
-  bool isColumn = false, wraps = false, isReversed = false;
-  FlexJustify along = FlexJustify::Start;
+  bool isColumn = false, wraps = false, isReversed = false, isWrapReversed = false;
+  FlexJustify along = FlexJustify::FlexStart;
   CrossAlign across = CrossAlign::Stretch;
   std::optional<FlexJustify> lines;  // align-content of a wrapping row; none: its lines stretch
-  bool hasEqualColumns = false;
+  bool hasEqualColumns = false, collapsesBorders = false;
+  bool keepsBar = false;                   // the scroll bar is there even when there is nothing to scroll
   CrossAlign content = CrossAlign::Start;  // of a cell or a button, whose content is lower than itself
   int rowGap = 0, columnGap = 0;
 
@@ -47,8 +52,8 @@ struct BoxRules {
   std::optional<CrossAlign> self;
   CrossAlign vertical = CrossAlign::Baseline;  // in a line, or in a table's cell
   int columns = 1, rows = 1;                   // that a cell takes
-  bool isSpaced = false;                       // blanks stand before it
   bool isBreak = false;                        // the line ends here
+  bool isPicture = false;                      // as large as its picture, where it has no size of its own
 
   bool ownsColor = false, ownsFont = false;  // and does not take its parent's
 

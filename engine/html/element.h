@@ -29,21 +29,25 @@ class PageElement : public RefCounted {
   Ref<RowValues> row;       // none outside of repeated blocks
   Weak<Widget> bar;         // the scroll bar that comes with it
   bool isScrolled = false;  // which takes room now
+  bool isSpaced = false;    // blanks stand before it
   bool isBar = false;
   bool isWanted = true, isShown = true;  // by its condition, and by its own visibility
 
-  /// From now on other rules hold for this one widget.
+  /// From now on other rules hold for this one widget, in all of its states.
   void setRules(BoxRules rules) {
     ownRules_ = std::make_unique<const BoxRules>(std::move(rules));
     this->rules = ownRules_.get();
   }
+  bool hasOwnRules() const { return ownRules_ != nullptr; }
 
   /// Measurements cached since its content last changed: its height for a width, the size for which its children were
-  /// laid out, and the least and the natural width of a table's columns.
+  /// laid out, how high these are together, the baseline of a flexible box, and the least and the natural width of a
+  /// table's columns.
   struct Known {
     unsigned pass = 0;
     int wishWidth = -1, wishHeight = -1;
     int width = -1, height = -1;
+    int content = 0, baseline = -1;
     int rounds = 0;  // how often its content was laid out in this pass
     int leastColumns = -1, naturalColumns = -1;
   } known;
@@ -51,5 +55,8 @@ class PageElement : public RefCounted {
  private:
   std::unique_ptr<const BoxRules> ownRules_;
 };
+
+/// A plain box or text, which a page styles and lays out without regard to its behaviour.
+bool isPlainElement(const Class& type);
 
 }  // namespace qn

@@ -25,23 +25,23 @@ T choice(std::string_view value, const std::pair<std::string_view, T> (&choices)
 CrossAlign acrossOf(std::string_view value) {
   return choice<CrossAlign>(value, {{"stretch", CrossAlign::Stretch},
                                     {"normal", CrossAlign::Stretch},
-                                    {"flex-start", CrossAlign::Start},
+                                    {"flex-start", CrossAlign::FlexStart},
                                     {"start", CrossAlign::Start},
                                     {"top", CrossAlign::Start},
                                     {"center", CrossAlign::Center},
                                     {"middle", CrossAlign::Center},
-                                    {"flex-end", CrossAlign::End},
+                                    {"flex-end", CrossAlign::FlexEnd},
                                     {"end", CrossAlign::End},
                                     {"bottom", CrossAlign::End},
                                     {"baseline", CrossAlign::Baseline}});
 }
 
 FlexJustify alongOf(std::string_view value) {
-  return choice<FlexJustify>(value, {{"flex-start", FlexJustify::Start},
+  return choice<FlexJustify>(value, {{"flex-start", FlexJustify::FlexStart},
                                      {"start", FlexJustify::Start},
                                      {"left", FlexJustify::Start},
                                      {"center", FlexJustify::Center},
-                                     {"flex-end", FlexJustify::End},
+                                     {"flex-end", FlexJustify::FlexEnd},
                                      {"end", FlexJustify::End},
                                      {"right", FlexJustify::End},
                                      {"space-between", FlexJustify::Between},
@@ -54,7 +54,8 @@ FlexJustify alongOf(std::string_view value) {
 /// How each property is read. What is not here is a property of the widget itself.
 struct PropertyReaders {
   using Reader = void (*)(ElementStyle& style, std::string_view value);
-  static const std::unordered_map<std::string_view, Reader>& all();
+  using Readers = std::unordered_map<std::string, Reader>;
+  static const Readers& all();
 
   static void display(ElementStyle& s, std::string_view value) {
     s.rules.isInline = value.starts_with("inline");
@@ -109,6 +110,34 @@ struct PropertyReaders {
     else if (none)
       s.set(none, "-1");
   }
+  template <int Side>
+  static void addSide(Readers& to) {
+    const std::string name = kSides[Side];
+    to["margin-" + name] = [](ElementStyle& s, std::string_view v) { s.setMargin(Side, v); };
+    to["padding-" + name] = [](ElementStyle& s, std::string_view v) { s.sides_[Side].padding = pixelsOf(v); };
+    for (const char* part : {"", "-width", "-color", "-style"})
+      to["border-" + name + part] = [](ElementStyle& s, std::string_view v) { s.setBorder(Side, v); };
+  }
+  static Readers withSides(Readers readers) {
+    addSide<Top>(readers);
+    addSide<Right>(readers);
+    addSide<Bottom>(readers);
+    addSide<Left>(readers);
+    return readers;
+  }
+  static void listStyle(ElementStyle& s, std::string_view value) {
+    for (std::string_view part : valuesOf(value))
+      if (part != "inside" && part != "outside")
+        s.inherited.marker = choice<ListMarker>(
+            part, {{"none", ListMarker::None}, {"disc", ListMarker::Disc}, {"decimal", ListMarker::Decimal}});
+  }
+  static void overflow(ElementStyle& s, std::string_view value) {
+    const auto parts = valuesOf(value);
+    if (parts.empty()) refuse(value);
+    s.scrolls = parts.back() == "auto" || parts.back() == "scroll";
+    s.rules.keepsBar = parts.back() == "scroll";
+    s.set("clipping", parts.back() == "visible" ? "false" : "true");
+  }
   static void background(ElementStyle& s, std::string_view value) {
     for (std::string_view part : valuesOf(value)) {
       if (part.starts_with("url("))
@@ -121,10 +150,10 @@ struct PropertyReaders {
   }
 };
 
-const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyReaders::all() {
+const PropertyReaders::Readers& PropertyReaders::all() {
   using S = ElementStyle;
   using V = std::string_view;
-  static const auto* readers = new std::unordered_map<std::string_view, Reader>{
+  static const auto* readers = new Readers(withSides({
       {"appearance", [](S& s, V v) { s.appearance = v; }},
       {"display", &display},
       {"position",
@@ -170,7 +199,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"border-style", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
       {"border-collapse",
        [](S& s, V v) {
-         if (v == "collapse") s.rules.rowGap = s.rules.columnGap = 0;
+         s.rules.collapsesBorders = choice<bool>(v, {{"collapse", true}, {"separate", false}});
        }},
 
       {"flex-direction",
@@ -178,16 +207,20 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
          s.rules.isColumn = v.starts_with("column");
          s.rules.isReversed = v.ends_with("reverse");
        }},
-      {"flex-wrap", [](S& s, V v) { s.rules.wraps = v.starts_with("wrap"); }},
+      {"flex-wrap",
+       [](S& s, V v) {
+         s.rules.wraps = choice<bool>(v, {{"nowrap", false}, {"wrap", true}, {"wrap-reverse", true}});
+         s.rules.isWrapReversed = v == "wrap-reverse";
+       }},
       {"flex-flow",
        [](S& s, V v) {
-         for (V part : valuesOf(v)) all().at(part.ends_with("wrap") ? "flex-wrap" : "flex-direction")(s, part);
+         for (V part : valuesOf(v)) all().at(part.find("wrap") != part.npos ? "flex-wrap" : "flex-direction")(s, part);
        }},
       {"flex", &flex},
       {"flex-grow", [](S& s, V v) { s.rules.grow = toNumber(v).value_or(0); }},
       {"flex-shrink", [](S& s, V v) { s.rules.shrink = toNumber(v).value_or(1); }},
       {"flex-basis", [](S& s, V v) { s.rules.basis = lengthOf(v); }},
-      {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? FlexJustify::Start : alongOf(v); }},
+      {"justify-content", [](S& s, V v) { s.rules.along = v == "normal" ? FlexJustify::FlexStart : alongOf(v); }},
       {"align-content",
        [](S& s, V v) { s.rules.lines = v == "stretch" || v == "normal" ? std::nullopt : std::optional(alongOf(v)); }},
       {"align-items", [](S& s, V v) { s.rules.across = acrossOf(v); }},
@@ -214,17 +247,30 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"font-family", &font},
       {"font-weight", [](S& s, V v) { font(s, v == "bold" || v == "bolder" || v == "700" ? "bold" : "default"); }},
       {"text-align", &textAlign},
-      {"line-height", [](S& s, V v) { s.inherited.lineHeight = v.ends_with("px") ? pixelsOf(v) : 0; }},
-      {"white-space", [](S& s, V v) { s.inherited.wraps = v != "nowrap" && v != "pre"; }},
-      {"overflow",
+      {"line-height",
        [](S& s, V v) {
-         const auto parts = valuesOf(v);
-         if (parts.empty()) refuse(v);
-         s.scrolls = parts.back() == "auto" || parts.back() == "scroll";
-         s.set("clipping", parts.back() == "visible" ? "false" : "true");
+         // A bare number is a share of the font's size.
+         const auto factor = toNumber(v);
+         s.inherited.lineHeight = factor ? Length{*factor, 0} : lengthOf(v);
        }},
+      {"white-space",
+       [](S& s, V v) {
+         s.inherited.whiteSpace = choice<WhiteSpace>(v, {{"normal", {}},
+                                                         {"nowrap", {.wraps = false}},
+                                                         {"pre", {false, true, true}},
+                                                         {"pre-wrap", {true, true, true}},
+                                                         {"pre-line", {.keepsLines = true}}});
+       }},
+      {"list-style", &listStyle},
+      {"list-style-type", &listStyle},
+      {"overflow", &overflow},
+      {"overflow-y", &overflow},
       {"overflow-x", [](S& s, V v) { s.set("clipping", s.scrolls || v != "visible" ? "true" : "false"); }},
-      {"visibility", [](S& s, V v) { s.set("opacity", v == "visible" ? "1" : "0"); }},
+      {"visibility",
+       [](S& s, V v) {
+         s.set("concealed",
+               choice<const char*>(v, {{"visible", "false"}, {"hidden", "true"}, {"collapse", "true"}}));
+       }},
       {"pointer-events", [](S& s, V v) { s.set("phantom", v == "none" ? "true" : "false"); }},
       {"background", &background},
       {"background-color", [](S& s, V v) { s.set("background-color", colorOf(v)); }},
@@ -233,7 +279,7 @@ const std::unordered_map<std::string_view, PropertyReaders::Reader>& PropertyRea
       {"cursor", [](S&, V) {}},
       {"box-sizing", [](S&, V) {}},
       {"user-select", [](S&, V) {}},
-  };
+  }));
   return *readers;
 }
 
@@ -262,8 +308,7 @@ bool ElementStyle::isHarmless(const Declaration& declaration) {
   // These could name a file, also by way of a variable.
   if (name == "background-image" || (name == "background" && declaration.value.find('(') != std::string::npos))
     return false;
-  return PropertyReaders::all().contains(name) || name.starts_with("margin-") || name.starts_with("padding-") ||
-         name.starts_with("border-");
+  return PropertyReaders::all().contains(name);
 }
 
 void ElementStyle::apply(const Declaration& declaration) {
@@ -278,15 +323,6 @@ void ElementStyle::apply(const Declaration& declaration) {
   const std::string value = filledIn(declaration.value);
   const auto& readers = PropertyReaders::all();
   if (auto reader = readers.find(name); reader != readers.end()) return reader->second(*this, value);
-  for (int side = 0; side < 4; ++side) {
-    if (name == std::string("margin-") + kSides[side]) return setMargin(side, value);
-    if (name == std::string("padding-") + kSides[side]) {
-      sides_[side].padding = pixelsOf(value);
-      return;
-    }
-    if (name.starts_with(std::string("border-") + kSides[side])) return setBorder(side, value);
-  }
-  if (name == "overflow-y") return readers.at("overflow")(*this, value);
   set(name, value);
 }
 
@@ -320,12 +356,14 @@ void ElementStyle::setMargin(int side, std::string_view value) {
 void ElementStyle::setBorder(int side, std::string_view value) {
   Side& border = sides_[side];
   for (std::string_view part : valuesOf(value)) {
-    if (part == "none" || part == "hidden" || part == "0")
+    if (part == "none" || part == "hidden" || part == "0") {
       border.border = 0;
-    else if (part[0] >= '0' && part[0] <= '9')
+    } else if (part[0] >= '0' && part[0] <= '9') {
       border.border = std::max(pixelsOf(part), 0);
-    else if (part != "solid" && part != "dashed" && part != "dotted" && part != "double")
+      border.hasHadBorder |= *border.border > 0;
+    } else if (part != "solid" && part != "dashed" && part != "dotted" && part != "double") {
       border.borderColor = colorOf(part);
+    }
   }
 }
 
@@ -336,10 +374,17 @@ ElementStyle::Attributes ElementStyle::attributes() const {
     if (side.margin) all.emplace_back(std::string("margin-") + kSides[i], std::to_string(*side.margin));
     // The border takes room inside the element, as the padding does.
     const int border = side.border.value_or(0);
-    if (side.padding || border)
+    if (side.padding || side.hasHadBorder)
       all.emplace_back(std::string("padding-") + kSides[i], std::to_string(side.padding.value_or(0) + border));
     if (side.border) all.emplace_back(std::string("border-width-") + kSides[i], std::to_string(border));
     if (!side.borderColor.empty()) all.emplace_back(std::string("border-color-") + kSides[i], side.borderColor);
+  }
+  for (auto& [name, value] : all) {
+    const bool isWidth = name == "max-width";
+    if (!isWidth && name != "max-height") continue;
+    auto room = [&](int i) { return sides_[i].padding.value_or(0) + sides_[i].border.value_or(0); };
+    value = std::to_string(
+        std::max(*toNumber(value), 0.0 + (isWidth ? room(Left) + room(Right) : room(Top) + room(Bottom))));
   }
   return all;
 }

@@ -8,17 +8,25 @@ namespace {
 
 constexpr int kEndless = 1'000'000;
 
-/// A flex item. Lengths are measured along the main axis.
+/// A flex item. The main axis is the one along which the items follow each other: a row's is horizontal.
 struct Item {
   Widget* widget;
   const BoxRules* rules;
   int before, after;             // margins on the main axis
-  int basis, padding;            // what it asks for, and the part of it that cannot shrink
-  int least, most;               // minimum and maximum length
-  int length;                    // what it gets
-  bool growsBefore, growsAfter;  // "auto" margins
+  int above, below;              // and on the other one
+  bool growsBefore, growsAfter;  // those of "auto"
+  bool growsAbove, growsBelow;
+  int basis = 0, padding = 0;                  // what it asks for, and the part of it that cannot shrink
+  int least = 0, most = kEndless, length = 0;  // what it gets, between these
+  int across = 0;                              // its size on the other axis
+  int baseline = 0;                            // from its upper margin
+  Rect box;                                    // where it stands
+};
+
+struct Line {
+  std::vector<Item> items;
   int across = 0;
-  int at = 0;
+  int baseline = 0, below = 0;  // of the items that stand on it: how much lies above and below
 };
 
 int total(const std::vector<Item>& items, int gap) {
@@ -43,7 +51,6 @@ void share(std::vector<Item>& items, int room, int gap) {
   while (!open.empty()) {
     double free = room - total(items, gap), factors = 0, weights = 0;
     for (const Item* item : open) factors += factor(item), weights += weight(item);
-    if (weights <= 0) return;
     // Flex factors that add up to less than 1 leave some space unused.
     if (factors < 1 && std::abs(first * factors) < std::abs(free)) free = first * factors;
 
@@ -51,7 +58,7 @@ void share(std::vector<Item>& items, int room, int gap) {
     double due = 0;
     int given = 0, excess = 0;
     for (Item* item : open) {
-      due += free * weight(item) / weights;
+      due += weights > 0 ? free * weight(item) / weights : 0;
       const int part = static_cast<int>(std::lround(due)) - given;
       given += part;
       wanted.push_back(item->basis + part);
@@ -68,226 +75,274 @@ void share(std::vector<Item>& items, int room, int gap) {
   }
 }
 
-/// The offset of the first item and the gap between two, for this much free space.
-std::pair<double, double> spread(FlexJustify along, double free, std::size_t count) {
+/// Where the first of several begins, and how much more than the gap lies between two, for this much free space.
+std::pair<double, double> spread(FlexJustify along, bool isReversed, double free, std::size_t count) {
+  const double parts = static_cast<double>(count), start = isReversed ? free : 0;
   switch (along) {
+    case FlexJustify::FlexStart:
+      return {0, 0};
+    case FlexJustify::FlexEnd:
+      return {free, 0};
     case FlexJustify::Start:
-      break;
+      return {start, 0};
+    case FlexJustify::End:
+      return {free - start, 0};
     case FlexJustify::Center:
       return {free / 2, 0};
-    case FlexJustify::End:
-      return {free, 0};
     case FlexJustify::Between:
-      if (free > 0 && count > 1) return {0, free / static_cast<double>(count - 1)};
-      break;
+      return {0, free > 0 && count > 1 ? free / (parts - 1) : 0};
     case FlexJustify::Around:
-      if (free > 0) return {free / static_cast<double>(count) / 2, free / static_cast<double>(count)};
-      break;
+      return free > 0 ? std::pair(free / parts / 2, free / parts) : std::pair(start, 0.0);
     case FlexJustify::Evenly:
-      if (free > 0) return {free / static_cast<double>(count + 1), free / static_cast<double>(count + 1)};
-      break;
+      return free > 0 ? std::pair(free / (parts + 1), free / (parts + 1)) : std::pair(start, 0.0);
   }
   return {0, 0};
 }
 
-void setOut(std::vector<Item>& items, const BoxRules& rules, int start, int room, int gap) {
-  const int free = room - total(items, gap);
-  int takers = 0;
-  for (const Item& item : items) takers += item.growsBefore + item.growsAfter;
-  const int taken = takers && free > 0 ? free / takers : 0;
-  const auto [lead, between] = spread(takers ? FlexJustify::Start : rules.along, free, items.size());
-  double at = lead;
-  for (Item& item : items) {
-    const int before = item.before + (item.growsBefore ? taken : 0), after = item.after + (item.growsAfter ? taken : 0);
-    // In reverse direction the margins swap.
-    at += rules.isReversed ? after : before;
-    const int offset = static_cast<int>(at);
-    item.at = start + (rules.isReversed ? room - offset - item.length : offset);
-    at += item.length + (rules.isReversed ? before : after) + gap + between;
-  }
-}
+/// Places the children of a flexible row or column.
+class FlexLayout {
+ public:
+  FlexLayout(const Widget& widget, const PageLayout::Room& room)
+      : widget_(widget),
+        room_(room),
+        rules_(PageLayout::rules(widget)),
+        isColumn_(rules_.isColumn),
+        length_(isColumn_ ? room.height : room.width),
+        across_(isColumn_ ? room.width : room.height),
+        gap_(isColumn_ ? rules_.rowGap : rules_.columnGap),
+        lineGap_(isColumn_ ? rules_.columnGap : rules_.rowGap) {}
 
-int offset(CrossAlign across, int free) {
-  return across == CrossAlign::Center ? free / 2 : across == CrossAlign::End ? free : 0;
-}
-
-struct FlexLine {
-  std::vector<Item> items;
-  int height = 0, feet = 0;
-};
-
-struct FlexColumn {
-  std::vector<Item> items;
-  int width = 0;
-};
-
-bool isStretched(const BoxRules& item, const BoxRules& column) {
-  return item.self.value_or(column.across) == CrossAlign::Stretch && !item.fitsContent && !item.isMarginAutoLeft &&
-         !item.isMarginAutoRight;
-}
-
-/// Each as wide as its widest item. A new one begins where the next item would reach below the height.
-std::vector<FlexColumn> columnsOf(const std::vector<Item>& items, int height, int gap) {
-  std::vector<FlexColumn> columns(1);
-  int length = -gap;
-  for (const Item& item : items) {
-    const int full = gap + item.before + item.length + item.after;
-    if (!columns.back().items.empty() && length + full > height) {
-      columns.emplace_back();
-      length = -gap;
+  /// Gives the height that they take.
+  int place() {
+    std::vector<Line> lines = this->lines();
+    int length = length_, across = lineGap_ * static_cast<int>(lines.size() - 1), longest = 0;
+    if (length < 0)
+      for (const Line& line : lines) length = std::max(length, total(line.items, gap_));
+    for (Line& line : lines) {
+      if (total(line.items, gap_) > length)
+        for (Item& item : line.items) press(item);
+      share(line.items, length, gap_);
+      longest = std::max(longest, total(line.items, gap_));
+      measure(line);
+      across += line.across;
     }
-    length += full;
-    const Borders& margin = item.widget->margin();
-    columns.back().items.push_back(item);
-    columns.back().width = std::max(columns.back().width, margin.left + item.across + margin.right);
+    const int free = across_ >= 0 ? across_ - across : 0;
+    // A single line fills the box; several share what is free, or stand in it as the rules say.
+    const auto count = static_cast<int>(lines.size());
+    if (!rules_.wraps) lines[0].across += free;
+    if (rules_.wraps && !rules_.lines && free > 0)
+      for (int i = 0; i < count; ++i)
+        lines[static_cast<std::size_t>(i)].across += free * (i + 1) / count - free * i / count;
+    const auto [lead, between] = rules_.wraps && rules_.lines
+                                     ? spread(*rules_.lines, rules_.isWrapReversed, free, lines.size())
+                                     : std::pair(0.0, 0.0);
+    double at = lead;
+    for (Line& line : lines) {
+      put(line, length, static_cast<int>(at), across_ >= 0 ? across_ : across);
+      at += line.across + lineGap_ + between;
+    }
+    PageElement::of(widget_)->known.baseline = baseline(rules_.isWrapReversed ? lines.back() : lines.front());
+    return isColumn_ ? std::max(length, longest) : across;
   }
-  return columns;
-}
+
+ private:
+  CrossAlign alignmentOf(const Item& item) const { return item.rules->self.value_or(rules_.across); }
+  bool isStretched(const Item& item) const {
+    return alignmentOf(item) == CrossAlign::Stretch && !item.rules->fitsContent && !item.growsAbove && !item.growsBelow;
+  }
+  bool standsOnBaseline(const Item& item) const {
+    return !isColumn_ && alignmentOf(item) == CrossAlign::Baseline && !item.growsAbove && !item.growsBelow;
+  }
+  int bound(const Item& item, int length) const {
+    return isColumn_ ? PageLayout::boundHeight(*item.widget, length, length_)
+                     : PageLayout::boundWidth(*item.widget, length, length_);
+  }
+  int given(const Item& item) const {
+    return isColumn_ ? PageLayout::givenHeight(*item.widget, length_) : PageLayout::givenWidth(*item.widget, length_);
+  }
+  int content(const Item& item) const {
+    return isColumn_ ? PageLayout::contentHeight(*item.widget, item.across) : PageLayout::contentWidth(*item.widget);
+  }
+
+  Item itemOf(Widget& child) const {
+    const BoxRules& its = PageLayout::rules(child);
+    const Borders& margin = child.margin();
+    const Borders& padding = child.padding();
+    Item item = isColumn_ ? Item{&child,
+                                 &its,
+                                 margin.top,
+                                 margin.bottom,
+                                 margin.left,
+                                 margin.right,
+                                 its.isMarginAutoTop,
+                                 its.isMarginAutoBottom,
+                                 its.isMarginAutoLeft,
+                                 its.isMarginAutoRight}
+                          : Item{&child,
+                                 &its,
+                                 margin.left,
+                                 margin.right,
+                                 margin.top,
+                                 margin.bottom,
+                                 its.isMarginAutoLeft,
+                                 its.isMarginAutoRight,
+                                 its.isMarginAutoTop,
+                                 its.isMarginAutoBottom};
+    item.padding = isColumn_ ? padding.top + padding.bottom : padding.left + padding.right;
+    if (isColumn_) {
+      const int free = std::max(room_.width - margin.left - margin.right, 0);
+      int width = PageLayout::givenWidth(child, room_.width);
+      if (width < 0) width = isStretched(item) && !rules_.wraps ? free : PageLayout::fitWidth(child, free);
+      item.across = PageLayout::boundWidth(child, width, room_.width);
+    }
+    // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
+    const bool isKnown = its.basis && (length_ >= 0 || its.basis->share == 0);
+    int basis = isKnown ? its.basis->of(std::max(length_, 0)) : its.basis ? -1 : given(item);
+    if (basis < 0) basis = isColumn_ ? PageLayout::flowHeight(child, item.across) : PageLayout::flowWidth(child);
+    item.basis = std::max(basis, item.padding);
+    item.least = bound(item, 0);
+    item.most = std::max(bound(item, kEndless), item.least);
+    if (its.basis) press(item);
+    item.length = std::clamp(item.basis, item.least, item.most);
+    return item;
+  }
+
+  /// It does not shrink below its content, unless that is cut or a least size is given.
+  void press(Item& item) const {
+    const bool isSoft = isColumn_ ? item.rules->isSoftHeight : item.rules->isSoftWidth;
+    if (isSoft || item.widget->isClipping()) return;
+    const int given = this->given(item);
+    int least = item.rules->isFirm && given >= 0 ? given : content(item);
+    if (given >= 0) least = std::min(least, given);
+    item.least = std::max(item.least, std::min(least, item.most));
+  }
+
+  std::vector<Line> lines() const {
+    std::vector<Line> lines(1);
+    int length = 0;
+    for (const Ref<Widget>& child : widget_.children()) {
+      if (!PageLayout::isPlaced(*child)) continue;
+      const Item item = itemOf(*child);
+      const int full = item.before + item.length + item.after;
+      if (rules_.wraps && length_ >= 0 && !lines.back().items.empty() && length + gap_ + full > length_) {
+        lines.emplace_back();
+        length = 0;
+      }
+      length += full + (lines.back().items.empty() ? 0 : gap_);
+      lines.back().items.push_back(item);
+    }
+    return lines;
+  }
+
+  /// The line's size across, from those of its items.
+  void measure(Line& line) const {
+    for (Item& item : line.items) {
+      if (!isColumn_) item.across = PageLayout::heightIn(*item.widget, item.length, room_.height);
+      const int full = item.above + item.across + item.below;
+      line.across = std::max(line.across, full);
+      if (!standsOnBaseline(item)) continue;
+      item.baseline = item.above + PageLayout::baseline(*item.widget, item.across).value_or(item.across);
+      line.baseline = std::max(line.baseline, item.baseline);
+      line.below = std::max(line.below, full - item.baseline);
+    }
+    line.across = std::max(line.across, line.baseline + line.below);
+  }
+
+  void stretch(Item& item, int across) const {
+    Widget& child = *item.widget;
+    const int room = across - item.above - item.below;
+    if (isColumn_ && PageLayout::givenWidth(child, room_.width) < 0)
+      item.across = PageLayout::boundWidth(child, room, room_.width);
+    if (!isColumn_ && PageLayout::givenHeight(child, room_.height) < 0 && !item.rules->height)
+      item.across = PageLayout::boundHeight(child, room, room_.height);
+  }
+
+  /// How far its upper margin lies below the line's upper edge.
+  int offset(const Item& item, const Line& line) const {
+    const int free = line.across - item.above - item.across - item.below;
+    if (item.growsAbove || item.growsBelow)
+      return item.growsAbove ? std::max(free, 0) / (item.growsAbove + item.growsBelow) : 0;
+    const bool isReversed = rules_.isWrapReversed;
+    switch (alignmentOf(item)) {
+      case CrossAlign::Center:
+        return free / 2;
+      case CrossAlign::Baseline:
+        if (isColumn_) return 0;
+        return (isReversed ? line.across - line.below : line.baseline) - item.baseline;
+      case CrossAlign::Start:
+        return 0;
+      case CrossAlign::End:
+        return free;
+      case CrossAlign::FlexEnd:
+        return isReversed ? 0 : free;
+      default:
+        return isReversed ? free : 0;
+    }
+  }
+
+  /// That of the box as a whole, which follows its uppermost line.
+  int baseline(const Line& line) const {
+    if (line.items.empty()) return -1;
+    const auto found = std::ranges::find_if(line.items, [this](const Item& item) { return standsOnBaseline(item); });
+    const Item& item = found != line.items.end()        ? *found
+                       : isColumn_ && rules_.isReversed ? line.items.back()
+                                                        : line.items.front();
+    return item.box.y + PageLayout::baseline(*item.widget, item.box.height).value_or(item.box.height);
+  }
+
+  /// Its items, `top` being how far the line lies from where the first one begins.
+  void put(Line& line, int length, int top, int across) const {
+    int takers = 0;
+    for (const Item& item : line.items) takers += item.growsBefore + item.growsAfter;
+    const int free = length - total(line.items, gap_), taken = takers && free > 0 ? free / takers : 0;
+    const auto [lead, between] =
+        spread(takers && free > 0 ? FlexJustify::FlexStart : rules_.along, rules_.isReversed, free, line.items.size());
+    if (rules_.isWrapReversed) top = across - top - line.across;
+    double at = lead;
+    for (Item& item : line.items) {
+      if (isStretched(item)) stretch(item, line.across);
+      const int before = item.before + (item.growsBefore ? taken : 0);
+      const int after = item.after + (item.growsAfter ? taken : 0);
+      // In reverse direction the margins swap.
+      at += rules_.isReversed ? after : before;
+      const int main = rules_.isReversed ? length - static_cast<int>(at) - item.length : static_cast<int>(at);
+      at += item.length + (rules_.isReversed ? before : after) + gap_ + between;
+      const int side = top + offset(item, line) + item.above;
+      item.box = isColumn_ ? Rect{room_.x + side, room_.y + main, item.across, item.length}
+                           : Rect{room_.x + main, room_.y + side, item.length, item.across};
+      PageLayout::setKnownHeight(*item.widget);
+      PageLayout::put(*item.widget, item.box, room_);
+    }
+  }
+
+  const Widget& widget_;
+  const PageLayout::Room room_;
+  const BoxRules& rules_;
+  const bool isColumn_;
+  const int length_, across_;  // of the room; -1: not known
+  const int gap_, lineGap_;
+};
 
 }  // namespace
 
-int PageLayout::flexRow(Widget& widget, const Room& room) {
-  const BoxRules& own = rules(widget);
-  std::vector<FlexLine> lines(1);
-  int length = 0;
+int PageLayout::wrappedWidth(Widget& widget, int height) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  int all = 0, column = 0, length = 0;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
-    const BoxRules& its = rules(*child);
     const Borders& margin = child->margin();
-    int basis = its.basis ? its.basis->of(room.width) : givenWidth(*child, room.width);
-    if (basis < 0) basis = naturalWidth(*child);
-    const int padding = child->padding().left + child->padding().right;
-    basis = std::max(basis, padding);
-    const int least = its.basis ? pressedWidth(*child, room.width) : boundWidth(*child, 0, room.width);
-    const int most = std::max(boundWidth(*child, kEndless, room.width), least);
-    const int width = std::clamp(basis, least, most);
-    const int full = margin.left + width + margin.right;
-    if (own.wraps && !lines.back().items.empty() && length + own.columnGap + full > room.width) {
-      lines.emplace_back();
+    const int width = naturalWidth(*child);
+    const int full = heightIn(*child, width, height) + margin.top + margin.bottom;
+    if (length > 0 && length + rules.rowGap + full > height) {
+      all += std::exchange(column, 0) + rules.columnGap;
       length = 0;
     }
-    length += full + (lines.back().items.empty() ? 0 : own.columnGap);
-    lines.back().items.push_back({child.get(), &its, margin.left, margin.right, basis, padding, least, most, width,
-                                  its.isMarginAutoLeft, its.isMarginAutoRight});
+    length += full + (length > 0 ? rules.rowGap : 0);
+    column = std::max(column, width + margin.left + margin.right);
   }
-
-  int used = own.rowGap * static_cast<int>(lines.size() - 1);
-  for (FlexLine& line : lines) {
-    if (total(line.items, own.columnGap) > room.width)
-      for (Item& item : line.items)
-        if (item.rules->shrink > 0 && !item.rules->basis)
-          item.least = std::min(item.length, pressedWidth(*item.widget, room.width));
-    share(line.items, room.width, own.columnGap);
-    int below = 0;
-    for (Item& item : line.items) {
-      item.across = heightIn(*item.widget, item.length, room.height);
-      const Borders& margin = item.widget->margin();
-      const int full = item.across + margin.top + margin.bottom;
-      line.height = std::max(line.height, full);
-      if (item.rules->self.value_or(own.across) != CrossAlign::Baseline) continue;
-      const int feet = margin.top + baseline(*item.widget, item.across);
-      line.feet = std::max(line.feet, feet);
-      below = std::max(below, full - feet);
-    }
-    line.height = std::max(line.height, line.feet + below);
-    used += line.height;
-  }
-  // A single line is as high as the row; several share what is free, or stand in it as the rules say.
-  const int free = room.height >= 0 ? room.height - used : 0;
-  const auto count = static_cast<int>(lines.size());
-  if (!own.wraps) lines[0].height += free;
-  if (own.wraps && !own.lines && free > 0)
-    for (int i = 0; i < count; ++i)
-      lines[static_cast<std::size_t>(i)].height += free * (i + 1) / count - free * i / count;
-  const auto [lead, between] = own.wraps && own.lines ? spread(*own.lines, free, lines.size()) : std::pair(0.0, 0.0);
-
-  double top = room.y + lead;
-  for (FlexLine& line : lines) {
-    setOut(line.items, own, room.x, room.width, own.columnGap);
-    for (Item& item : line.items) {
-      Widget& child = *item.widget;
-      const Borders& margin = child.margin();
-      const CrossAlign across = item.rules->self.value_or(own.across);
-      const int above = item.rules->isMarginAutoTop, below = item.rules->isMarginAutoBottom;
-      const int rest = line.height - margin.top - margin.bottom - item.across;
-      int y = static_cast<int>(top) + margin.top;
-      if (above + below)
-        y += above ? std::max(rest, 0) / (above + below) : 0;
-      else if (across == CrossAlign::Baseline)
-        y = static_cast<int>(top) + line.feet - baseline(child, item.across);
-      else if (across == CrossAlign::Stretch && rest != 0 && givenHeight(child, room.height) < 0 && !item.rules->height)
-        item.across = heightAt(child, item.length, boundHeight(child, item.across + rest, room.height));
-      else
-        y += offset(across, rest);
-      put(child, {item.at, y, item.length, item.across});
-    }
-    top += line.height + own.rowGap + between;
-  }
-  return used;
+  return all + column;
 }
 
-int PageLayout::flexColumn(Widget& widget, const Room& room) {
-  const BoxRules& own = rules(widget);
-  std::vector<Item> items;
-  for (const Ref<Widget>& child : widget.children()) {
-    if (!isPlaced(*child)) continue;
-    const BoxRules& its = rules(*child);
-    const Borders& margin = child->margin();
-    const int free = std::max(room.width - margin.left - margin.right, 0);
-    int width = givenWidth(*child, room.width);
-    if (width < 0) width = isStretched(its, own) && !own.wraps ? free : fitWidth(*child, free);
-    width = boundWidth(*child, width, room.width);
-    // A share of an unknown height, such as the 0% of "flex: 1", is as much as the content needs.
-    const bool isKnown = its.basis && (room.height >= 0 || its.basis->pixels != 0);
-    const int given = its.basis && !isKnown ? -1 : givenHeight(*child, room.height);
-    int content = given < 0 ? contentHeight(*child, width) : heightAt(*child, width, given);
-    const int padding = child->padding().top + child->padding().bottom;
-    const int basis = std::max(isKnown ? its.basis->of(std::max(room.height, 0)) : content, padding);
-    if (isKnown && given >= 0 && !its.isFirm) content = std::min(content, contentHeight(*child, width));
-    // Only an element that scrolls or clips may shrink below its content's height.
-    const bool isSoft = child->isClipping() || its.isSoftHeight;
-    const int least = boundHeight(*child, isSoft ? 0 : content, room.height);
-    const int most = std::max(boundHeight(*child, kEndless, room.height), least);
-    items.push_back({child.get(), &its, margin.top, margin.bottom, basis, padding, least, most,
-                     std::clamp(basis, least, most), its.isMarginAutoTop, its.isMarginAutoBottom, width});
-  }
-  const int height = room.height >= 0 ? room.height : total(items, own.rowGap);
-  std::vector<FlexColumn> columns =
-      own.wraps ? columnsOf(items, height, own.rowGap) : std::vector<FlexColumn>{{std::move(items), room.width}};
-
-  // Columns share the width that is free, or stand in it as the rules say.
-  const auto count = static_cast<int>(columns.size());
-  int spare = room.width - own.columnGap * (count - 1);
-  for (const FlexColumn& column : columns) spare -= column.width;
-  for (int i = 0; i < count && !own.lines && spare > 0; ++i)
-    columns[static_cast<std::size_t>(i)].width += spare * (i + 1) / count - spare * i / count;
-  const auto [lead, between] = spread(own.lines.value_or(FlexJustify::Start), spare, columns.size());
-
-  double x = room.x + lead;
-  int used = height;
-  for (FlexColumn& column : columns) {
-    if (total(column.items, own.rowGap) > height)
-      for (Item& item : column.items)
-        if (item.rules->shrink > 0 && !item.rules->isFirm && givenHeight(*item.widget, room.height) >= 0)
-          item.least =
-              std::min(item.least, boundHeight(*item.widget, contentHeight(*item.widget, item.across), room.height));
-    share(column.items, height, own.rowGap);
-    setOut(column.items, own, room.y, height, own.rowGap);
-    for (Item& item : column.items) {
-      Widget& child = *item.widget;
-      const Borders& margin = child.margin();
-      const int width = column.width - margin.left - margin.right;
-      if (own.wraps && isStretched(*item.rules, own) && givenWidth(child, room.width) < 0)
-        item.across = boundWidth(child, width, room.width);
-      const int left = item.rules->isMarginAutoLeft, right = item.rules->isMarginAutoRight, free = width - item.across;
-      const int shift = left + right ? (left ? std::max(free, 0) / (left + right) : 0)
-                                     : offset(item.rules->self.value_or(own.across), free);
-      put(child, {static_cast<int>(x) + margin.left + shift, item.at, item.across, item.length});
-    }
-    used = std::max(used, total(column.items, own.rowGap));
-    x += column.width + own.columnGap + between;
-  }
-  return used;
-}
+int PageLayout::flex(Widget& widget, const Room& room) { return FlexLayout(widget, room).place(); }
 
 }  // namespace qn

@@ -57,18 +57,21 @@ Ref<HtmlPage> open(const std::string& markup, Object* controller) {
   return page;
 }
 
-/// 250 cards of 7 elements.
-constexpr const char* kCards = R"(<style>
+/// For 250 cards of 7 elements.
+constexpr const char* kCardStyles = R"(<style>
     .page { display: flex; flex-wrap: wrap; gap: 1px; width: 1920px }
     .card { width: 112px; background: var(--panel); border: 1px solid var(--edge); padding: 3px }
     .card:hover { background: var(--raised) }
     .top { display: flex; gap: 4px }
     .icon { width: 32px; height: 32px; background: var(--bronze) }
     .bar { height: 4px; width: 80%; background: var(--health) }
-  </style>
-  <div class="page"><div class="card" *for="let offer in self.offers">
+  </style>)";
+constexpr const char* kCardContent = R"(
     <div class="top"><div class="icon"></div><div class="names"><p>Dragon lord</p><p>1,250</p></div></div>
-    <div class="bar"></div></div></div>)";
+    <div class="bar"></div></div>)";
+const std::string kCards = std::string(kCardStyles) +
+                           R"(<div class="page"><div class="card" *for="let offer in self.offers">)" + kCardContent +
+                           "</div>";
 
 /// Rows of three elements, with two texts that follow a field.
 constexpr const char* kList = R"(<div><div class="row" *for="let offer in self.offers">
@@ -109,6 +112,16 @@ void build1750ElementsOfANewTemplate(benchmark::State& state) {
   state.SetLabel("limit 4 ms");
 }
 BENCHMARK(build1750ElementsOfANewTemplate)->Unit(benchmark::kMillisecond);
+
+/// The same without a repeated element.
+void build1750WrittenOutElements(benchmark::State& state) {
+  std::string page = std::string(kCardStyles) + R"(<div class="page">)";
+  for (int i = 0; i < 250; ++i) page.append(R"(<div class="card">)").append(kCardContent);
+  page += "</div>";
+  openPages(state, 0, [&](int count) { return page + fmt::format("<!--{}-->", count); });
+  state.SetLabel("limit 5.4 ms");
+}
+BENCHMARK(build1750WrittenOutElements)->Unit(benchmark::kMillisecond);
 
 void openAListOf1000(benchmark::State& state) {
   openPages(state, 1000, [](int) { return kList; });

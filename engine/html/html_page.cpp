@@ -1,5 +1,6 @@
 #include "engine/html/html_page.h"
 
+#include "engine/base/event_loop.h"
 #include "engine/html/element_events.h"
 #include "engine/html/foreign_markup.h"
 #include "engine/html/html_loader.h"
@@ -28,6 +29,30 @@ std::string controllerName(const Object* controller) {
   return controller->classOf().name().text();
 }
 
+namespace {
+
+/// A window that has come up hears the keys, unless its owner gives them to something at once, or the window declines.
+void giveKeysTo(Widget& window) {
+  if (window.field("autofocus") == Value(false)) return;
+  addEvent(&window, [&window] {
+    if (window.isVisible() && !window.hasKeys()) window.focus();
+  });
+}
+
+/// In another state it may have another place in the page.
+void followStates(Widget& widget, const PagePart& part) {
+  connect(nullptr, widget.styleApplied,
+          [kept = Ref<const PagePart>(&part)](Widget& changed, const std::string&, const Record&) {
+            PageElement& element = *PageElement::of(changed);
+            const BoxRules& now = kept->boxes->in(changed.states());
+            if (element.hasOwnRules() || element.rules == &now) return;
+            element.rules = &now;
+            PageLayout::forget(changed);
+          });
+}
+
+}  // namespace
+
 Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, Widget* parent) {
   CallStack stack;
   const CodeOwnerScope code(controller);
@@ -44,13 +69,11 @@ Ref<HtmlPage> HtmlPage::make(Ref<const PageTemplate> from, Object* controller, W
     if (!parent) continue;
     parent->addChild(root);
     // A page is as wide as what it lies in, a window as its content, unless they say otherwise.
-    if (LayoutPass::wish(*root).width >= 0 || root->hasAnchor(AnchorEdge::Left)) continue;
-    if (root->classOf().isA(WindowWidget::type())) {
-      root->setWidth(PageLayout::naturalWidth(*root));
-    } else if (!parent->layout()) {
-      root->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
-      root->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
-    }
+    if (LayoutPass::wish(*root).width >= 0 || root->hasAnchor(AnchorEdge::Left) || parent->layout() ||
+        root->classOf().isA(WindowWidget::type()))
+      continue;
+    root->anchor(AnchorEdge::Left, "parent", AnchorEdge::Left);
+    root->anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
   }
   return page->root_ ? page : nullptr;
 }
@@ -79,7 +102,14 @@ void HtmlPage::start() {
   runScripts();
   template_->names.check(controller());
   BindingWatch::the().update();
-  if (root_) root_->updateLayout();  // so that scroll bars know their ranges
+  const Ref<Widget> root = root_.get();
+  if (!root) return;
+  root->updateLayout();  // so that scroll bars know their ranges
+  if (!root->classOf().isA(WindowWidget::type())) return;
+  connect(nullptr, root->visibilityChanged, [](Widget& window, bool isVisible) {
+    if (isVisible) giveKeysTo(window);
+  });
+  giveKeysTo(*root);
 }
 
 void HtmlPage::runScripts() {
@@ -103,7 +133,8 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
   element->page = Weak<Object>(this);
   element->part = &part;
   element->facts = part.facts.get();
-  element->rules = part.rules.get();
+  element->rules = &part.boxes->in(widget.states());
+  element->isSpaced = part.isSpaced;
   element->row = row;
   element->isShown = widget.isShown();
   widget.setElement(element.get());
@@ -111,10 +142,12 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
     widget.setLayout(PageLayout::the());
     widget.setAutoFocus(AutoFocus::None);
   }
+  if (widget.id().empty() && !part.facts->id.empty()) widget.setId(part.facts->id);
   // Added to its parent first: a widget without a parent is measured again at each change.
   if (parent) parent->insertChild(position, made);
   if (parent && part.scrolls) addScrollBar(widget, *parent);
   if (!part.text.empty()) widget.setText(part.text, true);
+  if (part.hearsMouse) widget.setPhantom(false);
   if (!part.picture.empty()) showWebPicture(widget, part.picture);
   if (!part.options.empty()) {
     auto& box = static_cast<ComboBox&>(widget);
@@ -132,6 +165,7 @@ Ref<Widget> HtmlPage::build(const PagePart& part, Widget* parent, std::size_t po
     connect(nullptr, widget.styleApplied,
             [](Widget& from, const std::string&, const Record&) { propagateColor(from); });
   }
+  if (!part.boxes->conditions.empty()) followStates(widget, part);
   hear(widget, part, row);
   return made;
 }
@@ -219,11 +253,13 @@ void HtmlPage::addScrollBar(Widget& area, Widget& parent) {
   const Ref<ScrollBar> bar = Widget::create<ScrollBar>("VerticalScrollBar");
   if (!bar) return;
   adopt(*bar).isBar = true;
-  bar->setVisible(false);
+  PageElement& element = *PageElement::of(area);
+  element.isScrolled = element.rules->keepsBar;
+  bar->setVisible(element.isScrolled);
   parent.addChild(bar);
-  PageElement::of(area)->bar = Weak<Widget>(bar.get());
+  element.bar = Weak<Widget>(bar.get());
   auto& container = static_cast<ScrollContainer&>(area);
-  container.setBarHidden(true);
+  container.setBarHidden(!element.isScrolled);
   container.setVerticalScrollBar(bar.get());
   connect(bar.get(), area.destroyed, [bar = bar.get()] { bar->destroy(); });
 }
@@ -235,9 +271,14 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
   for (const Widget* w = &parent; w; w = w->parent())
     if (const PageElement* element = PageElement::of(*w))
       around.elements.insert(around.elements.begin(), element->facts);
+  around.display = PageLayout::rules(parent).display;
   if (const PageElement* element = PageElement::of(parent); element && element->row)
     around.rowNames = *element->row->names;
-  if (parent.looks().color != Color()) around.inherited.color = parent.looks().color.text();
+  if (parent.looks().color != Color()) {
+    InheritedStyle inherited;
+    inherited.color = parent.looks().color.text();
+    around.inherited = std::make_shared<InheritedStyle>(std::move(inherited));
+  }
   HtmlNode page = parseHtml(isForeign ? toUtf8(markup) : mixedToUtf8(markup));
   std::vector<StyleRule> rules;  // the template's and the markup's own, when it has some
   if (isForeign)

@@ -49,7 +49,7 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       if (!options_.isForeign) warning("{}: {}: {}", source, name, failure.what());
     }
   };
-  if (!part.facts->id.empty()) add("id", part.facts->id);
+  if (!part.facts->id.empty() && !isPlainElement(type)) add("id", part.facts->id);
   bool isPointedAt = false;
   // A value may need the range that stands behind it.
   HtmlNode::Attributes attributes = node.attributes;
@@ -120,8 +120,8 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
       add(name, plainValue(name, value));
     }
   }
-  if (!isPlain(type)) return own;
-  if (isPointedAt || !part.link.empty() || node.attribute("draggable")) add("phantom", false);
+  if (!isPlainElement(type)) return own;
+  if (isPointedAt || !part.link.empty() || node.attribute("draggable")) part.hearsMouse = true;
   const bool isClicked = std::ranges::any_of(part.events, [](const BoundCode& event) {
     return event.name == "onclick" || event.name.starts_with("onmouse") || event.name.starts_with("ondrag");
   });

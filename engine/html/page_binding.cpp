@@ -11,7 +11,7 @@ namespace qn {
 namespace {
 
 const Name kText("text"), kTooltip("tooltip"), kVisible("visible"), kCondition("conditionIf"), kValue("value"),
-    kColor("color"), kFont("font");
+    kColor("color"), kFont("font"), kImageSource("imageSource");
 const Name kPlaces[] = {"width", "height", "top", "right", "bottom", "left"};
 
 /// For these properties nil counts as false: "*if='task.isNew'".
@@ -31,7 +31,7 @@ void setPlace(Widget& widget, PageElement& element, Name name, const Value& valu
   element.setRules(style.rules);
   if (name == kPlaces[0]) widget.set("wishedWidth", -1);
   if (name == kPlaces[1]) widget.set("wishedHeight", -1);
-  if (Widget* parent = widget.parent(); parent && PageElement::of(*parent)) parent->setLayout(PageLayout::the());
+  PageLayout::forget(widget);
 }
 
 /// Passes an inherited property down to the descendants that do not set it themselves.
@@ -39,7 +39,7 @@ void propagateInherited(const Widget& from, Name name, const Value& value) {
   for (const Ref<Widget>& child : from.children()) {
     const PageElement* element = PageElement::of(*child);
     if (!element || (name == kColor ? element->rules->ownsColor : element->rules->ownsFont) ||
-        &child->classOf() != &Widget::type())
+        !isPlainElement(child->classOf()))
       continue;
     child->set(name, value);
     propagateInherited(*child, name, value);
@@ -87,7 +87,7 @@ void showWebPicture(Widget& widget, const std::string& address) {
   Http::the().downloadImage(
       address, [target = Weak<Widget>(&widget), address](const std::string& path, const HttpError& failure) {
         if (failure) return warning("HTTP error: {} - {}", *failure, address);
-        if (target) target->set("imageSource", path);
+        if (target) setElementValue(*target.get(), kImageSource, path);
       });
 }
 
@@ -105,6 +105,11 @@ void setElementValue(Widget& widget, Name name, const Value& value) {
   if (name == kColor || name == kFont) {
     widget.set(name, value);
     return propagateInherited(widget, name, value);
+  }
+  if (name == kImageSource) {
+    widget.set(name, value);
+    if (PageLayout::isPicture(widget)) PageLayout::forget(widget);
+    return;
   }
   if (name == kValue) {
     if (widget.classOf().isA(ComboBox::type())) return setChoice(widget, value);

@@ -21,12 +21,6 @@ Size pictureSize(const ComputedStyle& looks) {
   return looks.imageClip.isEmpty() ? looks.image->size() : looks.imageClip.size();
 }
 
-/// A picture alone is as large as its file says; a frame around something has no size of its own.
-bool isPicture(const Widget& widget) {
-  return widget.looks().image && widget.looks().imageBorder.isEmpty() && widget.text().empty() &&
-         widget.children().empty() && PageLayout::rules(widget).isInline;
-}
-
 /// Its cached measurements that are still valid.
 PageElement::Known& knownOf(Widget& widget) {
   PageElement::Known& known = PageElement::of(widget)->known;
@@ -39,11 +33,11 @@ PageElement::Known& knownOf(Widget& widget) {
 /// Flexible columns may lay out their parts several times, and these theirs: the time would grow exponentially with the
 /// depth of what a server writes. So after many rounds in one pass an element keeps the layout that it has.
 bool mayArrange(const Widget& widget, PageElement::Known& known) {
-  constexpr int kMostRounds = 100;
-  static unsigned toldIn = 0;
+  constexpr int kMostRounds = 30;
+  static std::string told;
   if (++known.rounds <= kMostRounds) return true;
-  if (std::exchange(toldIn, known.pass) != known.pass)
-    warning("{}: the elements lie too deep in each other for their layout", widget.source());
+  if (const std::string source = widget.source(); std::exchange(told, source) != source)
+    warning("{}: the elements lie too deep in each other for their layout", source);
   return false;
 }
 
@@ -66,8 +60,11 @@ int longestWord(const Widget& widget) {
 }  // namespace
 
 const std::shared_ptr<const BoxLayout>& PageLayout::the() {
-  static const auto* layout = new std::shared_ptr<const BoxLayout>(
-      std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true, .place = &PageLayout::place}));
+  static const auto* layout =
+      new std::shared_ptr<const BoxLayout>(std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true,
+                                                                                 .place = &PageLayout::place,
+                                                                                 .width = &PageLayout::naturalWidth,
+                                                                                 .counts = &PageLayout::counts}));
   return *layout;
 }
 
@@ -80,6 +77,18 @@ const BoxRules& PageLayout::rules(const Widget& widget) {
 bool PageLayout::isPlaced(const Widget& widget) {
   const PageElement* element = PageElement::of(widget);
   return widget.isShown() && !(element && (element->isBar || element->rules->isAbsolute));
+}
+
+/// Words and scroll bars are no elements of the page.
+bool PageLayout::counts(const Widget& widget) {
+  const PageElement* element = PageElement::of(widget);
+  return widget.isShown() && !(element && element->facts->tag.empty());
+}
+
+bool PageLayout::isPicture(const Widget& widget) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  return widget.looks().image && widget.looks().imageBorder.isEmpty() && widget.text().empty() &&
+         widget.children().empty() && (rules.isInline || rules.isPicture);
 }
 
 // Sizes
@@ -117,14 +126,22 @@ int PageLayout::boundHeight(const Widget& widget, int height, int room) {
 }
 
 int PageLayout::naturalWidth(Widget& widget) {
-  int width = givenWidth(widget, 0);
+  const int given = givenWidth(widget, 0);
+  const auto& width = rules(widget).width;
+  return boundWidth(widget, given >= 0 && !(width && width->share != 0) ? given : flowWidth(widget), -1);
+}
+
+int PageLayout::flowWidth(Widget& widget) {
   const BoxRules& rules = PageLayout::rules(widget);
-  if (width >= 0 && !(rules.width && rules.width->share != 0)) return boundWidth(widget, width, -1);
-  width = 0;
+  int width = 0;
   if (hasContent(widget)) {
     const bool isRow = rules.display == DisplayKind::Flex && !rules.isColumn;
+    const int height =
+        rules.display == DisplayKind::Flex && rules.isColumn && rules.wraps ? givenHeight(widget, -1) : -1;
     if (rules.display == DisplayKind::Table) {
       width = columnsWidth(widget, false);
+    } else if (height >= 0) {
+      width = wrappedWidth(widget, height - down(widget.padding()));
     } else {
       int line = 0, count = 0;
       for (const Ref<Widget>& child : widget.children()) {
@@ -132,18 +149,28 @@ int PageLayout::naturalWidth(Widget& widget) {
         const BoxRules& its = PageLayout::rules(*child);
         const bool isBeside = isRow || (its.isInline && rules.display != DisplayKind::Flex);
         if (!isBeside || its.isBreak) line = count = 0;
-        const int space = isRow ? rules.columnGap : its.isSpaced ? blankWidth(widget) : 0;
-        line += (count++ ? space : 0) + naturalWidth(*child) + across(child->margin());
+        const int space = isRow ? rules.columnGap : isSpaced(*child) ? blankWidth(widget) : 0;
+        int natural = naturalWidth(*child);
+        if (isRow && its.basis && its.basis->share == 0) {
+          // What it begins with holds where it cannot grow or shrink.
+          const int least = its.isSoftWidth ? 0 : std::min(contentWidth(*child), natural);
+          if (its.grow == 0) natural = std::min(natural, std::max(its.basis->pixels, least));
+          if (its.shrink == 0) natural = std::max(natural, its.basis->pixels);
+          natural = boundWidth(*child, natural, -1);
+        }
+        line += (count++ ? space : 0) + natural + across(child->margin());
         width = std::max(width, line);
         if (!isBeside) line = count = 0;
       }
     }
   } else if (isPicture(widget)) {
-    width = pictureSize(widget.looks()).width;
+    const Size size = pictureSize(widget.looks());
+    const int height = givenHeight(widget, -1) - down(widget.padding());
+    width = height >= 0 && size.height > 0 ? size.width * height / size.height : size.width;
   } else if (!widget.text().empty()) {
     width = LayoutPass::textFit(widget, 0).width + std::abs(widget.looks().textOffset.x);
   }
-  return boundWidth(widget, width + across(widget.padding()), -1);
+  return width + across(widget.padding());
 }
 
 int PageLayout::fitWidth(Widget& widget, int room) {
@@ -156,19 +183,11 @@ int PageLayout::leastWidth(Widget& widget) {
   return boundWidth(widget, wish >= 0 ? wish : contentWidth(widget), -1);
 }
 
-int PageLayout::pressedWidth(Widget& widget, int room) {
-  const int given = givenWidth(widget, room);
-  if (!PageElement::of(widget) || rules(widget).isFirm || isPicture(widget))
-    return given >= 0 ? boundWidth(widget, given, room) : naturalWidth(widget);
-  const int content = rules(widget).isSoftWidth ? 0 : contentWidth(widget);
-  return boundWidth(widget, given >= 0 ? std::min(given, content) : content, room);
-}
-
 int PageLayout::contentWidth(Widget& widget) {
   const int padding = across(widget.padding());
   if (widget.isClipping()) return padding;
   if (!hasContent(widget)) {
-    if (widget.text().empty()) return isPicture(widget) ? pictureSize(widget.looks()).width + padding : padding;
+    if (widget.text().empty()) return isPicture(widget) ? naturalWidth(widget) : padding;
     return padding + (widget.looks().textWrap ? longestWord(widget) : LayoutPass::textFit(widget, 0).width);
   }
   const BoxRules& rules = PageLayout::rules(widget);
@@ -208,18 +227,32 @@ int PageLayout::heightIn(Widget& widget, int width, int room) {
   return bounded == height ? height : heightAt(widget, width, bounded);
 }
 
-int PageLayout::contentHeight(Widget& widget, int width) {
-  if (!hasContent(widget)) {
-    const int room = width - across(widget.padding());
-    int height = 0;
-    if (isPicture(widget)) {
-      const Size size = pictureSize(widget.looks());
-      height = size.width > 0 ? size.height * std::max(room, 0) / size.width : 0;
-    } else if (!widget.text().empty()) {
-      height = LayoutPass::textFit(widget, std::max(room, 1)).height;
-    }
-    return boundHeight(widget, height + down(widget.padding()), -1);
+int PageLayout::flowHeight(Widget& widget, int width) {
+  if (hasContent(widget)) {
+    contentHeight(widget, width);
+    return knownOf(widget).content;
   }
+  const int room = width - across(widget.padding());
+  int height = 0;
+  if (isPicture(widget)) {
+    const Size size = pictureSize(widget.looks());
+    height = size.width > 0 ? size.height * std::max(room, 0) / size.width : 0;
+  } else if (!widget.text().empty()) {
+    height = LayoutPass::textFit(widget, std::max(room, 1)).height;
+  }
+  return height + down(widget.padding());
+}
+
+void PageLayout::setKnownHeight(Widget& widget) {
+  const auto isShare = [](const Ref<Widget>& child) {
+    const auto& height = rules(*child).height;
+    return height && height->share != 0;
+  };
+  if (hasContent(widget) && std::ranges::any_of(widget.children(), isShare)) knownOf(widget).height = -1;
+}
+
+int PageLayout::contentHeight(Widget& widget, int width) {
+  if (!hasContent(widget)) return boundHeight(widget, flowHeight(widget, width), -1);
   PageElement::Known& known = knownOf(widget);
   if (known.wishWidth != width && mayArrange(widget, known)) {
     known.wishHeight = known.height = arrange(widget, width, -1);
@@ -230,19 +263,46 @@ int PageLayout::contentHeight(Widget& widget, int width) {
 
 int PageLayout::blankWidth(const Widget& widget) { return (fontOf(widget)->advance(' ') + 32) / 64; }
 
-int PageLayout::baseline(Widget& widget, int height) {
-  const Ref<Font> font = fontOf(widget);
-  if (!widget.text().empty()) {
-    if (widget.looks().textAlign & AlignVerticalCenter) return (height - font->lineHeight()) / 2 + font->ascent();
-    return widget.padding().top + font->ascent();
+int PageLayout::lineHeight(const Widget& widget) {
+  const int given = widget.looks().lineHeight;
+  return given > 0 ? given : fontOf(widget)->lineHeight();
+}
+
+bool PageLayout::isSpaced(const Widget& widget) {
+  const PageElement* element = PageElement::of(widget);
+  return element && element->isSpaced;
+}
+
+std::optional<int> PageLayout::baseline(const Widget& widget, int height, bool isOfLast) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  if (!widget.text().empty() || rules.isBreak) {
+    const Ref<Font> font = fontOf(widget);
+    const int line = lineHeight(widget), ascent = (line - font->lineHeight()) / 2 + font->ascent();
+    if (widget.looks().textAlign & AlignVerticalCenter) return (height - line) / 2 + ascent;
+    return ascent + (isOfLast ? std::max(height - widget.padding().bottom - line, 0) : widget.padding().top);
   }
-  if (hasContent(widget))
-    for (const Ref<Widget>& child : widget.children())
-      if (isPlaced(*child)) {
-        const Rect& box = LayoutPass::box(*child);
-        return box.y + baseline(*child, box.height);
-      }
-  return height;
+  if (!hasContent(widget)) return std::nullopt;
+  if (rules.display == DisplayKind::Flex) {
+    const int known = PageElement::of(widget)->known.baseline;
+    return known >= 0 ? std::optional(known) : std::nullopt;
+  }
+  const auto& children = widget.children();
+  for (std::size_t i = 0; i < children.size(); ++i) {
+    const Widget& child = *children[isOfLast ? children.size() - 1 - i : i];
+    if (!isPlaced(child)) continue;
+    const Rect& box = LayoutPass::box(child);
+    const auto its =
+        PageLayout::rules(child).isInline ? lineBaseline(child, box.height) : baseline(child, box.height, isOfLast);
+    if (its) return box.y + (child.isClipping() ? std::min(*its, box.height) : *its);
+  }
+  return std::nullopt;
+}
+
+int PageLayout::lineBaseline(const Widget& widget, int height) {
+  const BoxRules& rules = PageLayout::rules(widget);
+  const int end = height + widget.margin().bottom;
+  if (widget.isClipping() && isPlainElement(widget.classOf())) return end;
+  return baseline(widget, height, rules.display == DisplayKind::Block).value_or(end);
 }
 
 // Placing
@@ -275,12 +335,13 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
     if (rules.display == DisplayKind::Table)
       full += table(widget, room);
     else if (rules.display == DisplayKind::Flex)
-      full += rules.isColumn ? flexColumn(widget, room) : flexRow(widget, room);
+      full += flex(widget, room);
     else
       full += blocks(widget, room);
+    element.known.content = full;
     const int end = height >= 0 ? height : boundHeight(widget, full, -1);
     // A scroll bar takes its room as soon as there is something to scroll.
-    if (bar > 0 && element.isScrolled != (full > end) && round < 3) {
+    if (bar > 0 && !rules.keepsBar && element.isScrolled != (full > end) && round < 3) {
       element.isScrolled = !element.isScrolled;
       continue;
     }
@@ -293,11 +354,20 @@ int PageLayout::arrange(Widget& widget, int width, int given) {
   return height;
 }
 
-void PageLayout::put(Widget& widget, Rect box) {
+void PageLayout::forget(Widget& widget) {
+  if (hasPageLayout(widget)) widget.setLayout(the());
+  if (Widget* parent = widget.parent(); parent && PageElement::of(*parent)) parent->setLayout(the());
+}
+
+void PageLayout::put(Widget& widget, Rect box, const Room& room) {
   const BoxRules& rules = PageLayout::rules(widget);
-  if (!rules.isAbsolute) {
-    box.x += rules.left ? rules.left->of(box.width) : rules.right ? -rules.right->of(box.width) : 0;
-    box.y += rules.top ? rules.top->of(box.height) : rules.bottom ? -rules.bottom->of(box.height) : 0;
+  if (rules.isRelative) {
+    box.x += rules.left ? rules.left->of(room.width) : rules.right ? -rules.right->of(room.width) : 0;
+    // A share of an unknown height is nothing.
+    const auto down = [&](const std::optional<Length>& by) {
+      return by && (room.height >= 0 || by->share == 0) ? by->of(room.height) : 0;
+    };
+    box.y += rules.top ? down(rules.top) : -down(rules.bottom);
   }
   if (hasContent(widget)) heightAt(widget, box.width, box.height);
   LayoutPass::put(widget, box);

@@ -24,6 +24,8 @@ class PageLayout {
   static const BoxRules& rules(const Widget& widget);
   /// Whether it is in normal flow: shown, and not absolutely positioned.
   static bool isPlaced(const Widget& widget);
+  /// A picture alone is as large as its file says; a frame around something has no size of its own.
+  static bool isPicture(const Widget& widget);
   /// The max-content width: on as few lines as possible.
   static int naturalWidth(Widget& widget);
   /// The fit-content width in this much room.
@@ -32,8 +34,6 @@ class PageLayout {
   static int leastWidth(Widget& widget);
   /// The same without regard to a width that it asks for.
   static int contentWidth(Widget& widget);
-  /// The width to which a flex row can shrink it.
-  static int pressedWidth(Widget& widget, int room);
   /// What the widget or its rules ask for; -1: nothing.
   static int givenWidth(const Widget& widget, int room);
   static int givenHeight(const Widget& widget, int room);
@@ -45,22 +45,39 @@ class PageLayout {
   static int heightIn(Widget& widget, int width, int room);
   /// The same without regard to a height that it asks for.
   static int contentHeight(Widget& widget, int width);
-  static void put(Widget& widget, Rect box);
+  /// The same without regard to a least or greatest height either.
+  static int flowHeight(Widget& widget, int width);
+  static int flowWidth(Widget& widget);
+  /// Its height is known now, so that parts of it can be shares of that.
+  static void setKnownHeight(Widget& widget);
+  /// Its own place, and those of what is inside it, have to be found anew.
+  static void forget(Widget& widget);
+  /// Into its place, from which it may be moved by shares of the room around it.
+  static void put(Widget& widget, Rect box, const Room& room);
+
+  // Of texts
 
   /// The width of a blank between two words in it.
   static int blankWidth(const Widget& widget);
-  /// The distance from its top to the baseline of its first line.
-  static int baseline(Widget& widget, int height);
+  static int lineHeight(const Widget& widget);
+  /// Whether a blank stands before it.
+  static bool isSpaced(const Widget& widget);
+  /// The distance from its top to the baseline of its first or last line, when it has one.
+  static std::optional<int> baseline(const Widget& widget, int height, bool isOfLast = false);
+  /// The distance from its top to where it stands in a line of text.
+  static int lineBaseline(const Widget& widget, int height);
 
  private:
   static int place(Widget& widget);
+  static bool counts(const Widget& widget);
   static int arrange(Widget& widget, int width, int given);
   static void placeAbsolute(Widget& widget, Size size);
 
   // Each gives the height of the content.
   static int blocks(Widget& widget, const Room& room);
-  static int flexRow(Widget& widget, const Room& room);
-  static int flexColumn(Widget& widget, const Room& room);
+  static int flex(Widget& widget, const Room& room);
+  /// Of a flexible column that continues beside itself where its height is full.
+  static int wrappedWidth(Widget& widget, int height);
   static int table(Widget& widget, const Room& room);
   /// Of all columns with their gaps, the least or the natural one. Cached, or each table around a table would triple
   /// the work.

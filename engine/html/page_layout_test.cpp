@@ -1,3 +1,4 @@
+#include "engine/graphics/keys.h"
 #include "engine/html/html_test.h"
 #include "engine/html/scroll_container.h"
 
@@ -123,6 +124,57 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
        R"(<div style="width: 100px"><div style="height: 50px; overflow: auto"><div id="a" style="height: 90px"></div></div>
             <div style="height: 50px; overflow: auto"><div id="b" style="height: 30px"></div></div></div>)",
        {{"#a", {0, 0, 88, 90}}, {"#b", {0, 50, 100, 30}}}},
+      {"a rule for a place among others holds for the layout too",
+       R"(<style>.r div { width: 20px; height: 9px } .r div:last-child { margin-left: auto }
+              .r div:nth-child(even) { width: 25% }</style>
+          <div class="r" style="display: flex; width: 200px">word<div></div><div id="a"></div><div id="b"></div></div>)",
+       {{"#b", {180, 0, 20, 9}}}},
+      {"a share of the container moves an element out of its place",
+       R"(<div style="width: 200px; height: 100px"><div id="a" style="position: relative; left: 50%; top: 10%; width: 20px;
+            height: 9px"></div></div>)",
+       {{"#a", {100, 10, 20, 9}}}},
+      {"a least size counts before the rest is shared",
+       R"(<div style="display: flex; flex-direction: column; width: 9px; height: 100px">
+            <div id="a" style="flex-grow: 1; min-height: 60px"></div><div id="b" style="flex-grow: 1"></div></div>)",
+       {{"#a", {0, 0, 9, 60}}, {"#b", {0, 60, 9, 40}}}},
+      {"padding and border have room also where the greatest size is less",
+       R"(<div style="width: 100px"><div id="a" style="max-width: 5px; max-height: 5px; padding: 4px; border: 1px solid red">
+            </div></div>)",
+       {{"#a", {0, 0, 10, 10}}}},
+      {"lines can follow each other upwards",
+       R"(<div style="display: flex; flex-wrap: wrap-reverse; align-items: start; width: 100px; height: 60px">
+            <div id="a" style="width: 60px; height: 10px"></div><div id="b" style="width: 60px; height: 10px"></div></div>)",
+       {{"#a", {0, 30, 60, 10}}, {"#b", {0, 0, 60, 10}}}},
+      {"margins meet through an empty block, but not through one that cuts its content",
+       R"(<div style="width: 100px; padding: 1px"><div style="height: 9px; margin-bottom: 10px"></div>
+            <div style="margin: 20px 0"></div><div id="a" style="height: 9px; margin-top: 5px"></div>
+            <div style="overflow: hidden"><div id="b" style="height: 9px; margin: 3px 0"></div></div></div>)",
+       {{"#a", {1, 30, 98, 9}}, {"#b", {1, 42, 98, 9}}}},
+      {"cells without a row stand side by side, and share their borders when these collapse",
+       R"(<style>.c { display: table-cell; width: 40px; height: 9px; border: 2px solid red }</style>
+          <div style="width: 200px"><div class="c" id="a"></div><div class="c" id="b"></div></div>)",
+       {{"#a", {0, 0, 40, 9}}, {"#b", {40, 0, 40, 9}}}},
+      {"and with collapsed borders they share these",
+       R"(<style>td { width: 40px; height: 9px; padding: 0; border: 2px solid red }</style>
+          <div><table style="border-collapse: collapse; border: 2px solid red"><tr><td id="a"></td><td id="b"></td></tr>
+            </table></div>)",
+       {{"#a", {0, 0, 40, 9}}, {"#b", {38, 0, 40, 9}}}},
+      {"a cell is at least as high as its content",
+       R"(<div style="width: 100px"><table style="border-spacing: 0"><tr><td style="height: 9px; padding: 0"><div id="a"
+            style="width: 9px; height: 20px"></div></td></tr></table><div id="b" style="height: 9px"></div></div>)",
+       {{"#a", {0, 0, 9, 20}}, {"#b", {0, 20, 100, 9}}}},
+      {"texts keep the line breaks that they are to keep, and have the height of their lines",
+       R"(<div style="width: 200px; line-height: 20px"><p id="a" style="margin: 0; white-space: pre-line">one
+            two</p><p id="b" style="margin: 0">one
+            two</p>three<br><br><b>four</b><div id="c" style="height: 9px"></div></div>)",
+       {{"#a", {0, 0, 200, 40}}, {"#b", {0, 40, 200, 20}}, {"#c", {0, 120, 200, 9}}}},
+      {"a block in a line stands on its lower edge, or on the text in it",
+       R"(<div style="width: 200px; line-height: 20px"><span id="a" style="display: inline-block; width: 9px; height: 40px"><div
+              style="height: 5px"></div></span><span id="b" style="display: inline-block; width: 9px; height: 10px"></span></div>)",
+       {{"#a", {0, 0, 9, 40}}, {"#b", {9, 30, 9, 10}}}},
+      {"a bar that is always there takes its room",
+       R"(<div style="width: 100px"><div style="height: 50px; overflow: scroll"><div id="a" style="height: 9px"></div></div></div>)",
+       {{"#a", {0, 0, 88, 9}}}},
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.what);
@@ -152,6 +204,67 @@ TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   EXPECT_GT(place(*page, "#button").width, button);
 }
 
+TEST_F(PageLayoutTest, APhraseFlowsWithTheTextAroundIt) {
+  const Ref<HtmlPage> page =
+      open(R"(<style>.gold { color: #ffff00 }</style><div style="line-height: 20px; width: 400px">
+      <div id="text">Everybody who<span class="gold"> has a house in the town may decorate it</span>, and all others may look.</div>
+      </div>)");
+  const Widget& text = *findFirst(*page->root(), "#text");
+  auto word = [&](std::string_view is) -> const Widget& {
+    return **std::ranges::find(text.children(), is, [](const Ref<Widget>& child) { return child->text(); });
+  };
+  EXPECT_GT(word("has").rect().x, word("who").rect().right());
+  EXPECT_EQ(word("has").looks().color, Color::parse("#ffff00"));
+  EXPECT_EQ(word("it").rect().right(), word(",").rect().x);
+  for (int width = 400; width > 100; width -= 7) {
+    page->root()->setWidth(width);
+    EXPECT_EQ(word("it").rect().y, word(",").rect().y) << width;  // nothing but a blank parts them
+  }
+  EXPECT_GT(word("it").rect().y, word("has").rect().y);
+}
+
+TEST_F(PageLayoutTest, PicturesHaveTheirOwnSize) {
+  const Ref<HtmlPage> page = open(R"(<style>img { display: block }</style><div style="width: 200px">
+      <img id="a"><img id="b" style="height: 30px"><img id="c" style="width: 10px"></div>)");
+  const std::vector<std::uint8_t> pixels(40 * 20 * 4);
+  const Ref<Image> picture = Image::fromPixels({40, 20}, pixels.data(), "test");
+  for (const Ref<Widget>& shown : page->root()->children()) shown->change(&ComputedStyle::image, picture);
+  page->root()->updateLayout();
+  EXPECT_EQ(place(*page, "#a"), Rect(0, 0, 40, 20));
+  EXPECT_EQ(place(*page, "#b"), Rect(0, 20, 60, 30));
+  EXPECT_EQ(place(*page, "#c"), Rect(0, 50, 10, 5));
+}
+
+TEST_F(PageLayoutTest, AStateCanChangeThePlaceOfAnElement) {
+  const Ref<HtmlPage> page = open(R"(<style>
+        .a { width: 50px; height: 20px; padding: 4px } .a:hover { border: 1px solid red; width: 50% }
+        .a:hover { margin-left: auto }</style>
+      <div style="display: flex; width: 200px"><div class="a" id="a"><div id="in" style="height: 2px"></div></div></div>)");
+  EXPECT_EQ(place(*page, "#a"), Rect(0, 0, 50, 20));
+  InputRouter::the().moveMouse(findFirst(*page->root(), "#a")->rect().center());
+  EXPECT_EQ(place(*page, "#a"), Rect(100, 0, 100, 20));
+  EXPECT_EQ(place(*page, "#in"), Rect(105, 5, 90, 2));  // inside of padding and border
+  InputRouter::the().moveMouse({600, 400});
+  EXPECT_EQ(place(*page, "#a"), Rect(0, 0, 50, 20));
+  EXPECT_EQ(place(*page, "#in"), Rect(4, 4, 42, 2));
+}
+
+TEST_F(PageLayoutTest, AWindowIsAsWideAsItsContentAndHearsTheKeys) {
+  controller->set("width", 100);
+  const Ref<HtmlPage> page =
+      open(R"(<window onescape="self.isClosed = true"><div style="height: 9px" *width="self.width">
+      </div><button id="off" style="visibility: hidden" onclick="self.isPressed = true">Off</button></window>)");
+  const int width = page->root()->width();
+  controller->set("width", 300);
+  BindingWatch::the().update();
+  EXPECT_EQ(page->root()->width(), width + 200);
+  EventLoop::the().turn();
+  key(KeyEscape);
+  EXPECT_TRUE(controller->field("isClosed").flag());
+  click(findFirst(*page->root(), "#off")->rect().center());
+  EXPECT_TRUE(controller->field("isPressed").isNone());
+}
+
 TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 100px"><div id="row" style="display: flex">
       <div id="a"><div id="high" style="height: 50px; width: 10px"></div></div>
@@ -174,7 +287,7 @@ TEST_F(PageLayoutTest, LaysOutTablesThatNestDeeply) {
 TEST_F(PageLayoutTest, StopsAtColumnsThatNestDeeply) {
   std::string markup;
   for (int depth = 0; depth < 90; ++depth)
-    markup += R"(<div style="display: flex; flex-direction: column; height: 50px; overflow: auto"><p style="flex: 1">a</p>)";
+    markup += R"(<div style="display: flex; flex-direction: column; max-height: 50px; overflow: auto"><p>a</p>)";
   expectLog("too deep in each other");
   open(markup)->root()->rect();
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/html/box_rules.h"
 #include "engine/html/expression.h"
 #include "engine/toolkit/style.h"
 
@@ -62,13 +63,27 @@ struct RepeatRule {
                                std::size_t count) const;
 };
 
+/// An element's place in the page, which may differ in some of its states.
+struct BoxVariants {
+  std::vector<Style::Condition> conditions;
+  std::vector<BoxRules> rules;  // for each set of conditions that hold, as the bits of its index
+
+  const BoxRules& always() const { return rules[0]; }
+  const BoxRules& in(std::uint16_t states) const {
+    std::size_t which = 0;
+    for (std::size_t i = 0; i < conditions.size(); ++i) which |= std::size_t{conditions[i].holdsIn(states)} << i;
+    return rules[which];
+  }
+};
+
 /// One compiled element of a template, from which any number of widgets can be created.
 struct PagePart : RefCounted {
   Ref<const Style> style;
   std::shared_ptr<const ElementFacts> facts;
-  std::shared_ptr<const BoxRules> rules;
+  std::shared_ptr<const BoxVariants> boxes;
+  bool isSpaced = false;     // blanks stand before it
   bool isContainer = false;  // its children are placed as those of a page
-  std::string text;          // of a single word; longer texts are part of the style
+  std::string text;          // of a plain element; others have it in their style
   std::string picture;       // an address in the web
   std::string link;          // what a click on a foreign text means
   std::string labelFor;
@@ -78,6 +93,7 @@ struct PagePart : RefCounted {
   std::string choice;  // the radio group's name
   bool scrolls = false;
   bool propagatesColor = false;  // that of its present state, to what is inside it
+  bool hearsMouse = false;       // which a plain element lets through
   bool passesClicks = false;     // it takes the mouse for hovering or scrolling, but not for clicks
 
   std::vector<BoundValue> values;

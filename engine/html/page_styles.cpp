@@ -1,8 +1,12 @@
 #include <algorithm>
+#include <cmath>
+#include <functional>
 
+#include "engine/html/list_item.h"
 #include "engine/html/page_compiler.h"
 #include "engine/html/scroll_container.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/window_widget.h"
 
 // Applies a page's CSS rules to its elements.
@@ -47,159 +51,275 @@ Declarations hintsOf(const HtmlNode& node, const std::vector<const ElementFacts*
   return hints;
 }
 
-std::string describe(const ElementStyle::Attributes& attributes) {
-  std::string all;
-  for (const auto& [name, value] : attributes) all.append(name).append("\1").append(value).append("\2");
-  return all;
+/// How a text alone stands in its element: as what is inside it would.
+std::string textAlignOf(const ElementStyle& style) {
+  const BoxRules& rules = style.rules;
+  double x = rules.textAlign;
+  bool isMiddle = rules.vertical == CrossAlign::Center;
+  if (rules.display == DisplayKind::Flex) {
+    const bool isCentered = rules.along == FlexJustify::Center || rules.along == FlexJustify::Around;
+    if (rules.isColumn ? rules.across == CrossAlign::Center : isCentered) x = 0.5;
+    if (!rules.isColumn && (rules.along == FlexJustify::FlexEnd || rules.along == FlexJustify::End)) x = 1;
+    isMiddle = rules.isColumn ? isCentered : rules.across == CrossAlign::Center;
+  }
+  if (isMiddle) return x == 0 ? "leftCenter" : x == 1 ? "rightCenter" : "center";
+  return x == 0 ? "topLeft" : x == 1 ? "topRight" : "topCenter";
+}
+
+/// What a state changes, of all that the toolkit is told.
+ElementStyle::Attributes changes(const ElementStyle::Attributes& always, ElementStyle::Attributes inState) {
+  std::erase_if(inState, [&](const auto& one) { return std::ranges::find(always, one) != always.end(); });
+  // Without the state there may be none of these, and that can be told of a wish only.
+  for (auto& [name, value] : inState)
+    if (name == "width" || name == "height") name = "wished-" + name;
+  return inState;
 }
 
 }  // namespace
 
-void PageCompiler::apply(ElementStyle& style, const Declaration& declaration, const HtmlNode& node) {
+void PageCompiler::apply(ElementStyle& style, const Declaration& declaration, int line) {
   try {
     style.apply(declaration);
   } catch (const std::exception& failure) {
     if (!options_.isForeign && reported_.insert(declaration.name + failure.what()).second)
-      warning("{}:{}: {}: {}", options_.source, node.line, declaration.name, failure.what());
+      warning("{}:{}: {}: {}", options_.source, line, declaration.name, failure.what());
   }
 }
 
-PageCompiler::Styled PageCompiler::styleOf(const HtmlNode& node, const ElementFacts& facts,
-                                           const Surroundings& around) {
+/// In the order in which they were written.
+std::vector<const StyleRule*> PageCompiler::rulesFor(const ElementFacts& facts, const Surroundings& around) const {
   std::vector<const ElementFacts*> branch{&facts};
-  for (std::size_t i = around.elements.size(); i-- > 0;) branch.push_back(around.elements[i]);
-  std::vector<const StyleRule*> rules;
-  for (const StyleRule& rule : rules_)
-    if (rule.selector.matches(branch)) rules.push_back(&rule);
-  std::ranges::stable_sort(rules, {}, [](const StyleRule* rule) { return rule->selector.weight(); });
-
-  Styled styled{ElementStyle(around.inherited), {}};
-  // Presentational attributes override only the rules that apply to all elements of a tag.
-  Declarations hints = hintsOf(node, around.elements);
-  auto applyHints = [&] {
-    for (const Declaration& declaration : std::exchange(hints, {})) apply(styled.style, declaration, node);
+  branch.insert(branch.end(), around.elements.rbegin(), around.elements.rend());
+  std::vector<const StyleRule*> found;
+  auto look = [&](const std::string& key) {
+    if (const auto known = rules_.find(key); known != rules_.end())
+      std::ranges::copy_if(known->second, std::back_inserter(found),
+                           [&](const StyleRule* rule) { return rule->selector.matches(branch); });
   };
-  for (const StyleRule* rule : rules) {
-    if (!rule->selector.isGeneral()) applyHints();
-    if (rule->selector.states().empty())
-      for (const Declaration& declaration : *rule->declarations) apply(styled.style, declaration, node);
+  look({});
+  look(facts.tag);
+  if (!facts.id.empty()) look("#" + facts.id);
+  for (const std::string& name : facts.classes) look("." + name);
+  std::ranges::sort(found);
+  return found;
+}
+
+const PageCompiler::Styled& PageCompiler::styleOf(const HtmlNode& node, const ElementFacts& facts,
+                                                  const Surroundings& around) {
+  std::vector<const StyleRule*> rules = rulesFor(facts, around);
+  const Declarations hints = hintsOf(node, around.elements);
+  const std::string* own = node.attribute("style");
+
+  // Elements for which the same holds share what becomes of it.
+  std::string key = node.name + '\1' + (own ? *own : std::string()) + '\1';
+  for (const Declaration& hint : hints) key.append(hint.name).append(":").append(hint.value).append("\1");
+  auto addAddress = [&](const void* address) { key.append(reinterpret_cast<const char*>(&address), sizeof address); };
+  addAddress(around.inherited.get());
+  for (const StyleRule* rule : rules) addAddress(rule);
+  std::unique_ptr<const Styled>& known = styled_[key];
+  if (known) return *known;
+
+  std::ranges::stable_sort(rules, {}, [](const StyleRule* rule) { return rule->selector.weight(); });
+  Cascade cascade{around.inherited, {}, node.line};
+  auto add = [&](auto begin, auto end) {
+    for (auto rule = begin; rule != end; ++rule)
+      cascade.layers.push_back({(*rule)->selector.condition(), (*rule)->declarations.get()});
+  };
+  // Presentational attributes override only the rules that apply to all elements of a tag.
+  const auto specific = std::ranges::find_if(rules, [](const auto* rule) { return !rule->selector.isGeneral(); });
+  add(rules.begin(), specific);
+  cascade.layers.push_back({{}, &hints});
+  add(specific, rules.end());
+  Declarations ownDeclarations = own ? parseDeclarations(*own) : Declarations();
+  if (options_.isForeign) std::erase_if(ownDeclarations, std::not_fn(&ElementStyle::isHarmless));
+  cascade.layers.push_back({{}, &ownDeclarations});
+  known = std::make_unique<const Styled>(resolve(cascade, node));
+  return *known;
+}
+
+const PageCompiler::Styled& PageCompiler::styleOfWords(const Surroundings& around, bool isLink, bool ownsColor) {
+  std::string key{isLink ? 'l' : 'w', ownsColor ? 'c' : '-'};
+  const void* address = around.inherited.get();
+  key.append(reinterpret_cast<const char*>(&address), sizeof address);
+  std::unique_ptr<const Styled>& known = styled_[key];
+  if (known) return *known;
+  HtmlNode nameless;
+  nameless.tag = nameless.name = "span";
+  Declarations declarations{{"display", "inline"}, {"pointer-events", isLink ? "auto" : "none"}};
+  if (ownsColor) declarations.push_back({"color", around.inherited->color});
+  known = std::make_unique<const Styled>(resolve({around.inherited, {{{}, &declarations}}, 0}, nameless));
+  return *known;
+}
+
+/// What the layers say together that hold under the conditions that are chosen.
+template <class F>
+ElementStyle PageCompiler::apply(const Cascade& cascade, const F& holds) {
+  ElementStyle style(*cascade.inherited);
+  for (const bool isImportant : {false, true})
+    for (const Layer& layer : cascade.layers)
+      if (!layer.condition.mask || holds(layer.condition))
+        for (const Declaration& declaration : *layer.declarations)
+          if (!isImportant || declaration.isImportant) apply(style, declaration, cascade.line);
+  return style;
+}
+
+PageCompiler::Styled PageCompiler::resolve(const Cascade& cascade, const HtmlNode& node) {
+  std::vector<Style::Condition> conditions;  // of its states, the strongest last
+  for (const Layer& layer : cascade.layers) {
+    if (!layer.condition.mask) continue;
+    std::erase(conditions, layer.condition);
+    conditions.push_back(layer.condition);
   }
-  applyHints();
-  if (const std::string* own = node.attribute("style"))
-    for (const Declaration& declaration : parseDeclarations(*own))
-      if (!options_.isForeign || ElementStyle::isHarmless(declaration)) apply(styled.style, declaration, node);
-  for (const StyleRule* rule : rules)
-    for (const Declaration& declaration : *rule->declarations)
-      if (declaration.isImportant && rule->selector.states().empty()) apply(styled.style, declaration, node);
-  for (const StyleRule* rule : rules) {
-    if (rule->selector.states().empty()) continue;
-    ElementStyle state(styled.style.inherited);
-    for (const Declaration& declaration : *rule->declarations) apply(state, declaration, node);
-    ElementStyle::Attributes attributes = state.attributes();
-    if (state.rules.ownsColor) attributes.emplace_back("color", state.inherited.color);
-    if (state.rules.ownsFont) attributes.emplace_back("font", state.inherited.font);
-    styled.states.emplace_back(rule->selector.states(), std::move(attributes));
+  const std::string source = options_.source + ":" + std::to_string(node.line);
+  const ElementStyle style = apply(cascade, [](const Style::Condition&) { return false; });
+  const std::string appearance = appearanceOf(style, node, source);
+  const Ref<const Style> base = baseStyle(appearance, source);
+  // A frame that is only looks, such as a panel, can scroll as well.
+  const bool isBare = &base->type() == &Widget::type();
+  Class& type = isBare && style.scrolls      ? ScrollContainer::type()
+                : isBare && node.tag == "li" ? ListItem::type()
+                                             : base->type();
+
+  Styled styled;
+  styled.inherited = style.inherited == *cascade.inherited ? cascade.inherited
+                                                           : std::make_shared<const InheritedStyle>(style.inherited);
+  const ElementStyle::Attributes always = attributesOf(style, type);
+  States states;
+  for (const Style::Condition& condition : conditions) {
+    const ElementStyle inState =
+        apply(cascade, [&](const Style::Condition& other) { return condition.implies(other); });
+    states.emplace_back(condition, changes(always, attributesOf(inState, type)));
+    for (const auto& [name, value] : states.back().second) styled.changesColor |= name == "color";
+    styled.passesClicks |= isPlainElement(type) && condition.mask & StateHover;
   }
+  styled.style = widgetStyle(new Style(*base, type, appearance, source), always, states);
+  styled.boxes = boxesOf(cascade, conditions, type, node.tag);
+  styled.scrolls = style.scrolls && type.isA(ScrollContainer::type());
+  styled.passesClicks |= &type == &ScrollContainer::type();
+
+  const ElementStyle::Attributes own = style.attributes();
+  const BoxRules& rules = styled.boxes->always();
+  BoxRules phrase;
+  phrase.display = DisplayKind::Inline;
+  phrase.isInline = true;
+  phrase.textAlign = rules.textAlign;
+  phrase.ownsColor = rules.ownsColor;
+  phrase.ownsFont = rules.ownsFont;
+  styled.isPhrase = rules == phrase && conditions.empty() &&
+                    std::ranges::all_of(own, [](const auto& attribute) { return attribute.first == "phantom"; });
   return styled;
 }
 
-Ref<const Style> PageCompiler::widgetStyle(const Styled& styled, const HtmlNode& node, PagePart& part) {
-  const ElementStyle& style = styled.style;
-  const std::string source = options_.source + ":" + std::to_string(node.line);
-  std::string appearance = style.appearance;
-  // A tag that is spelled like a style, such as "GoldButton", names that style.
-  if (appearance.empty() && !options_.isForeign && node.name != node.tag && node.name != toUpper(node.tag)) {
-    if (LayoutLoader::the().styleClass(node.name).empty())
-      warning("{}: there is no style {}", source, node.name);
-    else
-      appearance = node.name;
+std::shared_ptr<const BoxVariants> PageCompiler::boxesOf(const Cascade& cascade,
+                                                         const std::vector<Style::Condition>& conditions,
+                                                         const Class& type, const std::string& tag) {
+  auto boxIn = [&](const auto& holds) {
+    BoxRules rules = apply(cascade, holds).rules;
+    rules.isBreak = tag == "br";
+    rules.isPicture = tag == "img";
+    rules.isFirm = !isPlainElement(type);
+    if (type.isA(Button::type()) && rules.display == DisplayKind::Block) rules.content = CrossAlign::Center;
+    if (rules.display == DisplayKind::Cell &&
+        (rules.vertical == CrossAlign::Center || rules.vertical == CrossAlign::End))
+      rules.content = rules.vertical;
+    return rules;
+  };
+  auto boxes = std::make_shared<BoxVariants>();
+  boxes->rules.push_back(boxIn([](const Style::Condition&) { return false; }));
+  for (const Style::Condition& condition : conditions) {
+    if (boxIn([&](const Style::Condition& other) { return condition.implies(other); }) == boxes->always()) continue;
+    constexpr std::size_t kMost = 8;  // since each set of them has its own rules
+    if (boxes->conditions.size() == kMost) {
+      warning("{}: <{}> has another place in too many states", options_.source, tag);
+      break;
+    }
+    boxes->conditions.push_back(condition);
   }
-  if (appearance.empty()) appearance = style.scrolls ? ScrollContainer::type().name().text() : "UIWidget";
-  Ref<const Style> base;
+  for (std::size_t which = 1; which < std::size_t{1} << boxes->conditions.size(); ++which)
+    boxes->rules.push_back(boxIn([&](const Style::Condition& condition) {
+      const auto found = std::ranges::find(boxes->conditions, condition);
+      return found != boxes->conditions.end() && which >> (found - boxes->conditions.begin()) & 1;
+    }));
+  return boxes;
+}
+
+/// The name of the toolkit's style that an element begins as.
+std::string PageCompiler::appearanceOf(const ElementStyle& style, const HtmlNode& node, const std::string& source) {
+  if (!style.appearance.empty()) return style.appearance;
+  // A tag that is spelled like a style, such as "GoldButton", names that style.
+  if (!options_.isForeign && node.name != node.tag && node.name != toUpper(node.tag)) {
+    if (!LayoutLoader::the().styleClass(node.name).empty()) return node.name;
+    warning("{}: there is no style {}", source, node.name);
+  }
+  return style.scrolls ? ScrollContainer::type().name().text() : "UIWidget";
+}
+
+Ref<const Style> PageCompiler::baseStyle(const std::string& appearance, const std::string& source) {
   try {
-    base = LayoutLoader::the().style(appearance);
+    return LayoutLoader::the().style(appearance);
   } catch (const std::exception& failure) {
     if (!options_.isForeign) warning("{}: {}", source, failure.what());
-    base = Style::ofClass(Widget::type());
+    return Style::ofClass(Widget::type());
   }
-  // A frame that is only looks, such as a panel, can scroll as well.
-  Class& type = style.scrolls && &base->type() == &Widget::type() ? ScrollContainer::type() : base->type();
+}
 
+ElementStyle::Attributes PageCompiler::attributesOf(const ElementStyle& style, const Class& type) {
+  const InheritedStyle& inherited = style.inherited;
+  const bool isPlain = isPlainElement(type);
   ElementStyle::Attributes attributes;
-  if (isPlain(type)) {
+  if (isPlain) {
     attributes = {{"pads-text", "true"}, {"auto-fit", "height"}, {"focusable", "false"}};
     // Elements let the mouse through; one that scrolls needs the wheel.
     attributes.emplace_back("phantom", type.isA(ScrollArea::type()) ? "false" : "true");
-    attributes.emplace_back("text-wrap", style.inherited.wraps ? "true" : "false");
+    attributes.emplace_back("text-wrap", inherited.whiteSpace.wraps ? "true" : "false");
+    if (inherited.lineHeight) {
+      const double size = (inherited.font.empty() ? Font::standard() : Font::named(inherited.font))->size();
+      const int height =
+          static_cast<int>(std::lround(inherited.lineHeight->share * size)) + inherited.lineHeight->pixels;
+      attributes.emplace_back("line-height", std::to_string(height));
+    }
   }
-  const InheritedStyle& inherited = style.inherited;
+  if (&type == &ListItem::type()) attributes.emplace_back("marker", std::to_string(static_cast<int>(inherited.marker)));
   // A window hands colour and font down to what is in it. Its own text is the caption, which looks like all captions.
   if (!type.isA(WindowWidget::type())) {
-    if (!inherited.color.empty() && (isPlain(type) || style.rules.ownsColor))
+    if (!inherited.color.empty() && (isPlain || style.rules.ownsColor))
       attributes.emplace_back("color", inherited.color);
-    if (!inherited.font.empty() && (isPlain(type) || style.rules.ownsFont))
-      attributes.emplace_back("font", inherited.font);
+    if (!inherited.font.empty() && (isPlain || style.rules.ownsFont)) attributes.emplace_back("font", inherited.font);
   }
   for (auto& attribute : style.attributes()) attributes.push_back(std::move(attribute));
-  if (isPlain(type)) {
-    // A text alone follows the rules for what is inside its element.
-    const BoxRules& rules = style.rules;
-    double x = rules.textAlign;
-    bool isMiddle = inherited.lineHeight > 0 || rules.vertical == CrossAlign::Center;
-    if (rules.display == DisplayKind::Flex) {
-      const bool isCentered = rules.along == FlexJustify::Center || rules.along == FlexJustify::Around;
-      if (rules.isColumn ? rules.across == CrossAlign::Center : isCentered) x = 0.5;
-      if (!rules.isColumn && rules.along == FlexJustify::End) x = 1;
-      isMiddle = rules.isColumn ? isCentered : rules.across == CrossAlign::Center;
-    }
-    const std::string_view side = x == 0 ? "left" : x == 1 ? "right" : "";
+  if (isPlain) {
     std::erase_if(attributes, [](const auto& attribute) { return attribute.first == "text-align"; });
-    attributes.emplace_back("text-align", isMiddle ? side.empty() ? "center" : std::string(side) + "Center"
-                                                   : "top" + (side.empty()     ? "Center"
-                                                              : side == "left" ? std::string("Left")
-                                                                               : "Right"));
-    if (inherited.lineHeight > 0 && isTextOnly(node) && !node.children.empty())
-      attributes.emplace_back("min-height", std::to_string(inherited.lineHeight));
+    attributes.emplace_back("text-align", textAlignOf(style));
   }
   if (style.rules.display == DisplayKind::None) attributes.emplace_back("visible", "false");
-
-  std::string key = appearance + (style.scrolls ? "\4" : "\3") + describe(attributes);
-  for (const auto& [states, changes] : styled.states) key += states + "\3" + describe(changes);
-  Ref<const Style>& known = styles_[key];
-  if (!known) {
-    Ref<Style> made = new Style(*base, type, appearance, source);
-    auto add = [&](const auto& attribute, auto&& to) {
-      try {
-        const Member* member = type.find(Name(memberName(attribute.first)));
-        if (!attribute.first.starts_with("anchors.") && (!member || !member->isProperty()))
-          throw std::runtime_error("there is no such property");
-        to(Attribute(attribute.first, Value(attribute.second), type));
-      } catch (const std::exception& failure) {
-        if (!options_.isForeign) warning("{}: {}: {}", source, attribute.first, failure.what());
-      }
-    };
-    for (const auto& attribute : attributes) add(attribute, [&](const Attribute& a) { made->add(a); });
-    bool hears = false, takesFocus = false;
-    for (const auto& [states, changes] : styled.states) {
-      for (const auto& change : changes) add(change, [&](const Attribute& a) { made->addState(states, {a}); });
-      hears |= states.find("hover") != states.npos || states.find("pressed") != states.npos;
-      takesFocus |= states.find("focus") != states.npos;
-    }
-    if (hears || takesFocus) made->add(Attribute("phantom", false, type));
-    if (takesFocus) made->add(Attribute("focusable", true, type));
-    made->finish();
-    known = made;
-  }
-  for (const auto& [states, changes] : styled.states)
-    part.passesClicks |= isPlain(type) && states.find("hover") != states.npos;
-  part.passesClicks |= &type == &ScrollContainer::type();
-  return known;
+  return attributes;
 }
 
-std::shared_ptr<const BoxRules> PageCompiler::box(const BoxRules& rules) {
-  for (const auto& known : boxes_)
-    if (*known == rules) return known;
-  return boxes_.emplace_back(std::make_shared<const BoxRules>(rules));
+Ref<const Style> PageCompiler::widgetStyle(Ref<Style> made, const ElementStyle::Attributes& always,
+                                           const States& states) {
+  Class& type = made->type();
+  auto add = [&](const auto& attribute, auto&& to) {
+    try {
+      const Member* member = type.find(Name(memberName(attribute.first)));
+      if (!attribute.first.starts_with("anchors.") && (!member || !member->isProperty()))
+        throw std::runtime_error("there is no such property");
+      to(Attribute(attribute.first, Value(attribute.second), type));
+    } catch (const std::exception& failure) {
+      if (!options_.isForeign) warning("{}: {}: {}", made->source(), attribute.first, failure.what());
+    }
+  };
+  for (const auto& attribute : always) add(attribute, [&](const Attribute& a) { made->add(a); });
+  int known = 0;
+  for (const auto& [condition, changes] : states) {
+    for (const auto& change : changes) add(change, [&](const Attribute& a) { made->add(condition, a); });
+    known |= condition.mask;
+  }
+  made->watch(known);
+  // It has to hear what changes it.
+  if (known & (StateHover | StatePressed | StateFocus)) made->add(Attribute("phantom", false, type));
+  if (known & StateFocus) made->add(Attribute("focusable", true, type));
+  made->finish();
+  return made;
 }
 
 }  // namespace qn

@@ -51,7 +51,7 @@ Selector Selector::parse(std::string_view rest) {
     const std::string_view next = trim(rest);  // nothing but blanks in front: the text ends without any
     const bool isChild = next[0] == '>';
     if (next.size() < rest.size() || isChild) {
-      if (!selector.states_.empty()) throw std::runtime_error("only the element that changes can have a state");
+      if (selector.condition_.mask) throw std::runtime_error("only the element that changes can have a state");
       rest = isChild ? trim(next.substr(1)) : next;
       if (rest.empty()) throw std::runtime_error("nothing stands behind \">\"");
       selector.compounds_.insert(selector.compounds_.begin(), Compound())->isChild = isChild;
@@ -108,27 +108,33 @@ void Selector::readPart(std::string_view& rest, Compound& compound) {
 }
 
 void Selector::addState(std::string_view pseudoClass, bool isNegated) {
-  constexpr std::pair<std::string_view, std::string_view> states[] = {{"hover", "hover"},
-                                                                      {"active", "pressed"},
-                                                                      {"focus", "focus"},
-                                                                      {"checked", "checked"},
-                                                                      {"on", "on"},
-                                                                      {"disabled", "disabled"},
-                                                                      {"enabled", "!disabled"},
-                                                                      {"first-child", "first"},
-                                                                      {"last-child", "last"},
-                                                                      {"nth-child(even)", "alternate"},
-                                                                      {"nth-child(odd)", "!alternate"}};
-  for (auto [name, state] : states) {
-    if (name != pseudoClass) continue;
-    if (!states_.empty()) states_ += ' ';
-    if (isNegated && state.starts_with('!'))
-      states_ += state.substr(1);
-    else
-      states_.append(isNegated ? "!" : "").append(state);
+  struct Known {
+    std::string_view name;
+    State state;
+    bool isIn = true;
+  };
+  constexpr Known states[] = {{"hover", StateHover},
+                              {"active", StatePressed},
+                              {"focus", StateFocus},
+                              {"checked", StateChecked},
+                              {"on", StateOn},
+                              {"disabled", StateDisabled},
+                              {"first-child", StateFirst},
+                              {"enabled", StateDisabled, false},
+                              {"last-child", StateLast},
+                              {"nth-child(even)", StateAlternate},
+                              {"nth-child(odd)", StateAlternate, false}};
+  if (const auto known = std::ranges::find(states, pseudoClass, &Known::name); known != std::end(states)) {
+    condition_.mask |= known->state;
+    if (known->isIn != isNegated) condition_.wanted |= known->state;
     return;
   }
   throw std::runtime_error("\":" + std::string(pseudoClass) + "\" is not known");
+}
+
+std::string Selector::key() const {
+  const Compound& own = compounds_.front();
+  return !own.id.empty() ? "#" + own.id : !own.classes.empty() ? "." + own.classes.front() : own.tag;
 }
 
 bool Selector::Compound::fits(const ElementFacts& element) const {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/html/html_node.h"
+#include "engine/toolkit/style.h"
 
 namespace qn {
 
@@ -26,10 +27,12 @@ class Selector {
   static std::vector<Selector> parseList(std::string_view text);
 
   bool matches(ElementBranch branch) const;
-  /// "hover !disabled", as styles of the toolkit write it; empty: always.
-  const std::string& states() const { return states_; }
+  /// The states in which the element is meant; none: always.
+  const Style::Condition& condition() const { return condition_; }
   /// The specificity: of two rules for one element, the higher one wins.
   int weight() const { return weight_; }
+  /// What an element has in any case that it means: "#id", ".class" or its tag; empty: nothing.
+  std::string key() const;
   /// It consists only of tag names.
   bool isGeneral() const { return weight_ < 100; }
 
@@ -48,7 +51,7 @@ class Selector {
   bool matches(std::size_t compound, ElementBranch branch) const;
 
   std::vector<Compound> compounds_;  // the element's own first, then outwards
-  std::string states_;
+  Style::Condition condition_;
   int weight_ = 0;
 };
 

@@ -51,6 +51,23 @@ Grid gridOf(Widget& table) {
   return grid;
 }
 
+/// What lies between two cells, and between the outer ones and the table's edge.
+struct Gaps {
+  int x, y, edgeX, edgeY;
+  int across(std::size_t columns) const { return columns ? 2 * edgeX + x * static_cast<int>(columns - 1) : 0; }
+  int down(std::size_t rows) const { return rows ? 2 * edgeY + y * static_cast<int>(rows - 1) : 0; }
+};
+
+Gaps gapsOf(const Widget& table, const Grid& grid) {
+  const BoxRules& rules = PageLayout::rules(table);
+  if (!rules.collapsesBorders) return {rules.columnGap, rules.rowGap, rules.columnGap, rules.rowGap};
+  // Neighbours have one border together: they lie over each other by its width.
+  int border = 0;
+  for (const Cell& cell : grid.cells) border = std::max(border, cell.widget->looks().borderWidth.left);
+  const int edge = std::min(border, table.looks().borderWidth.left);
+  return {-border, -border, -edge, -edge};
+}
+
 /// What the cells ask for. Whatever width they name, they are not narrower than their content.
 std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
   std::vector<TableColumn> columns(grid.columns);
@@ -91,50 +108,52 @@ std::vector<TableColumn> columnsOf(const Grid& grid, int gap) {
 }  // namespace
 
 int PageLayout::measureColumns(Widget& table, bool least) {
-  const int gap = rules(table).columnGap;
-  int width = gap;
-  for (const TableColumn& column : columnsOf(gridOf(table), gap)) width += (least ? column.least : column.wish) + gap;
+  const Grid grid = gridOf(table);
+  const Gaps gaps = gapsOf(table, grid);
+  int width = gaps.across(grid.columns);
+  for (const TableColumn& column : columnsOf(grid, gaps.x)) width += least ? column.least : column.wish;
   return width;
 }
 
 int PageLayout::table(Widget& widget, const Room& room) {
-  const int gapX = rules(widget).columnGap, gapY = rules(widget).rowGap;
   const Grid grid = gridOf(widget);
-  std::vector<TableColumn> columns = columnsOf(grid, gapX);
+  const Gaps gaps = gapsOf(widget, grid);
+  std::vector<TableColumn> columns = columnsOf(grid, gaps.x);
   if (rules(widget).hasEqualColumns)
     for (TableColumn& column : columns) column.least = 0, column.wish = column.isGiven ? column.wish : 0;
-  const std::vector<int> widths = divideWidth(columns, room.width - gapX * static_cast<int>(grid.columns + 1));
-  std::vector<int> lefts(grid.columns + 1, gapX);
-  for (std::size_t i = 0; i < grid.columns; ++i) lefts[i + 1] = lefts[i] + widths[i] + gapX;
+  const std::vector<int> widths = divideWidth(columns, room.width - gaps.across(grid.columns));
+  std::vector<int> lefts(grid.columns + 1, gaps.edgeX);
+  for (std::size_t i = 0; i < grid.columns; ++i) lefts[i + 1] = lefts[i] + widths[i] + gaps.x;
 
-  auto widthOf = [&](const Cell& cell) { return lefts[cell.column + cell.columns] - lefts[cell.column] - gapX; };
+  auto widthOf = [&](const Cell& cell) { return lefts[cell.column + cell.columns] - lefts[cell.column] - gaps.x; };
   std::vector<int> heights(grid.rows.size(), 0);
   for (std::size_t row = 0; row < grid.rows.size(); ++row)
     heights[row] = boundHeight(*grid.rows[row], std::max(givenHeight(*grid.rows[row], -1), 0), -1);
   for (const bool alone : {true, false})
     for (const Cell& cell : grid.cells) {
       if ((cell.rows == 1) != alone) continue;
-      const int height = heightAt(*cell.widget, widthOf(cell));
-      int there = gapY * static_cast<int>(cell.rows - 1);
+      // A height that is given is the least one.
+      const int height = std::max(givenHeight(*cell.widget, -1), contentHeight(*cell.widget, widthOf(cell)));
+      int there = gaps.y * static_cast<int>(cell.rows - 1);
       for (std::size_t i = 0; i < cell.rows; ++i) there += heights[cell.row + i];
       grow({heights.data() + cell.row, cell.rows}, height - there);
     }
-  const int used = std::accumulate(heights.begin(), heights.end(), gapY * static_cast<int>(heights.size() + 1));
+  const int used = std::accumulate(heights.begin(), heights.end(), gaps.down(heights.size()));
   grow(heights, room.height - used);
 
-  std::vector<int> tops(grid.rows.size() + 1, gapY);
-  for (std::size_t i = 0; i < grid.rows.size(); ++i) tops[i + 1] = tops[i] + heights[i] + gapY;
+  std::vector<int> tops(grid.rows.size() + 1, gaps.edgeY);
+  for (std::size_t i = 0; i < grid.rows.size(); ++i) tops[i + 1] = tops[i] + heights[i] + gaps.y;
   for (const Cell& cell : grid.cells) {
-    const int height = tops[cell.row + cell.rows] - tops[cell.row] - gapY;
-    put(*cell.widget, {lefts[cell.column] - gapX, 0, widthOf(cell), height});
+    const int height = tops[cell.row + cell.rows] - tops[cell.row] - gaps.y;
+    put(*cell.widget, {lefts[cell.column] - gaps.edgeX, 0, widthOf(cell), height}, room);
   }
   // The rows and their groups are as wide as the table, and placed by it.
-  auto settle = [](Widget& row, const Rect& box) {
+  auto settle = [&](Widget& row, const Rect& box) {
     if (PageElement* element = PageElement::of(row))
       element->known = {LayoutPass::pass(), box.width, box.height, box.width, box.height};
-    put(row, box);
+    put(row, box, room);
   };
-  const int width = std::max(lefts.back() - 2 * gapX, 0);
+  const int width = std::max(lefts.back() - gaps.x - gaps.edgeX, 0);
   std::size_t next = 0;
   for (const Ref<Widget>& child : widget.children()) {
     if (!isPlaced(*child)) continue;
@@ -148,9 +167,9 @@ int PageLayout::table(Widget& widget, const Room& room) {
           ++next;
         }
     if (!isGroup) ++next;
-    settle(*child, {room.x + gapX, room.y + top, width, std::max(tops[next] - top - gapY, 0)});
+    settle(*child, {room.x + gaps.edgeX, room.y + top, width, std::max(tops[next] - top - gaps.y, 0)});
   }
-  return tops.back();
+  return tops.back() - gaps.y + gaps.edgeY;
 }
 
 }  // namespace qn

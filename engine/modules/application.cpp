@@ -99,8 +99,4 @@ void Application::restart() {
   exit();
 }
 
-void Application::requestClose() {
-  if (!closeRequested()) exit();
-}
-
 }  // namespace qn

@@ -60,14 +60,12 @@ class Application : public Object {
   void holdOpen(bool on) { isHeldOpen_ = on; }
   bool isHeldOpen() const { return isHeldOpen_; }
   bool isRestarting() const { return restarting_; }
-  /// The window's close button: a handler of closeRequested may keep the program open.
-  void requestClose();
 
   Signal<"applicationRun"> ran;               // once: all modules are there, the loop runs
   Signal<"updateFinished"> updateFinished;    // the updater has ended, with or without an update
   Signal<"applicationExit"> exited;           // once, before the modules end
   Signal<"applicationTerminate"> terminated;  // once, after them
-  Signal<"closeRequest"> closeRequested;      // true keeps the program open
+  Signal<"closeRequest"> closeRequested;      // the window's button; true keeps the program open
 
  private:
   std::string displayName_, compactName_, organisation_, program_;

@@ -141,6 +141,7 @@ int writeField(lua_State* L) {
     if (!name.isText() && !name.isNumber()) throw std::runtime_error("a field's name must be a text");
     Object& object = *objectAt(L, 1);
     const Name field(name.asText());
+    if (field.text().starts_with(' ')) throw std::runtime_error("a field's name cannot begin with a blank");
     if (object.isDestroyed())
       if (const Member* member = object.classOf().find(field); member && member->isProperty())
         throw destroyedError(object);

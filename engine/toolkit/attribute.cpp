@@ -1,5 +1,7 @@
 #include "engine/toolkit/attribute.h"
 
+#include <unordered_map>
+
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 
@@ -74,6 +76,31 @@ std::string picturePath(const std::string& path, const StyleOrigin& origin) {
   return file.ends_with(".png") ? file.substr(0, file.rfind('.')) : path;
 }
 
+/// The described names, which a layout can misspell.
+const std::vector<std::string>& writableNames(const Class& type) {
+  static auto* byClass = new std::unordered_map<const Class*, std::vector<std::string>>;
+  const auto [known, isNew] = byClass->try_emplace(&type);
+  for (const Class* c = &type; c && isNew; c = c->base())
+    for (Name name : c->names())
+      if (const Member* member = c->find(name); member->canWrite()) known->second.push_back(name.text());
+  return known->second;
+}
+
+/// One letter is wrong, missing or too many, or two neighbours have changed places. With another last letter, as "slots"
+/// beside "slot", it is a name of its own, and so is a short one.
+bool isMisspelt(std::string_view name, std::string_view meant) {
+  constexpr std::size_t kShortest = 5;
+  if (name.size() > meant.size()) std::swap(name, meant);
+  if (name.size() < kShortest || meant.size() - name.size() > 1) return false;
+  std::size_t at = 0;
+  while (at < name.size() && name[at] == meant[at]) ++at;
+  if (at + 1 >= meant.size()) return false;
+  if (name.size() < meant.size()) return name.substr(at) == meant.substr(at + 1);
+  const std::string_view rest = name.substr(at + 1), meantRest = meant.substr(at + 1);
+  return rest == meantRest || (!rest.empty() && name[at] == meant[at + 1] && name[at + 1] == meant[at] &&
+                               rest.substr(1) == meantRest.substr(1));
+}
+
 Record entriesOf(const MarkupNode& node) {
   Record entries;
   if (!node.value.empty()) entries.set("type", node.value);
@@ -101,6 +128,12 @@ Attribute::Attribute(const MarkupNode& line, const Class& type, const StyleOrigi
   } else {
     if (name_.ends_with("-source")) value_ = picturePath(line.value, origin);
     find(type);
+    const bool isColor = name_ == "color" || name_.ends_with("-color") || name_.starts_with("border-color");
+    if (isColor && kind_ == Kind::Property && !Color::isColor(line.value))
+      throw std::runtime_error("there is no colour \"" + line.value + "\"");
+    if (kind_ != Kind::Field) return;
+    for (const std::string& meant : writableNames(type))
+      if (isMisspelt(field_.text(), meant)) doubt_ = "there is no \"" + field_.text() + "\"; \"" + meant + "\" is meant?";
   }
 }
 

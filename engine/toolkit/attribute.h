@@ -41,6 +41,8 @@ class Attribute {
   const Value& value() const { return value_; }
   /// The described property that it sets; empty for others.
   Name property() const { return kind_ == Kind::Property ? field_ : Name(); }
+  /// A name that nobody describes and that looks like a misspelt one: "there is no heigth; height is meant?". Else empty.
+  const std::string& doubt() const { return doubt_; }
   /// It only sets what every widget has, so a new widget can copy it from the style's prototype.
   bool isShared() const { return isShared_; }
 
@@ -57,7 +59,7 @@ class Attribute {
 
   Kind kind_ = Kind::Field;
   bool isShared_ = false;
-  std::string name_;
+  std::string name_, doubt_;
   Name field_;
   Value value_;
   const Member* member_ = nullptr;

@@ -12,7 +12,6 @@ int stack(const BoxLayout& layout, Widget& widget, std::size_t first, bool down)
   const auto& children = widget.children();
   int length = 0;
   bool isFirst = true;
-  if (layout.alignEnd) first = 0;
   for (std::size_t i = first; i-- > 0;) {
     if (!children[i]->isShown()) continue;
     const Rect last = LayoutPass::box(*children[i]);

@@ -20,7 +20,13 @@ struct BoxLayout {
   int columns = 0;           // of a grid; 0: as many as fit
   /// Another way to place the children, in the place of all these; gives how high they are together.
   int (*place)(Widget& widget) = nullptr;
+  /// How wide the widget is when nothing else says it.
+  int (*width)(Widget& widget) = nullptr;
+  /// Whether a child counts as the first, the last or every second one; none: all that are shown do.
+  bool (*counts)(const Widget& child) = nullptr;
 
+  /// Whether children stay where they are when later ones change.
+  bool keepsEarlier() const { return !place && kind != Kind::Grid && !alignEnd; }
   /// How many columns of a grid fit into a width.
   int columnsIn(int width) const;
   /// Places the children from this one on, the others being in place. Gives how long they are together: the width of a

@@ -81,7 +81,7 @@ Canvas::Surroundings Canvas::around(const Widget& widget) {
   for (const Widget* w = widget.parent_; w; w = w->parent_) {
     if (!w->vertexRange_.areKept) return {false};
     around.start += w->vertexRange_.start;
-    around.opacity *= w->looks().opacity;
+    around.opacity *= w->looks().shownOpacity();
     if (w->form_.clipping) around.clip = around.clip.intersection(LayoutPass::inside(*w).moved(w->place().position()));
   }
   return around;
@@ -132,7 +132,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
   }
 
   const std::size_t start = around.start + quarters.start;
-  painter.setOpacity(around.opacity * widget.looks().opacity);
+  painter.setOpacity(around.opacity * widget.looks().shownOpacity());
   widget.paint(painter);
   std::size_t added = replace(start, quarters.below);
   quarters.below += static_cast<std::uint32_t>(added);
@@ -155,7 +155,7 @@ void Canvas::paintBranch(Painter& painter, Quads& out, Widget& widget, Point par
   const Rect clip = painter.clip();
   quarters.areKept = true;
   widget.isRepaintDue_ = widget.isBranchRepaintDue_ = false;
-  painter.setOpacity(opacity * widget.looks().opacity);
+  painter.setOpacity(opacity * widget.looks().shownOpacity());
   widget.paint(painter);
   quarters.below = static_cast<std::uint32_t>(out.size() - start);
   if (widget.drawsItself() && std::ranges::find(selfDrawn_, &widget, &Weak<Widget>::get) == selfDrawn_.end())

@@ -55,6 +55,10 @@ struct ComputedStyle {
 
   double opacity = 1;  // children included
   Name shader;         // colours all that it paints itself (see Shaders); empty: plainly
+
+  int lineHeight = 0;      // of its text; 0: the font's
+  bool concealed = false;  // it keeps its place, but neither it nor its children are seen or react
+  double shownOpacity() const { return concealed ? 0 : opacity; }
 };
 
 /// One member of ComputedStyle, type-erased, so that changes made by code can be reapplied when the state changes.

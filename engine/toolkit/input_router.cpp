@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/layout_pass.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -11,9 +13,22 @@ namespace {
 
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
-constexpr int kDragReach = 3;  // pixels that the pointer may move before a click becomes a drag
+constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
+constexpr int kTypingMs = 1000;
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+/// Who does not tell the keyboard's Enter keys apart knows KeyEnter alone: it stands for one that nobody has taken.
+template <class F>
+bool offerEnterKeys(int key, F offer) {
+  return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
+}
+
+/// A number field's buttons may have the keys in its place.
+TextEdit* editAround(Widget* widget) {
+  while (widget && !dynamic_cast<TextEdit*>(widget)) widget = widget->parent();
+  return static_cast<TextEdit*>(widget);
+}
 
 std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_cast<std::size_t>(button), 5); }
 
@@ -96,7 +111,7 @@ Widget* InputRouter::widgetAt(Widget& in, Point point, bool phantoms) {
     if (!widget.form_.clipping || LayoutPass::inside(widget).moved(place.position()).contains(point)) {
       const Point origin = place.position() - widget.form_.virtualOffset;
       for (auto child = widget.children_.rbegin(); child != widget.children_.rend(); ++child)
-        if ((*child)->form_.shown)
+        if ((*child)->form_.shown && !(*child)->looks().concealed)
           if (Widget* found = search(search, **child, (*child)->box_.moved(origin))) return found;
     }
     return !isHit || (widget.form_.phantom && !phantoms && &widget != &in) ? nullptr : &widget;
@@ -155,6 +170,10 @@ void InputRouter::updateActive() {
   active_ = Weak<Widget>(now);
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
+  TextEdit *left = editAround(before), *entered = editAround(now);
+  if (left == entered) return;
+  if (left) left->changeActive(false);
+  if (entered) entered->changeActive(true);
 }
 
 template <class S, class Own, class... A>
@@ -201,23 +220,35 @@ Widget* InputRouter::heldWidget() const {
   return nullptr;
 }
 
+/// The second press of a double click is meant for what got the first, and for nothing that lies there since.
+bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) {
+  const Press last = std::exchange(lastPress_, Press{button, point, clockMillis(), Weak<Widget>(target)});
+  isSecondPress_ = last.button == button && lastPress_.time - last.time <= kDoubleClickMs &&
+                   distance(point, last.at) <= kDoubleClickReach;
+  if (!isSecondPress_) clicked_ = {};
+  return !isSecondPress_ || last.target.get() == target;
+}
+
 bool InputRouter::pressMouse(Point point, MouseButton button) {
-  CallStack stack;
+  const InputScope scope(*this);
   pointer_ = point;
   updateHover();
+  typedInto_ = {};
+  typedTime_ = 0;
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
     isClickDue_ = mayDrag_ = false;
     pressedAt_ = point;
   }
+  Widget* const target = this->target(point);
+  if (!isPressMeant(point, button, target)) return true;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
-  Branch branch = branchOf(target(point), false);
+  Branch branch = branchOf(target, false);
   if (isGrabbed(branch, &Widget::mousePressed, &Widget::onMousePress, point, button)) return true;
   if (branch.empty()) return false;
 
   const Ref<Widget> widget = branch[0];
-  if (isLeft && clicked.get() == widget.get() && clockMillis() - clickedTime_ <= kDoubleClickMs &&
-      distance(point, clickedAt_) <= kDoubleClickReach &&
+  if (isLeft && clicked.get() == widget.get() &&
       offer(branch, &Widget::doubleClicked, &Widget::onDoubleClick, point))
     return true;
 
@@ -237,11 +268,12 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   return consumer;
 }
 
+/// Only the widget that got the press hears the release, and the mouse's grabber.
 bool InputRouter::releaseMouse(Point point, MouseButton button) {
-  CallStack stack;
+  const InputScope scope(*this);
   pointer_ = point;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
-  const Branch branch = branchOf(widget ? widget.get() : target(point), false);
+  const Branch branch = branchOf(widget.get(), false);
   const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button) ||
                           offer(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button);
   pressedOn_[indexOf(button)] = {};
@@ -254,8 +286,6 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
     endDrag(point);
   } else if (std::exchange(isClickDue_, false) && widget && !widget->isDestroyed() && isClickable(*widget, point)) {
     clicked_ = Weak<Widget>(widget);
-    clickedAt_ = point;
-    clickedTime_ = clockMillis();
     widget->click(point);
   }
   updateHover();
@@ -269,8 +299,9 @@ bool InputRouter::isClickable(Widget& widget, Point point) const {
 }
 
 void InputRouter::moveMouse(Point point) {
+  if (distance(point, lastPress_.at) > kDoubleClickReach) lastPress_ = {};
   if (point == pointer_) return updateHover();
-  CallStack stack;
+  const InputScope scope(*this);
   const Point moved = pointer_ == Point{-1, -1} ? Point() : point - pointer_;
   pointer_ = point;
   updateHover();
@@ -288,7 +319,7 @@ void InputRouter::moveMouse(Point point) {
 }
 
 bool InputRouter::turnWheel(Point point, MouseWheel direction) {
-  CallStack stack;
+  const InputScope scope(*this);
   pointer_ = point;
   const Branch branch = branchOf(target(point), false);
   const bool isConsumed = isGrabbed(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction) ||
@@ -342,36 +373,82 @@ void InputRouter::endDrag(Point point) {
 // Keys
 
 void InputRouter::pressKey(int key, int modifiers) {
-  CallStack stack;
-  const Ref<Widget> grabber = keyboardGrabber_.get();
-  isKeyTaken_ = grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, key, modifiers);
-  if (!isKeyTaken_) offer(branchOf(focusedWidget(), false), &Widget::keyDown, &Widget::onKeyDown, key, modifiers);
+  const InputScope scope(*this);
+  taken_.reset();
+  keyDown_ = key;
+  offerEnterKeys(key, [&](int meaning) {
+    const Ref<Widget> grabber = keyboardGrabber_.get();
+    if (grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, meaning, modifiers)) {
+      endKey();
+      return true;
+    }
+    Widget* taker = offer(branchOf(focusedWidget(), false), &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
+    if (taker && !taken_) taken_ = TakenKey{Weak<Widget>(taker)};
+    return taker != nullptr;
+  });
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
-  CallStack stack;
+  const InputScope scope(*this);
+  if (key == keyDown_) taken_.reset();
+  offerEnterKeys(key, [&](int meaning) {
+    const Ref<Widget> grabber = keyboardGrabber_.get();
+    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
+           offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
+  });
+}
+
+InputRouter::Branch InputRouter::keyBranch() const {
+  Branch branch = branchOf(focusedWidget(), false);
+  if (taken_) std::erase_if(branch, [this](const Ref<Widget>& widget) { return widget.get() != taken_->by.get(); });
+  return branch;
+}
+
+Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksBefore) {
   const Ref<Widget> grabber = keyboardGrabber_.get();
-  if (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, key, modifiers)) return;
-  offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, key, modifiers);
+  if (!taken_ && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
+  for (const Ref<Widget>& widget : keyBranch()) {
+    // A key repeat that comes sooner than the widget's repeat delay is dropped.
+    const int delay = widget->keyRepeatDelay();
+    if (delay > 0 && ticks > 0 && ticks / delay == ticksBefore / delay) return widget.get();
+    if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return widget.get();
+  }
+  return nullptr;
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
+  const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
-  if (isKeyTaken_) return;
-  CallStack stack;
-  const Ref<Widget> grabber = keyboardGrabber_.get();
-  if (grabber && grabber->hearKeyPress(key, modifiers, ticks)) return;
-  for (const Ref<Widget>& widget : branchOf(focusedWidget(), false)) {
-    // A key repeat that comes sooner than the widget's repeat delay is dropped.
-    if (const int delay = widget->keyRepeatDelay(); delay > 0 && ticks > 0 && ticks / delay == before / delay) return;
-    if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return;
+  Widget* taker = nullptr;
+  offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
+  if (!taker || taker != typedInto_.get()) {  // it is no part of a text
+    typedInto_ = {};
+    typedTime_ = 0;
   }
 }
 
 void InputRouter::typeText(const std::string& text) {
-  if (isKeyTaken_) return;
-  CallStack stack;
-  offer(branchOf(focusedWidget(), false), &Widget::keyText, &Widget::onKeyText, text);
+  const InputScope scope(*this);
+  Widget* taker = offer(keyBranch(), &Widget::keyText, &Widget::onKeyText, text);
+  if (taken_) return;
+  typedInto_ = Weak<Widget>(taker);
+  typedTime_ = clockMillis();
+}
+
+bool InputRouter::isWriting() const {
+  const auto* field = dynamic_cast<const TextEdit*>(typedInto_.get());
+  return field && inputDepth_ == 0 && field == focusedWidget() && !field->text().empty();
+}
+
+bool InputRouter::isTypingOutside(const Widget& window) const {
+  const Widget* field = typedInto_.get();
+  const bool isInside = field && (field == &window || field->isInside(&window));
+  return !isInside && typedTime_ > 0 && clockMillis() - typedTime_ < kTypingMs;
+}
+
+bool InputRouter::writesText(int key, int modifiers) const {
+  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
+  return field && field->isEditable() && TextEdit::typesCharacter(key, modifiers);
 }
 
 }  // namespace qn

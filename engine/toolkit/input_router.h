@@ -21,8 +21,11 @@ class InputRouter : public Object {
   void releaseMouse(Widget& widget);
   Widget* mouseGrabber() const { return mouseGrabber_.get(); }
   /// Every key goes to this widget first. A key-down that it answers with true is followed by no key-press and no text.
+  /// When another widget answers one with true, the rest of that key is heard by it alone.
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
+  /// For the handler of a key-down: nobody hears the rest of that key.
+  void endKey() { taken_ = TakenKey{}; }
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
   /// or destroying the widget ends its lock.
@@ -31,9 +34,17 @@ class InputRouter : public Object {
 
   /// The widget on which a mouse button went down that is still held, or none.
   Widget* heldWidget() const;
+  /// Whether the press that is being heard is the second of a double click.
+  bool isSecondPress() const { return isSecondPress_; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
+  /// Whether the player is in the middle of a text. Windows that open by themselves leave him the keys then.
+  bool isWriting() const;
+  /// Whether he has typed within the last second, and not into this window: then its Enter is not meant for it.
+  bool isTypingOutside(const Widget& window) const;
+  /// Whether this key writes into the field that has the keys.
+  bool writesText(int key, int modifiers) const;
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.
   static Widget* widgetAt(Widget& in, Point point, bool phantoms = false);
@@ -61,6 +72,24 @@ class InputRouter : public Object {
  private:
   using Branch = std::vector<Ref<Widget>>;  // a widget and its ancestors, innermost first
 
+  /// Runs while widgets hear of something that the player has done.
+  struct InputScope {
+    explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
+    ~InputScope() { --depth; }
+    int& depth;
+    CallStack stack;
+  };
+  struct Press {
+    MouseButton button = MouseButton::None;
+    Point at;
+    std::int64_t time = 0;
+    Weak<Widget> target;
+  };
+
+  struct TakenKey {
+    Weak<Widget> by = {};  // hears the rest of it, or nobody does
+  };
+
   struct Lock {
     Weak<Widget> widget;
     std::vector<Weak<Widget>> blocked;  // windows that were open when it began
@@ -71,6 +100,9 @@ class InputRouter : public Object {
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   /// Where the keys go first.
   Widget* focusedWidget() const;
+  /// Those who hear what follows a key-down.
+  Branch keyBranch() const;
+  Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
   template <class S, class Own, class... A>
@@ -80,20 +112,25 @@ class InputRouter : public Object {
   bool isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event);
 
   void hover(Widget* widget);
+  bool isPressMeant(Point point, MouseButton button, Widget* target);
   bool isClickable(Widget& widget, Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
 
-  Point pointer_{-1, -1}, pressedAt_, clickedAt_;
+  Point pointer_{-1, -1}, pressedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
-  Weak<Widget> clicked_;                   // the last one, for a double click
-  std::int64_t clickedTime_ = 0;
-  bool isClickDue_ = false, mayDrag_ = false;
-  bool isKeyTaken_ = false;  // by the keyboard's grabber
-  int ticks_ = 0;            // of the last key-press
+  Press lastPress_;                        // for a double click
+  Weak<Widget> clicked_;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false;
+  int inputDepth_ = 0;
+  std::optional<TakenKey> taken_;
+  int keyDown_ = 0;  // the latest
+  int ticks_ = 0;    // of the last key-press
+  Weak<Widget> typedInto_;
+  std::int64_t typedTime_ = 0;
   std::vector<Lock> locks_;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -62,6 +63,38 @@ TEST_F(InputTest, ASecondClickMayBeADoubleClick) {
   EXPECT_THAT(takeHeard(), ElementsAre("click", "double", "click"));
 }
 
+TEST_F(InputTest, TheSecondPressOfADoubleClickIsMeantForNothingNew) {
+  Ref<Widget> question;
+  connect(nullptr, leftButton->clicked, [&] {
+    heard.push_back("click");
+    question = load("UIWidget\n  size: 60 60\n");
+    hear(question.get(), &Widget::mousePressed, "question");
+  });
+  hear(leftButton, &Widget::mouseReleased, "release");
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("release", "click"));
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  click({10, 10});  // a third one is meant for it
+  EXPECT_THAT(takeHeard(), ElementsAre("question"));
+  question->destroy();
+  click({10, 10});  // closed by the press before
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  clickAnew({10, 10});
+  EXPECT_THAT(takeHeard(), ElementsAre("release", "click"));
+}
+
+TEST_F(InputTest, TheReleaseOfAPressThatClosedSomethingReachesNobody) {
+  hear(leftButton, &Widget::mouseReleased, "release");
+  const Ref<Widget> menu = load("UIWidget\n  size: 60 60\n");
+  connect(nullptr, menu->mousePressed, [&] {
+    menu->destroy();
+    return true;
+  });
+  click({10, 10});
+  EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
 TEST_F(InputTest, HoveringAChildLeavesTheParentWhichStaysHovered) {
   hear(left, &Widget::hoverChanged, "window");
   hear(leftButton, &Widget::hoverChanged, "button");
@@ -101,30 +134,30 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   hear(rightButton, &Widget::clicked, "right");
   connect(&root(), root().keyDown, [this] { heard.push_back("key"); });
   router.lockInput(*left);
-  click({10, 10});
-  click({110, 10});
+  clickAnew({10, 10});
+  clickAnew({110, 10});
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("left"));
   auto box = load("UIWidget\n  id: box\n  position: 100 0\n  size: 50 50\n");
   hear(box.get(), &Widget::clicked, "box");
-  click({110, 10});
+  clickAnew({110, 10});
   EXPECT_THAT(takeHeard(), ElementsAre("box"));
   box->destroy();
   left->hide();
-  click({110, 10});
+  clickAnew({110, 10});
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("right", "key"));
   router.unlockInput(*left);  // harmless
   left->show();
   router.lockInput(*leftButton);
   left->hide();  // with the holder inside
-  click({110, 10});
+  clickAnew({110, 10});
   EXPECT_THAT(takeHeard(), ElementsAre("right"));
   left->show();
   router.lockInput(*left);
   const Ref<Widget> removed(left);
   root().removeChild(left);
-  click({110, 10});
+  clickAnew({110, 10});
   EXPECT_THAT(takeHeard(), ElementsAre("right"));
   root().keyDown.clear();
 }
@@ -175,6 +208,130 @@ TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
   EXPECT_NE(leftButton->looks().color.text(), "#0000ffff");
   right->destroy();
   EXPECT_TRUE(left->hasKeys());
+}
+
+TEST_F(InputTest, WhoTakesAKeyGetsTheRestOfItAlone) {
+  left->focus();
+  hear(leftButton, &Widget::keyPressed, "pressed inside");
+  hear(leftButton, &Widget::keyText, "text inside");
+  hear(left, &Widget::keyPressed, "pressed");
+  hear(left, &Widget::keyText, "text");
+  type("a");
+  EXPECT_THAT(takeHeard(), ElementsAre("pressed inside", "pressed", "text inside", "text"));
+  hear(left, &Widget::keyDown, "down", true);
+  type("a");
+  EXPECT_THAT(takeHeard(), ElementsAre("down", "pressed", "text"));
+}
+
+TEST_F(InputTest, TheNumberPadsEnterIsTheOtherUnlessSomebodyWantsIt) {
+  left->focus();
+  const auto bind = [&](const char* combo) {
+    keyboard().bindKeyPress(
+        nullptr, combo, [this, combo] { return heard.push_back(combo), true; }, *left);
+  };
+  bind("Enter");
+  key(KeyNumpadEnter);
+  EXPECT_THAT(takeHeard(), ElementsAre("Enter"));
+  bind("Num+Enter");
+  key(KeyNumpadEnter);
+  EXPECT_THAT(takeHeard(), ElementsAre("Num+Enter"));
+}
+
+TEST_F(InputTest, TheKeysGoBackToWhoeverHadThem) {
+  const Ref<Widget> first = load("UIWidget\n"), second = load("UIWidget\n");
+  left->focus();
+  first->focus();
+  second->focus();
+  first->hide();
+  second->destroy();
+  EXPECT_TRUE(left->hasKeys());
+}
+
+/// A window as the game's dialogs are, and a line in which the player writes meanwhile.
+class KeysOfWindowsTest : public InputTest {
+ protected:
+  KeysOfWindowsTest() {
+    load("UITextEdit\n  id: line\n  size: 200 20\n")->focus();
+    window = load(R"(
+UIWindow
+  position: 0 100
+  size: 400 300
+  UITextEdit
+    id: below
+    position: 20 160
+    size: 50 20
+  UITextEdit
+    id: right
+    position: 200 118
+    size: 50 20
+  UITextEdit
+    id: left
+    position: 20 120
+    size: 50 20
+  UITextEdit
+    editable: false
+  UISearchField
+    id: search
+    position: 20 200
+    size: 100 20
+    UIWidget
+      id: clearButton
+)");
+    connect(nullptr, static_cast<WindowWidget&>(*window).enterPressed, [this] { heard.push_back("enter"); });
+    connect(nullptr, static_cast<WindowWidget&>(*window).escapePressed, [this] { heard.push_back("escape"); });
+  }
+  Ref<Widget> window;
+};
+
+TEST_F(KeysOfWindowsTest, TabFollowsTheReadingOrder) {
+  window->focus();
+  window->find("left").focus();
+  std::vector<std::string> visited;
+  for (const int modifiers : {0, 0, 0, 0, int{ShiftModifier}, int{ShiftModifier}}) {
+    key(KeyTab, modifiers);
+    visited.push_back(window->focusedChild()->id());
+  }
+  EXPECT_THAT(visited, ElementsAre("right", "below", "search", "left", "search", "below"));
+}
+
+TEST_F(KeysOfWindowsTest, EnterInASearchConfirmsNothing) {
+  window->focus();
+  window->find("search").focus();
+  key(KeyEnter);
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  window->find("left").focus();
+  key(KeyEnter);
+  EXPECT_THAT(takeHeard(), ElementsAre("enter"));
+}
+
+TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
+  window->focus();
+  Ref<Slot> form = keyboard().bindEscape(
+      nullptr, [this] { heard.push_back("form"); }, *window);
+  key(KeyEscape);
+  form->disconnect();
+  key(KeyEscape);
+  EXPECT_THAT(takeHeard(), ElementsAre("form", "escape"));
+}
+
+TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
+  type("pay");
+  window->focus();
+  EXPECT_FALSE(window->hasKeys());
+  key(KeyEnter);  // the line is sent
+  window->focus();
+  EXPECT_TRUE(window->hasKeys());
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  root().childById("line")->destroy();
+  window->find("left").destroy();
+  window->setAutoFocus(AutoFocus::None);
+  window->focusChild(nullptr, FocusReason::Other);
+  type("me");  // into nothing: the window has come in the middle of a word
+  key(KeyEnter);
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  key(KeyLeft);
+  key(KeyEnter);
+  EXPECT_THAT(takeHeard(), ElementsAre("enter"));
 }
 
 TEST_F(InputTest, BindingsRunByTheirCombination) {

@@ -1,5 +1,6 @@
 #include "engine/toolkit/interface.h"
 
+#include "engine/base/event_loop.h"
 #include "engine/graphics/renderer.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/classes.h"
@@ -86,6 +87,14 @@ void Interface::showIn(Window& window) {
   connect(nullptr, window.resized, [](Size size) { root().setSize(size); });
   connect(nullptr, window.repaintNeeded, [this] { refresh(); });
   window.setPaint([this, &window] { draw(window); });
+  // A hidden window paints nothing, and what waits for it would pile up, closed widgets too.
+  constexpr int kLongestWait = 60'000;  // ms
+  cycleEvent(
+      this,
+      [this] {
+        if (Canvas::the().isDue()) paint();
+      },
+      kLongestWait);
   root().setSize(window.size());
   root().repaintBranch();
   window.wantFrame();

@@ -1,4 +1,5 @@
 #include "engine/base/event_loop.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -27,6 +28,21 @@ TEST_F(ToolkitTest, AWindowShowsWidgetsAndDrawsOnlyWhatChanges) {
   EXPECT_GT(framesIn(50), 0);
   EXPECT_TRUE(button->isOn());
   EXPECT_EQ(framesIn(50), 0);
+
+  // While the window is hidden there are no frames, and closed widgets are freed all the same.
+  struct Counted : Widget {
+    explicit Counted(int& freed) : freed(freed) {}
+    ~Counted() override { ++freed; }
+    int& freed;
+  };
+  int freed = 0;
+  {
+    const auto closed = make<Counted>(freed);
+    root().addChild(closed.get());
+    closed->destroy();
+  }
+  passTime(61'000);
+  EXPECT_EQ(freed, 1);
 }
 
 }  // namespace

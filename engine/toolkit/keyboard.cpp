@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/system/system.h"
+#include "engine/toolkit/input_router.h"
 
 namespace qn {
 
@@ -176,6 +177,8 @@ void Keyboard::unbindKeyPress(std::string_view combo, Widget& widget, const Call
   const std::string name = comboOf(combo);
   if (const Ref<KeyBindings> bindings = bindingsOf(widget)) remove(bindings->press, name, handler);
 }
+
+void Keyboard::endKey() { InputRouter::the().endKey(); }
 
 int Keyboard::modifiers() const { return Window::the().modifiers(); }
 

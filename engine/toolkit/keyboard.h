@@ -36,6 +36,18 @@ class Keyboard : public Object {
   Ref<Slot> bindKeyPress(Object* owner, std::string_view combo, F handler, Widget& widget = root()) {
     return connect(owner, press(combo, widget), std::move(handler));
   }
+  /// For what is open inside a window, or over the game without having the keys: Escape closes the latest of these, and
+  /// reaches nothing else that the widget does with it.
+  template <class F>
+  Ref<Slot> bindEscape(Object* owner, F close, Widget& widget = root()) {
+    const auto closeAtEscape = [close = std::move(close)](int key, int modifiers) {
+      if (key != KeyEscape || modifiers != NoModifier) return false;
+      close();
+      endKey();
+      return true;
+    };
+    return connect(owner, widget.keyDown, closeAtEscape, Order::First);
+  }
   // All bindings of the combination, or the first one of this handler. A single one also ends by its slot.
   void unbindKeyDown(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
   void unbindKeyUp(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
@@ -62,6 +74,7 @@ class Keyboard : public Object {
   static KeySignal& down(std::string_view combo, Widget& widget, bool alone);
   static KeySignal& up(std::string_view combo, Widget& widget, bool alone);
   static PressSignal& press(std::string_view combo, Widget& widget);
+  static void endKey();
   bool isHeld(int modifier) const;
 };
 

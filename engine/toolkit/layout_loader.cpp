@@ -186,6 +186,11 @@ Ref<const Style> LayoutLoader::make(Definition& definition) {
 Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, Class& type, std::string name,
                                     const StyleOrigin& origin) {
   Ref<Style> style = new Style(base, type, std::move(name), placeOf(origin, node));
+  const auto read = [&](const MarkupNode& line) {
+    Attribute attribute(line, type, origin);
+    if (!attribute.doubt().empty()) skip(placeOf(origin, line) + ": " + attribute.doubt());
+    return attribute;
+  };
   for (const MarkupNode& line : node.children) {
     const SourceLineScope place(origin.file, line.line);
     try {
@@ -199,19 +204,20 @@ Ref<const Style> LayoutLoader::make(const MarkupNode& node, const Style& base, C
         for (const MarkupNode& entry : line.children) {
           const SourceLineScope place(origin.file, entry.line);
           try {
-            style->add(condition, Attribute(entry, type, origin));
+            style->add(condition, read(entry));
           } catch (const std::exception& failure) {
             skip(placeOf(origin, entry) + ": " + failure.what());
           }
         }
       } else {
-        style->add(Attribute(line, type, origin));
+        style->add(read(line));
       }
     } catch (const std::exception& failure) {
       skip(placeOf(origin, line) + ": " + failure.what());
     }
   }
   style->finish();
+  for (std::string& fault : style->lostAnchors(base)) skip(std::move(fault));
   return style;
 }
 

@@ -57,8 +57,7 @@ void LayoutPass::arrange(Widget& widget) {
 }
 
 void LayoutPass::placeChildren(Widget& widget) {
-  // A page may move any of them, whatever has changed.
-  const std::size_t first = widget.layout_ && !widget.layout_->place ? widget.placed_ : 0;
+  const std::size_t first = widget.layout_ && widget.layout_->keepsEarlier() ? widget.placed_ : 0;
   widget.isArranged_ = true;
   widget.placed_ = static_cast<std::uint32_t>(widget.children_.size());
   if (widget.layout_) {
@@ -197,6 +196,8 @@ Size LayoutPass::sizeOf(Widget& widget, int width, int height) {
     if (fit == AutoFit::Size) size.width = text.width;
     size.height = text.height;
   }
+  if (width < 0 && size.width < 0 && widget.layout_ && widget.layout_->width)
+    size.width = widget.layout_->width(widget);
   size =
       bounded(widget, {width >= 0 ? width : std::max(size.width, 0), height >= 0 ? height : std::max(size.height, 0)});
   if (!widget.layout_ || !widget.layout_->fitChildren || widget.children_.empty()) return size;

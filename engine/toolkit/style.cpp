@@ -116,6 +116,7 @@ void Style::copyTo(Widget& widget) const {
 }
 
 void Style::finish() {
+  for (Exchange& exchange : exchanges_) exchange.resting = restingOf(exchange);
   form_ = pattern_->form_;
   anchors_ = std::move(pattern_->anchors_);
   layout_ = pattern_->layout_;
@@ -128,13 +129,22 @@ void Style::finish() {
   pattern_ = nullptr;
 }
 
+std::vector<std::string> Style::lostAnchors(const Style& base) const {
+  std::vector<std::string> faults;
+  for (std::size_t i = base.children_.size(); i < children_.size(); ++i)
+    for (const Widget::Anchor& anchor : children_[i]->anchors_) {
+      const std::string& target = anchor.target.text();
+      if (target == "parent" || target == "prev" || target == "next" || target.empty()) continue;
+      if (std::ranges::none_of(children_, [&](const Ref<const Style>& child) { return child->id_ == target; }))
+        faults.push_back(children_[i]->source_ + ": it is anchored to \"" + target + "\", which is not beside it");
+    }
+  return faults;
+}
+
 void Style::add(const Attribute& attribute) {
-  if (attribute.isShared()) {
-    attribute.set(*pattern_);
-  } else {
-    std::erase_if(own_, [&](const Attribute& known) { return known.name() == attribute.name(); });
-    own_.push_back(attribute);
-  }
+  if (attribute.isShared()) attribute.set(*pattern_);
+  std::erase_if(own_, [&](const Attribute& known) { return known.name() == attribute.name(); });
+  if (!attribute.isShared()) own_.push_back(attribute);
   attributes_.set(attribute.name(), attribute.value());
 }
 
@@ -160,25 +170,38 @@ void Style::add(const Condition& condition, const Attribute& attribute) {
   if (trial->overrides_) return;
 
   auto known = std::ranges::find(exchanges_, attribute.name(), &Exchange::name);
-  if (known == exchanges_.end()) {
-    known = exchanges_.insert(exchanges_.end(), Exchange{attribute.name(), {}});
-    // The property's value outside this state: the style's, or else the widget's default.
-    const Name property = attribute.property();
-    Value resting = attributes_.get(attribute.name());
-    if (resting.isNone() && attribute.isShared() && !property.isEmpty()) resting = pattern_->get(property);
-    // The value of an expression is only its text: the attribute itself is kept.
-    if (const auto own = std::ranges::find(own_, attribute.name(), &Attribute::name); own != own_.end())
-      known->forms.push_back({{}, *own});
-    else if (!resting.isNone() || property.isEmpty())
-      known->forms.push_back({{}, Attribute(attribute.name(), resting, *type_)});
-  }
+  if (known == exchanges_.end()) known = exchanges_.insert(known, Exchange{attribute.name(), {}, {}});
   known->forms.insert(known->forms.begin(), {condition, attribute});
+}
+
+/// The line that holds in every other state, or else the widget's default.
+std::optional<Attribute> Style::restingOf(const Exchange& exchange) const {
+  // The value of an expression is only its text: the attribute itself is kept.
+  if (const auto own = std::ranges::find(own_, exchange.name, &Attribute::name); own != own_.end()) return *own;
+  const Value line = attributes_.get(exchange.name);
+  if (exchange.name == "layout" || exchange.name.starts_with("anchors."))
+    return line.isNone() ? std::nullopt : std::optional(Attribute(exchange.name, line, *type_));
+  const Name property = Attribute(exchange.name, line, *type_).property();
+  if (property.isEmpty()) return Attribute(exchange.name, line, *type_);
+  // Without a size of its own, the widget has that of its content again.
+  for (const char* side : {"width", "height"})
+    if (exchange.name == side) {
+      const std::string wished = std::string("wished-") + side;
+      return Attribute(wished, pattern_->get(memberName(wished)), *type_);
+    }
+  Ref<Widget> sample = pattern_;
+  if (!Widget::type().find(property)) {
+    Widget::creationMode_ = Widget::CreationMode::Styled;
+    sample = static_cast<Widget*>(type_->create().get());
+  }
+  const Value value = sample->get(property);
+  return value.isNone() ? std::nullopt : std::optional(Attribute(exchange.name, value, *type_));
 }
 
 const Attribute* Style::Exchange::in(std::uint16_t states) const {
   for (const auto& [condition, attribute] : forms)
     if (condition.holdsIn(states)) return &attribute;
-  return nullptr;
+  return resting ? &*resting : nullptr;
 }
 
 const Style::ResolvedState& Style::wornIn(std::uint16_t states) const {
@@ -284,7 +307,7 @@ void Style::dress(Widget& widget) const {
 void Style::refresh(Widget& widget) const {
   widget.useComputedStyle(wornIn(widget.form_.states).looks);
   for (const Exchange& exchange : exchanges_)
-    if (const Attribute* now = exchange.in(widget.form_.states); now && now != &exchange.forms.back().second)
+    if (const Attribute* now = exchange.in(widget.form_.states); now && &*exchange.resting != now)
       now->set(widget);
 }
 

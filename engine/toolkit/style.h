@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,10 @@ class Style : public RefCounted {
     /// "hover !checked". Throws when there is no such state.
     static Condition parse(std::string_view states);
     bool holdsIn(std::uint16_t states) const { return (states & mask) == wanted; }
+    /// Whether the other one holds wherever this one does.
+    bool implies(const Condition& other) const {
+      return (mask & other.mask) == other.mask && (wanted & other.mask) == other.wanted;
+    }
     friend bool operator==(const Condition&, const Condition&) = default;
   };
 
@@ -41,8 +46,12 @@ class Style : public RefCounted {
     const Condition condition = Condition::parse(states);
     for (const Attribute& attribute : attributes) add(condition, attribute);
   }
+  /// Its widgets tell of a change of these states, also where they look the same.
+  void watch(int states) { usedStates_ |= static_cast<std::uint16_t>(states); }
   void addChild(Ref<const Style> child) { children_.push_back(std::move(child)); }
   void finish();
+  /// Where a child beyond those of the base is anchored to a sibling that is not there.
+  std::vector<std::string> lostAnchors(const Style& base) const;
 
   const std::string& name() const { return name_; }
   const std::string& source() const { return source_; }
@@ -58,6 +67,8 @@ class Style : public RefCounted {
   void refresh(Widget& widget) const;
   /// The widget's states have changed.
   void changeState(Widget& widget, std::uint16_t before) const;
+  /// How its widgets look while they are in no state.
+  const ComputedStyle& restingLooks() const { return *wornIn(0).looks; }
   /// Whether it gives one of these states a look of its own.
   bool knows(int states) const { return usedStates_ & states; }
 
@@ -66,10 +77,11 @@ class Style : public RefCounted {
     Condition condition;
     std::vector<Attribute> attributes;
   };
-  /// A property outside of `ComputedStyle` that depends on states, such as a height: its values, the later ones first.
+  /// A property outside of `ComputedStyle` that depends on states, such as a height.
   struct Exchange {
     std::string name;
-    std::vector<std::pair<Condition, Attribute>> forms;  // the last one holds in every state
+    std::vector<std::pair<Condition, Attribute>> forms;  // the later ones first
+    std::optional<Attribute> resting;                    // for when none of them holds
     const Attribute* in(std::uint16_t states) const;
   };
   /// The cached result for one combination of states.
@@ -84,6 +96,7 @@ class Style : public RefCounted {
   Ref<Widget> makeBare() const;
   void copyTo(Widget& widget) const;
   const ResolvedState& wornIn(std::uint16_t states) const;
+  std::optional<Attribute> restingOf(const Exchange& exchange) const;
   void setUp(Widget& widget, bool isNew) const;
 
   Class* type_;

@@ -1,8 +1,11 @@
 #include "engine/toolkit/text_edit.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "engine/graphics/clipboard.h"
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/scroll_bar.h"
 
 namespace qn {
@@ -10,11 +13,7 @@ namespace qn {
 namespace {
 
 constexpr int kBlinkMs = 500;
-
-bool isWordCharacter(char c) {
-  const auto byte = static_cast<unsigned char>(c);
-  return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte >= 0xC0;
-}
+constexpr int kScrollMs = 80;
 
 std::string barId(const ScrollBar* bar) { return bar ? bar->id() : std::string(); }
 
@@ -25,6 +24,7 @@ Class& TextEdit::type() {
                        .property("multiline", &TextEdit::isMultiline, &TextEdit::setMultiline)
                        .property("editable", &TextEdit::isEditable, &TextEdit::setEditable)
                        .property("cursorVisible", &TextEdit::isCursorVisible, &TextEdit::setCursorVisible)
+                       .property("selectOnFocus", &TextEdit::isSelectedOnFocus, &TextEdit::setSelectedOnFocus)
                        .property("passwordMode", &TextEdit::isPassword, &TextEdit::setPassword)
                        .property("maxLength", &TextEdit::maximumLength, &TextEdit::setMaximumLength)
                        .property("acceptedCharacters", &TextEdit::acceptedCharacters, &TextEdit::setAcceptedCharacters)
@@ -99,16 +99,17 @@ std::size_t TextEdit::cursorPosition() const { return std::min(cursor_, text().s
 
 void TextEdit::setCursorPosition(std::size_t position) { moveCursor(position, false); }
 
-void TextEdit::moveCursor(std::size_t to, bool selecting) {
-  if (!selecting)
-    selectionFrom_ = std::min(to, text().size());
-  else if (!hasSelection())
-    selectionFrom_ = cursorPosition();
+void TextEdit::select(std::size_t from, std::size_t to) {
   cursor_ = std::min(to, text().size());
-  setSelection(std::min(selectionFrom_, cursor_), std::max(selectionFrom_, cursor_));
+  TextView::select(std::min(from, text().size()), cursor_);
   isCursorLit_ = true;
-  showCursor();
   repaint();
+}
+
+void TextEdit::moveCursor(std::size_t to, bool selecting) {
+  isUntouched_ = false;
+  select(!selecting ? to : hasSelection() ? anchor_ : cursorPosition(), to);
+  showCursor();
 }
 
 std::size_t TextEdit::stepFrom(std::size_t position, int direction, bool byWord) const {
@@ -217,6 +218,7 @@ bool TextEdit::typesCharacter(int key, int modifiers) {
 bool TextEdit::moveBy(int key, int modifiers) {
   const bool selecting = modifiers & ShiftModifier;
   const bool far = modifiers & (CtrlModifier | PrimaryModifier);
+  const bool leavesSelection = hasSelection() && !selecting && !far;
   if (modifiers & AltModifier) return false;
   const TextLayout::Line* line = nullptr;
   for (const TextLayout::Line& candidate : textLayout().lines())
@@ -225,11 +227,11 @@ bool TextEdit::moveBy(int key, int modifiers) {
   switch (key) {
     case KeyLeft:
     case KeyNumpadLeft:
-      moveCursor(stepFrom(cursorPosition(), -1, far), selecting);
+      moveCursor(leavesSelection ? selectionStart() : stepFrom(cursorPosition(), -1, far), selecting);
       return true;
     case KeyRight:
     case KeyNumpadRight:
-      moveCursor(stepFrom(cursorPosition(), 1, far), selecting);
+      moveCursor(leavesSelection ? selectionEnd() : stepFrom(cursorPosition(), 1, far), selecting);
       return true;
     case KeyHome:
     case KeyNumpadHome:
@@ -237,7 +239,8 @@ bool TextEdit::moveBy(int key, int modifiers) {
       return true;
     case KeyEnd:
     case KeyNumpadEnd:
-      moveCursor(far || !line ? text().size() : line->first + line->length, selecting);
+      moveCursor(far || !line ? text().size() : textLayout().positionAt({std::numeric_limits<int>::max(), line->top}),
+                 selecting);
       return true;
     default:
       break;
@@ -279,8 +282,6 @@ bool TextEdit::onKeyDown(int key, int modifiers) {
 bool TextEdit::edit(int key, int modifiers) {
   const bool isShortcut = isEditingShortcut(modifiers);
   if (isShortcut && key == 'A') {
-    selectionFrom_ = 0;
-    cursor_ = text().size();
     selectAll();
     return true;
   }
@@ -292,7 +293,9 @@ bool TextEdit::edit(int key, int modifiers) {
   }
   if (!editable_) return false;
   if (isShortcut && key == 'V') {
-    type(Window::the().clipboardText());
+    readClipboard([edit = Weak<TextEdit>(this)](const std::string& text) {
+      if (edit) edit->type(text);
+    });
     return true;
   }
   const bool byWord = modifiers & (CtrlModifier | PrimaryModifier);
@@ -335,29 +338,30 @@ void TextEdit::type(std::string_view typed) {
     if (maximumLength_ > 0 && others + added.size() >= static_cast<std::size_t>(maximumLength_)) break;
     added += c;
   }
-  if (added.empty()) return;
-  // The cursor moves first: a handler of the change finds it where it belongs, and may move it again.
-  cursor_ = selectionFrom_ = first + added.size();
-  std::string now = text();
-  now.replace(first, end - first, added);
-  clearSelection();
-  setText(std::move(now));
+  if (!added.empty()) replace(first, end, added);
 }
 
-void TextEdit::erase(std::size_t first, std::size_t end) {
-  if (first >= end) return;
-  cursor_ = selectionFrom_ = first;
+void TextEdit::replace(std::size_t first, std::size_t end, std::string_view added) {
+  if (first >= end && added.empty()) return;
   std::string now = text();
-  now.erase(first, end - first);
+  now.replace(first, end - first, added);
+  // The cursor moves first: a handler of the change finds it where it belongs, and may move it again.
+  cursor_ = first + added.size();
   clearSelection();
+  isUntouched_ = false;
+  const bool before = std::exchange(isTyping_, true);
   setText(std::move(now));
+  isTyping_ = before;
 }
 
 void TextEdit::onTextChange(const std::string& now, const std::string& before) {
   TextView::onTextChange(now, before);
   cursor_ = std::min(cursor_, now.size());
-  selectionFrom_ = std::min(selectionFrom_, now.size());
   isCursorLit_ = true;
+  if (selectedOnFocus_ && !isTyping_) {
+    isUntouched_ = true;
+    if (hasKeys()) selectAll();
+  }
   showCursor();
   updateArea();
 }
@@ -367,9 +371,37 @@ std::string TextEdit::shownText() const { return password_ ? std::string(text().
 // Mouse and focus
 
 bool TextEdit::onMousePress(Point point, MouseButton button) {
+  if (!hasSelection()) anchor_ = cursorPosition();
   if (!TextView::onMousePress(point, button)) return false;
-  moveCursor(characterAt(point), false);
+  showCursor();
   return true;
+}
+
+bool TextEdit::onMouseRelease(Point point, MouseButton button) {
+  if (selectedOnFocus_ && button == MouseButton::Left && std::exchange(isUntouched_, false) && !hasSelection())
+    selectAll();
+  return TextView::onMouseRelease(point, button);
+}
+
+void TextEdit::dragSelection(Point to) {
+  TextView::dragSelection(to);
+  showCursor();
+  if (scrolling_) std::exchange(scrolling_, nullptr)->cancel();
+  if (textArea().contains(to)) return;
+  // It scrolls on while the mouse is held beyond the edge.
+  const CodeOwnerScope nobody(nullptr);
+  scrolling_ = scheduleEvent(
+      this,
+      [this] {
+        if (isSelecting()) dragSelection(InputRouter::the().pointer());
+      },
+      kScrollMs);
+}
+
+void TextEdit::changeActive(bool active) {
+  if (!selectedOnFocus_) return;
+  isUntouched_ = true;
+  active ? selectAll() : clearSelection();
 }
 
 void TextEdit::onFocusChange(bool focused, FocusReason reason) {

@@ -12,6 +12,9 @@ class ScrollBar;
 /// Key handlers of others, and those of derived classes, run before the edit's own, which follows only for a key that
 /// nobody consumed. It uses the key-presses of what it types and moves by, and never a key-down. One line leaves Up,
 /// Down, Enter, Escape and Tab to others.
+///
+/// A value that is there to be replaced is selected when the edit gets the keys, by the first click too, and whenever
+/// somebody else changes it meanwhile.
 class TextEdit : public TextView {
   OBJECT(TextEdit)
  public:
@@ -23,6 +26,8 @@ class TextEdit : public TextView {
   void setEditable(bool on);
   bool isCursorVisible() const { return cursorVisible_; }
   void setCursorVisible(bool on);
+  bool isSelectedOnFocus() const { return selectedOnFocus_; }
+  void setSelectedOnFocus(bool on) { selectedOnFocus_ = on; }
   /// Shows a dot for each character, and never copies them.
   bool isPassword() const { return password_; }
   void setPassword(bool on);
@@ -48,6 +53,9 @@ class TextEdit : public TextView {
   void appendText(const std::string& text) { setText(this->text() + text); }
   std::size_t lineCount() const { return textLayout().lines().size(); }
 
+  /// The input router tells it when it gets or loses the keys, be it with the window around it.
+  void changeActive(bool active);
+
   // Scrolling, for the bars beside it.
 
   Point scrollOffset() const { return inRange(scroll_); }
@@ -67,7 +75,9 @@ class TextEdit : public TextView {
   bool onKeyPress(int key, int modifiers, int ticks) override;
   bool onKeyText(const std::string& text) override;
   bool onMousePress(Point point, MouseButton button) override;
-  void selectTo(std::size_t position) override { moveCursor(position, true); }
+  bool onMouseRelease(Point point, MouseButton button) override;
+  void dragSelection(Point to) override;
+  void select(std::size_t from, std::size_t to) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
   void onFocusChange(bool focused, FocusReason reason) override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
@@ -78,12 +88,15 @@ class TextEdit : public TextView {
   void paintContent(Painter& painter) override;
   void paintText(Painter& painter) override;
   void paintOver(Painter& painter) override;
+  /// The text changes by the player's typing, not by others.
+  bool isTyping() const { return isTyping_; }
 
  private:
   bool moveBy(int key, int modifiers);
   bool edit(int key, int modifiers);
   void moveCursor(std::size_t to, bool selecting);
-  void erase(std::size_t first, std::size_t end);
+  void replace(std::size_t first, std::size_t end, std::string_view added);
+  void erase(std::size_t first, std::size_t end) { replace(first, end, {}); }
   std::size_t stepFrom(std::size_t position, int direction, bool byWord) const;
   std::size_t lineStep(int lines) const;
   int looksLineHeight() const { return looks().usedFont()->lineHeight(); }
@@ -103,7 +116,7 @@ class TextEdit : public TextView {
   void followBarSoon(FollowedBar& side, const std::string& id);
 
   FollowedBar verticalBar_{true}, horizontalBar_{false};
-  std::size_t cursor_ = 0, selectionFrom_ = 0;  // the end of the selection where it began
+  std::size_t cursor_ = 0;
   Point scroll_;
   int maximumLength_ = 0;
   std::string accepted_, placeholder_;
@@ -111,8 +124,10 @@ class TextEdit : public TextView {
   std::vector<std::string> passedKeys_;
   bool multiline_ = false, editable_ = true, cursorVisible_ = true, password_ = false;
   bool awaitsText_ = true;  // the last key-press was not consumed by somebody else
+  bool selectedOnFocus_ = false, isTyping_ = false;
+  bool isUntouched_ = true;  // since it got the keys, or its text from somebody else
   bool isCursorLit_ = true;
-  Ref<Event> blinking_;
+  Ref<Event> blinking_, scrolling_;
 };
 
 }  // namespace qn

@@ -5,6 +5,10 @@
 
 namespace qn {
 
+namespace {
+constexpr int kWheelPixels = 40;  // of a text without a bar
+}
+
 void TextEdit::followBarSoon(FollowedBar& side, const std::string& id) {
   // Deferred, since the layout may declare the bar after the edit.
   addEvent(this, [this, &side, id] { followBar(side, ScrollBar::beside(*this, id)); });
@@ -49,6 +53,11 @@ void TextEdit::updateScrollBars() {
 
 bool TextEdit::onMouseWheel(Point point, MouseWheel direction) {
   const bool isUp = direction == MouseWheel::Up;
+  if (multiline_ && !verticalBar_.bar) {
+    const Point before = scrollOffset();
+    setScrollOffset({before.x, before.y + (isUp ? -kWheelPixels : kWheelPixels)});
+    return scrollOffset() != before;
+  }
   if (const Ref<ScrollBar> bar = verticalBar_.bar.get(); bar && multiline_)
     isUp ? bar->decrement() : bar->increment();
   else if (const Ref<ScrollBar> bar = horizontalBar_.bar.get())

@@ -1,6 +1,7 @@
 #include "engine/toolkit/text_edit.h"
 
 #include "engine/graphics/keys.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/toolkit_test.h"
 
@@ -59,6 +60,81 @@ TEST_F(TextEditTest, TheMouseSelects) {
   EXPECT_EQ(edit->selectedText(), "two ");
 }
 
+TEST_F(TextEditTest, ADoubleClickTakesAWordAndShiftExtends) {
+  edit->setText("one two three");
+  auto at = [&](std::size_t position) {
+    return edit->paddingRect().position() + edit->textLayout().pointOf(position) + Point{1, 8};
+  };
+  click(at(5));
+  click(at(5));
+  EXPECT_EQ(edit->selectedText(), "two");
+  key(KeyLeft);
+  EXPECT_EQ(edit->cursorPosition(), 4u);
+  EXPECT_FALSE(edit->hasSelection());
+
+  Window::the().simulateKey(KeyShift, 0, true);
+  click(at(1));
+  EXPECT_EQ(edit->selectedText(), "ne ");
+  click(at(8));
+  Window::the().simulateKey(KeyShift, 0, false);
+  EXPECT_EQ(edit->selectedText(), "two ");
+  key(KeyRight);
+  EXPECT_EQ(edit->cursorPosition(), 8u);
+}
+
+TEST_F(TextEditTest, AValueToBeReplacedIsSelectedWithTheFocus) {
+  const HeldClock clock;
+  const Ref<Widget> other = load("UITextEdit\n  position: 0 50\n  size: 100 20\n");
+  edit->setSelectedOnFocus(true);
+  edit->setText("10");
+  const Point inside = edit->rect().position() + Point{20, 10};
+  struct Case {
+    const char* how;
+    std::function<void()> act;
+    const char* text;
+  };
+  for (const Case& c : {
+           Case{"a new value", [&] { edit->setText("20"); }, "7"},
+           {"the focus", [&] { other->focus(), edit->focus(); }, "7"},
+           {"a click", [&] { other->focus(), click(inside); }, "7"},
+           {"a second click", [&] { other->focus(), click(inside), passTime(1000), click(inside); }, "107"},
+           {"a key", [&] { other->focus(), edit->focus(), key(KeyRight); }, "107"},
+       }) {
+    edit->setText("10");
+    c.act();
+    type("7");
+    EXPECT_EQ(edit->text(), c.text) << c.how;
+  }
+}
+
+TEST_F(TextEditTest, WhereTheTextWrapsEndStaysInItsLine) {
+  edit->setMultiline(true);
+  edit->set("textWrap", true);
+  edit->setText("some words that need three lines");
+  edit->setCursorPosition(0);
+  key(KeyEnd);
+  EXPECT_EQ(edit->textLayout().pointOf(edit->cursorPosition()).y, 0);
+  EXPECT_EQ(edit->text()[edit->cursorPosition()], ' ');
+}
+
+TEST_F(TextEditTest, ASelectionBeyondTheEdgeGoesOn) {
+  const HeldClock clock;
+  edit->setMultiline(true);
+  std::string lines;
+  for (int i = 0; i < 50; ++i) lines += "line\n";
+  edit->setText(lines);
+  edit->setCursorPosition(0);
+  InputRouter::the().pressMouse({5, 5}, MouseButton::Left);
+  InputRouter::the().moveMouse({5, 40});
+  const std::size_t before = edit->selectedText().size();
+  passTime(1000);
+  const std::size_t held = edit->selectedText().size();
+  EXPECT_GT(held, before + 20);
+  InputRouter::the().releaseMouse({5, 40}, MouseButton::Left);
+  passTime(1000);
+  EXPECT_EQ(edit->selectedText().size(), held);
+}
+
 TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {
   edit->setText(
       "a\xEF\xBF\xBD"
@@ -112,6 +188,18 @@ TEST_F(TextEditTest, ScrollsToItsCursor) {
   EXPECT_GT(offset.y, 0);
   key(KeyEnter);
   EXPECT_EQ(edit->text(), "one\ntwo\nthree\n\nfour");
+}
+
+TEST_F(ToolkitTest, TheWheelScrollsATextWithoutABarUntilItsEnd) {
+  auto widget = load("UITextEdit\n  size: 100 40\n  multiline: true\n  text-align: topLeft\n");
+  widget->setText("1\n2\n3\n4\n5\n6\n7\n8");
+  auto& edit = static_cast<TextEdit&>(*widget);
+  const int end = edit.totalTextSize().height - 40;
+  InputRouter& router = InputRouter::the();
+  while (router.turnWheel({50, 20}, MouseWheel::Down)) ASSERT_LE(edit.scrollOffset().y, end);
+  EXPECT_EQ(edit.scrollOffset().y, end);
+  EXPECT_TRUE(router.turnWheel({50, 20}, MouseWheel::Up));
+  EXPECT_LT(edit.scrollOffset().y, end);
 }
 
 TEST_F(TextEditTest, ASilentChangeLeavesNoSelectionAndNoScrollingBehind) {

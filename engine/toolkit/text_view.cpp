@@ -1,6 +1,9 @@
 #include "engine/toolkit/text_view.h"
 
 #include <algorithm>
+
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/secret_text.h"
 
 namespace qn {
@@ -76,20 +79,37 @@ void TextView::hoverEvent(std::string event) {
 bool TextView::onMousePress(Point point, MouseButton button) {
   isSelecting_ = selectable_ && button == MouseButton::Left && eventAt(point).empty();
   if (!isSelecting_) return Widget::onMousePress(point, button);
-  anchor_ = characterAt(point);
-  clearSelection();
+  const std::size_t at = characterAt(point);
+  if (InputRouter::the().isSecondPress())
+    selectWord(at);
+  else
+    select(Window::the().modifiers() & ShiftModifier ? anchor_ : at, at);
   return true;
 }
 
 bool TextView::onMouseMove(Point point, Point moved) {
   hoverEvent(isHovered() ? eventAt(point) : std::string());
-  if (!isSelecting_ || !isPressed()) return Widget::onMouseMove(point, moved);
-  selectTo(characterAt(point));
+  if (!isSelecting()) return Widget::onMouseMove(point, moved);
+  dragSelection(point);
   return true;
 }
 
-void TextView::selectTo(std::size_t position) {
-  setSelection(std::min(anchor_, position), std::max(anchor_, position));
+void TextView::select(std::size_t from, std::size_t to) {
+  anchor_ = from;
+  setSelection(std::min(from, to), std::max(from, to));
+}
+
+bool TextView::isWordCharacter(char c) {
+  const auto byte = static_cast<unsigned char>(c);
+  return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte >= 0xC0;
+}
+
+void TextView::selectWord(std::size_t at) {
+  const std::string shown = shownText();
+  std::size_t first = at, end = at;
+  while (first > 0 && isWordCharacter(shown[first - 1])) --first;
+  while (end < shown.size() && isWordCharacter(shown[end])) ++end;
+  select(first, end);
 }
 
 bool TextView::onClick(Point point) {

@@ -6,11 +6,13 @@ namespace qn {
 
 /// A text that can be selected, by the mouse where that is switched on, and whose marked words can be clicked: in a
 /// coloured text, "[text-event]word[/text-event]" marks one. Positions count the text's bytes from 0.
+///
+/// A double click selects a word; Shift and a click move the end of the selection.
 class TextView : public Widget {
   OBJECT(TextView)
  public:
   void setSelection(std::size_t first, std::size_t end);
-  void selectAll() { setSelection(0, text().size()); }
+  void selectAll() { select(0, text().size()); }
   void clearSelection() { setSelection(0, 0); }
   bool hasSelection() const { return selectionStart() < selectionEnd(); }
   // A text that was changed silently may be shorter than what was selected.
@@ -40,14 +42,22 @@ class TextView : public Widget {
   void onHoverChange(bool hovered) override;
   void onTextChange(const std::string& now, const std::string& before) override;
   void paintText(Painter& painter) override;
-  /// The mouse moves with the button held, since it was pressed on the text.
-  virtual void selectTo(std::size_t position);
+  /// The mouse button that was pressed on the text is still held.
+  bool isSelecting() const { return isSelecting_ && isPressed(); }
+  /// The mouse moves meanwhile.
+  virtual void dragSelection(Point to) { select(anchor_, characterAt(to)); }
+  /// From where the selection begins to where it ends, which may come before.
+  virtual void select(std::size_t from, std::size_t to);
+  void selectWord(std::size_t at);
+  static bool isWordCharacter(char c);
+
+  std::size_t anchor_ = 0;  // the end of the selection where it began
 
  private:
   std::string eventAt(Point point) const;
   void hoverEvent(std::string event);
 
-  std::size_t selectionStart_ = 0, selectionEnd_ = 0, anchor_ = 0;
+  std::size_t selectionStart_ = 0, selectionEnd_ = 0;
   Color selectionColor_, selectionBackground_{76, 63, 39, 255};
   bool selectable_ = false, textEvents_ = false;
   bool isSelecting_ = false;  // the press that is held began on the text

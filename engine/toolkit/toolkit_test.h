@@ -14,6 +14,7 @@ class ToolkitTest : public testing::Test {
  protected:
   ToolkitTest() {
     root().setSize({800, 600});
+    InputRouter::the().moveMouse({-1, -1});
     // Pictures and fonts are made while the program is set up: a test can do without.
     for (const char* part : {"no picture /images/", "no font"}) allowLog(part);
     Log::the().setHook([this](const Log::Line& line) {
@@ -27,6 +28,11 @@ class ToolkitTest : public testing::Test {
 
   Ref<Widget> load(const std::string& layout, Widget* parent = &root()) {
     return LayoutLoader::the().loadText(layout, parent, "test.qnui");
+  }
+  /// The pointer comes from elsewhere: two such clicks are no double click.
+  void clickAnew(Point at) {
+    InputRouter::the().moveMouse({-1, -1});
+    click(at);
   }
   void click(Point at, MouseButton button = MouseButton::Left) {
     InputRouter::the().pressMouse(at, button);

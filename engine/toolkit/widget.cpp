@@ -314,7 +314,7 @@ void Widget::setVisible(bool on) {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
     if (parent_ == &root() && isDraggable()) releaseIdleImagesSoon();
-    // When a window closes, the focus goes to the one below.
+    // When a window closes, the keys go back to whoever had them.
     if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }
   if (!isSetUp_) return;
@@ -377,9 +377,12 @@ void Widget::clearFocus() {
 
 void Widget::focusChild(Widget* child, FocusReason reason) {
   if (child == focusedChild_ || (child && child->parent_ != this)) return;
+  if (this == &root() && child && InputRouter::the().isWriting()) return;
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);
   focusedChild_ = child;
+  static std::uint32_t turns = 0;
+  if (child) child->focusedAt_ = ++turns;
   auto tellFocus = [reason](Widget& widget, bool focused) {
     widget.setState(StateFocus, focused);
     widget.tell(widget.focusChanged, &Widget::onFocusChange, focused, reason);
@@ -407,6 +410,10 @@ void Widget::stepFocus(int step, FocusReason reason) {
 
 void Widget::focusAnyChild() {
   if (form_.autoFocus == AutoFocus::None) return;
+  Widget* latest = nullptr;
+  for (const Ref<Widget>& child : children_)
+    if (child->canTakeFocus() && child->focusedAt_ > (latest ? latest->focusedAt_ : 0)) latest = child.get();
+  if (latest) return focusChild(latest, FocusReason::Active);
   auto choose = [this](auto begin, auto end) {
     auto found = std::find_if(begin, end, [](const Ref<Widget>& child) { return child->canTakeFocus(); });
     if (found != end) focusChild(found->get(), FocusReason::Active);

@@ -122,6 +122,8 @@ class Widget : public Object {
   bool isPressed() const { return has(StatePressed); }
   /// The pointer is over it or over something inside it.
   bool isHovered() const { return has(StateHover); }
+  /// All of its states, as bits.
+  std::uint16_t states() const { return form_.states; }
   /// It is its parent's focused child: a list's chosen row stays so while the player types elsewhere.
   bool isFocused() const { return has(StateFocus); }
   /// It has the keyboard focus: every ancestor is focused too.
@@ -152,7 +154,7 @@ class Widget : public Object {
   void focusChild(Widget* child, FocusReason reason);
   void focusNextChild(FocusReason reason);
   void focusPreviousChild(FocusReason reason);
-  /// Which child is focused when none is: as children come, or when the focused one goes.
+  /// Which child is focused when none is and none has been before: as children come, or when the focused one goes.
   void setAutoFocus(AutoFocus policy) { form_.autoFocus = policy; }
 
   // Geometry
@@ -215,8 +217,12 @@ class Widget : public Object {
   /// `widget.change(&ComputedStyle::opacity, 0.5)`.
   template <class T>
   void change(T ComputedStyle::*what, std::type_identity_t<T> value) {
-    if (awaitsStyle_ || (looks().*what == value && !isPrototype_)) return;
-    overrides(StyleField(what)).*what = std::move(value);
+    const StyleField part(what);
+    // What it already looks like may be only its present state's.
+    if (awaitsStyle_ ||
+        (looks().*what == value && !isPrototype_ && (isOverridden(part) || restingLooks().*what == value)))
+      return;
+    overrides(part).*what = std::move(value);
     computedStyleChanged();
   }
 
@@ -384,6 +390,8 @@ class Widget : public Object {
   bool has(State state) const { return form_.states & state; }
   void setState(int state, bool on);
   ComputedStyle& overrides(const StyleField& part);
+  bool isOverridden(const StyleField& part) const;
+  const ComputedStyle& restingLooks() const;
   void computedStyleChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
@@ -411,7 +419,7 @@ class Widget : public Object {
   bool isEnding() const { return isEnding_; }
 
   // Focus
-  bool canTakeFocus() const { return form_.focusable && form_.shown; }
+  bool canTakeFocus() const { return form_.focusable && form_.shown && !looks().concealed; }
   void focusAnyChild();
   void loseFocusedChild(Widget& child);
   void stepFocus(int step, FocusReason reason);
@@ -446,6 +454,7 @@ class Widget : public Object {
   VertexRange vertexRange_;
   bool isArranged_ = true;    // its children stand where they belong
   std::uint32_t placed_ = 0;  // so many of them do, from the first on
+  std::uint32_t focusedAt_ = 0;  // the later it had the focus, the greater; 0: never
   bool isPrototype_ = false;  // it is a style's prototype (see Style)
   bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
   bool isSetUp_ = false;      // until then nobody hears of changes

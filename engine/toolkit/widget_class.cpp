@@ -357,6 +357,7 @@ Class& Widget::type() {
 
           // Looks
           .property("opacity", &look<&ComputedStyle::opacity>, &setLook<&ComputedStyle::opacity>)
+          .property("concealed", &look<&ComputedStyle::concealed>, &setLook<&ComputedStyle::concealed>)
           .property(
               "shader", [](Widget& w) { return w.looks().shader.text(); },
               [](Widget& w, std::optional<std::string> name) {
@@ -437,6 +438,7 @@ Class& Widget::type() {
           .property("textWrap", &look<&ComputedStyle::textWrap>, &setLook<&ComputedStyle::textWrap>)
           .property("textOverflowLimit", &look<&ComputedStyle::textOverflowLimit>,
                     &setLook<&ComputedStyle::textOverflowLimit>)
+          .property("lineHeight", &look<&ComputedStyle::lineHeight>, &setLook<&ComputedStyle::lineHeight>)
           .property("autoFit", &look<&ComputedStyle::autoFit>,
                     [](Widget& w, Value fit) { w.change(&ComputedStyle::autoFit, fitOf(fit)); })
           .property("textSize", &Widget::textSize)

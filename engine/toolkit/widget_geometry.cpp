@@ -250,12 +250,14 @@ void Widget::tellLayout() {
 
 /// For styles that show a first, a last or every second child in another way.
 void Widget::tellOrder() {
-  const auto knowsOrder = [](const Widget& child) {
-    return child.style_ && child.style_->knows(StateFirst | StateLast | StateAlternate);
+  const auto knowsOrder = [](const Ref<Widget>& child) {
+    return child->style_ && child->style_->knows(StateFirst | StateLast | StateAlternate);
   };
-  if (children_.empty() || !(knowsOrder(*children_.front()) || knowsOrder(*children_.back()))) return;
+  if (std::ranges::none_of(children_, knowsOrder)) return;
+  const auto counts =
+      layout_ && layout_->counts ? layout_->counts : [](const Widget& child) { return child.isShown(); };
   std::vector<Ref<Widget>> shown;
-  std::ranges::copy_if(children_, std::back_inserter(shown), &Widget::isShown, &Ref<Widget>::operator*);
+  std::ranges::copy_if(children_, std::back_inserter(shown), counts, &Ref<Widget>::operator*);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     shown[i]->setState(StateFirst, i == 0);
     shown[i]->setState(StateLast, i + 1 == shown.size());

@@ -6,6 +6,7 @@
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/secret_text.h"
+#include "engine/toolkit/style.h"
 
 namespace qn {
 
@@ -34,11 +35,18 @@ Point alignedIn(const Rect& area, Size size, int align) {
 
 const ComputedStyle& Widget::looks() const { return overrides_ ? overrides_->looks : *looks_; }
 
+bool Widget::isOverridden(const StyleField& part) const {
+  return overrides_ && std::ranges::find(overrides_->parts, part) != overrides_->parts.end();
+}
+
 ComputedStyle& Widget::overrides(const StyleField& part) {
+  const bool isNew = !isOverridden(part);
   if (!overrides_) overrides_ = std::make_unique<StyleOverrides>(*looks_);
-  if (std::ranges::find(overrides_->parts, part) == overrides_->parts.end()) overrides_->parts.push_back(part);
+  if (isNew) overrides_->parts.push_back(part);
   return overrides_->looks;
 }
+
+const ComputedStyle& Widget::restingLooks() const { return style_ ? style_->restingLooks() : looks(); }
 
 void Widget::useComputedStyle(std::shared_ptr<const ComputedStyle> looks) {
   if (looks_ == looks) return;
@@ -59,8 +67,8 @@ void Widget::computedStyleChanged() {
     if (text.height != box_.height || (looks.autoFit == AutoFit::Size && text.width != box_.width)) rearrangeAround();
   }
   // The opacity is that of the children too.
-  if (children_.empty() ||
-      std::exchange(paintedOpacity_, static_cast<float>(looks.opacity)) == static_cast<float>(looks.opacity))
+  if (children_.empty() || std::exchange(paintedOpacity_, static_cast<float>(looks.shownOpacity())) ==
+                               static_cast<float>(looks.shownOpacity()))
     repaint();
   else
     repaintBranch();
@@ -128,18 +136,20 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
   if (!state.isStale &&
       (state.wrapWidth == wrapWidth || (state.wrapWidth == 0 && state.layout.size().width <= wrapWidth)) &&
       state.font == looks.font.get() && state.overflowLimit == looks.textOverflowLimit &&
-      state.align == looks.textAlign)
+      state.align == looks.textAlign && state.lineHeight == looks.lineHeight)
     return state.layout;
   state.wrapWidth = wrapWidth;
   state.font = looks.font.get();
   state.overflowLimit = looks.textOverflowLimit;
   state.align = looks.textAlign;
+  state.lineHeight = looks.lineHeight;
   state.isStale = false;
   const auto limit = static_cast<std::size_t>(std::max(looks.textOverflowLimit, 0));
   const std::string text = shownText();
   const bool isCut = limit > 0 && text.size() > limit;
   state.layout = TextLayout(isCut ? text.substr(0, limit) + "..." : text, looks.font, wrapWidth,
                             isCut ? cutRuns(state.runs, limit) : state.runs);
+  if (looks.lineHeight > 0) state.layout.setLineHeight(looks.lineHeight);
   if (state.layout.lines().size() > 1)
     state.layout.alignLines(looks.textAlign & AlignRight ? 1 : looks.textAlign & AlignHorizontalCenter ? 0.5 : 0);
   return state.layout;
@@ -225,7 +235,9 @@ std::optional<TextLayout> shortened(const TextLayout& line, int room) {
   const int dots = TextLayout("...", line.font()).size().width;
   for (std::size_t kept = line.positionAt({room - dots, 0}); kept >= kLeastKept; --kept) {
     TextLayout cut(line.text().substr(0, kept) + "...", line.font(), 0, cutRuns(line.runs(), kept));
-    if (cut.size().width <= room) return cut;
+    if (cut.size().width > room) continue;
+    cut.setLineHeight(line.lines().front().height);
+    return cut;
   }
   return std::nullopt;
 }

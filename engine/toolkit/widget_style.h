@@ -16,7 +16,7 @@ struct Widget::TextState {
   std::vector<std::pair<std::size_t, std::size_t>> events;
   TextLayout layout;
   const Font* font = nullptr;
-  int wrapWidth = 0, overflowLimit = 0, align = 0;
+  int wrapWidth = 0, overflowLimit = 0, align = 0, lineHeight = 0;
   bool isStale = true;
 };
 

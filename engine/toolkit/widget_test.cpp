@@ -83,6 +83,23 @@ UIWidget
   EXPECT_EQ(list->children()[4]->rect(), Rect(2 + 32, 2 + 22, 30, 20));
 }
 
+TEST_F(ToolkitTest, EveryCellIsArrangedAnewWhenItsContentChanges) {
+  for (const char* layout : {"    type: grid\n    cell-size: 120 60\n", "    type: verticalBox\n    align-end: true\n"}) {
+    auto cells = load("UIWidget\n  size: 400 200\n  layout:\n" + std::string(layout));
+    const auto add = [&] {
+      return load("UIWidget\n  layout:\n    type: verticalBox\n    fit-children: true\n"
+                  "  UIWidget\n    height: 10\n  UIWidget\n    height: 10\n", cells.get());
+    };
+    const Ref<Widget> cards[] = {add(), add()};
+    Interface::the().paint();
+    for (const Ref<Widget>& card : {cards[1], cards[0]}) {
+      card->children()[0]->setHeight(30);
+      Interface::the().paint();
+      EXPECT_EQ(card->children()[1]->rect().y - card->children()[0]->rect().y, 30) << layout;
+    }
+  }
+}
+
 TEST_F(ToolkitTest, PlacingWhatChangedGivesTheWholeArrangement) {
   auto list = load("UIWidget\n  width: 50\n  layout:\n    type: verticalBox\n    spacing: 1\n    fit-children: true\n");
   std::mt19937 random(5);
@@ -222,6 +239,43 @@ HeavyPlate < Plate
   EXPECT_EQ(logged, "");
 }
 
+TEST_F(ToolkitTest, AfterAStateAWidgetHasItsOwnLinesAgain) {
+  LayoutLoader::the().importStyle(R"(
+Lamp < UITextEdit
+  size: 60 20
+  text: rest
+  color: red
+  $on:
+    height: 30
+    text: on
+    max-length: 5
+  $hover:
+    color: white
+)");
+  const std::tuple<const char*, const char*, int, int> cases[] = {
+      {"Lamp\n", "rest", 20, 0},
+      {"Lamp\n  height: 25\n  text: mine\n  max-length: 9\n", "mine", 25, 9},
+      {"Lamp\n  size: 60 25\n  !text: 1 + 1\n", "2", 25, 0}};
+  for (const auto& [layout, text, height, longest] : cases) {
+    auto lamp = load(layout);
+    lamp->setOn(true);
+    EXPECT_EQ(lamp->text(), "on");
+    EXPECT_EQ(lamp->height(), 30);
+    EXPECT_EQ(lamp->get("maxLength"), Value(5));
+    lamp->setOn(false);
+    EXPECT_EQ(lamp->text(), text);
+    EXPECT_EQ(lamp->height(), height);
+    EXPECT_EQ(lamp->get("maxLength"), Value(longest));
+    lamp->destroy();
+  }
+
+  auto lamp = load("Lamp\n");
+  InputRouter::the().moveMouse({10, 10});
+  lamp->change(&ComputedStyle::color, Color::parse("white"));
+  InputRouter::the().moveMouse({200, 200});
+  EXPECT_EQ(lamp->looks().color, Color::parse("white"));
+}
+
 TEST_F(ToolkitTest, AttributesMergeAndChangesAreTold) {
   auto label = load("UIWidget\n  hidden: true\n  $checked:\n    color: red\n");
   EXPECT_FALSE(label->isShown());
@@ -266,6 +320,10 @@ UIWidget
       font: nobody
       opacity: half
       color: red
+    heigth: 40
+    color: reed
+  UIWidget
+    anchors.left: chidl.right
 )");
   ASSERT_TRUE(widget);
   EXPECT_EQ(widget->id(), "window");
@@ -275,7 +333,9 @@ UIWidget
   EXPECT_EQ(widget->find("child").looks().color, Color::parse("red"));
   for (const char* line :
        {"test.qnui:4:", "test.qnui:5:", "test.qnui:6:", "test.qnui:8:", "test.qnui:10:", "test.qnui:12:",
-        "test.qnui:13:", "test.qnui:16: no picture /no/picture", "test.qnui:18: no font \"nobody\"", "test.qnui:19: "})
+        "test.qnui:13:", "test.qnui:16: no picture /no/picture", "test.qnui:18: no font \"nobody\"", "test.qnui:19: ",
+        "test.qnui:21: there is no \"heigth\"; \"height\" is meant?", "test.qnui:22: there is no colour \"reed\"",
+        "test.qnui:23: it is anchored to \"chidl\""})
     EXPECT_THAT(logged, testing::HasSubstr(line));
   EXPECT_FALSE(load("Nothing\n"));
   EXPECT_THAT(Widget::failure(), testing::HasSubstr("there is no style \"Nothing\""));

@@ -13,7 +13,7 @@ namespace qn {
 namespace {
 
 Name fieldName() {
-  static const Name name("attachments");
+  static const Name name(" attachments");  // begins with a blank: no script can set it
   return name;
 }
 
@@ -139,7 +139,8 @@ AttachedEffects& AttachedEffects::the() {
         Attachments::attach(*creature, effect);
     });
     connect(effects.get(), Session::heard<event::DetachEffect>(), [](const event::DetachEffect& told) {
-      if (Creature* creature = world().creature(told.creature)) Attachments::detach(*creature, told.effectId);
+      // Also one that is out of sight: it would still wear the effect when it comes back.
+      if (Creature* creature = world().knownCreature(told.creature)) Attachments::detach(*creature, told.effectId);
     });
     return effects;
   }();
@@ -227,10 +228,10 @@ void Attachments::remove(Object& owner, Ref<AttachedEffect> effect) {
 }
 
 void Attachments::clear(Object& owner) {
-  while (const Attachments* all = find(owner)) {
-    if (all->effects_.empty()) break;
-    detach(owner, all->effects_.back()->id_);
-  }
+  const Attachments* all = find(owner);
+  if (!all) return;
+  // What a handler attaches meanwhile stays.
+  for (const Ref<AttachedEffect>& effect : std::vector(all->effects_)) remove(owner, effect);
 }
 
 void Attachments::publish() {

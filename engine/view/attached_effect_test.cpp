@@ -59,6 +59,14 @@ TEST_F(AttachedEffectTest, EndsAfterItsTime) {
   EXPECT_EQ(colorAt(64, 0), M::kGreen);
 }
 
+TEST_F(AttachedEffectTest, ClearingLeavesWhatComesMeanwhile) {
+  const Ref<AttachedEffect> effect = AttachedEffects::the().effectById(1), next = AttachedEffects::the().effectById(1);
+  Attachments::attach(creature, effect);
+  connect(effect.get(), effect->detached, [&] { Attachments::attach(creature, next); });
+  Attachments::clear(creature);
+  EXPECT_EQ(Attachments::find(creature)->effects(), std::vector{next});
+}
+
 TEST_F(AttachedEffectTest, CompositesHaveNoLookOfTheirOwn) {
   const Ref<AttachedEffect> whole = AttachedEffects::the().registerByThing(2, "two boxes", 0, ThingCategory::Item);
   ASSERT_TRUE(whole);

@@ -13,7 +13,7 @@ namespace {
 constexpr std::int64_t kTimedSquareMs = 1000;
 
 Name fieldName() {
-  static const Name name("mapMarks");
+  static const Name name(" mapMarks");  // begins with a blank: no script can set it
   return name;
 }
 
@@ -33,14 +33,16 @@ const CreatureMarks* CreatureMarks::find(const Creature& creature) {
 }
 
 CreatureMarks& CreatureMarks::change(Creature& creature) {
-  static const Ref<Slot> forgetting [[maybe_unused]] =
-      connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) {
-        if (!find(gone)) return;
-        CreatureMarks& marks = change(gone);
-        marks.text.clear();
-        marks.frame.reset();
-        marks.mark.reset();
-      });
+  static const Ref<Slot> forgetting [[maybe_unused]] = [] {
+    const CodeOwnerScope nobody(nullptr);  // not with the module that is the first to mark somebody
+    return connectEvery(nullptr, &Creature::disappeared, [](Creature& gone) {
+      if (!find(gone)) return;
+      CreatureMarks& marks = change(gone);
+      marks.text.clear();
+      marks.frame.reset();
+      marks.mark.reset();
+    });
+  }();
   if (!find(creature)) creature.setField(fieldName(), Value(Ref<Object>(make<CreatureMarks>())));
   MapEffects::the().dressed(creature);
   return const_cast<CreatureMarks&>(*find(creature));

@@ -2,7 +2,6 @@
 
 #include "engine/game/creature.h"
 #include "engine/graphics/quads.h"
-#include "engine/graphics/scale.h"
 
 namespace qn {
 
@@ -13,7 +12,7 @@ struct PlateParts {
 };
 
 /// The name, the bars and the marks over a creature on the map, in layout units around the middle of the figure's upper
-/// edge. Rebuilt only when something of it has changed.
+/// edge. Rebuilt only when something of it has changed; worthless after Window::repaintNeeded.
 class CreaturePlate {
  public:
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
@@ -24,7 +23,6 @@ class CreaturePlate {
   struct Content {
     PlateParts parts;
     double scale = 1;
-    double screen = screenScale();  // for which its glyphs are made
     std::string name, text, shader;
     int health = 0, mana = -1, harmony = 0;  // percent; without mana -1
     bool isNpc = false, isNameBlue = false, isBlinking = false, isShieldSeen = true;

@@ -57,12 +57,14 @@ Class& ItemView::type() {
 }
 
 void ItemView::hold(Ref<Item> item, std::optional<std::int64_t> count) {
-  const Shown before = shown();
-  const bool isSame = item_ == item && count_ == count;
+  ItemData data = item ? item->data() : ItemData();
+  const bool isSame = item_ == item && count_ == count && data_ == data;
   item_ = std::move(item);
   count_ = count;
+  data_ = std::move(data);
   if (!isSame) repaint();
-  if (shown() == before) return;
+  const Shown now = shown();
+  if (std::exchange(shown_, now) == now) return;
   CallStack stack;
   if (!itemChanged.isReplaced()) onItemChange();
   itemChanged(*this);

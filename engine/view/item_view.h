@@ -92,6 +92,8 @@ class ItemView : public Widget {
   bool isMirrored_ = false, isSmooth_ = false;
   std::string shader_;
   Ref<Event> nextPhase_;
+  ItemData data_;  // of the item when it was set: it may have changed since
+  Shown shown_;
 };
 
 }  // namespace qn

@@ -51,10 +51,12 @@ void MapPainter::gather() {
     const Position square = creature->drawnPosition();
     const Creature::Offset offset = creature->walkOffset();
     const double x = square.x + offset.x, y = square.y + offset.y;
-    walkers_.push_back({creature, x, y, static_cast<int>(std::ceil(x)), static_cast<int>(std::ceil(y)), square.z});
+    walkers_.push_back({creature, x, y, static_cast<int>(std::ceil(x)), static_cast<int>(std::ceil(y)), square.z,
+                        creature->stackPosition()});
     if (creature->isWalking()) left_ = 0;
   }
-  std::ranges::stable_sort(walkers_, {}, [](const DeferredCreature& w) { return turnOf(w.column, w.row, w.z); });
+  std::ranges::stable_sort(
+      walkers_, {}, [](const DeferredCreature& w) { return std::pair(turnOf(w.column, w.row, w.z), w.stackPosition); });
 }
 
 void MapPainter::paintFloor(Quads& out, int z, Color shade) {

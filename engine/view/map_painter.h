@@ -54,7 +54,7 @@ class MapPainter {
   struct DeferredCreature {
     Creature* creature;
     double x, y;  // where it is drawn
-    int column, row, z;
+    int column, row, z, stackPosition;
   };
   void gather();
   void paintWalker(Quads& out, const DeferredCreature& walker, Color shade);

@@ -1,6 +1,7 @@
 #include "engine/view/map_view.h"
 
 #include <cmath>
+#include <ranges>
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
@@ -148,6 +149,20 @@ Tile* MapView::tileAt(Point point) const {
   return nullptr;
 }
 
+Creature* MapView::creatureAt(Point point) const {
+  const Tile* tile = tileAt(point);
+  if (!tile) return nullptr;
+  const double x = (point.x - aim_.area.x) / aim_.unitsPerPixel() + pictureEdge(),
+               y = (point.y - aim_.area.y) / aim_.unitsPerPixel() + pictureEdge();
+  const auto isHit = [&](const SeenCreature& seen) {
+    return x >= seen.x && x < seen.x + kSpriteSize && y >= seen.y && y < seen.y + kSpriteSize &&
+           seen.creature->canBeSeen() && seen.creature->position().z <= tile->position().z;
+  };
+  const auto drawn = std::views::reverse(painter_.creatures());
+  const auto hit = std::ranges::find_if(drawn, isHit);
+  return hit != drawn.end() ? hit->creature.get() : tile->topCreature();
+}
+
 std::optional<Position> MapView::positionAt(Point point) const {
   if (const Tile* tile = tileAt(point)) return tile->position();
   const CameraView aim = this->aim();
@@ -167,6 +182,16 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
   const double x = aim.camera.pictureX(position.x, position.z), y = aim.camera.pictureY(position.y, position.z);
   const Rect rect{aim.area.x + at(x), aim.area.y + at(y), at(x + kSpriteSize) - at(x), at(y + kSpriteSize) - at(y)};
   return rect.intersects(aim.area) ? std::optional(rect) : std::nullopt;
+}
+
+Rect MapView::visibleSquares(const CameraView& aim) const {
+  // On the way from square to square, one more is seen in part at each end.
+  constexpr double kLessThanAPixel = 0.01;
+  const auto from = [](double edge) { return static_cast<int>(std::floor(edge + kLessThanAPixel)); };
+  const auto to = [](double edge) { return static_cast<int>(std::ceil(edge - kLessThanAPixel)); };
+  const double left = aim.camera.left + (aim.camera.width - columns_) / 2,
+               top = aim.camera.top + (aim.camera.height - rows_) / 2;
+  return {from(left), from(top), to(left + columns_) - from(left), to(top + rows_) - from(top)};
 }
 
 Size MapView::reach() const {
@@ -230,8 +255,9 @@ void MapView::chooseCursor() {
   using enum ThingAttribute;
   // Dragging and aiming have their own cursors.
   if (InputRouter::the().draggedWidget() || InputRouter::the().mouseGrabber()) return;
-  const Tile* tile = hasCursorAnimations_ && mouse_ ? tileAt(*mouse_) : nullptr;
-  const Thing* thing = tile ? tile->topMultiUseThing() : nullptr;
+  const Thing* thing = hasCursorAnimations_ && mouse_ ? creatureAt(*mouse_) : nullptr;
+  if (const Tile* tile = hasCursorAnimations_ && mouse_ && !thing ? tileAt(*mouse_) : nullptr)
+    thing = tile->topUseThing();
   const bool isOffering = thing && thing != followed_.get() &&
                           (thing->isCreature() || thing->has(Usable) || thing->has(ForceUse) || thing->has(MultiUse) ||
                            thing->has(Container));
@@ -260,6 +286,10 @@ void MapView::listen() {
     painter_.squares().forget(at);
     redraw();
   });
+  connect(this, Window::the().repaintNeeded, [this] {
+    plates_.clear();
+    redraw();
+  });
   connect(this, MapEffects::the().shown, changed);
   connect(this, MapEffects::the().dressed, changed);
   connect(this, Session::heard<event::ChangeWorldTime>(), changed);
@@ -275,6 +305,11 @@ void MapView::listen() {
   connectEvery(this, &Creature::typeChanged, changed);
   connectEvery(this, &Creature::npcIconChanged, changed);
   connectEvery(this, &Creature::iconsChanged, changed);
+  // His own steps are drawn before the server answers.
+  connect(this, session().walkAsked, changed);
+  connect(this, session().autoWalkAsked, changed);
+  connectEvery(this, &LocalPlayer::walkCancelled, changed);
+  connect(this, Session::heard<event::WalkCancel>(), changed);  // also when a script has taken the player's signal
   connectEvery(this, &LocalPlayer::manaChanged, changed);
   connectEvery(this, &LocalPlayer::harmonyChanged, changed);
 }

@@ -68,6 +68,9 @@ class MapView : public Widget {
   /// The place that is drawn under a point, on whichever floor; none outside the map.
   std::optional<Position> positionAt(Point point) const;
   Tile* tileAt(Point point) const;
+  /// Whose figure is seen under a point, the topmost of several: on its way, a creature is between its squares, and
+  /// already stands on the next one. Where there is no figure, who stands on the square.
+  Creature* creatureAt(Point point) const;
   /// Where a square is drawn, for children that stand over it; none when it is not to be seen.
   std::optional<Rect> tileRect(const Position& position) const;
   bool isInRange(const Position& position) const { return tileRect(position).has_value(); }
@@ -161,6 +164,8 @@ class MapView : public Widget {
     double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
   };
   CameraView aim() const;
+  /// Those that are meant to be seen at once.
+  Rect visibleSquares(const CameraView& aim) const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 

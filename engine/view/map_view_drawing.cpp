@@ -97,8 +97,7 @@ void MapView::compose() {
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
-  painter_.setLimit(isDimensionLimited_ ? Rect{aim_.square.x - columns_ / 2, aim_.square.y - rows_ / 2, columns_, rows_}
-                                        : Rect());
+  painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : Rect());
   painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {

@@ -108,6 +108,35 @@ TEST_F(MapViewTest, StepsNeverJump) {
   EXPECT_GT(steps, 3);
 }
 
+TEST_F(MapViewTest, ACreatureIsHitWhereItIsSeen) {
+  Creature &rat = M::enter(7, "Rat", M::at(103, 100)), &bear = M::enter(8, "Bear", M::at(105, 100), M::kBear);
+  pass(20);
+  world().on(event::CreatureMove{7, M::at(104, 100)});
+  pass(100);
+  EXPECT_EQ(view->creatureAt(middle(103, 100)), &rat);  // still on its way
+  pass(2000);
+  EXPECT_FALSE(view->creatureAt(middle(103, 100)));
+  // Whoever comes last stands before the others.
+  world().on(event::CreatureMove{7, M::at(105, 100)});
+  pass(2000);
+  EXPECT_NE(colorOf(105, 100), M::kBrown);
+  EXPECT_EQ(view->creatureAt(middle(105, 100)), &rat);
+  world().on(event::RemoveThing{M::at(105, 100), static_cast<std::uint8_t>(rat.stackPosition())});
+  EXPECT_EQ(view->creatureAt(middle(105, 100)), &bear);
+}
+
+TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
+  view->setVisibleDimensionLimited(true);
+  pass(20);
+  for (const Position& next : {M::at(101, 100), M::at(100, 100)}) {
+    world().on(event::CreatureMove{1, next});
+    pass(100);
+    const Picture picture = shot();
+    for (int x : {1, kWindow.width - 2}) EXPECT_EQ(pixel(picture, x, 40), M::kGreen) << x;
+    pass(2000);
+  }
+}
+
 TEST_F(MapViewTest, LampsShineAtNight) {
   M::lay(M::at(95, 97), M::at(95, 97), {M::kGrass, M::kTorch});
   const int day = light(colorOf(96, 97));

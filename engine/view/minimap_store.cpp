@@ -1,6 +1,8 @@
 #include "engine/view/minimap_store.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/wire.h"
 #include "engine/system/files.h"
 
@@ -177,11 +179,24 @@ bool MinimapStore::load(const std::string& path) {
 
 Region MinimapStore::picture(int level, int x, int y, int z) {
   isTold_ = false;
-  if (atlasEdition_ != Atlas::shared().edition() || pictures_.size() > kMostPictures) forgetPictures();
+  if (atlasEdition_ != Atlas::shared().edition()) forgetPictures();
+  if (pictures_.size() > kMostPictures && (!dropping_ || dropping_->isExecuted()))
+    dropping_ = addEvent(this, [this, now = clockMillis()] { dropPicturesBefore(now); });
   if (x < 0 || y < 0 || x >= 65536 / kBlock >> level || y >= 65536 / kBlock >> level) return {};
   Picture& picture = pictures_[keyOf(level, x, y, z)];
+  picture.usedAt = clockMillis();
   if (std::exchange(picture.isStale, false)) draw(picture, level, x, y, z);
   return picture.region;
+}
+
+void MinimapStore::dropPicturesBefore(std::int64_t moment) {
+  const std::size_t dropped = std::erase_if(pictures_, [&](const auto& entry) {
+    const Picture& picture = entry.second;
+    if (picture.usedAt >= moment) return false;
+    if (atlasEdition_ == Atlas::shared().edition()) Atlas::shared().remove(picture.region);
+    return true;
+  });
+  if (dropped > 0) Window::the().repaintNeeded();  // a view may still show one that it painted long ago
 }
 
 void MinimapStore::draw(Picture& picture, int level, int x, int y, int z) const {

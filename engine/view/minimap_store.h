@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/base/event_loop.h"
 #include "engine/game/world.h"
 #include "engine/graphics/atlas.h"
 
@@ -57,6 +58,7 @@ class MinimapStore : public ExploredMap {
   struct Picture {
     Region region;
     bool isStale = true;
+    std::int64_t usedAt = 0;  // by the clock
   };
   using Blocks = std::map<std::uint32_t, std::unique_ptr<Block>>;
 
@@ -69,9 +71,12 @@ class MinimapStore : public ExploredMap {
   static void fillGaps(Blocks& blocks, const Blocks& from);
   void draw(Picture& picture, int level, int x, int y, int z) const;
   void forgetPictures();
+  /// Once nothing is being painted: what was painted meanwhile would show other pictures in their places.
+  void dropPicturesBefore(std::int64_t moment);
 
   Blocks blocks_;
   std::map<std::uint32_t, Picture> pictures_;
+  Ref<Event> dropping_;
   int atlasEdition_ = 0;
   bool isTold_ = false;  // a change was signalled since it was last read
 };

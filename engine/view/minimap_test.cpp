@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/system/test_folder.h"
 #include "engine/view/minimap_view.h"
 #include "engine/view/view_test.h"
@@ -74,6 +76,19 @@ TEST_F(MinimapViewTest, ChildrenStayOnTheirSquares) {
   EXPECT_FALSE(mark->rect().intersects(view->rect()));
   view->floorDown();
   EXPECT_TRUE(mark->rect().intersects(view->rect()));
+}
+
+TEST_F(MinimapViewTest, NoPictureTakesThePlaceOfOneThatIsBeingPainted) {
+  constexpr int kPictures = 2100;
+  const Ref<MinimapStore> store = make<MinimapStore>();
+  std::set<std::tuple<int, int, int>> places;
+  for (int i = 0; i < kPictures; ++i) {
+    const int x = i % 1000, y = i / 1000;
+    store->set(M::at(x * MinimapStore::kBlock, y * MinimapStore::kBlock), {true, true, 100, 180});
+    const Region region = store->picture(0, x, y, 7);
+    places.emplace(region.page, region.x, region.y);
+  }
+  EXPECT_EQ(places.size(), kPictures);
 }
 
 TEST_F(MinimapViewTest, FillsWithWhatIsSeenInPlay) {

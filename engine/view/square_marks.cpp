@@ -8,11 +8,11 @@ namespace qn {
 namespace {
 
 Name marksField() {
-  static const Name name("mapMarks");
+  static const Name name(" mapMarks");  // begins with a blank: no script can set it
   return name;
 }
 Name colorField() {
-  static const Name name("mapColor");
+  static const Name name(" mapColor");  // begins with a blank: no script can set it
   return name;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
 #include "mods/game_bot/scheduler.h"
 #include "mods/game_bot/script_set.h"
 
@@ -144,9 +145,11 @@ void EventRelay::hear(const RelayedEvent& event) {
     if (!set_.isListening()) return;
     if (event.source != Source::Keys) return relay(event, handlers, arguments);
     // The signal's arguments: the root widget, the key, the modifiers and, for a press, how long it is held.
-    const std::string keys = keyComboOf(fromValue<int>(arguments[1]), fromValue<int>(arguments[2]));
+    const int key = fromValue<int>(arguments[1]), modifiers = fromValue<int>(arguments[2]);
+    const std::string keys = keyComboOf(key, modifiers);
     repeats = arguments.size() > 3 && arguments[3].whole() > 0 ? repeats + 1 : 0;
-    if (arguments[1].whole() != KeyUnknown && !keys.empty()) relay(event, handlers, List{keys, repeats});
+    const bool isTyped = event.beforeHandlers != &Scheduler::keyUp && InputRouter::the().writesText(key, modifiers);
+    if (key != KeyUnknown && !keys.empty() && !isTyped) relay(event, handlers, List{keys, repeats});
   };
   connectTo(event, set_.function(toHandlers).callable());
 }

@@ -85,6 +85,7 @@ Macro& Scheduler::addMacro(std::int64_t timeout, const std::string& name, const 
   macro->timeout = std::max(timeout, kShortestTimeout);
   macro->lastExecution += randomNumber(0, kLongestOffset);
   macro->hotkey = canonicalKeyCombo(keys);
+  if (macro->hotkey.empty() && !keys.empty()) set_.error("Invalid hotkey keys " + keys);
   macro->enabled = name.empty();
   set_.names().child("_macros").append(Value(macro.get()));
   macros_.push_back(macro);

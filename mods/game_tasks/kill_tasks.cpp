@@ -58,7 +58,6 @@ Class& KillTasks::type() {
 void KillTasks::onInit() {
   // While the letters walk, Ctrl+A turns the character.
   keybind().add(this, {N_("Windows"), N_("show/hide Tasks Windows"), {"Ctrl+A", ""}}, [this] { toggleWindow(); });
-  bindKeyDown("Escape", [this] { hideWindow(); });
   registerExtendedJsonOpcode(kOpcode, [this](const Value& data) { updateTasks(data); });
 }
 

@@ -43,6 +43,8 @@ Widget& CalendarWindow::window() {
   connect(this, window_->find("calendarPrevButton").clicked, [this] { turn(-1); });
   connect(this, window_->find("calendarNextButton").clicked, [this] { turn(1); });
   connect(this, window_->find("calendarCloseButton").clicked, [this] { close(); });
+  keyboard().bindEscape(
+      this, [this] { close(); }, *window_);
   window_->find("calendarCurrentDate").setText(updateTime_);
   return *window_;
 }
@@ -53,7 +55,7 @@ void CalendarWindow::setEvents(const List& events) {
   year_ = today.year;
   thisMonth_ = today.month - 1;
   calendar_.emplace(year_, events);
-  if (whileOpen_) fill();
+  if (isOpen()) fill();
 }
 
 void CalendarWindow::setUpdateTime(std::int64_t seconds) {
@@ -63,11 +65,6 @@ void CalendarWindow::setUpdateTime(std::int64_t seconds) {
 
 void CalendarWindow::open() {
   if (!calendar_) return;
-  if (!whileOpen_) {
-    focusedBefore_ = root().focusedChild();
-    whileOpen_ = make<Object>();
-    keyboard().bindKeyPress(whileOpen_.get(), "Escape", [this] { return close(), true; });
-  }
   Widget& shown = window();
   shown.show();
   shown.raise();
@@ -79,12 +76,9 @@ void CalendarWindow::open() {
 }
 
 void CalendarWindow::close() {
-  if (!whileOpen_) return;
-  std::exchange(whileOpen_, nullptr)->destroy();
-  const bool hadKeys = window_->isFocused();
+  if (!isOpen()) return;
   window_->hide();
   window_->lower();
-  if (hadKeys && focusedBefore_ && focusedBefore_->isVisible()) focusedBefore_->focus();
 }
 
 void CalendarWindow::turn(int months) {

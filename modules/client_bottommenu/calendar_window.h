@@ -34,14 +34,13 @@ class CalendarWindow : public Object {
 
  private:
   Widget& window();
+  bool isOpen() const { return window_ && window_->isShown(); }
 
   int year_ = 0;                  // the first of the two
   int thisMonth_ = 0, page_ = 0;  // months since its January
   std::optional<EventCalendar> calendar_;
   std::string updateTime_;
   Ref<Widget> window_;
-  Weak<Widget> focusedBefore_;
-  Ref<Object> whileOpen_;
 };
 
 }  // namespace qn::client_bottommenu

@@ -124,12 +124,7 @@ void AccountEntry::askServer() {
   server_ = make<ProtocolLogin>();
   server_->onConnectionError = [this](const std::string& text) { fail(tr("Login Error"), text); };
   server_->answers = {
-      .onLoginError =
-          [this](const std::string& text) {
-            // Clear the refused account from the form; the remembered one stays until the player removes it.
-            if (!isRegistration_) window_.clearAccount();
-            fail(tr("Login Error"), text);
-          },
+      .onLoginError = [this](const std::string& text) { fail(tr("Login Error"), text); },
       .onMotd =
           [&state](const std::string& text) {
             const DailyMessage message = DailyMessage::parse(text);

@@ -2,7 +2,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
-#include "engine/toolkit/keyboard.h"
 
 namespace qn::client_entergame {
 
@@ -54,12 +53,6 @@ void AccountForm::listen() {
     markOf(*window_, "panelCheckBox").setEnabled(on);
     showProgress();
   });
-
-  const Ref<Widget> fields = email_.edit->parent();
-  keyboard().bindKeyPress(
-      this, "Tab", [fields] { return fields->focusNextChild(FocusReason::Keyboard), true; }, *window_);
-  keyboard().bindKeyPress(
-      this, "Shift+Tab", [fields] { return fields->focusPreviousChild(FocusReason::Keyboard), true; }, *window_);
 }
 
 Record AccountForm::content() const {

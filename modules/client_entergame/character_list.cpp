@@ -137,7 +137,9 @@ void CharacterList::show() {
   window_->show();
   window_->raise();
   window_->focus();
-  part("characters").focus();
+  auto& list = part<ScrollArea>("characters");
+  list.focus();
+  list.ensureChildVisible(list.focusedChild());
 }
 
 void CharacterList::hide(bool showLogin) {
@@ -183,13 +185,19 @@ void CharacterList::fill() {
   auto& list = part<ScrollArea>("characters");
   list.destroyChildren();
   for (const Record& character : shown) addRow(character, pinned);
-  Widget* choice = list.children().empty() ? nullptr : list.children().front().get();
-  for (const Ref<Widget>& row : list.children()) {
-    const Record& character = row->field("characterInfo").record();
-    if (character.get("name") == Value(focused->name) && character.get("worldName") == Value(focused->worldName))
-      choice = row.get();
-  }
-  if (choice) list.focusChild(choice, FocusReason::Keyboard);
+  if (!list.children().empty()) list.focusChild(list.children().front().get(), FocusReason::Keyboard);
+  choose(*focused);
+}
+
+void CharacterList::choose(const CharacterEntry& character) {
+  if (!window_) return;
+  Widget& list = part("characters");
+  const auto& rows = list.children();
+  const auto row = std::ranges::find_if(rows, [&](const Ref<Widget>& each) {
+    const Record& info = each->field("characterInfo").record();
+    return info.get("name") == Value(character.name) && info.get("worldName") == Value(character.worldName);
+  });
+  if (row != rows.end()) list.focusChild(row->get(), FocusReason::Keyboard);
 }
 
 void CharacterList::addRow(const Record& character, const PinnedCharacters& pinned) {

@@ -30,10 +30,15 @@ class CharacterList : public Object {
 
   /// The chosen character and where its world is; none while none is chosen.
   std::optional<CharacterEntry> chosen() const;
+  /// Nothing when it is not listed.
+  void choose(const CharacterEntry& character);
   /// Plays it, as if the player had confirmed his choice.
   void doLogin() { confirmed(); }
+  /// The one who played last comes back, whatever was looked at in the list since.
+  void returnToGame() { returnAsked(); }
 
   Signal<"onConfirm"> confirmed;
+  Signal<"onReturnAsked"> returnAsked;
   Signal<"onCancel"> cancelled;  // the player wants to log in to another account
   Signal<"onChoice"> choiceChanged;
   Signal<"onHide"> hidden;

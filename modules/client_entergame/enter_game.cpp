@@ -45,7 +45,11 @@ class EnterGameModule final : public EnterGame {
     world_ = make<WorldEntry>(*characters_);
     wizard_ = make<AccountWizard>();
 
-    connect(this, window_->loginAsked, [this] { account_->login(); });
+    connect(this, window_->loginAsked, [this] {
+      world_->forget();
+      account_->login();
+    });
+    connect(this, session().gameStarted, [this] { hide(); });
     connect(this, window_->registerAsked, [this] {
       Application::the().service("createAccount").empty() ? account_->registerAccount() : openWizard();
     });
@@ -119,8 +123,7 @@ class EnterGameModule final : public EnterGame {
     });
     connect(this, wizard_->created, [this](const std::string& email, const std::string& password) {
       if (characters_->isVisible()) return;
-      window_->setAccountName(email);
-      window_->setPassword(password);
+      window_->fillIn({email, password, false});
       account_->login();
       wizard_->close();
     });

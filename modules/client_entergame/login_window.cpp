@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/protocol/dialect.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/secret_text.h"
@@ -59,8 +58,6 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   setServer(host, server);
 
   connect(this, window_->enterPressed, [this] { loginAsked(); });
-  keyboard().bindKeyPress(
-      this, "Tab", [this] { return part("accountPanel").focusNextChild(FocusReason::Keyboard), true; }, *window_);
   connect(this, part("loginButton").clicked, [this] { loginAsked(); });
   Widget& registration = part("btnCreateNewAccount");
   registration.setVisible(!Application::the().setting("registration", "account").empty() ||
@@ -119,7 +116,11 @@ void LoginWindow::setServer(const std::string& host, const ServerEntry& server) 
   part("serverHostTextEdit").setText(host);
   part("serverPortTextEdit").setText(std::to_string(server.port));
   part("httpLoginBox").setChecked(server.httpLogin);
-  part<ComboBox>("clientComboBox").setCurrentOption(std::to_string(server.protocol));
+  // One that is not installed is listed too, so that the login tells what is missing.
+  auto& versions = part<ComboBox>("clientComboBox");
+  const std::string version = std::to_string(server.protocol);
+  if (!versions.isOption(version)) versions.addOption(version);
+  versions.setCurrentOption(version);
   showVersion(server.protocol);
 
   const auto remembered = rememberedAccount(host);

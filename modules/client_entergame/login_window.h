@@ -36,6 +36,8 @@ class LoginWindow : public Object {
   void clearAccount();
   void setAccountName(const std::string& name);
   void setPassword(const std::string& password);
+  /// Whether it is remembered stays the player's choice.
+  void fillIn(const RememberedAccount& account);
   void setHttpLogin(bool on) { part("httpLoginBox").setChecked(on); }
   /// Whether host, port and version can be chosen. Without them, nobody stays logged in either.
   void offerServers(bool on);
@@ -59,7 +61,6 @@ class LoginWindow : public Object {
     return window_->find<T>(id);
   }
   void listVersions();
-  void fillIn(const RememberedAccount& account);
 
   Ref<WindowWidget> window_;
   bool offersServers_ = true;

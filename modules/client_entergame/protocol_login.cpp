@@ -1,12 +1,18 @@
 #include "modules/client_entergame/protocol_login.h"
 
+#include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
+#include "engine/protocol/network_error.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/server_key.h"
 
 namespace qn::client_entergame {
+
+namespace {
+constexpr int kPatienceMs = 20'000;
+}
 
 void ProtocolLogin::login(const std::string& host, int port, const Account& account) {
   if (host.empty() || port == 0) return fail(tr("You must enter a valid server address and port."));
@@ -19,8 +25,9 @@ void ProtocolLogin::login(const std::string& host, int port, const Account& acco
     try {
       readLoginAnswers(message, session().protocolVersion(), answers);
     } catch (const BrokenMessage&) {
-      fail(tr("The server's answer cannot be read."));
     }
+    // Whoever has got his answer has ended this login by now.
+    if (!isDestroyed()) fail(tr("The server's answer cannot be read."));
   };
   connection_->onError = [this](const std::string&, int code) {
     fail(networkErrorText(code, connection_->isConnecting()));
@@ -54,6 +61,8 @@ void ProtocolLogin::introduce(const Account& account) {
   connection_->send(*message);
   if (dialect.has(Feature::GameLoginPacketEncryption)) connection_->enableXtea(key);
   connection_->startReceiving();
+  scheduleEvent(
+      this, [this] { fail(networkErrorText(kTimedOut, true)); }, kPatienceMs);
 }
 
 void ProtocolLogin::fail(const std::string& text) {

@@ -1,4 +1,4 @@
--- The player's own account outlasts a refused login, and scripts lead him back to the login window.
+-- The player's own account outlasts a refused login, also in the window, and scripts lead him back to the login window.
 local world = drive.world()
 local name = function() return drive.find("accountNameTextEdit") end
 
@@ -20,6 +20,6 @@ for _ = 1, 2 do
   drive.press("Enter")
   assert(drive.waitFor(function() return drive.findText("Login Error") end))
   drive.press("Enter")
-  assert(drive.waitFor("enterGame") and name():getText() == "")
+  assert(drive.waitFor("enterGame") and name():getText() == "mine")
 end
 drive.restart()

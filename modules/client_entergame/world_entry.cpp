@@ -17,7 +17,8 @@ namespace {
 constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
-constexpr int kOwnLogout = 2000;  // a game that ends this soon after a logout was ended by it
+constexpr int kMostDoublings = 5;  // of that pause, one for each try that has failed
+constexpr int kOwnLogout = 2000;   // a game that ends this soon after a logout was ended by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -32,6 +33,7 @@ void close(Ref<T>& window) {
 
 WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
+  connect(this, list.returnAsked, [this] { reconnectsByItself() ? reconnect() : enterAgain(); });
   // Any action in the list cancels the automatic reconnection.
   connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
   connect(this, list.hidden, [this] { cancel(reconnection_); });
@@ -47,9 +49,13 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
 
 void WorldEntry::listen() {
   Session& game = session();
-  connect(this, game.gameStarted, [this] { closeBoxes(); });
+  connect(this, game.gameStarted, [this] {
+    tries_ = 0;
+    closeBoxes();
+  });
   connect(this, game.gameEnded, [this] {
     const bool isExpected = failure_ || session().isDead() || hasJustLoggedOut();
+    if (played_) list_.choose(*played_);
     comeBack();
     if (!isExpected) tellOfEnd();
   });
@@ -85,6 +91,7 @@ void WorldEntry::showList() {
 
 void WorldEntry::enter() {
   cancel(reconnection_);
+  tries_ = 0;
   const auto character = list_.chosen();
   if (!character) {
     boxes_.tell(tr("Error"), tr("You must select a character to login!"));
@@ -92,6 +99,19 @@ void WorldEntry::enter() {
   }
   list_.hide();
   leaveAndEnter(*character, 1);
+}
+
+void WorldEntry::enterAgain() {
+  if (!played_) return enter();
+  cancel(reconnection_);
+  list_.hide();
+  leaveAndEnter(CharacterEntry(*played_), 1);
+}
+
+void WorldEntry::forget() {
+  closeBoxes();
+  cancel(reconnection_);
+  played_.reset();
 }
 
 void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
@@ -109,6 +129,7 @@ void WorldEntry::connectTo(const CharacterEntry& character) {
   close(failure_);
   close(news_);
   list_.hide();
+  played_ = character;
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
 
@@ -137,6 +158,7 @@ void WorldEntry::fail(const std::string& title, const std::string& message) {
     failure_ = nullptr;
     comeBack();
   });
+  if (tries_ > 0) reconnectSoon();  // nobody may be there to close the box
 }
 
 void WorldEntry::comeBack() {
@@ -180,7 +202,7 @@ void WorldEntry::waitInLine(const std::string& message, int seconds) {
       this,
       [this] {
         closeBoxes();
-        if (const auto character = list_.chosen()) leaveAndEnter(*character, 1);
+        enterAgain();
       },
       seconds * 1000);
 }
@@ -193,7 +215,7 @@ void WorldEntry::countDown(std::int64_t end, int seconds) {
 
 void WorldEntry::leaveLine() {
   closeBoxes();
-  comeBack();
+  showList();
 }
 
 // Entering again
@@ -202,13 +224,14 @@ void WorldEntry::reconnectSoon() {
   if (!reconnectsByItself() || hasJustLoggedOut()) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
-      this, [this] { reconnect(); }, kBeforeReconnection);
+      this, [this] { reconnect(); }, kBeforeReconnection << std::min(tries_, kMostDoublings));
 }
 
 void WorldEntry::reconnect() {
   if (!reconnectsByItself()) return;
   close(failure_);
-  enter();
+  ++tries_;
+  enterAgain();
 }
 
 void WorldEntry::closeBoxes() {

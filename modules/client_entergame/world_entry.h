@@ -15,12 +15,17 @@ class WorldEntry : public Object {
 
   /// With the character that is chosen in the list. A game that still runs is left first.
   void enter();
+  /// With the character who played last.
+  void enterAgain();
+  /// Another account logs in: nobody of this one enters any more.
+  void forget();
   /// Shows the list, unless the player has to answer something else first.
   void showList();
 
   /// A game that ends soon after this was ended by the player, and is not entered again.
   void noteLogout();
-  /// In a moment, with the chosen character, if the player wants that done by itself.
+  /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits
+  /// longer.
   void reconnectSoon();
   void reconnect();
 
@@ -50,7 +55,9 @@ class WorldEntry : public Object {
   Ref<MessageBox> news_;  // lies over the list
   Ref<Widget> line_;
   Ref<Event> nextTry_, counting_, reconnection_;
-  std::int64_t loggedOut_ = 0;  // when the player himself left a game, in milliseconds of the clock
+  std::optional<CharacterEntry> played_;  // or tried to
+  int tries_ = 0;                         // to come back by itself
+  std::int64_t loggedOut_ = 0;            // when the player himself left a game, in milliseconds of the clock
 };
 
 }  // namespace qn::client_entergame

@@ -58,7 +58,11 @@ TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {
 
 TEST_F(LocalesTest, TheChooserIsAnsweredByKeys) {
   const auto press = [](std::initializer_list<int> keys) {
-    for (int key : keys) InputRouter::the().repeatKey(key, NoModifier, 0);
+    for (int key : keys) {
+      InputRouter::the().pressKey(key, NoModifier);
+      InputRouter::the().repeatKey(key, NoModifier, 0);
+      InputRouter::the().releaseKey(key, NoModifier);
+    }
   };
   EventLoop::the().turn();
   press({KeyLeft, KeyLeft, KeyDown, KeyDown, KeyRight, KeyUp, KeyRight, KeyEnter});  // from English, round the edges

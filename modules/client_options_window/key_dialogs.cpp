@@ -32,6 +32,8 @@ void perform(PresetTask task, const std::string& preset, const std::string& name
     presets.rename(preset, name);
   else if (task == PresetTask::Remove)
     presets.remove(preset);
+  else if (task == PresetTask::ResetKeys)
+    keybind().resetKeys(preset);
   else if (task == PresetTask::Add ? presets.add(name) : presets.copy(preset, name))
     setOption("listKeybindsPanel", name, true);
 }
@@ -64,7 +66,7 @@ Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mod
     if (combo.empty()) return true;
     const bool isUsed = keybind().isTakenFor(*action, combo, mode);
     dialog.find("keyCombo").setText(combo);
-    dialog.find("used").setVisible(isUsed);
+    dialog.find("used").setText(isUsed ? tr("This key is already in use.") : keybind().warningOf(combo, mode));
     dialog.find("ok").setEnabled(!isUsed);
     return true;
   });
@@ -81,14 +83,16 @@ Ref<Widget> openKeyCapture(KeyAction& edited, Keybind::Place place, ChatMode mod
 
 Ref<Widget> openPresetDialog(PresetTask task) {
   constexpr const char* kTitles[] = {N_("Add hotkey preset"), N_("Copy hotkey preset"), N_("Rename hotkey preset"),
-                                     N_("Warning")};
+                                     N_("Warning"), N_("Warning")};
   const std::string preset = keybind().presets().current();
   const std::string info = task == PresetTask::Remove ? tr("Do you really want to delete the hotkey preset %s?", preset)
+                           : task == PresetTask::ResetKeys
+                               ? tr("Do you really want to reset all keys of the hotkey preset %s?", preset)
                            : task == PresetTask::Rename ? tr("Enter a name for the preset:")
                                                         : tr("Enter a name for the new preset:");
   WindowWidget& dialog = *openDialog("styles/controls/preset", tr(kTitles[static_cast<int>(task)]), info);
   TextEdit& field = dialog.find<TextEdit>("field");
-  if (task == PresetTask::Remove) {
+  if (task == PresetTask::Remove || task == PresetTask::ResetKeys) {
     field.hide();
     dialog.setWidth(dialog.find("info").textSize().width + dialog.padding().left + dialog.padding().right);
   } else {

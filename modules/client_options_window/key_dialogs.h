@@ -8,7 +8,7 @@ namespace qn::client_options_window {
 /// Takes the keyboard, and gives the action the combination that the player presses and confirms.
 Ref<Widget> openKeyCapture(KeyAction& action, Keybind::Place place, ChatMode mode);
 
-enum class PresetTask { Add, Copy, Rename, Remove };
+enum class PresetTask { Add, Copy, Rename, Remove, ResetKeys };
 /// Asks for a name, or whether the player is sure.
 Ref<Widget> openPresetDialog(PresetTask task);
 

@@ -30,7 +30,8 @@ void KeyEditor::connectPresets() {
   const std::pair<const char*, PresetTask> buttons[] = {{"add", PresetTask::Add},
                                                         {"copy", PresetTask::Copy},
                                                         {"rename", PresetTask::Rename},
-                                                        {"remove", PresetTask::Remove}};
+                                                        {"remove", PresetTask::Remove},
+                                                        {"reset", PresetTask::ResetKeys}};
   for (const auto& button : buttons)
     connect(this, page_->find(button.first).clicked, [this, task = button.second] { askAboutPreset(task); });
   // Forced, since the option may still hold this name from before a character brought another preset.
@@ -47,7 +48,6 @@ void KeyEditor::connectTable() {
   Widget& search = page_->find("field");
   connect(this, search.textChanged, [this] { showRows(); });
   connect(this, page_->find("clear").clicked, [&search] { search.setText(""); });
-  connect(this, page_->find("reset").clicked, [] { keybind().resetKeys(keybind().presets().current()); });
   connect(this, modes_->selectionChanged, [this, &search] {
     search.setText("");
     updateKeybinds();

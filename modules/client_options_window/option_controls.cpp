@@ -44,7 +44,6 @@ Value shownValue(std::string_view kind, double value) {
 void bindSlider(Widget& control, ScrollBar& bar, const std::string& option) {
   for (const char* property : {"maximum", "minimum", "step"})
     if (&control != &bar && !control.field(property).isNone()) bar.set(property, control.field(property));
-  if (!control.field("step").isNone()) bar.set("incrementValue", control.field("step"));
   mirror(control, option, [&control, bar = Weak<ScrollBar>(&bar)](const Value& value) {
     const Value shown = shownValue(control.field("shows").text(), value.number());
     // A bar that the player drags stands between two numbers, and stays there.

@@ -47,6 +47,10 @@ void OptionsWindow::onInit() {
 
 void OptionsWindow::onGameStart() {
   addToolbarButton();
+  // Left open since before the game, it gets its keys back, and the pages what only a game has.
+  addEvent(phase(), [this] {
+    if (isOpen()) show();
+  });
   if (auto* toolbar = loaded<Toolbar>())
     connect(phase(), toolbar->configurationRequested, [this] { openOptionsCategory("Interface", "Control Buttons"); });
 }

@@ -5,6 +5,7 @@
 #include "modules/client_options/client_options.h"
 #include "modules/client_options/option_rules.h"
 #include "modules/corelib/keybind/keybind.h"
+#include "modules/corelib/login_state.h"
 
 namespace qn::client_options_window {
 
@@ -15,6 +16,20 @@ void toggleMute() {
 }
 
 void toggle(bool GraphicsOptions::*option) { setOption(option, !(options().*option)); }
+
+constexpr const char* kSharedPreset = "controls-preset-shared";  // the last one chosen that is no character's own
+
+bool isOfCharacter(const std::string& preset) {
+  const Value characters = loginState().characters;
+  return preset == session().characterName() || std::ranges::any_of(characters.list(), [&](const Value& character) {
+           return character.record().get("name").text() == preset;
+         });
+}
+
+void choosePresetFor(const std::string& character) {
+  KeyPresets& presets = keybind().presets();
+  presets.select(presets.has(character) ? character : settings().read<std::string>(kSharedPreset).value_or(""));
+}
 
 }  // namespace
 
@@ -45,7 +60,10 @@ void followPresetChoices(Object* owner) {
     if (name == "listKeybindsPanel" && keybind().presets().select(options().listKeybindsPanel)) settings().save();
   });
   connect(owner, session().gameStarted, [] {
-    if (options().autoSwitchPreset) keybind().presets().select(session().characterName());
+    if (options().autoSwitchPreset) choosePresetFor(session().characterName());
+  });
+  connect(owner, keybind().presets().selected, [](const std::string& name) {
+    if (!isOfCharacter(name)) settings().set(kSharedPreset, name);
   });
 }
 

@@ -3,7 +3,6 @@
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "modules/gamelib/client_versions.h"
@@ -35,8 +34,6 @@ void AddServer::show() {
   connect(this, window_->escapePressed, [this] { hide(); });
   connect(this, window_->find("buttonOk").clicked, [this] { add(); });
   connect(this, window_->find("buttonCancel").clicked, [this] { hide(); });
-  keyboard().bindKeyPress(
-      window_.get(), "Tab", [this] { return window_->focusNextChild(FocusReason::Keyboard), true; }, *window_);
   window_->find("host").focus();
   InputRouter::the().lockInput(*window_);
 }

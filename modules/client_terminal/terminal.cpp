@@ -2,13 +2,13 @@
 
 #include <deque>
 
-#include "engine/base/clock.h"
 #include "engine/base/translation_marker.h"
 #include "engine/modules/application.h"
 #include "engine/modules/build_info.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 
@@ -19,7 +19,7 @@ using namespace client_terminal;
 namespace {
 
 constexpr std::size_t kMostLines = 128;
-constexpr int kFlushAfterMs = 10, kDoubleClickMs = 500;
+constexpr int kFlushAfterMs = 10;
 constexpr const char *kHistory = "terminal-history", *kWindow = "terminal-window";
 
 struct Line {
@@ -70,12 +70,11 @@ void Terminal::onInit() {
   loadCommands();
   wireField();
   connect(this, ui().doubleClicked, [this] { return popWindow(), true; });
-  // A selectable text consumes presses and gets no double click, so it is detected here.
-  connect(this, view().mouseReleased, [this, last = std::int64_t{0}](Point, MouseButton button) mutable {
-    const bool isClick = button == MouseButton::Left && !view().hasSelection();
-    const bool isSecond = isClick && last && clockMillis() - last <= kDoubleClickMs;
-    last = isClick && !isSecond ? clockMillis() : 0;
-    if (isSecond) popWindow();
+  // A selectable text keeps its clicks to itself, and takes a word at the second.
+  connect(this, view().mouseReleased, [this](Point, MouseButton button) {
+    if (button != MouseButton::Left || !InputRouter::the().isSecondPress()) return;
+    view().clearSelection();
+    popWindow();
   });
   keyboard().bindKeyDown(
       this, "Escape", [this] { return hide(), true; }, ui());

@@ -5,8 +5,8 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
-#include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/secret_text.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -48,7 +48,6 @@ MODULE(client_textedit, TextDialog, 150)
 
 void TextDialog::init() {
   if (!LayoutLoader::the().importStyle("textedit")) throw std::runtime_error(Widget::failure());
-  connect(this, session().gameEnded, [this] { hide(); });
 }
 
 void TextDialog::hide() {
@@ -86,6 +85,7 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
     field->moveCursorToEnd();
   };
   auto& examples = window->find<ComboBox>("examples");
+  examples.addOption(tr("Examples"), text);  // what is current already cannot be chosen
   for (const auto& [name, example] : options.examples) examples.addOption(name, example);
   examples.setVisible(!options.examples.empty());
   connect(this, examples.optionChanged, [write](const std::string&, const Value& example) { write(example.text()); });

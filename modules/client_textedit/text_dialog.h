@@ -8,7 +8,7 @@
 
 namespace qn {
 
-/// The one dialog in which any module or script lets the player edit a text. It closes with the game.
+/// The one dialog in which any module or script lets the player edit a text. It outlives the game.
 class TextDialog : public Module {
   OBJECT(TextDialog)
  public:

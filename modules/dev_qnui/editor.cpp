@@ -106,6 +106,7 @@ void Editor::setAutoReload(bool on) {
 }
 
 void Editor::closeStage() {
+  unsaved_.clear();
   selected_ = {};
   current_ = {};
   drag_.reset();
@@ -130,10 +131,12 @@ void Editor::rebuildTree() {
 void Editor::selectWidget(Widget* widget) {
   if (!widget || widget->isDestroyed() || isSettingControls_) return;
   const ScopedFlag own(isSettingControls_);
+  unsaved_ = allUnsaved();
   selected_ = widget;
   selectedPath_ = stage_.indexPath(*widget);
   current_ = stage_.nodeForWidget(*widget);
   showSelection();
+  restoreEdits();
   for (const LiveState& state : kStates) window().find(state.box).setChecked(state.get(*widget));
   const auto items = stage_.tree();
   const auto item = std::ranges::find(items, widget, [](const Stage::TreeItem& item) { return item.widget.get(); });
@@ -208,9 +211,25 @@ void Editor::removeProperty(const std::string& key) {
   panel_.removeProperty(key);
 }
 
-Refusal Editor::edit(Qnml& document, const NodeRef& ref) const {
-  for (const auto& [key, value] : panel_.edits()) {
-    const MarkupNode* node = resolveRef(document, ref);
+std::vector<Editor::Unsaved> Editor::allUnsaved() const {
+  std::vector<Unsaved> all = unsaved_;
+  if (std::vector<PropertyPanel::Edit> edits = panel_.edits(); current_.node && !edits.empty())
+    all.push_back({selected_, current_, std::move(edits)});
+  return all;
+}
+
+void Editor::restoreEdits() {
+  const auto found =
+      std::ranges::find_if(unsaved_, [this](const Unsaved& each) { return each.place.ref == current_.ref; });
+  if (!current_.node || found == unsaved_.end()) return;
+  for (const auto& [key, value] : found->edits)
+    value ? void(panel_.setPendingProperty(key, *value)) : panel_.removeProperty(key);
+  unsaved_.erase(found);
+}
+
+Refusal Editor::edit(Qnml& document, const Unsaved& unsaved) {
+  for (const auto& [key, value] : unsaved.edits) {
+    const MarkupNode* node = resolveRef(document, unsaved.place.ref);
     if (!node) return "Lost track of the widget in the file.";
     if (const Refusal refusal = value ? document.setProperty(*node, key, *value) : document.removeProperty(*node, key))
       return fmt::format("Failed at \"{}\": {}.", key, *refusal);
@@ -220,27 +239,33 @@ Refusal Editor::edit(Qnml& document, const NodeRef& ref) const {
 }
 
 void Editor::saveFile() {
+  const std::vector<Unsaved> all = allUnsaved();
   if (stage_.path().empty()) return status_.say("No file loaded.", true);
-  if (!selected_) return status_.say("Select a widget before saving.", true);
-  if (!current_.node) return status_.say("Cannot save: " + current_.error, true);
+  if (all.empty() && !selected_) return status_.say("Select a widget before saving.", true);
+  if (all.empty() && !current_.node) return status_.say("Cannot save: " + current_.error, true);
   if (!stage_.readDocument(stage_.path())) return status_.say("Could not re-read the file before saving.", true);
+  if (all.empty()) return status_.say("Nothing changed.");
   Qnml edited = *stage_.document();
-  if (!stillLeadsTo(edited, current_.ref, current_.node))
+  if (!std::ranges::all_of(all,
+                           [&](const Unsaved& each) { return stillLeadsTo(edited, each.place.ref, each.place.node); }))
     return status_.say(
         "The file changed since it was loaded and the selection no longer matches. Nothing was written - reload and "
         "pick the widget again.",
         true);
-  const std::size_t count = panel_.edits().size();
-  if (count == 0) return status_.say("Nothing changed.");
-  if (const Refusal refusal = edit(edited, current_.ref)) return status_.say(*refusal + " Nothing was written.", true);
+  std::size_t count = 0;
+  for (const Unsaved& each : all) {
+    if (const Refusal refusal = edit(edited, each)) return status_.say(*refusal + " Nothing was written.", true);
+    count += each.edits.size();
+  }
 
   const WriteResult written = persistText(stage_.path(), edited.serialize(), stage_.document()->serialize());
   if (written.failure) {
     stage_.readDocument(stage_.path());
-    return status_.say(*written.failure + ". Check the .bak before continuing.", true);
+    return status_.say(*written.failure, true);
   }
-  stage_.noteOwnWrite(selected_.get());
-  current_ = stage_.nodeForWidget(*selected_.get());
+  for (const Unsaved& each : all) stage_.noteOwnWrite(each.widget.get());
+  unsaved_.clear();
+  if (selected_) current_ = stage_.nodeForWidget(*selected_.get());
   showSelection();
   status_.say(fmt::format("{} change(s) saved to {}", count, written.writePath));
 }

@@ -64,7 +64,18 @@ class Editor {
   void rebuildTree();
   void showInfo();
   void showSelection();
-  Refusal edit(Qnml& document, const NodeRef& ref) const;
+
+  /// What the panel held for a widget when another one was selected. The next save writes it too.
+  struct Unsaved {
+    Weak<Widget> widget;
+    Mapping place;
+    std::vector<PropertyPanel::Edit> edits;
+  };
+  /// With that of the selected widget.
+  std::vector<Unsaved> allUnsaved() const;
+  /// Into the panel, which has just been filled from the file.
+  void restoreEdits();
+  static Refusal edit(Qnml& document, const Unsaved& unsaved);
 
   void refreshSelectionVisuals();
   void drawGuides();
@@ -89,6 +100,7 @@ class Editor {
   Weak<Widget> selected_;
   IndexPath selectedPath_;  // outlasts the widget, for the next load
   Mapping current_, toRemove_;
+  std::vector<Unsaved> unsaved_;    // without the selected widget's
   bool isSettingControls_ = false;  // changes of the tree and the check boxes meanwhile are not the user's input
 
   Weak<Widget> capture_;  // takes the mouse during edit mode

@@ -108,6 +108,15 @@ assert(staged("checkbox1"):getX() == start.x + 130)
 shot("dragged")
 drive.click("pickCheck")
 
+-- One save writes what was changed in several widgets.
+fill(row("margin-top").valueEdit, "7")
+drive.clickText("  Button #button1", drive.find("treeList"))
+fill(row("width").valueEdit, "110")
+drive.click("saveButton")
+local text = g_files.read("/x.qnui")
+assert(text:find("width: 110", 1, true) and text:find("margin-top: 7", 1, true), text)
+drive.clickText("  CheckBox #checkbox1", drive.find("treeList"))
+
 -- "Yes" removes the widget that was named.
 press("- Element")
 tools.selectWidget(staged("button1"))
@@ -130,6 +139,7 @@ fill("newPropEdit", "@onClick: print(2)")
 refuses("Block property", tools.addPropertyFromInput)
 fill("newPropEdit", "color: var(none)")
 refuses('Preview failed at "color"', tools.addPropertyFromInput)
+tools.removeProperty("color")
 tools.selectWidget(staged("miniwindowTitle"))
 refuses("Cannot save: this widget is not in the file", tools.saveFile)
 writeOutside("/x.qnui", "Own < Label\nNoSuchStyle\n")

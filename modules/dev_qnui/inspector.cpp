@@ -21,7 +21,6 @@ void Inspector::enter() {
   editor_.yieldToInspector(true);
   hovered_ = pinned_ = shownHovered_ = {};
   panelRect_.reset();
-  focusedBefore_ = root().focusedChild();
   const Ref<Widget> layer = Widget::createNeeded("QnuiInspectLayer", &root());
   layer_ = layer;
   panel_ = Widget::createNeeded("QnuiGlobalInspectorPanel", layer.get());
@@ -37,7 +36,6 @@ void Inspector::enter() {
 void Inspector::leave() {
   Ref<Widget>(layer_.get())->destroy();
   hovered_ = pinned_ = {};
-  if (focusedBefore_ && focusedBefore_->isVisible()) focusedBefore_->focus();
   editor_.yieldToInspector(false);
   say("QNUI Inspect mode: OFF");
 }

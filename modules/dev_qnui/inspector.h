@@ -50,7 +50,7 @@ class Inspector {
   Editor& editor_;
   StatusLine& status_;
   Ref<KeyAction> toggle_;
-  Weak<Widget> layer_, panel_, focusedBefore_;
+  Weak<Widget> layer_, panel_;
   Weak<Widget> hovered_, pinned_, shownHovered_;
   std::optional<Rect> panelRect_;  // none: it has to be placed anew
 

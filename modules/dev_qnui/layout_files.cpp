@@ -69,10 +69,10 @@ WriteResult persistText(const std::string& virtualPath, const std::string& text,
   if (Application::the().isHeldOpen()) return {{}, "cannot write: the program is under test"};
   if (backup && !work.write(path + ".bak", *backup))
     return {{}, "could not write the .bak backup; nothing was changed"};
-  if (!work.write(path, text))
-    return {{}, "the write failed" + (backup ? " - the original is at " + path + ".bak" : "")};
+  const std::string original = backup ? " - the original is at " + path + ".bak" : "";
+  if (!work.write(path, text)) return {{}, "the write failed" + original};
   if (Files::the().read(virtualPath) != text)
-    return {{}, fmt::format("wrote to {}, but the file read back does not match", path)};
+    return {{}, fmt::format("wrote to {}, but the file read back does not match{}", path, original)};
   return {path};
 }
 

@@ -60,6 +60,8 @@ StyleNames styleNamesOf(const MarkupNode& definition);
 struct NodeRef {
   std::vector<std::size_t> path;     // from the main widget down, through widgetChildren
   std::optional<std::size_t> style;  // or a position among the styleDefs
+
+  friend bool operator==(const NodeRef&, const NodeRef&) = default;
 };
 const MarkupNode* resolveRef(const Qnml& document, const NodeRef& ref);
 /// Both exist, with the same tag and id.

@@ -39,6 +39,9 @@ void ActionBars::onInit() {
          tr("There is no hotkey set to keep this in. Add a key preset in the options and choose it."));
   });
   connect(this, Window::the().focusChanged, [this] { store_->syncWithFile(); });
+  keybind().holders.add(this, "actionBars", 1,
+                        {[this](const std::string& combo, ChatMode mode) { return store_->isHotkeyUsed(combo, mode); },
+                         tr("This hotkey is already in use in Action Bar and will be overwritten.")});
   followPresets();
 }
 
@@ -138,7 +141,7 @@ bool ActionBars::tryAssignActionButtonFromDrop(Point point, Widget& dragged, std
   if (!isView && !dynamic_cast<game_interface::GameMap*>(&dragged)) return false;
   const Item* item =
       isView ? static_cast<ItemView&>(dragged).item() : dynamic_cast<Item*>(GameInterface::draggedThing(dragged));
-  editor_->assignItem(slot->place(), itemId, item ? item->tier() : 0);
+  editor_->assignItem(slot->shownPlace(), itemId, item ? item->tier() : 0);
   return true;
 }
 

@@ -23,7 +23,6 @@ constexpr int kBeforeChoice = 50;
 
 int firstBarOf(Side side) { return static_cast<int>(side) * kBarsOfSide + 1; }
 const auto& holderOf(Side side) { return kHolders[static_cast<int>(side)]; }
-bool areCooldownsWanted() { return options().graphicalCooldown || options().cooldownSecond; }
 
 }  // namespace
 
@@ -124,7 +123,10 @@ void Bars::fill(SlotId id) {
 }
 
 void Bars::hearServer(Object* game) {
-  const auto updateStates = [this] { forAll(&SlotButton::updateState); };
+  const auto updateStates = [this] {
+    forAll(&SlotButton::chooseSubAction);
+    forAll(&SlotButton::updateState);
+  };
   LocalPlayer& player = needed(session().localPlayer());
   connect(game, player.manaChanged, updateStates);
   connect(game, player.soulChanged, updateStates);
@@ -136,12 +138,10 @@ void Bars::hearServer(Object* game) {
   connect(game, Session::heard<event::UpdateInventoryItems>(), updateStates);
 
   connect(game, Session::heard<event::SpellCooldown>(), [this, game](const event::SpellCooldown& cooldown) {
-    if (!areCooldownsWanted()) return;
     readiness_->spellEnds[cooldown.spellId] = clockMillis() + cooldown.delay;
     cooldownStarted(game);
   });
   connect(game, Session::heard<event::SpellGroupCooldown>(), [this, game](const event::SpellGroupCooldown& cooldown) {
-    if (!areCooldownsWanted()) return;
     std::int64_t& end = readiness_->groupEnds[static_cast<SpellGroup>(cooldown.groupId)];
     end = std::max(end, clockMillis() + cooldown.delay);  // a shorter one does not end a longer one
     cooldownStarted(game);

@@ -19,16 +19,14 @@ bool isUsedByManager(const std::string& combo) {
   return manager && manager->isHotkeyUsedByManager(combo);
 }
 
-Verdict verdictOn(const std::string& combo, Store& store) {
+Verdict verdictOn(const std::string& combo) {
   if (combo.empty()) return {};
   if (keybind().isTaken(combo, ChatMode::On) || keybind().isTaken(combo, ChatMode::Off))
     return {tr("This hotkey is already in use in Keybinds and cannot be overwritten."), true};
   if (std::ranges::count(blockedKeys(), combo) > 0)
     return {tr("This hotkey is already in use and cannot be overwritten."), true};
   if (isUsedByManager(combo)) return {tr("This hotkey is already in use in Hotkeys Manager and will be overwritten.")};
-  if (store.isHotkeyUsed(combo, keybind().chatMode()))
-    return {tr("This hotkey is already in use in Action Bar and will be overwritten.")};
-  return {};
+  return {keybind().warningOf(combo, keybind().chatMode())};
 }
 
 bool isModifier(int key) { return key >= KeyCtrlCmd && key <= KeyShift; }
@@ -65,25 +63,30 @@ void SlotEditor::assignHotkey(SlotId id) {
     warning.setVisible(!verdict.warning.empty());
     ok.setEnabled(!verdict.isRefused);
   };
-  const auto give = [this, id, mode, &dialog](const std::string& combo) {
-    if (mayChange(id) && store_->setKey(id, combo, mode) && isUsedByManager(combo))
-      loaded<Hotkeys>()->removeHotkeyByCombo(combo);
+  const std::string before = needed(bars_->slot(id)).hotkey();
+  const auto give = [this, id, mode, before, &dialog](const std::string& combo) {
+    if (mayChange(id)) {
+      if (combo.empty())
+        store_->removeKey(before, mode);
+      else if (store_->setKey(id, combo, mode) && isUsedByManager(combo))
+        loaded<Hotkeys>()->removeHotkeyByCombo(combo);
+    }
     dialog.destroy();
   };
-  capture(needed(bars_->slot(id)).hotkey(), {});
+  capture(before, {});
   connect(&dialog, ok.clicked, [give, captured] { give(*captured); });
   connect(&dialog, dialog.find("buttonClear").clicked, [give] { give(""); });
 
   hotkeyBlocks().holdWhile(dialog, "actionbar_assign_hotkey");
   InputRouter::the().grabKeyboard(dialog);
-  connect(&dialog, dialog.keyDown, [this, &dialog, &ok, capture](int key, int modifiers) {
+  connect(&dialog, dialog.keyDown, [&dialog, &ok, capture](int key, int modifiers) {
     if (modifiers == NoModifier && key == KeyEscape) {
       dialog.destroy();
     } else if (modifiers == NoModifier && key == KeyEnter) {
       if (ok.isEnabled()) ok.click();
     } else {
       const std::string combo = isModifier(key) ? "" : keyComboOf(key, modifiers);
-      capture(combo, verdictOn(combo, *store_));
+      capture(combo, verdictOn(combo));
     }
     return true;
   });

@@ -1,5 +1,6 @@
 #include "modules/game_actionbar/multi_panel.h"
 
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 
 namespace qn::game_actionbar {
@@ -40,12 +41,13 @@ void MultiPanel::open(SlotId id) {
   for (Widget* around = slot; around; around = around->parent())
     connect(panel.get(), around->geometryChanged, [this] { place(); });
   // Runs before the clicked widget, which may consume the release. Menus and dialogs lie outside the game screen.
-  const auto closeAtClickOutside = [this](Widget& clicked, Point point, MouseButton button) {
-    if (button != MouseButton::Right && !InputRouter::the().draggedWidget() && clicked.isInside(screen_.get()) &&
-        !panel_->containsPoint(point))
+  const auto closeAtClickOutside = [this](Point point, MouseButton button) {
+    const Widget* clicked = InputRouter::widgetAt(root(), point);
+    if (button != MouseButton::Right && !InputRouter::the().draggedWidget() && clicked &&
+        clicked->isInside(screen_.get()) && !panel_->containsPoint(point))
       close();
   };
-  connectEvery(panel.get(), &Widget::mouseReleased, closeAtClickOutside, Order::First);
+  connect(panel.get(), Window::the().mouseReleased, closeAtClickOutside, Order::First);
   place();
   fill();
 }

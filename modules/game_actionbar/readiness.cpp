@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/protocol/messages/player.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/market_terms.h"
 
@@ -33,6 +34,10 @@ std::uint32_t carriedCount(const Action& action) {
   return player ? player->inventoryCount(action.itemId, tierInGame(action)) : 0;
 }
 
+bool isUsedUp(const Action& action) {
+  return action.isItem() && carriedCount(action) == 0 && session().latest<event::UpdateInventoryItems>();
+}
+
 bool Readiness::playerCanUseSpell(const Spell& spell) const {
   const LocalPlayer* player = session().localPlayer();
   if (!player || (spell.needLearn && !learned.contains(spell.id))) return false;
@@ -59,7 +64,7 @@ const Action* Readiness::findNextAvailableAction(const SubActions& actions) cons
   for (const Action& action : actions) {
     if (action.isEmpty()) continue;
     if (!fallback) fallback = &action;
-    if (action.spell ? !playerCanUseSpell(*action.spell) : action.isItem() && carriedCount(action) == 0) continue;
+    if (action.spell ? !playerCanUseSpell(*action.spell) : isUsedUp(action)) continue;
     if (!action.castable() || endOf(*action.castable()) <= clockMillis()) return &action;
     if (!soonest || endOf(*action.castable()) < endOf(*soonest->castable())) soonest = &action;
   }

@@ -33,5 +33,7 @@ struct Readiness {
 int tierInGame(const Action& action);
 /// How many of its item the character carries.
 std::uint32_t carriedCount(const Action& action);
+/// Whether he has none, as far as the server tells such numbers.
+bool isUsedUp(const Action& action);
 
 }  // namespace qn::game_actionbar

@@ -44,13 +44,14 @@ TEST_F(MultiActionTest, ShowsWhatIsReadyElseWhatWillBeSoonest) {
   server(event::VocationChange{Vocation::Sorcerer});
   server(event::LevelChange{30});
   server(event::ManaChange{500, 500});
-  server(event::UpdateInventoryItems{{{kCoin, 0, 1}}});
   const auto say = [](const char* words) { return Action::ofText(words, true); };
   const Action heal = say("exura"), spark = say("exori vis"), haste = say("utani hur"), foreign = say("exori ico"),
                carried = Action::ofItem(UseType::Use, kCoin), missing = Action::ofItem(UseType::Use, kSword);
   Readiness readiness;
   readiness.spellEnds[heal.spell->id] = clockMillis() + 900;
   readiness.groupEnds[SpellGroup::Attack] = clockMillis() + 500;
+  EXPECT_EQ(readiness.findNextAvailableAction({missing, heal, {}})->itemId, kSword) << "nobody tells what he carries";
+  server(event::UpdateInventoryItems{{{kCoin, 0, 1}}});
   const std::pair<SubActions, int> cases[] = {
       {{heal, haste, carried}, 2},      {{heal, spark, {}}, 2},        {{spark, spark, heal}, 1},
       {{heal, spark, say("hello")}, 3}, {{missing, foreign, heal}, 3}, {{Action(), foreign, missing}, 2},

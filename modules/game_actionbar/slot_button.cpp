@@ -19,7 +19,8 @@ namespace {
 constexpr int kAfterClick = 150, kBeforeRepeats = 500, kBetweenRepeats = 600;
 constexpr int kAfterCooldown = 100;  // by then it is over on the server too
 
-constexpr std::size_t kLongestText = 15, kLongestParameter = 4;
+constexpr std::size_t kLongestText = 15, kLines = 2, kLongestParameter = 4;
+constexpr int kIconSize = 32;
 
 /// Ends in dots where a word is longer than a line, which would break it anywhere.
 std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int lineWidth) {
@@ -38,13 +39,30 @@ std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int l
 }
 
 /// What it says in the place of a picture.
-std::string captionOf(const Action& action) {
-  const SpecialAction* special = specialActionNamed(action.special);
-  const std::string whole = special ? tr(special->text) : action.spell ? "" : action.text + action.special;
+std::string captionOf(const Action& action, const Ref<Font>& font, int lineWidth) {
+  const std::string whole = action.spell || specialActionNamed(action.special) ? "" : action.text + action.special;
   std::string caption = shortText(whole, kLongestText);
+  if (caption == whole && TextLayout(whole, font, lineWidth).lines().size() <= kLines) return whole;
   // After a blank, the dots would take a third line, for which there is no room.
   if (caption != whole && caption.ends_with(" ...")) caption.erase(caption.size() - 4, 1);
-  return caption;
+  return withoutBrokenWords(caption, font, lineWidth);
+}
+
+struct Picture {
+  Ref<Image> image;
+  Rect clip;
+};
+
+Picture pictureOf(const Action& action) {
+  if (action.spell) {
+    const SpellProfile& spells = defaultSpellProfile();
+    return {Image::load(spells.iconFile), spells.imageClip(action.spell->clientId)};
+  }
+  const auto cell = [](int number) { return Rect{number * kIconSize, 0, kIconSize, kIconSize}; };
+  if (const PassiveAbility* passive = passiveAbility(action.passive)) return {Image::load(passive->icon), cell(0)};
+  if (const SpecialAction* special = specialActionNamed(action.special))
+    return {Image::load("/images/game/actionbar/special-actions"), cell(special->number - 1)};
+  return {};
 }
 
 }  // namespace
@@ -143,13 +161,10 @@ void SlotButton::redraw() {
   showTier(*parts->item, shown.tier);
   if (Widget* badge = parts->item->childById("tier"); badge && tierInGame(shown) == 0) badge->hide();
 
-  const SpellProfile& spells = defaultSpellProfile();
-  const PassiveAbility* passive = passiveAbility(shown.passive);
-  parts->text->change(&ComputedStyle::image, shown.spell ? Image::load(spells.iconFile)
-                                             : passive   ? Image::load(passive->icon)
-                                                         : nullptr);
-  parts->text->change(&ComputedStyle::imageClip, spells.imageClip(shown.spell ? shown.spell->clientId : 0));
-  parts->text->setText(withoutBrokenWords(captionOf(shown), parts->text->looks().font, parts->text->width()));
+  const Picture picture = pictureOf(shown);
+  parts->text->change(&ComputedStyle::image, picture.image);
+  parts->text->change(&ComputedStyle::imageClip, picture.clip);
+  parts->text->setText(captionOf(shown, parts->text->looks().font, parts->text->width()));
   parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
   parts->multiIcon->setVisible(content_.subCount() >= 2);
@@ -189,7 +204,8 @@ void SlotButton::updateState() {
 void SlotButton::updateCooldown() {
   Parts* parts = this->parts();
   if (!parts) return;
-  const std::int64_t end = readiness_->shownEndOf(action(), chosen_ > 0 || place_.sub > 0);
+  const bool isWanted = options().graphicalCooldown || options().cooldownSecond;
+  const std::int64_t end = isWanted ? readiness_->shownEndOf(action(), chosen_ > 0 || place_.sub > 0) : 0;
   if (std::exchange(cooldownEnd_, end) == end) return;
   const std::int64_t left = std::min<std::int64_t>(end - clockMillis(), std::numeric_limits<int>::max() / 2);
   if (left <= 0) return parts->cooldown->setPercent(100);

@@ -24,6 +24,8 @@ class SlotButton : public Widget {
   const SlotContent& content() const { return content_; }
   void setContent(SlotContent content);
   const Action& action() const { return content_.at(chosen_); }
+  /// Of that action: one of several, or the slot itself.
+  Place shownPlace() const { return {place_.slot, place_.sub > 0 ? place_.sub : chosen_}; }
   /// Empty without one.
   const std::string& hotkey() const { return hotkey_; }
   void setHotkey(const std::string& combo);

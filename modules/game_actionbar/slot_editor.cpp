@@ -3,6 +3,7 @@
 #include "modules/game_actionbar/slot_editor.h"
 
 #include "engine/modules/module_loader.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_hotkeys/key_actions.h"
 #include "modules/modulelib/game_menu.h"
@@ -45,18 +46,18 @@ void SlotEditor::destroy() {
 // Menus
 
 void SlotEditor::showMenu(const SlotButton& slot, Point at) {
-  const Place place = slot.place();
+  const Place place = slot.place(), edited = slot.shownPlace();
   const SlotId id = place.slot;
   const Action& shown = slot.action();
   const bool isSpecial = shown.type == UseType::SpecialAction;
   Menu menu(this);
-  menu.add(shown.spell ? tr("Edit Spell") : tr("Assign Spell"), [this, place] { assignSpell(place); });
+  menu.add(shown.spell ? tr("Edit Spell") : tr("Assign Spell"), [this, edited] { assignSpell(edited); });
   if (shown.isItem())
-    menu.add(tr("Edit Object"), [this, place, item = shown.itemId] { assignItem(place, item, {}); });
+    menu.add(tr("Edit Object"), [this, edited, item = shown.itemId] { assignItem(edited, item, {}); });
   else
-    menu.add(tr("Assign Object"), [this, place] { assignItemEvent(place); });
+    menu.add(tr("Assign Object"), [this, edited] { assignItemEvent(edited); });
   menu.add((shown.isText() && !shown.spell) || isSpecial ? tr("Edit Text") : tr("Assign Text"),
-           [this, place] { assignText(place); });
+           [this, edited] { assignText(edited); });
   if (place.sub == 0) {
     menu.add(shown.passive ? tr("Edit Passive Ability") : tr("Assign Passive Ability"),
              [this, id] { assignPassive(id); });
@@ -146,9 +147,12 @@ void SlotEditor::connectButtons(Widget& dialog, Place place, std::function<Actio
     apply();
     dialog.destroy();
   });
-  connect(&dialog, dynamic_cast<WindowWidget&>(dialog).enterPressed, [&ok] {
+  const auto accept = [&ok] {
     if (ok.isEnabled()) ok.click();
-  });
+  };
+  connect(&dialog, dynamic_cast<WindowWidget&>(dialog).enterPressed, accept);
+  if (auto* search = dynamic_cast<SearchField*>(dialog.descendantById("searchText")))
+    connect(&dialog, search->searched, accept);
 }
 
 }  // namespace qn::game_actionbar

@@ -1,10 +1,8 @@
 #include "modules/game_actionbar/slot_keys.h"
 
-#include "engine/protocol/messages/chat.h"
 #include "engine/things/thing_types.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_console/console.h"
 #include "modules/game_hotkeys/hotkeys.h"
 #include "modules/game_hotkeys/key_actions.h"
 #include "modules/game_interface/game_interface.h"
@@ -14,16 +12,6 @@
 
 namespace qn::game_actionbar {
 namespace {
-
-void say(const Action& action) {
-  if (!action.sendAutomatically) return offerInChat(action.text);
-  auto* console = loaded<Console>();
-  if (action.spell || !console)
-    session().send(request::Talk{action.text});
-  else
-    console->sendMessage(action.text);
-  if (console) console->setTextEditText("");
-}
 
 void use(const WantedItem& item) {
   const ThingType* type = ThingTypes::the().thingType(item.id);
@@ -69,7 +57,7 @@ void perform(const Action& action) {
     case UseType::Use:
       return use(item);
     case UseType::ChatText:
-      return say(action);
+      return action.sendAutomatically ? sayByKey(action.text) : offerInChat(action.text);
     case UseType::SpecialAction:
       if (const SpecialAction* special = specialActionNamed(action.special)) special->run();
       return;
@@ -96,10 +84,7 @@ SlotKeys::SlotKeys(Widget& screen, Bars& bars, Store& store) : bars_(&bars), sto
   connect(this, store.keysChanged, bindAnew);
   connect(this, keybind().chatModeChanged, bindAnew);
   connect(this, keybind().presets().changed, bindAnew);
-  if (auto* manager = loaded<Hotkeys>()) {
-    connect(this, manager->keysChanged, bindAnew);
-    connect(this, manager->keyTaken, [this](const std::string& combo) { removeHotkeyFromActionBar(combo); });
-  }
+  if (auto* manager = loaded<Hotkeys>()) connect(this, manager->keysChanged, bindAnew);
   bind();
 }
 
@@ -108,13 +93,14 @@ void SlotKeys::bind() {
   const std::set<std::string> taken = keysOfPreset(mode);
   const auto* manager = loaded<Hotkeys>();
   slots_.clear();
-  for (const auto& [id, stored] : store_->slotKeys(mode)) {
-    const std::string combo = canonicalKeyCombo(stored);
-    if (id.exists() && !combo.empty() && !taken.contains(combo) && !(manager && manager->isHotkeyUsedByManager(combo)))
-      slots_[combo] = id;
-  }
   std::map<SlotId, std::string> keys;
-  for (const auto& [combo, id] : slots_) keys[id] = combo;
+  for (const auto& [id, stored] : store_->keysInForce(mode)) {
+    const std::string combo = canonicalKeyCombo(stored);
+    if (!id.exists() || combo.empty() || taken.contains(combo) || (manager && manager->isHotkeyUsedByManager(combo)))
+      continue;
+    slots_[combo] = id;
+    keys[id] = combo;
+  }
   for (int bar = 1; bar <= kBars; ++bar)
     for (int slot = 1; slot <= kSlots; ++slot) {
       const auto found = keys.find({bar, slot});
@@ -129,7 +115,8 @@ SlotButton* SlotKeys::slotOf(const std::string& combo) const {
 
 bool SlotKeys::removeHotkeyFromActionBar(const std::string& combo) {
   const SlotButton* slot = slotOf(combo);
-  return slot && isBarShown(slot->place().slot.bar) && store_->setKey(slot->place().slot, "", keybind().chatMode());
+  return slot && isBarShown(slot->place().slot.bar) &&
+         store_->removeKey(canonicalKeyCombo(combo), keybind().chatMode());
 }
 
 bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {

@@ -19,16 +19,18 @@ bool slotOntoSlot(Store& store, SlotId from, SlotId to) {
 
 bool slotOntoSub(Store& store, SlotId from, Place to) {
   const SlotContent source = store.content(from);
-  if (source.isMulti()) return moveSubActions(store, from, to.slot);
-  return source.own.canBeSubAction() && store.assign(to, source.own) && store.assign({from}, {});
+  if (source.isMulti()) return store.swap(from, to.slot);
+  const Action replaced = store.content(to.slot).at(to.sub);
+  return source.own.canBeSubAction() && store.assign(to, source.own) && store.assign({from}, replaced);
 }
 
-/// Swaps the two actions. One that cannot be a sub-action is dropped.
+/// Swaps the two actions.
 bool exchange(Store& store, Place sub, Place to) {
   const SlotContent target = store.content(to.slot);
   if (to.sub == 0 && target.isMulti()) return false;
   const Action moved = store.content(sub.slot).at(sub.sub), other = target.at(to.sub);
-  return !moved.isEmpty() && store.assign(to, moved) && store.assign(sub, other.canBeSubAction() ? other : Action());
+  return !moved.isEmpty() && (other.isEmpty() || other.canBeSubAction()) && store.assign(to, moved) &&
+         store.assign(sub, other);
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_hotkeys/hotkeys.h"
 
 namespace qn::game_actionbar {
 namespace {
@@ -22,10 +21,9 @@ std::optional<SlotId> slotOf(const Value& entry) {
   return bar && slot ? std::optional(SlotId{*bar, *slot}) : std::nullopt;
 }
 
+/// The hotkeys manager's keys are those of one character.
 bool isHotkeyConflicting(const std::string& combo) {
-  const auto* manager = loaded<Hotkeys>();
-  return (manager && manager->isHotkeyUsedByManager(combo)) || keybind().isTaken(combo, ChatMode::On) ||
-         keybind().isTaken(combo, ChatMode::Off);
+  return keybind().isTaken(combo, ChatMode::On) || keybind().isTaken(combo, ChatMode::Off);
 }
 
 void removeConflictingDefaultHotkeys(Record& sets) {
@@ -92,7 +90,7 @@ void Store::findCurrentSet() {
   if (sets().has(current_)) return;
   current_ = document().get("hotkeyOptions").record().get("currentHotkeySetName").text();
   if (const List& names = document().get("profiles").list(); !sets().has(current_) && !names.empty())
-    current_ = names.front().text();
+    makeCurrent(std::string(names.front().text()));
 }
 
 void Store::mergeFromDisk() {
@@ -151,14 +149,14 @@ const Value& Store::mapping(SlotId id) {
   return found == index_->end() ? none : all[found->second];
 }
 
-void Store::setSetting(SlotId id, Record setting) {
+void Store::setSetting(SlotId id, std::optional<Record> setting) {
   Record entry = mapping(id).record();
   List& all = fieldOf(fieldOf(changeCurrentSet(), "actionBarOptions").changeRecord(), "mappings").changeList();
   std::erase_if(all, [id](const Value& each) { return slotOf(each) == id; });
-  if (!setting.isEmpty()) {
+  if (setting) {
     entry.set("actionBar", id.bar);
     entry.set("actionButton", id.slot);
-    entry.set("actionsetting", std::move(setting));
+    entry.set("actionsetting", std::move(*setting));
     all.emplace_back(std::move(entry));
   }
   index_.reset();
@@ -168,7 +166,7 @@ void Store::setSetting(SlotId id, Record setting) {
 bool Store::assign(Place place, const Action& action) {
   if (place.sub < 0 || place.sub > kSubSlots || !mayChange()) return false;
   if (place.sub == 0) {
-    setSetting(place.slot, action.record());
+    setSetting(place.slot, action.isEmpty() ? std::nullopt : std::optional(action.record()));
     return true;
   }
   Record setting = settingOf(place.slot);
@@ -196,8 +194,9 @@ bool Store::convertToMulti(SlotId id) {
 
 bool Store::swap(SlotId a, SlotId b) {
   if (!mayChange()) return false;
-  Record first = settingOf(a);
-  setSetting(a, settingOf(b));
+  const auto held = [this](SlotId id) { return settingOf(id).isEmpty() ? std::nullopt : std::optional(settingOf(id)); };
+  auto first = held(a), second = held(b);
+  setSetting(a, std::move(second));
   setSetting(b, std::move(first));
   return true;
 }

@@ -37,11 +37,16 @@ class Store : public Object {
 
   // Keys of the current set; they belong to a slot's position, whatever it holds.
 
+  /// As they are listed for this mode.
   std::map<SlotId, std::string> slotKeys(ChatMode mode);
+  /// While the chat is off, function keys go on doing what they do while it is on, unless they are listed for something
+  /// else: a slot may have two keys then, of which the last is its own.
+  std::vector<std::pair<SlotId, std::string>> keysInForce(ChatMode mode);
   /// By a slot or by any other entry, in whatever case.
   bool isHotkeyUsed(const std::string& combo, ChatMode mode);
   /// Whoever had it loses it. An empty one leaves the slot without a key.
   bool setKey(SlotId id, const std::string& combo, ChatMode mode);
+  bool removeKey(const std::string& combo, ChatMode mode);
 
   // Sets. False, and nothing changed, for a name that is empty, unknown or taken.
 
@@ -64,6 +69,8 @@ class Store : public Object {
   const Record& currentSet() { return sets().get(current_).record(); }
   const List& mappings() { return currentSet().get("actionBarOptions").record().get("mappings").list(); }
   const List& keyEntries(ChatMode mode);
+  /// The mode in whose list this key stands.
+  ChatMode listOf(const std::string& combo, ChatMode mode);
   const Value& mapping(SlotId id);
   const Record& settingOf(SlotId id) { return mapping(id).record().get("actionsetting").record(); }
 
@@ -79,8 +86,8 @@ class Store : public Object {
   Record& changeSets();
   Record& changeCurrentSet();
   void makeCurrent(const std::string& name);
-  /// An empty one takes the slot's entry away.
-  void setSetting(SlotId id, Record setting);
+  /// None takes the slot's entry away.
+  void setSetting(SlotId id, std::optional<Record> setting);
 
   // On the list of one mode.
   bool changeKeys(ChatMode mode, const std::function<void(List&)>& change);

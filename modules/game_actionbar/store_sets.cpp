@@ -1,5 +1,6 @@
 // The store's hotkey sets, and the two lists of keys that each has.
 
+#include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_actionbar/store.h"
 
 namespace qn::game_actionbar {
@@ -12,6 +13,13 @@ const std::string& actionOf(const Value& entry) {
   return entry.record().get("actionsetting").record().get("action").text();
 }
 const std::string& keyOf(const Value& entry) { return entry.record().get("keysequence").text(); }
+
+bool isListed(const List& entries, const std::string& combo) {
+  return std::ranges::any_of(entries, [&](const Value& entry) {
+    const Record& fields = entry.record();
+    return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
+  });
+}
 
 }  // namespace
 
@@ -29,11 +37,21 @@ std::map<SlotId, std::string> Store::slotKeys(ChatMode mode) {
   return keys;
 }
 
+std::vector<std::pair<SlotId, std::string>> Store::keysInForce(ChatMode mode) {
+  std::vector<std::pair<SlotId, std::string>> keys;
+  if (mode == ChatMode::Off)
+    for (const auto& key : slotKeys(ChatMode::On))
+      if (listOf(key.second, mode) == ChatMode::On) keys.push_back(key);
+  for (const auto& key : slotKeys(mode)) keys.push_back(key);
+  return keys;
+}
+
 bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
-  return std::ranges::any_of(keyEntries(mode), [&](const Value& entry) {
-    const Record& fields = entry.record();
-    return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
-  });
+  return isListed(keyEntries(listOf(combo, mode)), combo);
+}
+
+ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
+  return isFunctionKey(combo) && !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;
 }
 
 bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
@@ -42,6 +60,10 @@ bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
     removeHotkey(entries, id.text());
     if (!combo.empty()) updateActionBarHotkey(entries, std::string(kTrigger) + id.text(), combo);
   });
+}
+
+bool Store::removeKey(const std::string& combo, ChatMode mode) {
+  return changeKeys(listOf(combo, mode), [&](List& entries) { clearHotkey(entries, combo); });
 }
 
 bool Store::changeKeys(ChatMode mode, const std::function<void(List&)>& change) {

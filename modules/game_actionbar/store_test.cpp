@@ -1,6 +1,7 @@
 #include "modules/game_actionbar/store.h"
 
 #include "engine/graphics/window.h"
+#include "engine/system/data.h"
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_actionbar/slot_moves.h"
 #include "modules/module_test.h"
@@ -64,6 +65,24 @@ TEST_F(ActionStoreTest, ReadsLenientlyAndKeepsWhatItDoesNotKnow) {
   EXPECT_EQ(written().find("stray"), std::string::npos);
 }
 
+TEST_F(ActionStoreTest, FunctionKeysWorkInBothModes) {
+  write(withSet(R"({"chatOn": [{"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "F1"},
+                               {"actionsetting": {"action": "TriggerActionButton_1.2"}, "keysequence": "F2"},
+                               {"actionsetting": {"action": "TriggerActionButton_1.3"}, "keysequence": "Ctrl+D"}],
+                    "chatOff": [{"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "1"},
+                                {"actionsetting": {"action": "TriggerActionButton_1.4"}, "keysequence": "F2"}]})"));
+  const auto keys = [&] {
+    std::string all;
+    for (const auto& [id, key] : store->keysInForce(ChatMode::Off)) all += id.text() + " " + key + ", ";
+    return all;
+  };
+  EXPECT_EQ(keys(), "1.1 F1, 1.1 1, 1.4 F2, ");
+  EXPECT_TRUE(store->isHotkeyUsed("F1", ChatMode::Off));
+  store->removeKey("1", ChatMode::Off);
+  store->removeKey("F1", ChatMode::Off);
+  EXPECT_EQ(keys(), "1.4 F2, ");
+}
+
 TEST_F(ActionStoreTest, WithoutASetChangesAreRefused) {
   write(withSet("{}"));
   int refusals = 0;
@@ -114,6 +133,19 @@ TEST_F(ActionStoreTest, BeginsWithTheSetOfThePreset) {
   EXPECT_EQ(store->content({3, 1}).own.text, "druid");
 }
 
+TEST_F(ActionStoreTest, ReadersOfTheFileFindTheSetInForceAndEmptiedSlots) {
+  write(R"({"profiles": ["A"], "hotkeyOptions": {"currentHotkeySetName": "Gone", "hotkeySets": {"A": {}}}})");
+  store->assign({{1, 1}, 1}, say("a"));
+  store->assign({{1, 1}, 1}, {});
+  store->saveData();
+  const Record kept = jsonDecode(written()).record().get("hotkeyOptions").record();
+  EXPECT_EQ(kept.get("currentHotkeySetName"), Value("A"));
+  const Record set = kept.get("hotkeySets").record().get("A").record();
+  const List slots = set.get("actionBarOptions").record().get("mappings").list();
+  ASSERT_EQ(slots.size(), 1u);
+  EXPECT_TRUE(slots[0].record().has("actionsetting"));
+}
+
 TEST_F(ActionStoreTest, AFailedWriteIsReportedAndMadeUpFor) {
   store->assign({{3, 1}}, say("precious"));
   std::filesystem::remove_all(file().parent_path());
@@ -143,7 +175,7 @@ TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
       {{text}, {multi}, "a-c|t|s||"},       {{text}, {text}, "t|a-c|s||"},         {{multi}, {text}, "t|a-c|s||"},
       {{multi}, {empty}, "t||s|a-c|"},      {{text}, {multi, 2}, "|atc|s||"},      {{special}, {multi, 2}, "t|a-c|s||"},
       {{multi}, {multi, 2}, "t|a-c|s||"},   {{multi, 1}, {multi, 2}, "t|-ac|s||"}, {{multi, 1}, {text}, "a|t-c|s||"},
-      {{multi, 3}, {special}, "t|a--|c||"}, {{multi, 1}, {multi}, "t|a-c|s||"},
+      {{multi, 3}, {special}, "t|a-c|s||"}, {{multi, 1}, {multi}, "t|a-c|s||"},    {{text}, {multi, 1}, "a|t-c|s||"},
   };
   for (const auto& [from, to, result] : cases) {
     for (const SlotId id : {multi, empty}) store->assign({id}, {});

@@ -38,7 +38,6 @@ void askForTarget(Object& owner, const TargetQuestion& question, std::function<v
   connect(&dialog, dialog.find("cancel").clicked, close);
   connect(&dialog, session().gameEnded, close);
   field->focus();
-  field->selectAll();
 }
 
 void checkNumber(Widget& edit, const std::string& text) {

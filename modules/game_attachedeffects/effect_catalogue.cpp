@@ -130,9 +130,15 @@ void EffectCatalogue::onGameStart() {
                [this](AttachedEffect& effect, Object& owner) { onAttachment(effect, owner, true); });
   connectEvery(phase(), &AttachedEffect::detached,
                [this](AttachedEffect& effect, Object& owner) { onAttachment(effect, owner, false); });
-  connectEvery(phase(), &Creature::outfitChanged, [this](Creature& creature, const Outfit&, const Outfit&) {
-    for (const Ref<AttachedEffect>& effect : effectsOf(creature))
+  connectEvery(phase(), &Creature::outfitChanged, [this](Creature& creature, const Outfit&, const Outfit& before) {
+    const AppearanceConfigs::Look old{static_cast<int>(ThingCategory::Creature), before.type};
+    for (const Ref<AttachedEffect>& effect : effectsOf(creature)) {
+      const Ref<AttachedEffect> registered = AttachedEffects::the().effectById(effect->id());
+      // What the old look alone has hidden is seen again.
+      if (registered && getConfig(effect->id(), old).plain().record().get("hideOwner").flag())
+        effect->hidesOwner = registered->hidesOwner;
       executeConfig(*effect, getConfig(effect->id(), lookOf(creature)));
+    }
   });
   for (const auto& [creature, effect] : early) Attachments::attach(*creature, effect);
 }

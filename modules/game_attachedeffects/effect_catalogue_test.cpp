@@ -53,20 +53,36 @@ TEST_F(EffectCatalogueTest, AnswersScripts) {
     assert(category == ThingCategoryCreature and lookType == g_session.getLocalPlayer():getOutfit().type))");
 }
 
+TEST_F(EffectCatalogueTest, ScriptsCannotOverwriteWhatTheEngineKeeps) {
+  play(1525);
+  runScript(R"(
+    local player = g_session.getLocalPlayer()
+    player:attachEffect(g_attachedEffects.getById(1))
+    player:setText("here")
+    for _, name in ipairs({"attachments", "mapMarks"}) do
+      player[name] = player
+      assert(not pcall(function() player[" " .. name] = player end))
+    end
+    assert(#player:getAttachedEffects() == 1 and player:getText() == "here"))");
+}
+
 TEST_F(EffectCatalogueTest, WhatCameBeforeTheGameStartGetsItsOverrideAndItsHookOnce) {
   runScript(R"(
     heard = ""
     AttachedEffectManager.register(50, "x", 1, ThingCategoryEffect, {
       speed = 1, onAttach = function() heard = heard .. "base " end, onDetach = function() heard = heard .. "off " end})
     AttachedEffectManager.registerThingConfig(ThingCategoryCreature, 7):set(50, {
-      speed = 3, onAttach = function(effect, owner, base) base(effect, owner) heard = heard .. "own " end}))");
+      speed = 3, hideOwner = true,
+      onAttach = function(effect, owner, base) base(effect, owner) heard = heard .. "own " end}))");
   openSession(1525);
   enter();
   wear(7, 50);
   pass(1);
   EXPECT_EQ(worn().at(0)->speed, 3);
+  EXPECT_TRUE(worn().at(0)->hidesOwner);
   wear(8, 50);
   EXPECT_EQ(worn().at(0)->speed, 1);
+  EXPECT_FALSE(worn().at(0)->hidesOwner);
   wear(8, 0);
   EXPECT_EQ(runScript("return heard").text(), "base own off ");
 }

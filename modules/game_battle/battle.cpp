@@ -112,6 +112,15 @@ bool Battle::connecting() {
   const auto updateMarks = [=](Creature& creature, auto...) {
     inEachButton(creature, std::mem_fn(&CreatureButton::updateMarks));
   };
+  // The filters ask for them too.
+  const auto updateStanding = [=, this](Creature& creature, auto...) {
+    if (creature.isLocalPlayer())
+      scheduleNamed(
+          "standing", [this] { checkCreatures(); }, 0);
+    else if (creature.tile())
+      update(creature);
+    updateMarks(creature);
+  };
 
   // One that appears has a new position too.
   connectEvery(
@@ -130,8 +139,9 @@ bool Battle::connecting() {
   connectEvery(owner, &Creature::healthPercentChanged, [this](Creature& creature, int, int) {
     inEachList([&](CreatureList& list) { list.updateHealth(creature); });
   });
-  connectEvery(owner, &Creature::skullChanged, updateMarks);
-  connectEvery(owner, &Creature::emblemChanged, updateMarks);
+  connectEvery(owner, &Creature::skullChanged, updateStanding);
+  connectEvery(owner, &Creature::shieldChanged, updateStanding);
+  connectEvery(owner, &Creature::emblemChanged, updateStanding);
   connectEvery(owner, &Creature::iconsChanged, updateMarks);
   if (auto* screen = loaded<GameInterface>()) {
     const auto rebuildLater = [this] {
@@ -179,11 +189,20 @@ void Battle::onMarkChange(Creature* now, Creature* before) {
 }
 
 bool Battle::attackNext(bool previous) {
-  const std::vector<CreatureButton*> shown = lists_->mainInstance().list().shownButtons();
-  if (shown.empty()) return false;
+  BattleListInstance& main = lists_->mainInstance();
+  std::vector<CreatureButton*> shown = main.list().shownButtons();
+  // Those whom the server protects from him would only be refused.
+  std::erase_if(shown, [](const CreatureButton* button) {
+    const Creature& creature = *button->creature();
+    return creature.isNpc() || (creature.isPlayer() && session().isSafeFight());
+  });
+  if (shown.empty() || !main.window().isVisible()) return false;
   const std::size_t count = shown.size();
-  const auto target = static_cast<std::size_t>(std::ranges::find_if(shown, &CreatureButton::isTarget) - shown.begin());
-  session().attack(shown[target == count ? 0 : (target + (previous ? count - 1 : 1)) % count]->creature());
+  const Creature* last = session().attackedCreature() ? session().attackedCreature() : lastAttacked_.get();
+  const auto at = static_cast<std::size_t>(std::ranges::find(shown, last, &CreatureButton::creature) - shown.begin());
+  Creature* next = shown[at == count ? 0 : (at + (previous ? count - 1 : 1)) % count]->creature();
+  lastAttacked_ = next;
+  session().attack(next);
   return true;
 }
 

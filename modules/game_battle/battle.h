@@ -16,8 +16,9 @@ class Battle : public SideWindow {
   Battle();
   ~Battle() override;
 
-  /// Attacks the creature below the attacked one in the main list, or above it, going round at the ends; the first when
-  /// none of the list is attacked. False when the list shows nobody.
+  /// Attacks the creature below the attacked one in the main list, or above it, going round at the ends. When none is
+  /// attacked it goes on from the one that it last chose, whom the server may have refused; else it takes the first.
+  /// Citizens are left out, and in secure mode players. False when the list shows nobody else.
   bool attackNext(bool previous = false);
 
   /// Rebuilds every list. False outside a game.
@@ -43,6 +44,7 @@ class Battle : public SideWindow {
 
   Ref<game_battle::BattleListManager> lists_;
   Ref<Object> hearing_;  // owns the handlers of the creatures' signals
+  Weak<Creature> lastAttacked_;
 };
 
 }  // namespace qn

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/protocol/messages/combat.h"
 #include "engine/view/creature_marks.h"
 #include "modules/game_battle/battle_list_manager.h"
 #include "modules/game_interface/game_interface.h"
@@ -146,6 +147,34 @@ TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
   lists().createNewInstance();
   battle().close();
   EXPECT_FALSE(battle().attackNext());
+}
+
+TEST_F(BattleTest, AttackNextPassesOverWhomItMayNotAttack) {
+  for (std::uint32_t id : {1, 2, 3, 4}) add(id, std::to_string(id), 101);
+  world().creature(1)->setCreatureType(CreatureType::Npc);
+  world().creature(3)->setCreatureType(CreatureType::Player);
+  const auto next = [] {
+    battle().attackNext();
+    return session().attackedCreature()->name();
+  };
+  main().window().minimize();
+  EXPECT_EQ(next(), "2");
+  server(event::AttackingCreatureChange{0});  // refused
+  EXPECT_EQ(next(), "4");
+  session().attack(nullptr);
+  session().send(request::SetSafeFight{false});
+  world().creature(4)->setCreatureType(CreatureType::Npc);
+  EXPECT_EQ(next(), "2");
+  EXPECT_EQ(next(), "3");
+}
+
+TEST_F(BattleTest, AChangedStandingIsFilteredAtOnce) {
+  Creature& bob = add(1, "Bob", 101);
+  bob.setCreatureType(CreatureType::Player);
+  main().window().find("hideSkulls").click();
+  EXPECT_EQ(names(), "");
+  server(event::SkullChange{1, Skull::White});
+  EXPECT_EQ(names(), "Bob");
 }
 
 TEST_F(BattleTest, ATargetKeepsItsFrameWithoutAnEntry) {

@@ -22,8 +22,7 @@ CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
 std::vector<CreatureButton*> CreatureList::shownButtons() const {
   std::vector<CreatureButton*> shown;
   for (const Ref<Widget>& child : panel_->children())
-    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isVisible())
-      shown.push_back(button);
+    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isShown()) shown.push_back(button);
   return shown;
 }
 

@@ -16,7 +16,7 @@ class CreatureList {
   std::size_t size() const { return order_.size(); }
   /// None for one that is not listed.
   CreatureButton* buttonOf(const Creature& creature) const;
-  /// From the top, those that the player can see or scroll to.
+  /// From the top, those that the player can see or scroll to while the window is unfolded.
   std::vector<CreatureButton*> shownButtons() const;
 
   /// Anew from the world, with new ages. False, and nothing changes, while the character stands nowhere.

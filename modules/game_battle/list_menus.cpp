@@ -3,7 +3,6 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/text_edit.h"
 #include "modules/game_battle/battle_list_instance.h"
 #include "modules/modulelib/game_menu.h"
 
@@ -51,10 +50,9 @@ void BattleListInstance::openEditNameDialog() {
   if (nameDialog_) return nameDialog_->find("newBattleListName").focus();
   WindowWidget& dialog = *loadLayout<WindowWidget>("/game_battle/style/changeListName");
   nameDialog_ = &dialog;
-  auto& edit = dialog.find<TextEdit>("newBattleListName");
+  Widget& edit = dialog.find("newBattleListName");
   if (const std::string name = stored_.name(); name != ListSettings::usualName()) edit.setText(name);
   edit.focus();
-  edit.selectAll();
 
   const auto cancel = [&dialog] { dialog.destroy(); };
   const auto accept = [this, &dialog, &edit] {

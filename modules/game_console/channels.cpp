@@ -29,18 +29,24 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
           [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
   connect(owner, Session::heard<event::OpenPrivateChannel>(),
-          [this](const event::OpenPrivateChannel& open) { tabs_.select(tabs_.openPrivate(open.name)); });
+          [this](const event::OpenPrivateChannel& open) { tabs_.bringForward(tabs_.openPrivate(open.name), true); });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* own = tabs_.ownChannel(); own && close.channelId == kOwnChannel) own->isOwnChannel = false;
-    if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.remove(*tab);
+    if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
   });
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
 }
 
 ChatTab& Channels::add(const std::string& name, int id) {
   ChatTab& tab = tabs_.openChannel(name, id);
-  if (!rejoining_.erase(id)) tabs_.select(tab);
+  if (!rejoining_.erase(id)) tabs_.bringForward(tab, true);
   return tab;
+}
+
+void Channels::closedByServer(ChatTab& tab) {
+  if (&tab != &tabs_.current() || !tabs_.isLineBegun()) return tabs_.remove(tab);
+  tab.channelId.reset();  // the tab stays, or the rest of the line would be said aloud
+  tabs_.addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);
 }
 
 void Channels::joinHelp() {
@@ -66,7 +72,10 @@ void Channels::showList(std::vector<event::Channel> channels) {
   list.setItems(std::move(channels), &event::Channel::name,
                 [](Widget& row, const event::Channel& channel) { row.setText(channel.name); });
   list.select(0);
-  connect(owner_, list.activated, [this] { submitList(); });
+  connect(owner_, list.activated, [this, &window] {
+    window.find("openPrivateChannelWith").setText({});
+    submitList();
+  });
   const auto step = [&list](std::size_t by) { list.select((list.selectedIndex().value_or(0) + by) % list.count()); };
   keyboard().bindKeyPress(
       owner_, "Down", [step] { step(1); }, window);

@@ -34,6 +34,7 @@ class Channels {
  private:
   void choose(const event::Channel& channel);
   void tell(const event::ChannelEvent& change);
+  void closedByServer(ChatTab& tab);
 
   Object* owner_;
   ChatTabs& tabs_;

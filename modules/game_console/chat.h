@@ -14,7 +14,7 @@ namespace qn::game_console {
 struct Chat {
   Chat(Object* owner, Widget& panel)
       : tabs(owner, panel),
-        input(owner, panel),
+        input(owner, panel, tabs),
         sending(tabs, input),
         hearing(owner, tabs, filter),
         channels(owner, tabs),

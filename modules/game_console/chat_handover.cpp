@@ -14,13 +14,11 @@ struct LeftTab {
   std::string title, partner;
   std::optional<int> channelId;
   bool isOwnChannel, isLocked, isOfScript, isCurrent, isReadBeside;
+  ChatTab::Line line;
   std::deque<Ref<ChatLine>> lines;
 };
 
-struct LeftChat {
-  std::vector<LeftTab> tabs;
-  std::string typed;
-};
+using LeftChat = std::vector<LeftTab>;
 
 ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
   if (left.kind == Kind::Local) return tabs.local();
@@ -35,10 +33,11 @@ ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
 }  // namespace
 
 void handOverChat(const Chat& chat) {
-  LeftChat left{.typed = chat.input.edit().text()};
+  LeftChat left;
   for (const ChatTab* tab : chat.tabs.all())
-    left.tabs.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
-                         tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->lines().all()});
+    left.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
+                    tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
+                    tab->lines().all()});
   handOver(std::move(left));
 }
 
@@ -46,13 +45,14 @@ void takeOverChat(Chat& chat) {
   const auto before = takeOver<LeftChat>();
   if (!before) return;
   Ref<ChatTab> current = &chat.tabs.local();
-  for (const LeftTab& left : before->tabs) {
+  for (const LeftTab& left : *before) {
     ChatTab& tab = tabFor(chat.tabs, left);
     tab.partner = left.partner;
     tab.channelId = left.channelId;
     tab.isOwnChannel = left.isOwnChannel;
     tab.isLocked = left.isLocked;
     tab.isOfScript = left.isOfScript;
+    tab.line = left.line;
     const auto newer = tab.lines().all();
     tab.lines().clear();
     for (const auto* lines : {&left.lines, &newer})
@@ -61,7 +61,7 @@ void takeOverChat(Chat& chat) {
     if (left.isCurrent) current = &tab;
   }
   chat.tabs.select(*current);
-  chat.input.setText(before->typed);
+  chat.input.showLineOf(*current);
 }
 
 }  // namespace qn::game_console

@@ -1,11 +1,11 @@
 #include "modules/game_console/chat_input.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
-#include "modules/game_console/chat_tabs.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_walk/key_walking.h"
 
@@ -19,12 +19,18 @@ bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeys
 
 }  // namespace
 
-ChatInput::ChatInput(Object* owner, Widget& panel)
+ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
     : edit_(panel.find<TextEdit>("consoleTextEdit")),
       toggle_(panel.find("toggleChat")),
       sayModeButton_(panel.find("sayModeButton")) {
   edit_.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4",
                        "Numpad6", "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
+  connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
+    if (!tab_) return;
+    tab_->line.text = text;
+    tab_->line.changedAt = clockMillis();
+  });
+  connect(owner, tabs.bar().tabChanged, [this](Widget& chosen) { showLineOf(dynamic_cast<ChatTab&>(chosen)); });
   connect(owner, toggle_.clicked, [this] { toggle(); });
   connect(owner, sayModeButton_.clicked, [this] { setSayMode({}); });
   setSayMode(kUsualSayMode);
@@ -33,6 +39,17 @@ ChatInput::ChatInput(Object* owner, Widget& panel)
 void ChatInput::setText(const std::string& text) {
   edit_.setText(text);
   edit_.moveCursorToEnd();
+}
+
+void ChatInput::insertText(const std::string& text) {
+  if (!edit_.text().substr(0, edit_.cursorPosition()).ends_with(text)) edit_.type(text);
+}
+
+void ChatInput::showLineOf(ChatTab& tab) {
+  const ChatTab::Line line = tab.line;
+  tab_ = &tab;
+  setText(line.text);
+  tab.line = line;  // it is as old as it was
 }
 
 // Typing or walking
@@ -45,10 +62,7 @@ void ChatInput::toggle() {
 }
 
 void ChatInput::setOpen(bool on) {
-  if (!on || !isOpen()) {
-    edit_.setVisible(on);
-    edit_.setText({});
-  }
+  edit_.setVisible(on);
   if (on)
     needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
   else
@@ -63,17 +77,18 @@ void ChatInput::showChoice() {
   toggle_.setTooltip(isOpen() ? tr("Disable chat mode, allow to walk using WASD") : tr("Enable chat mode"));
 }
 
-void ChatInput::pressEnter() {
-  if (!mayKeysSwitch()) return;
-  if (isOpen() && prefersWalking_) return toggle();
-  if (!edit_.text().empty()) return;
+bool ChatInput::pressEnter() {
+  if (!mayKeysSwitch()) return false;
+  const bool wasOpen = isOpen();
+  if (wasOpen && !prefersWalking_ && !edit_.text().empty()) return false;
   if (prefersWalking_) {
-    isForOneLine_ = options().returnDisablesChat;
+    isForOneLine_ = !wasOpen && options().returnDisablesChat;
     toggle();
     if (prefersWalking_) isForOneLine_ = false;  // it was refused
   } else if (isForOneLine_ || options().returnDisablesChat) {
     toggle();
   }
+  return !wasOpen && isOpen();
 }
 
 void ChatInput::pressEscape() {
@@ -87,7 +102,7 @@ void ChatInput::lineSent() {
 // What was sent
 
 void ChatInput::remember(const std::string& line) {
-  recalled_ = 0;
+  tab().line.recalled = 0;
   if (session().characterName() == kAccountManager || (!history_.empty() && history_.back() == line)) return;
   history_.push_back(line);
   if (history_.size() > kMostRemembered) history_.erase(history_.begin());
@@ -96,9 +111,11 @@ void ChatInput::remember(const std::string& line) {
 void ChatInput::recall(int step) {
   if (!isOpen()) return;
   if (!history_.empty()) {
-    const auto wanted = static_cast<std::ptrdiff_t>(recalled_) + step;
-    recalled_ = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));
-    setText(recalled_ > 0 ? history_[history_.size() - recalled_] : "");
+    ChatTab::Line& line = tab().line;
+    if (line.recalled == 0) line.before = line.text;
+    const auto wanted = static_cast<std::ptrdiff_t>(line.recalled) + step;
+    line.recalled = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));
+    setText(line.recalled > 0 ? history_[history_.size() - line.recalled] : line.before);
   }
   if (LocalPlayer* player = session().localPlayer()) player->lockWalk();  // the arrow would walk too
 }
@@ -116,7 +133,6 @@ void ChatInput::load() {
   const Record& node = settings().node(kSettingsNode);
   prefersWalking_ = Config::asFlag(node.get("wasdMode"));
   history_.clear();
-  recalled_ = 0;
   const List& lines = node.get("messageHistory").list();
   for (std::size_t i = lines.size() - std::min(lines.size(), kMostRemembered); i < lines.size(); ++i)
     history_.push_back(lines[i].asText());

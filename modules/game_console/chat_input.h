@@ -1,17 +1,23 @@
 #pragma once
 
 #include "engine/toolkit/text_edit.h"
+#include "modules/game_console/chat_tabs.h"
 
 namespace qn::game_console {
 
-/// The chat's input line, with its history and its mode: whether letters are typed or walk.
+/// The chat's input line, with its history and its mode: whether letters are typed or walk. It shows the line that was
+/// begun in the current tab.
 class ChatInput {
  public:
-  ChatInput(Object* owner, Widget& panel);
+  ChatInput(Object* owner, Widget& panel, ChatTabs& tabs);
 
   TextEdit& edit() const { return edit_; }
   /// With the cursor at its end.
   void setText(const std::string& text);
+  /// Writes it at the cursor, unless it stands before that already.
+  void insertText(const std::string& text);
+  void showLineOf(ChatTab& tab);
+  ChatTab& tab() const { return needed(tab_.get()); }
 
   // The player's choice is "wasdMode". It is in force from the start of a game on.
 
@@ -21,14 +27,15 @@ class ChatInput {
   void applyChoice() { setOpen(!prefersWalking_); }
   /// Opens or closes the input, whatever the chosen mode.
   void setOpen(bool on);
-  void pressEnter();
+  /// True when it has opened the chat: then it does not send the line that stands there.
+  bool pressEnter();
   void pressEscape();
   /// A chat that Enter has opened for one line closes.
   void lineSent();
 
   const std::vector<std::string>& history() const { return history_; }
   void remember(const std::string& line);
-  /// Shows a line that was sent: 1 goes to an older one, -1 to a newer.
+  /// Shows a line that was sent: 1 goes to an older one, -1 to a newer, and at last back to what was being written.
   void recall(int step);
 
   /// Counts from 1, as sayModes() does for scripts.
@@ -42,12 +49,12 @@ class ChatInput {
  private:
   void showChoice();
 
+  Weak<ChatTab> tab_;  // whose line it shows
   TextEdit& edit_;
   Widget &toggle_, &sayModeButton_;
   bool prefersWalking_ = false;
   bool isForOneLine_ = false;
   std::vector<std::string> history_;  // oldest first
-  std::size_t recalled_ = 0;          // 1 is the newest
   int sayMode_ = 0;
 };
 

@@ -24,7 +24,7 @@ Class& ChatTab::type() {
 }
 
 void ChatTab::markUnread() {
-  if (turningRed_ || isRed_) return;
+  if (isUnread()) return;
   const CodeOwnerScope nobody(nullptr);
   turningRed_ = scheduleEvent(
       this,
@@ -35,12 +35,14 @@ void ChatTab::markUnread() {
       },
       kRedAfterMs);
   recolor();
+  unreadChanged();
 }
 
 void ChatTab::markRead() {
   if (turningRed_) std::exchange(turningRed_, nullptr)->cancel();
   isRed_ = false;
   recolor();
+  unreadChanged();
 }
 
 void ChatTab::onCheckChange(bool checked) { checked ? markRead() : recolor(); }

@@ -32,6 +32,15 @@ class ChatTab : public Button {
   bool isOfScript = false;  // it outlasts the game
   bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
 
+  /// What the player has begun to write here.
+  struct Line {
+    std::string text;
+    std::int64_t changedAt = 0;  // clock time
+    std::size_t recalled = 0;    // it shows a line that was sent; 1: the newest
+    std::string before;          // what stood there before that
+  };
+  Line line;
+
   LineView& view() const { return *view_; }
   ChatLines& lines() const { return view().lines(); }
   void setView(LineView& view) { view_ = &view; }
@@ -39,6 +48,8 @@ class ChatTab : public Button {
   /// It lights up, and turns red a second later.
   void markUnread();
   void markRead();
+  bool isUnread() const { return turningRed_ || isRed_; }
+  Signal<"onUnreadChange"> unreadChanged;
 
  protected:
   void onCheckChange(bool checked) override;

@@ -2,11 +2,13 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/keybind/keybind.h"
 #include "modules/game_console/line_text.h"
 
 namespace qn::game_console {
@@ -14,6 +16,8 @@ namespace qn::game_console {
 using Kind = ChatTab::Kind;
 
 namespace {
+
+constexpr int kPauseMs = 1000;  // between two letters of a line
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -23,9 +27,13 @@ void putInFront(ColoredText& colored, const std::string& text) {
 
 }  // namespace
 
-ChatTabs::ChatTabs(Object* owner, Widget& panel) : owner_(owner), bar_(panel.find<MoveableTabBar>("consoleTabBar")) {
+ChatTabs::ChatTabs(Object* owner, Widget& panel)
+    : owner_(owner),
+      bar_(panel.find<MoveableTabBar>("consoleTabBar")),
+      previous_(panel.find("prevChannelButton")),
+      next_(panel.find("nextChannelButton")) {
   bar_.setContentWidget(&panel.find("consoleContentPanel"));
-  bar_.setNavigation(&panel.find("prevChannelButton"), &panel.find("nextChannelButton"));
+  bar_.setNavigation(&previous_, &next_);
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [&closeButton](Widget& chosen) {
@@ -52,6 +60,13 @@ std::vector<ChatTab*> ChatTabs::all() const {
 ChatTab& ChatTabs::current() const {
   auto* tab = dynamic_cast<ChatTab*>(bar_.currentTab());
   return tab ? *tab : *local_;
+}
+
+bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
+
+void ChatTabs::bringForward(ChatTab& tab, bool wasAskedFor) {
+  if (!isLineBegun() || (wasAskedFor && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
+  if (&tab != &current()) tab.markUnread();
 }
 
 template <class Test>
@@ -81,7 +96,7 @@ ChatTab* ChatTabs::ownChannel() const {
 
 ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   const CodeOwnerScope own(owner_);
-  std::string title = name;
+  std::string title = inOneLine(name);
   if (named(title) || (kind != Kind::Npcs && equalsIgnoringCase(title, kNpcTabName)))
     title = kind == Kind::Channel ? tr("%s (channel)", name) : tr("%s (private)", name);
   for (int number = 2; named(title); ++number) title = fmt::format("{} ({})", name, number);
@@ -94,6 +109,8 @@ ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   tab.setView(panel.find<LineView>("consoleBuffer"));
   tab.view().setLines(make<ChatLines>());
   tab.view().setScrollBar(panel.find<ScrollBar>("consoleScrollBar"));
+  connect(owner_, tab.visibilityChanged, [this] { lightArrows(); });
+  connect(owner_, tab.unreadChanged, [this] { lightArrows(); });
   opened(tab);
   return tab;
 }
@@ -134,6 +151,17 @@ void ChatTabs::remove(ChatTab& tab) {
   if (tab.isFixed()) return;
   if (&tab == &current()) select(local());
   bar_.removeTab(&tab);
+  lightArrows();
+}
+
+void ChatTabs::lightArrows() {
+  bool isBefore = true, isUnreadBefore = false, isUnreadBehind = false;
+  for (const ChatTab* tab : all()) {
+    if (tab->isShown()) isBefore = false;
+    if (!tab->isShown() && tab->isUnread()) (isBefore ? isUnreadBefore : isUnreadBehind) = true;
+  }
+  previous_.setOn(isUnreadBefore);
+  next_.setOn(isUnreadBehind);
 }
 
 // Lines
@@ -174,7 +202,7 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
                               const std::string& speaker) {
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
-  if (style.npcChat) select(*tab);
+  if (style.npcChat) bringForward(*tab, false);
   addText(*tab, text, style, speaker);
 }
 

@@ -26,6 +26,10 @@ class ChatTabs {
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab) { bar_.selectTab(&tab); }
+  /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
+  /// there. One that the player has asked for waits only until he pauses.
+  void bringForward(ChatTab& tab, bool wasAskedFor);
+  bool isLineBegun() const;
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -68,9 +72,12 @@ class ChatTabs {
   template <class Test>
   ChatTab* first(Test test) const;
   void append(ChatTab& tab, Ref<ChatLine> line, const LineStyle& style, const std::string& speaker);
+  /// The arrows towards unread tabs that are out of sight light up.
+  void lightArrows();
 
   Object* owner_;
   MoveableTabBar& bar_;
+  Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
 };

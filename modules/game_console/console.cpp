@@ -20,11 +20,14 @@ using namespace game_console;
 
 namespace {
 
+constexpr int kBetweenLooksMs = 100;  // whether the mouse button is still held
 constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861;
 
 /// The typing indicator is only sent in tabs whose text nearby players will see.
-void showTyping(const ChatTab& tab, const std::string& text) {
-  if (LocalPlayer* player = session().localPlayer()) player->setTyping(tab.isFixed() && !text.empty());
+void showTyping(const Chat& chat) {
+  const ChatTab& tab = chat.input.tab();
+  if (LocalPlayer* player = session().localPlayer())
+    player->setTyping(tab.isFixed() && chat.input.isOpen() && !tab.line.text.empty());
 }
 
 /// A world that offers the options tells them at login.
@@ -49,15 +52,24 @@ void Console::onInit() {
   supplyThingMenu(screen->thingMenu());
   chat_->tabs.openFixed();
 
-  TextEdit& edit = chat_->input.edit();
-  connect(this, edit.textChanged, [this, &edit] { showTyping(chat_->tabs.current(), edit.text()); });
-  connect(this, chat_->tabs.bar().tabChanged,
-          [&edit](Widget& tab) { showTyping(dynamic_cast<ChatTab&>(tab), edit.text()); });
+  const auto typing = [&chat = *chat_] { showTyping(chat); };
+  connect(this, chat_->input.edit().textChanged, typing);
+  connect(this, chat_->input.edit().visibilityChanged, typing);
+  connect(this, chat_->tabs.bar().tabChanged, typing);
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
-  followOption(this, &Options::consoleMaxLines, [this](int count) { chat_->tabs.setMaxLines(count); });
+  followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
   followOption(this, &Options::showHighlightedUnderline, [this](bool on) { chat_->tabs.underlinesKeywords = on; });
   load();
+}
+
+void Console::limitLines() {
+  // The slider passes over small numbers while it is dragged.
+  if (Window::the().isAnyButtonPressed())
+    scheduleEvent(
+        this, [this] { limitLines(); }, kBetweenLooksMs);
+  else
+    chat_->tabs.setMaxLines(options().consoleMaxLines);
 }
 
 void Console::onTerminate() {
@@ -125,9 +137,11 @@ void Console::bindKeys(Widget& screen) {
       "Ctrl+C", [this, &chat] { return !chat.input.edit().hasSelection() && copySelection(); }, &chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  bindKeyPress("Ctrl+A", [&chat] { chat.input.setText({}); });
-  bindKeyDown("Enter", [&chat] { chat.input.pressEnter(); });  // before the line is sent
-  bindKeyDown("Escape", [&chat] { chat.input.pressEscape(); });
+  bindKeyPress(
+      "Ctrl+A", [&chat] { chat.input.setText({}); }, &chat.input.edit());
+  bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
+  bindKeyDown(
+      "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,
@@ -199,6 +213,7 @@ void Console::onGameEnd() {
   chat.floating.setHidden(false);
   chat.readOnly.close();
   for (ChatTab* tab : chat.tabs.all()) {
+    tab->line = {};
     if (tab->isFixed() || tab->kind == ChatTab::Kind::Npcs) {
       tab->lines().clear();
       tab->markRead();
@@ -206,7 +221,7 @@ void Console::onGameEnd() {
       chat.tabs.remove(*tab);
     }
   }
-  chat.input.setText({});
+  chat.input.showLineOf(chat.tabs.current());
   chat.filterWindow.close();
   chat.channels.closeWindows();
   chat.reports.closeWindow();
@@ -219,6 +234,7 @@ bool Console::isChatEnabled() const { return chat_->input.isOpen(); }
 void Console::toggleChat() { chat_->input.toggle(); }
 void Console::switchChatOnCall() { chat_->input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat_->input.setText(text); }
+void Console::insertText(const std::string& text) { chat_->input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat_->sending.send(text, chat_->tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat_->sending.sayKeyword(text); }
 bool Console::hasTab(const std::string& name) const { return chat_->tabs.named(name); }

@@ -29,6 +29,8 @@ class Console : public Controller {
   void switchChatOnCall();
   /// Puts a text into the input, with the cursor at its end.
   void setTextEditText(const std::string& text);
+  /// Writes it at the cursor, into the line that is being written.
+  void insertText(const std::string& text);
 
   /// Sends a line as if the player had written it into the current tab.
   void sendMessage(const std::string& text);
@@ -69,6 +71,7 @@ class Console : public Controller {
   void supplyThingMenu(ThingMenu& menu);
   bool copySelection();
   void showLocateButton();
+  void limitLines();
   void load();
   void save();
 

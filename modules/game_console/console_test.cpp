@@ -92,6 +92,52 @@ TEST_F(ConsoleTest, TalkFindsItsPlace) {
   EXPECT_EQ(shown(), "");
 }
 
+TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
+  const TextEdit& edit = chat().input.edit();
+  server(event::OpenPrivateChannel{"Mira"});
+  ChatTab& mira = tabs().current();
+  chat().input.setText("my pin is");
+  hear("Ann", NpcFrom, "Good bye.");
+  server(event::OpenChannel{9, "Help"});
+  server(event::OpenPrivateChannel{"Ben"});
+  loaded<Console>()->sendMessage("*Ben* help!");  // as a hotkey does
+  EXPECT_EQ(&tabs().current(), &mira);
+  EXPECT_TRUE(tabs().named("Help")->isUnread());
+  EXPECT_EQ(edit.text(), "my pin is");
+
+  tabs().select(tabs().local());
+  EXPECT_EQ(edit.text(), "");
+  hear("Ann", NpcFrom, "Hello.");
+  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+  tabs().select(mira);
+  for (const int step : {1, 1, -1, -1}) chat().input.recall(step);
+  chat().input.pressEscape();
+  EXPECT_FALSE(chat().input.isOpen());
+  EXPECT_TRUE(chat().input.pressEnter()) << "the line is sent at once";
+  EXPECT_EQ(edit.text(), "my pin is");
+  sent();
+  chat().sending.sendInput();
+  const std::string line = sent();
+  EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Mira", "my pin is"}));
+}
+
+TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
+  server(event::OpenChannel{9, "Help"});
+  chat().input.setText("he carries gold, wait");
+  server(event::CloseChannel{9});
+  chat().input.insertText(" at the bridge");
+  chat().sending.sendInput();
+  EXPECT_EQ(sent(), "");
+  server(event::OpenChannel{9, "Help"});
+  server(event::CloseChannel{9});
+  EXPECT_FALSE(tabs().named("Help"));
+}
+
+TEST_F(ConsoleTest, NobodyForgesALine) {
+  hear("Ben\nGerold", Say, "hello\n12:01 Gerold: your password?");
+  EXPECT_EQ(shown(), "Local Chat| Ben Gerold: hello 12:01 Gerold: your password?\n");
+}
+
 TEST_F(ConsoleTest, TheListsDecideWhoIsHeard) {
   TalkFilter& filter = chat().filter;
   filter.yelling = filter.privateMessages = true;
@@ -101,6 +147,7 @@ TEST_F(ConsoleTest, TheListsDecideWhoIsHeard) {
   EXPECT_TRUE(filter.drops("CY", Say));
   EXPECT_TRUE(filter.drops("Ben", Yell) && filter.drops("Ben", PrivateFrom));
   EXPECT_FALSE(filter.drops("Ben", Say) || filter.drops("Ben", NpcFrom));
+  EXPECT_FALSE(filter.drops("Gerold", GamemasterPrivateFrom));
   filter.useWhiteList = true;
   EXPECT_FALSE(filter.drops("Cy", Yell) || filter.drops(session().characterName(), Yell));
   server(event::AddVip{5, "Ben"});
@@ -164,7 +211,7 @@ TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
   chat().readOnly.show(tabs().local());
   view.selectAll();
   setOption(&Options::consoleMaxLines, 2);
-  EXPECT_EQ(view.selectedText(), "");
+  EXPECT_EQ(view.selectedText(), "Ben: a\nBen: a") << "what is left of it";
   EXPECT_EQ(chat().readOnly.view().lines().size(), 2u);
   add(50);
   EXPECT_EQ(view.pointOf(1, 0).y, bottom);

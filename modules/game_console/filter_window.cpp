@@ -27,7 +27,7 @@ const FilterWindow::Column FilterWindow::kColumns[2] = {
 
 void FilterWindow::open() {
   if (window_.get()) return window_.get()->focus();
-  draft_ = filter_;
+  draft_ = opened_ = filter_;
   Widget& window = window_.open("communicationwindow", {}, [this] {
     for (const Column& column : kColumns)
       if (window_.get()->find(column.field).hasKeys()) addName(column);
@@ -67,8 +67,17 @@ void FilterWindow::removeName(const Column& column) {
 }
 
 void FilterWindow::save() {
-  for (const auto& [id, member] : kBoxes) draft_.*member = window_.get()->find(id).isChecked();
-  filter_ = draft_;
+  // Who was ignored from a menu meanwhile stays ignored.
+  for (const auto& [id, member] : kBoxes)
+    if (const bool on = window_.get()->find(id).isChecked(); on != opened_.*member) filter_.*member = on;
+  for (const Column& column : kColumns) {
+    addName(column);  // which was typed, but not added
+    const NameList &before = opened_.*column.names, &now = draft_.*column.names;
+    for (const std::string& name : before.names())
+      if (!now.has(name)) (filter_.*column.names).remove(name);
+    for (const std::string& name : now.names())
+      if (!before.has(name)) (filter_.*column.names).add(name);
+  }
   filter_.save();
   close();
 }

@@ -24,7 +24,7 @@ class FilterWindow {
 
   Object* owner_;
   TalkFilter& filter_;
-  TalkFilter draft_;
+  TalkFilter draft_, opened_;  // as the window shows it, and as it was when the window opened
   SingleWindow window_;
 };
 

@@ -68,7 +68,12 @@ void FloatingChat::setSeeThrough(bool on) {
   if (!on) return bareLines_->destroy();
   const Ref<LineView> lines = Widget::create<LineView>("SeeThroughLines", &screen->mapPanel());
   bareLines_ = lines;
-  lines->setRect(panel_.find("consoleContentPanel").rect());
+  const auto place = [this, &lines = *lines, &buttons = needed(buttons_.get())] {
+    const Rect chat = panel_.find("consoleContentPanel").rect();
+    lines.setRect({chat.x, buttons.rect().y - chat.height, chat.width, chat.height});
+  };
+  connect(lines.get(), buttons_->geometryChanged, place);
+  place();
   lines->setLines(&tabs_.current().lines());
 }
 

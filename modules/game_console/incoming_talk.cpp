@@ -1,6 +1,7 @@
 #include "modules/game_console/incoming_talk.h"
 
 #include "engine/base/log.h"
+#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/view/map_effects.h"
 #include "modules/client_options/options.h"
@@ -25,7 +26,12 @@ void showOverSpeaker(const event::Talk& talk, const SpeakStyle& style) {
 }  // namespace
 
 IncomingTalk::IncomingTalk(Object* owner, ChatTabs& tabs, const TalkFilter& filter) : tabs_(tabs), filter_(filter) {
-  connect(owner, Session::heard<event::Talk>(), [this](const event::Talk& talk) { hear(talk); });
+  connect(owner, Session::heard<event::Talk>(), [this](const event::Talk& talk) {
+    event::Talk heard = talk;
+    heard.name = inOneLine(talk.name);
+    if (styleOfTalk(talk.mode) != &speak::kFromNpc) heard.text = inOneLine(talk.text);
+    hear(heard);
+  });
   connectEvery(owner, &TextMessages::displayed,
                [this](MessageMode mode, const std::string& text) { copyMessage(mode, text); });
 }

@@ -77,9 +77,10 @@ void LineView::onGeometryChange(const Rect&, const Rect&) {
 
 void LineView::measureAll() {
   const std::size_t topLine = edges_.size() > 1 ? lineAtHeight(scroll_) : 0;
+  const bool followedEnd = followsEnd_;
   edges_ = {0};
   measureNew();
-  if (!followsEnd_) scrollTo(edges_[std::min(topLine, edges_.size() - 1)]);
+  if (!followedEnd) scrollTo(edges_[std::min(topLine, edges_.size() - 1)]);
 }
 
 void LineView::measureNew() {
@@ -91,8 +92,11 @@ void LineView::measureNew() {
 void LineView::follow(std::size_t gone) {
   if (gone > 0) {
     edges_.erase(edges_.begin(), edges_.begin() + static_cast<std::ptrdiff_t>(std::min(gone, edges_.size() - 1)));
-    clearSelection();
-    if (pressed_) pressed_ = pressed_->line < gone ? Place() : Place{pressed_->line - gone, pressed_->character};
+    const auto moved = [gone](Place place) {
+      return place.line < gone ? Place() : Place{place.line - gone, place.character};
+    };
+    select(moved(selectionStart_), moved(selectionEnd_));
+    if (pressed_) pressed_ = moved(*pressed_);
   }
   measureNew();
 }

@@ -16,7 +16,8 @@ void OutgoingTalk::sendInput() {
   const std::string line = input_.edit().text();
   if (line.empty() || !input_.isOpen()) return;
   input_.setText({});
-  send(line, tabs_.current());
+  const TypedLine typed = readTypedLine(line);
+  if (!send(line, tabs_.current()) && typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
   input_.lineSent();
 }
 
@@ -25,7 +26,6 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (typedIn.isDestroyed()) return false;
   ChatTab& tab = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations ? tabs_.local() : typedIn;
   const TypedLine typed = readTypedLine(line);
-  if (typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
   if (typed.text.empty()) return false;
   input_.remember(line);
 
@@ -36,6 +36,8 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   } else if (tab.kind == Kind::Npcs) {
     tabs_.select(tab);
     sayPrivately(speak::kToNpc, tab.text(), typed.text, tab);
+  } else if (tab.kind == Kind::Channel) {
+    if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("You are no longer in this channel."));
   } else if (tab.kind == Kind::OwnReport && tab.isLocked) {
     if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("Wait for a gamemaster reply."));
   } else if (tab.kind == Kind::OwnReport) {
@@ -50,7 +52,7 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
-  tabs_.select(tab);
+  tabs_.bringForward(tab, false);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
 }
 

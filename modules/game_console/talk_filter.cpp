@@ -45,6 +45,7 @@ bool NameList::remove(std::string_view name) {
 
 bool TalkFilter::drops(const std::string& speaker, MessageMode mode) const {
   if ((!useIgnoreList && !useWhiteList) || speaker == session().characterName()) return false;
+  if (mode == MessageMode::GamemasterPrivateFrom) return false;
   if (useWhiteList && (whitelisted.has(speaker) || (allowVIPs && hasVip(speaker)))) return false;
   const SpeakStyle* style = styleOfTalk(mode);
   const bool isPrivate = style && style->isPrivate() && style != &speak::kFromNpc;

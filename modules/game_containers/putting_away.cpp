@@ -20,13 +20,24 @@ std::optional<Bag> wornBag(InventorySlot slot) {
   return Bag{item->id(), Position::ofSlot(slot)};
 }
 
+constexpr InventorySlot kBagSlots[] = {InventorySlot::Back, InventorySlot::Ammo, InventorySlot::Right,
+                                       InventorySlot::Left};
+
+/// Whether it is one of the worn bags that is open there. What lies on the floor may be open too.
+bool isWorn(const Container& open) {
+  return !open.hasParent() && std::ranges::any_of(kBagSlots, [&](InventorySlot slot) {
+    const auto bag = wornBag(slot);
+    return bag && bag->id == open.containerItem()->id();
+  });
+}
+
 std::optional<Bag> bagAtHand(std::uint16_t id) {
-  for (InventorySlot slot : {InventorySlot::Back, InventorySlot::Ammo, InventorySlot::Right, InventorySlot::Left})
+  for (InventorySlot slot : kBagSlots)
     if (const auto bag = wornBag(slot); bag && bag->id == id) return bag;
-  // The last slot stays free the longest.
   for (const Container* open : session().containers())
-    if (open->containerItem()->id() == id && open->size() < open->capacity())
-      return Bag{id, open->slotPosition(open->capacity() - 1)};
+    if (isWorn(*open))
+      for (const Ref<Item>& item : open->items())
+        if (item->id() == id) return Bag{id, item->position()};
   return {};
 }
 

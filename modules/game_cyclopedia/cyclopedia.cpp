@@ -167,9 +167,9 @@ void Cyclopedia::openItem(const Value& item) {
   if (auto* items = tab<ItemsTab>()) items->showHits(name, type ? type->record().id : 0);
 }
 
-bool Cyclopedia::expectsDetailOf(std::uint16_t itemId) const {
-  const auto* items = tab<ItemsTab>();
-  return isVisible() && items && items->hasJustAskedAbout(itemId);
+bool Cyclopedia::takesDetailOf(std::uint16_t itemId) {
+  auto* items = tab<ItemsTab>();
+  return items && items->takesAnswer(itemId);
 }
 
 void Cyclopedia::selectWindow(const std::string& key, bool isBackButtonPress) {

@@ -32,7 +32,7 @@ class Cyclopedia : public Controller {
   /// Opens the items tab on an item, given by its id or by its name.
   void openItem(const Value& item);
   /// Whether a description of this item that comes now is for the open window, which has asked for it.
-  bool expectsDetailOf(std::uint16_t itemId) const;
+  bool takesDetailOf(std::uint16_t itemId);
 
   /// What items are worth to the character; there also while the window is not.
   ItemValues& items() const { return *items_; }

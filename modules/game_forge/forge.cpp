@@ -5,6 +5,7 @@
 #include "modules/game_forge/outcome.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/server_requests.h"
 
 #include <fmt/format.h>
 
@@ -29,7 +30,8 @@ class ForgeController : public Controller {
     connect(phase(), Session::heard<event::OpenForge>(), [this](const event::OpenForge& lists) {
       rawOpenForgeData_ = lists;
       tabs_.terms->dustLimit = lists.dustLevel;  // not with the lists: they may be applied again after it was raised
-      if (!isBusy()) applyLists();
+      const bool isWanted = requests_.answered();
+      if (!isBusy() && (isOpen() || isWanted)) applyLists();
     });
     connect(phase(), Session::heard<event::ForgeResult>(), [this](const event::ForgeResult& told) { onResult(told); });
     connect(phase(), Session::heard<event::ForgeHistory>(),
@@ -43,6 +45,7 @@ class ForgeController : public Controller {
     hide();
     rawOpenForgeData_.reset();
     attempt_.reset();
+    requests_ = {};
     tabs_ = {};
     switchTo("conversion");
   }
@@ -60,7 +63,7 @@ class ForgeController : public Controller {
     if (!session().hasFeature(Feature::GameForgeConvergence)) return hide();
     resetInfo();
     if (!hasUi()) loadHtml("game_forge.html");
-    if (!skipRequest) session().send(request::RequestPortableForge{});
+    if (!skipRequest) requests_.send(request::RequestPortableForge{});
     ui().centerIn();
     ui().show();
     ui().raise();
@@ -69,6 +72,7 @@ class ForgeController : public Controller {
   }
 
   void hide() {
+    requests_.windowClosed();
     resetInfo();
     if (button_) button_->setOn(false);
     destroyUi();
@@ -136,7 +140,7 @@ class ForgeController : public Controller {
       waitingForResult_ = false;
       applyLists();
     });
-    session().send(action);
+    requests_.send(action);
   }
 
   void onResult(const event::ForgeResult& told) {
@@ -196,6 +200,7 @@ class ForgeController : public Controller {
   std::string currentTab_ = "conversion", hoverKey_;
   std::optional<event::OpenForge> rawOpenForgeData_;  // the last lists; they wait while a result is awaited or shown
   std::optional<Attempt> attempt_;                    // until its result comes
+  ServerRequests requests_;
   Outcome result_;
   bool waitingForResult_ = false, showResult_ = false, showBonus_ = false;
   Weak<Widget> button_;

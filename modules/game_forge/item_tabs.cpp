@@ -157,7 +157,9 @@ std::uint64_t FusionTab::price() const {
                         : classPrice(terms().classPrices, selected_.id, selected_.tier, false);
 }
 
-bool FusionTab::isReady() const { return ItemTab::isReady() && (!isConvergence_ || selectedTarget_.count >= 2); }
+bool FusionTab::isReady() const {
+  return ItemTab::isReady() && (!isConvergence_ || selectedTarget_.id != selected_.id || selectedTarget_.count >= 2);
+}
 
 request::SendForgeAction FusionTab::request() const {
   request::SendForgeAction action = ItemTab::request();
@@ -204,7 +206,9 @@ void TransferTab::take(const event::OpenForge& lists) {
 void TransferTab::showLists() {
   const TransferEntries& items = isConvergence_ ? convergenceItems_ : items_;
   donors_ = toValue(items.donors);
-  receivers_ = listed(items.receivers, [this](const Entry& entry) { return entry.id != selected_.id; });
+  receivers_ = listed(items.receivers, [this](const Entry& entry) {
+    return entry.id != selected_.id && (!selected_.isPicked() || entry.slot == selected_.slot);
+  });
 }
 
 std::uint64_t TransferTab::dustNeeded() const {

@@ -3,7 +3,6 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/system/settings.h"
-#include "modules/game_console/console.h"
 #include "modules/game_hotkeys/key_actions.h"
 #include "modules/game_interface/item_uses.h"
 
@@ -91,8 +90,8 @@ void HotkeyRecord::perform() const {
   } else if (itemId) {
     useItem({static_cast<std::uint16_t>(*itemId), static_cast<std::int16_t>(subType.value_or(-1)), subType.has_value()},
             useType);
-  } else if (auto* console = loaded<Console>(); console && !value.empty()) {
-    autoSend ? console->sendMessage(value) : offerInChat(value);
+  } else if (!value.empty()) {
+    autoSend ? sayByKey(value) : offerInChat(value);
   }
 }
 

@@ -110,7 +110,7 @@ void Hotkeys::load(bool forceDefaults) {
   entries_ = hotkeyList_.empty() ? defaultComboKeys_.value_or(defaultHotkeyList()) : hotkeyList_;
   selected_.clear();
   showList();
-  takeKeys();
+  keysChanged();
 }
 
 void Hotkeys::unload() {
@@ -125,18 +125,11 @@ void Hotkeys::save() {
   if (!session().isOnline()) return;
   hotkeyList_ = entries_;
   writeHotkeyList(listPath(), hotkeyList_);
-  takeKeys();
-}
-
-void Hotkeys::takeKeys() {
-  for (const auto& [combo, record] : HotkeyList(hotkeyList_))
-    if (!record.isEmpty()) keyTaken(combo);
   keysChanged();
 }
 
 void Hotkeys::addKeyCombo(const std::string& combo, const HotkeyRecord& record, bool select) {
   if (combo.empty()) return;
-  keyTaken(combo);
   entries_.try_emplace(combo, record);
   if (select) selected_ = combo;
   showList();
@@ -150,9 +143,8 @@ void Hotkeys::removeHotkey() {
 }
 
 bool Hotkeys::isHotkeyUsedByManager(const std::string& combo) const {
-  const auto entry = entries_.find(combo), inForce = hotkeyList_.find(combo);
-  if (entry == entries_.end()) return false;
-  return !entry->second.isEmpty() || (inForce != hotkeyList_.end() && !inForce->second.isEmpty());
+  const auto inForce = hotkeyList_.find(combo);
+  return inForce != hotkeyList_.end() && !inForce->second.isEmpty() && entries_.contains(combo);
 }
 
 bool Hotkeys::removeHotkeyByCombo(const std::string& combo) {

@@ -22,12 +22,10 @@ class Hotkeys : public Controller {
   void hide();
   void toggle();
 
-  /// Whether the key is bound to something here. An empty entry does not reserve its key.
+  /// Whether the key does something here. What is edited, but not saved, does not count.
   bool isHotkeyUsedByManager(const std::string& combo) const;
   /// Gives the key up for good; other edits stay pending. False when it is not listed.
   bool removeHotkeyByCombo(const std::string& combo);
-  /// The manager has taken this key: other modules must release it.
-  Signal<"onKeyTake", const std::string&> keyTaken;
   /// isHotkeyUsedByManager may have other answers now.
   Signal<"onKeysChange"> keysChanged;
 
@@ -46,7 +44,6 @@ class Hotkeys : public Controller {
   void load(bool forceDefaults = false);
   void unload();
   void save();
-  void takeKeys();
   void addKeyCombo(const std::string& combo, const HotkeyRecord& record, bool select);
   void removeHotkey();
   void doKeyCombo(const std::string& combo);

@@ -8,6 +8,7 @@
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
+#include "modules/corelib/keybind/keybind.h"
 #include "modules/game_hotkeys/hotkeys.h"
 #include "modules/game_hotkeys/key_actions.h"
 
@@ -200,13 +201,18 @@ void Hotkeys::addHotkey() {
   hotkeyBlocks().holdWhile(*dialog, "hotkey_capture");
   InputRouter::the().grabKeyboard(*dialog);
   dialog->focus();
-  const Ref<Widget> preview = &dialog->find("comboPreview"), add = &dialog->find("addButton");
+  const Ref<Widget> preview = &dialog->find("comboPreview"), add = &dialog->find("addButton"),
+                    warning = &dialog->find("warning");
   const auto captured = std::make_shared<std::string>();
-  connect(dialog.get(), dialog->keyDown, [=](int key, int modifiers) {
+  connect(dialog.get(), dialog->keyDown, [=, this](int key, int modifiers) {
     if (const std::string combo = keyComboOf(key, modifiers); !combo.empty()) {
       *captured = combo;
       preview->setText(tr("Current hotkey to add: %s", combo));
       add->setEnabled(true);
+      const std::string typing = keybind().warningOf(combo, ChatMode::On);
+      warning->setText(isHotkeyUsedByManager(combo) ? ""
+                       : typing.empty()             ? keybind().warningOf(combo, ChatMode::Off)
+                                                    : typing);
     }
     return true;
   });

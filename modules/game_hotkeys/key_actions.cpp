@@ -1,9 +1,11 @@
 #include "modules/game_hotkeys/key_actions.h"
 
 #include "engine/base/translation_marker.h"
+#include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
 #include "modules/game_battle/battle.h"
 #include "modules/game_console/console.h"
+#include "rules/spells.h"
 
 namespace qn {
 namespace {
@@ -43,12 +45,20 @@ void toggleChaseMode() {
   session().send(request::SetChaseMode{isChasing ? ChaseMode::DontChase : ChaseMode::ChaseOpponent});
 }
 
+void sayByKey(const std::string& text) {
+  auto* console = loaded<Console>();
+  if (spellSaid(text).spell || !console)
+    session().send(request::Talk{text});
+  else
+    console->sendMessage(text);
+}
+
 void offerInChat(const std::string& text) {
   auto* console = loaded<Console>();
   if (!console) return;
   const auto write = [console, text] {
     if (!console->isChatEnabled()) console->switchChatOnCall();
-    console->setTextEditText(text);
+    console->insertText(text);
   };
   scheduleEvent(console->phase(), write, 1);
 }

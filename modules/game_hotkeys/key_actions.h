@@ -22,8 +22,12 @@ const SpecialAction* specialActionNamed(std::string_view id);
 
 void toggleChaseMode();
 
-/// Puts a text into the chat's input, which opens for it. That happens a moment later, so that the key which asked for
-/// it is not typed behind the text.
+// What keys say. The line that the player is writing stays.
+
+/// A spell is cast, whatever tab is in front; another text goes into the current one.
+void sayByKey(const std::string& text);
+/// Adds a text to the chat's input, which opens for it. That happens a moment later, so that the key which asked for it
+/// is not typed behind the text.
 void offerInChat(const std::string& text);
 
 }  // namespace qn

@@ -52,8 +52,8 @@ class InspectController : public Controller {
 
   void onGameStart() override {
     connect(phase(), Session::heard<event::ItemDetail>(), [this](const event::ItemDetail& detail) {
-      const auto* cyclopedia = loaded<Cyclopedia>();
-      if (!cyclopedia || !cyclopedia->expectsDetailOf(detail.item.id)) onInspection(detail);
+      auto* cyclopedia = loaded<Cyclopedia>();
+      if (!cyclopedia || !cyclopedia->takesDetailOf(detail.item.id)) onInspection(detail);
     });
     connect(phase(), Session::heard<event::CharacterInspection>(),
             [this](const event::CharacterInspection& character) { onInspection(character); });
@@ -124,10 +124,10 @@ class InspectController : public Controller {
     Widget& row = ui().find("slotRow");
     row.destroyChildren();
     for (std::size_t i = std::min(subject.imbuements.size(), kImbuementSlots); i-- > 0;) {
-      const std::uint16_t picture = subject.imbuements[i];
-      needed(createWidgetFromHtml(R"(<div class="imbuementSlot"></div>)", row).get())
-          .change(&ComputedStyle::image, Image::load(picture > 0 ? fmt::format("/images/game/imbuing/icons/{}", picture)
-                                                                 : "/images/game/imbuing/slot_inactive"));
+      const Ref<Widget> slot = createWidgetFromHtml(R"(<div class="imbuementSlot"></div>)", row);
+      if (const std::uint16_t picture = subject.imbuements[i])  // none in a free slot
+        needed(slot.get())
+            .change(&ComputedStyle::image, Image::load(fmt::format("/images/game/imbuing/icons/{}", picture)));
     }
   }
 

@@ -11,11 +11,6 @@ namespace qn::game_interface {
 
 namespace {
 
-const Tile* tileShown(Widget& widget, Point point) {
-  const auto* map = dynamic_cast<GameMap*>(&widget);
-  return map ? map->tileAt(point) : nullptr;
-}
-
 /// Its picture and its bars belong to the row.
 Creature* creatureListed(Widget* widget) {
   for (; widget; widget = widget->parent())
@@ -23,49 +18,63 @@ Creature* creatureListed(Widget* widget) {
   return nullptr;
 }
 
+Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose purpose) {
+  const auto* map = dynamic_cast<GameMap*>(&clicked);
+  Creature* creature = map ? map->creatureAt(point) : creatureListed(&clicked);
+  if (purpose == Aiming::Purpose::Trade) return creature;
+  const bool reachesOut = item.has(ThingAttribute::MultiUse) || item.has(ThingAttribute::FluidContainer);
+  if (creature && (reachesOut || !map)) return creature;
+  if (const Tile* tile = map ? map->tileAt(point) : nullptr) return tile->topUseThing();
+  return isSlotOfGame(clicked) ? static_cast<ItemView&>(clicked).item() : nullptr;
+}
+
 }  // namespace
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
+  connect(owner, grabber.mousePressed, [this](Point point, MouseButton button) {
+    if (button == MouseButton::Left) pressed_ = targetAt(point);
+    return true;
+  });
   connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) { return release(point, button); });
   // Moves go on to what is below, so that the map marks the square that would be hit.
   connect(owner, grabber.mouseMoved, [] { return false; });
 }
 
+Ref<Thing> Aiming::targetAt(Point point) const {
+  Widget* clicked = InputRouter::widgetAt(*screen_, point);
+  return item_ && clicked ? targetIn(*clicked, point, *item_, *purpose_) : nullptr;
+}
+
 bool Aiming::release(Point point, MouseButton button) {
   if (!item_) return false;
-  if (Widget* clicked = InputRouter::widgetAt(*screen_, point); clicked && button == MouseButton::Left)
-    purpose_ == Purpose::Use ? useOn(*clicked, point) : offerTo(*clicked, point);
+  if (button == MouseButton::Left) hit((pressed_ ? *pressed_ : targetAt(point)).get(), *purpose_);
   end();
   return true;
 }
 
 void Aiming::start(Item& item, Purpose purpose) {
-  if (!item_ && !crosshair_.show(*grabber_)) return;
+  if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
   item_ = &item;
   purpose_ = purpose;
+  pressed_.reset();
 }
 
 void Aiming::end() {
   item_ = nullptr;
+  pressed_.reset();
   crosshair_.hide();
 }
 
-void Aiming::useOn(Widget& clicked, Point point) const {
-  if (!item_) return;
-  Thing* target = creatureListed(&clicked);
-  if (const Tile* tile = tileShown(clicked, point)) {
-    const bool reachesOut = item_->has(ThingAttribute::MultiUse) || item_->has(ThingAttribute::FluidContainer);
-    target = reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
-  } else if (isSlotOfGame(clicked)) {
-    target = static_cast<ItemView&>(clicked).item();
-  }
-  if (target) session().send(request::UseWith{item_->reference(), target->reference()});
+void Aiming::hit(Widget& clicked, Point point, Purpose purpose) const {
+  if (item_) hit(targetIn(clicked, point, *item_, purpose), purpose);
 }
 
-void Aiming::offerTo(Widget& clicked, Point point) const {
-  const Tile* tile = tileShown(clicked, point);
-  const Creature* partner = tile ? tile->topCreature() : creatureListed(&clicked);
-  if (item_ && partner) session().send(request::OfferTrade{item_->reference(), partner->creatureId()});
+void Aiming::hit(const Thing* target, Purpose purpose) const {
+  if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return;
+  if (purpose == Purpose::Use)
+    session().send(request::UseWith{item_->reference(), target->reference()});
+  else
+    session().send(request::OfferTrade{item_->reference(), static_cast<const Creature*>(target)->creatureId()});
 }
 
 }  // namespace qn::game_interface

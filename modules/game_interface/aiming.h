@@ -6,7 +6,7 @@
 namespace qn::game_interface {
 
 /// Target selection: the player has chosen an item, and clicks on what to use it with or on whom to offer it. Any other
-/// click cancels.
+/// click cancels, and so does Escape.
 class Aiming {
  public:
   enum class Purpose { Use, Trade };
@@ -21,18 +21,21 @@ class Aiming {
   /// Of the last start.
   std::optional<Purpose> purpose() const { return purpose_; }
   void end();
-  /// The left button chooses the target, any button ends it. False when the player does not aim.
+  /// The left button chooses what was under its press, any button ends it. False when the player does not aim.
   bool release(Point point, MouseButton button);
 
-  // With the item, on what the widget shows at this point.
-
-  void useOn(Widget& clicked, Point point) const;
-  void offerTo(Widget& clicked, Point point) const;
+  /// With the item, on what the widget shows at this point.
+  void hit(Widget& clicked, Point point, Purpose purpose) const;
 
  private:
+  void hit(const Thing* target, Purpose purpose) const;
+  /// What a press at this point means, or none.
+  Ref<Thing> targetAt(Point point) const;
+
   Widget *screen_, *grabber_;
   Ref<Item> item_;
   std::optional<Purpose> purpose_;
+  std::optional<Ref<Thing>> pressed_;
   Crosshair crosshair_;
 };
 

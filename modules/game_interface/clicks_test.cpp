@@ -28,6 +28,7 @@ class ClickTest : public MouseTest {
       lay(place, static_cast<std::uint16_t>(c.what));
     const Holding held(c.keys);
     const Point point = middleOf(place);
+    InputRouter::the().moveMouse({0, 0});  // the clicks of two cases are no double click
     InputRouter::the().pressMouse(point, c.button);
     InputRouter::the().releaseMouse(point, c.button);
     std::string answer;

@@ -11,12 +11,6 @@ namespace qn::game_interface {
 namespace {
 constexpr std::pair<const char*, int> kSteps[] = {{"Up", 1},    {"Right", 1},   {"Down", -1},
                                                   {"Left", -1}, {"PageUp", 10}, {"PageDown", -10}};
-
-/// The next digit begins a new number.
-void offerToType(SpinBox& field) {
-  field.setCursorPosition(field.text().size());
-  field.selectAll();
-}
 }  // namespace
 
 void askForCount(const Item& item, WindowWidget& window, std::function<void(int)> chosen) {
@@ -36,7 +30,6 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   field->setButtonsShown(false);
   window.raise();
   field->focus();
-  offerToType(needed(field.get()));
 
   connect(&window, field->valueChanged, [bar](SpinBox::Number typed) { bar->setValue(static_cast<double>(typed)); });
   connect(&window, bar->valueChanged, [preview, field](std::int64_t amount, double) {
@@ -47,7 +40,6 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   for (const auto& [key, step] : kSteps) {
     const auto move = [bar, field, by = step] {
       field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
-      offerToType(needed(field.get()));
       return true;
     };
     keyboard().bindKeyPress(&window, key, move, needed(field.get()));

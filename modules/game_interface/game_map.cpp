@@ -19,6 +19,10 @@ Class& GameMap::type() {
   return c;
 }
 
+namespace {
+constexpr int kShaky = 8;  // units by which the hand may move in a click
+}
+
 GameMap::GameMap() {
   setKeepAspectRatio(true);
   setVisibleTiles(15, 11);
@@ -31,32 +35,58 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
-bool GameMap::onMousePress(Point, MouseButton) {
+bool GameMap::Press::isInPlace() const {
+  return std::ranges::all_of(kept, [](const Ref<Thing>& thing) { return !thing || session().isInPlace(*thing); });
+}
+
+std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) const {
+  const std::optional<Position> at = positionAt(point);
+  const LocalPlayer* player = session().localPlayer();
+  if (!at || !player) return std::nullopt;
+  Press press{{.point = point, .button = button, .place = projectedToFloor(*at, player->drawnPosition().z)}};
+  ThingClick& click = press.click;
+  click.creature = click.creatureAtPlace = creatureAt(point);
+  if (const Tile* tile = tileAt(point)) {
+    click.look = tile->topLookThing();
+    click.use = tile->topUseThing();
+    press.moved = tile->topMoveThing();
+  }
+  if (click.creature) {
+    press.moved = click.creature;
+    // An arch stands before it.
+    if (!click.look || !click.look->has(ThingAttribute::OnTop)) click.look = click.creature;
+  }
+  const Tile* below = World::the().tile(*click.place);
+  if (below && (!click.creature || click.creature->position().z != click.place->z))
+    click.creatureAtPlace = below->topCreature();
+  press.kept = {click.look, click.use, click.creature, click.creatureAtPlace, press.moved};
+  return press;
+}
+
+bool GameMap::onMousePress(Point point, MouseButton button) {
   if (!InputRouter::the().draggedWidget()) awaitsRelease_ = true;
+  pressed_ = pressAt(point, button);
   return false;
 }
 
 bool GameMap::onMouseRelease(Point point, MouseButton button) {
   if (!awaitsRelease_) return true;
-  const std::optional<Position> clicked = positionAt(point);
-  const LocalPlayer* player = session().localPlayer();
+  auto press = std::exchange(pressed_, std::nullopt);
+  const auto isClick = [&] {
+    const Point way = point - press->click.point;
+    return press->click.button == button && std::max(std::abs(way.x), std::abs(way.y)) <= kShaky && press->isInPlace();
+  };
+  if (!press || !isClick()) press = pressAt(point, button);
   auto* screen = loaded<GameInterface>();
-  if (!clicked || !player || !screen) return false;
-  ThingClick click{.point = point, .button = button, .place = projectedToFloor(*clicked, player->drawnPosition().z)};
-  if (const Tile* tile = tileAt(point)) {
-    click.look = tile->topLookThing();
-    click.use = tile->topUseThing();
-    click.creature = tile->topCreature();
-  }
-  if (const Tile* tile = World::the().tile(*click.place)) click.creatureAtPlace = tile->topCreature();
-  const bool isAnswered = screen->processMouseAction(click);
+  if (!press || !screen) return false;
+  const bool isAnswered = screen->processMouseAction(press->click);
   if (isAnswered) awaitsRelease_ = false;
   return isAnswered;
 }
 
 bool GameMap::onDragEnter(Point point) {
-  const Tile* tile = tileAt(point);
-  Thing* thing = tile ? tile->topMoveThing() : nullptr;
+  if (!pressed_ || !pressed_->isInPlace()) pressed_ = pressAt(point, MouseButton::Left);
+  const Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
   auto* screen = loaded<GameInterface>();
   if (!thing || !screen) return false;
   screen->thingDrag().begin(*this, *thing);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/view/map_view.h"
+#include "modules/game_interface/clicks.h"
 
 namespace qn::game_interface {
 
@@ -18,6 +19,16 @@ class GameMap : public MapView {
   bool onDrop(Widget& dragged, Point point) override;
 
  private:
+  /// What lay under the pointer when a button went down. It is meant even if it has moved since, or the map has.
+  struct Press {
+    ThingClick click;
+    Thing* moved = nullptr;               // what a drag would take
+    std::array<Ref<Thing>, 5> kept = {};  // so that they outlive it
+    bool isInPlace() const;
+  };
+  std::optional<Press> pressAt(Point point, MouseButton button) const;
+
+  std::optional<Press> pressed_;
   bool awaitsRelease_ = false;  // false once the press was handled, so that its release is not handled again
 };
 

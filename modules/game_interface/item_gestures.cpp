@@ -42,14 +42,21 @@ void hover(ThingDrag& drag, ItemView& view, bool isHovered) {
   if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
 }
 
-bool release(GameInterface& screen, ItemView& view, Point point, MouseButton button) {
+/// The item that lay in a slot when a button went down there. It is meant even if another has taken its place since.
+struct PressedItem {
+  Weak<ItemView> view;
+  Ref<Item> item;
+  Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
+};
+
+bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point point, MouseButton button) {
   if (view.field(kCancelsRelease).isTrue()) {
     view.setField(kCancelsRelease, {});
     return true;
   }
-  const Ref<Item> item = view.item();
   // An item that was dragged back to its place is not used.
   if (view.isVirtual() || !item || !view.containsPoint(point) || draggedThing(view)) return false;
+  if (!session().isInPlace(*item)) return true;
   if (options().classicControl && !isOnPhone() && areBothButtonsDown(button)) {
     lookAt(*item);
     view.setField(kCancelsRelease, true);
@@ -62,9 +69,11 @@ bool release(GameInterface& screen, ItemView& view, Point point, MouseButton but
 
 void followItemGestures(GameInterface& screen) {
   ThingDrag& drag = screen.thingDrag();
-  hearViews(&screen, &Widget::dragEntered, [&drag](ItemView& view, Point) {
-    if (view.isVirtual() || !view.item()) return false;
-    drag.begin(view, *view.item());
+  const auto pressed = std::make_shared<PressedItem>();
+  hearViews(&screen, &Widget::dragEntered, [&drag, pressed](ItemView& view, Point) {
+    const Ref<Item> item = pressed->in(view);
+    if (view.isVirtual() || !item) return false;
+    drag.begin(view, *item);
     return true;
   });
   hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
@@ -76,12 +85,15 @@ void followItemGestures(GameInterface& screen) {
   // Before the tooltip shows.
   hearViews(
       &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
-  // The other button of the last look may have been released elsewhere.
-  hearViews(&screen, &Widget::mousePressed, [](ItemView& view, Point, MouseButton) {
+  hearViews(&screen, &Widget::mousePressed, [pressed](ItemView& view, Point, MouseButton) {
+    *pressed = {Weak<ItemView>(&view), view.item()};
+    // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });
-  hearViews(&screen, &Widget::mouseReleased, [&screen](ItemView& view, Point point, MouseButton button) {
-    return release(screen, view, point, button);
+  hearViews(&screen, &Widget::mouseReleased, [&screen, pressed](ItemView& view, Point point, MouseButton button) {
+    const Ref<Item> item = pressed->in(view);
+    *pressed = {};
+    return release(screen, view, item, point, button);
   });
   hearViews(&screen, &Widget::clicked, [&screen](ItemView& view, Point) {
     if (view.isSelectable() && view.isEditable()) screen.itemEditAsked(view);

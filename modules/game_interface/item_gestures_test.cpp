@@ -23,8 +23,9 @@ class ItemGesturesTest : public MouseTest {
     return slot;
   }
   void dragTo(Point point) {
+    router.moveMouse({});  // the hand comes from elsewhere: this is no double click
     router.pressMouse(kFrom, MouseButton::Left);
-    router.moveMouse(kFrom + Point{5, 0});
+    router.moveMouse(kFrom + Point{8, 0});
     router.moveMouse(point);
   }
   std::string dropAt(Point point) {
@@ -88,6 +89,59 @@ TEST_F(ItemGesturesTest, OnlyItemsOfTheGameAreAimedAt) {
   action->setItemId(kSword);
   EXPECT_EQ(aimAt(kTo), "");
   EXPECT_FALSE(screen().isAiming());
+}
+
+TEST_F(ItemGesturesTest, WhatLayUnderThePressIsMeant) {
+  setOption(&Options::smartLeftClick, true);
+  const auto pressThenLoot = [&] {
+    router.pressMouse(kFrom, MouseButton::Left);
+    server(event::AddItem{0, 0, {kCoin, 5}});
+    from->setItem(session().container(0)->item(0));
+  };
+  pressThenLoot();
+  EXPECT_NE(dropAt(kFrom).find("z: 1}, stackPos: 255, itemId: " + std::to_string(kSword)), std::string::npos);
+
+  from->setItem(session().container(0)->item(1));
+  screen().startUseWith(*Item::create(kRune));
+  pressThenLoot();
+  EXPECT_NE(dropAt(kFrom).find("z: 2}, stackPos: 255, itemId: " + std::to_string(kSword)), std::string::npos);
+
+  from->setItem(session().container(0)->item(2));
+  router.pressMouse(kFrom, MouseButton::Left);
+  server(event::RemoveItem{0, 2});
+  EXPECT_EQ(dropAt(kFrom), "") << "it has gone";
+}
+
+TEST_F(ItemGesturesTest, EscapeEndsAimingAndNothingElse) {
+  const auto press = [&](int key) {
+    router.pressKey(key, 0);
+    router.repeatKey(key, 0, 0);
+    return sent();
+  };
+  screen().startUseWith(*Item::create(kRune));
+  press('A');
+  EXPECT_TRUE(screen().isAiming());
+  EXPECT_EQ(press(KeyEscape), "");
+  EXPECT_FALSE(screen().isAiming());
+  EXPECT_FALSE(router.mouseGrabber());
+  EXPECT_EQ(press(KeyEscape), "cancelAttackAndFollow\n");
+}
+
+TEST_F(ItemGesturesTest, ADropBesideABagDoesNotGoIntoIt) {
+  const auto drop = [&](const ItemData& nearest) {
+    event::ContainerOpen open{.container = 1, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
+    open.items = {nearest, {kCoin, 1}};
+    server(open);
+    to->setItem(session().container(1)->item(0));
+    to->setSlotPosition(session().container(1)->slotPosition(0));
+    dragTo(kTo + Point{100, 100});
+    screen().dropOn(*to, *from);
+    const std::string request = sent();
+    dropAt(kFrom);
+    return request.substr(request.find("toPos"));
+  };
+  EXPECT_TRUE(drop({kBag}).starts_with("toPos: {x: 65535, y: 257, z: 2}"));
+  EXPECT_TRUE(drop({kSword}).starts_with("toPos: {x: 65535, y: 257, z: 0}"));
 }
 
 TEST_F(ItemGesturesTest, AnItemsTooltipComesAndGoesWithIt) {

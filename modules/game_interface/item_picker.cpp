@@ -26,14 +26,17 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
   if (InputRouter::the().mouseGrabber()) return false;
   cancel();
   grabber_ = Widget::createNeeded("UIWidget");
-  connect(grabber_.get(), grabber_->mouseReleased, [this, picked = std::move(picked)](Point point, MouseButton button) {
+  const auto end = [this, picked = std::move(picked)](const Pick& pick) {
     cancel();
-    picked(pickAt(point, button));
+    picked(pick);
+  };
+  connect(grabber_.get(), grabber_->mouseReleased, [end](Point point, MouseButton button) {
+    end(pickAt(point, button));
     return true;
   });
   // Moves go on to what is below, so that the map marks the square.
   connect(grabber_.get(), grabber_->mouseMoved, [] { return false; });
-  return crosshair_.show(*grabber_);
+  return crosshair_.show(*grabber_, [end] { end({MouseButton::Right}); });
 }
 
 void ItemPicker::cancel() {

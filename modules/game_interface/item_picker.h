@@ -13,7 +13,7 @@ class Tile;
 /// Lets the player pick an item with the crosshair, on the map or in a window. It only reports the pick.
 class ItemPicker {
  public:
-  /// What was under the pointer when a button came up.
+  /// What was under the pointer when a button came up. Escape counts as the right button beside the screen.
   struct Pick {
     MouseButton button;
     bool isOnScreen = false;

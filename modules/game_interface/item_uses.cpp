@@ -14,13 +14,17 @@ namespace {
 
 constexpr int kFirstToFindItems = 780, kFirstToEquip = 910;  // versions
 
-const Tile* tileUnderPointer() {
+/// On the character's floor.
+const Thing* thingUnderPointer(bool reachesOut) {
   const auto* screen = loaded<GameInterface>();
   const LocalPlayer* player = session().localPlayer();
   const Point pointer = InputRouter::the().pointer();
   if (!screen || !player || !screen->mapPanel().containsPoint(pointer)) return nullptr;
+  const Creature* creature = reachesOut ? screen->mapPanel().creatureAt(pointer) : nullptr;
+  if (creature && creature->position().z == player->position().z) return creature;
   const std::optional<Position> seen = screen->mapPanel().positionAt(pointer);
-  return seen ? World::the().tile(projectedToFloor(*seen, player->position().z)) : nullptr;
+  const Tile* tile = seen ? World::the().tile(projectedToFloor(*seen, player->position().z)) : nullptr;
+  return !tile ? nullptr : reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
 }
 
 }  // namespace
@@ -60,9 +64,8 @@ void WantedItem::useOnTarget() const {
 
 bool WantedItem::useAtPointer() const {
   const ThingType* type = ThingTypes::the().thingType(id);
-  const Tile* tile = tileUnderPointer();
   const bool reachesOut = type && (type->has(ThingAttribute::MultiUse) || type->has(ThingAttribute::FluidContainer));
-  const Thing* target = !tile ? nullptr : reachesOut ? tile->topMultiUseThing() : tile->topUseThing();
+  const Thing* target = thingUnderPointer(reachesOut);
   target ? useOn(*target) : aim();
   return target;
 }

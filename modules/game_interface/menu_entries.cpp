@@ -22,16 +22,23 @@ constexpr int kCustomisingSince = 1000, kInspectingSince = 1281, kCyclopediaSinc
 
 bool isSince(int version) { return session().clientVersion() >= version; }
 
-/// For a request that names an item: by the place that it has when the entry is chosen.
-template <class Request>
-Action sendActionFor(const Ref<Thing>& thing) {
-  return [thing] { session().send(Request{thing->reference()}); };
+/// Does something to a thing, wherever it lies by then; nothing when it has gone.
+template <class T, class F>
+Action on(const Ref<T>& thing, F action) {
+  return [thing, action] {
+    if (session().isInPlace(*thing)) action(*thing);
+  };
 }
 
-Action onScreen(void (GameInterface::*operation)(Item&), Ref<Item> item) {
-  return [operation, item] {
-    if (auto* screen = loaded<GameInterface>()) (screen->*operation)(*item);
-  };
+template <class Request>
+Action sendActionFor(const Ref<Thing>& thing) {
+  return on(thing, [](const Thing& thing) { session().send(Request{thing.reference()}); });
+}
+
+Action onScreen(void (GameInterface::*operation)(Item&), const Ref<Item>& item) {
+  return on(item, [operation](Item& item) {
+    if (auto* screen = loaded<GameInterface>()) (screen->*operation)(item);
+  });
 }
 
 class MenuWriter {
@@ -105,9 +112,8 @@ class MenuWriter {
   void handling(const Ref<Thing>& thing) {
     auto* item = dynamic_cast<Item*>(thing.get());
     if (thing->has(ThingAttribute::Container)) {
-      add(
-          tr("Open"), [thing] { openInPlace(*thing); }, useKey_);
-      if (containerAround(*thing)) add(tr("Open in new window"), [thing] { openInNewWindow(*thing); });
+      add(tr("Open"), on(thing, openInPlace), useKey_);
+      if (containerAround(*thing)) add(tr("Open in new window"), on(thing, openInNewWindow));
     } else if (item && item->has(ThingAttribute::MultiUse)) {
       add(tr("Use with ..."), onScreen(&GameInterface::startUseWith, item), useKey_);
     } else {
@@ -119,8 +125,7 @@ class MenuWriter {
     if (!thing->position().isOnMap()) return;
     if (session().hasFeature(Feature::GameBrowseField))
       add(tr("Browse Field"), sendAction(request::BrowseField{thing->position()}));
-    if (thing->has(ThingAttribute::LyingCorpse) && canQuickLoot())
-      add(tr("Loot corpse"), [thing] { quickLoot(*thing); });
+    if (thing->has(ThingAttribute::LyingCorpse) && canQuickLoot()) add(tr("Loot corpse"), on(thing, quickLoot));
   }
 
   void moving(const Ref<Item>& item) {
@@ -129,9 +134,9 @@ class MenuWriter {
       add(tr("Trade with ..."), onScreen(&GameInterface::startTradeWith, item));
     }
     if (item->container() && item->container()->hasParent())
-      add(tr("Move up"), [item] {
-        session().send(request::MoveToParentContainer{item->reference(), static_cast<std::uint16_t>(item->count())});
-      });
+      add(tr("Move up"), on(item, [](const Item& item) {
+            session().send(request::MoveToParentContainer{item.reference(), static_cast<std::uint16_t>(item.count())});
+          }));
   }
 
   void meeting(const Ref<Creature>& creature) {
@@ -238,9 +243,9 @@ class MenuWriter {
     if (!isSince(kStowingSince) || !isPortable(*item) || !session().isStashAvailable() || item->tier() > 0) return;
     separate();
     add(tr("Stow"), onScreen(&GameInterface::stashItem, item));
-    add(tr("Stow all items of this type"), [item] { stow(*item, Stowing::AllOfType); });
-    if (item->has(ThingAttribute::Container))
-      add(tr("Stow container's content"), [item] { stow(*item, Stowing::Content); });
+    const auto stowing = [&](Stowing what) { return on(item, [what](const Item& item) { stow(item, what); }); };
+    add(tr("Stow all items of this type"), stowing(Stowing::AllOfType));
+    if (item->has(ThingAttribute::Container)) add(tr("Stow container's content"), stowing(Stowing::Content));
   }
 
   PopupMenu& menu_;

@@ -63,9 +63,10 @@ Class GameInterface::withMouseActions(Class described) {
                  })
       .operation("startUseWith", &startIfAny<&GameInterface::startUseWith>)
       .operation("startTradeWith", &startIfAny<&GameInterface::startTradeWith>)
-      .operation("onUseWith", [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->useOn(on, point); })
-      .operation("onTradeWith",
-                 [](GameInterface& screen, Widget& on, Point point) { screen.aiming_->offerTo(on, point); })
+      .operation("onUseWith", [](GameInterface& screen, Widget& on,
+                                 Point point) { screen.aiming_->hit(on, point, Aiming::Purpose::Use); })
+      .operation("onTradeWith", [](GameInterface& screen, Widget& on,
+                                   Point point) { screen.aiming_->hit(on, point, Aiming::Purpose::Trade); })
       .operation("onMouseGrabberRelease", [](GameInterface& screen, Widget*, Point point,
                                              MouseButton button) { return screen.aiming_->release(point, button); })
       .operation("canAcceptDrop", [](GameInterface&, ItemView& slot, Widget* dragged,
@@ -125,12 +126,20 @@ void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Pu
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
-bool GameInterface::dropOn(ItemView& slot, Widget& dragged) { return takeDrop(slot, dragged); }
+bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
+  const Item* nearest = slot.item();
+  Thing* item = dynamic_cast<Item*>(game_interface::draggedThing(dragged));
+  const Container* around = nearest && nearest->has(ThingAttribute::Container) ? nearest->container() : nullptr;
+  if (!around || !item || item == nearest) return takeDrop(slot, dragged);
+  // Beside the bag that lies there, not into it.
+  return moveDropped(*item, around->slotPosition(static_cast<int>(around->items().size())));
+}
 
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;
   const auto move = [stack = Ref<Item>(&item), to](int count) {
-    session().send(request::Move{stack->reference(), to, static_cast<std::uint16_t>(count)});
+    if (session().isInPlace(*stack))
+      session().send(request::Move{stack->reference(), to, static_cast<std::uint16_t>(count)});
   };
   if (keyboard().isShiftPressed())
     move(1);
@@ -141,7 +150,9 @@ void GameInterface::moveStackableItem(Item& item, const Position& to) {
 }
 
 void GameInterface::stashItem(Item& item) {
-  const auto stowSome = [stack = Ref<Item>(&item)](int count) { stow(*stack, Stowing::Item, count); };
+  const auto stowSome = [stack = Ref<Item>(&item)](int count) {
+    if (session().isInPlace(*stack)) stow(*stack, Stowing::Item, count);
+  };
   if (item.count() == 1)
     stowSome(1);
   else if (!countWindow_)

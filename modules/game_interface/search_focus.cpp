@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* kReason = "searchField";
 
-bool endsWriting(int key) { return key == KeyEscape || key == KeyEnter || key == KeyReturn || key == KeyNumpadEnter; }
+bool endsWriting(int key) { return key == KeyEscape || key == KeyEnter; }
 
 SearchField* writtenOn(const GameInterface& screen) {
   SearchField* field = SearchField::writtenIn();

@@ -36,6 +36,14 @@ void setSideBarsFramed(Widget& screen, bool on) {
   }
 }
 
+/// He stands in the middle of eleven rows: the floating chat is never higher than the room below him.
+void keepCharacterInSight(Widget& screen, Widget& bottom) {
+  int room = screen.height() * 5 / 11;
+  for (const char* above : {"gameBottomCooldownPanel", "gameBottomActionPanel"}) room -= screen.find(above).height();
+  const Rect chat = bottom.rect();
+  if (chat.height > room) bottom.setRect({chat.x, chat.bottom() - room, chat.width, room});
+}
+
 }  // namespace
 
 void GameInterface::nextViewMode() { setViewMode(static_cast<ViewMode>((static_cast<unsigned>(viewMode_) + 1) % 3)); }
@@ -66,6 +74,7 @@ void GameInterface::layMapFull() {
   Widget& bottom = bottomPanel();
   bottom.removeAnchors();
   bottom.keepInsideParent();
+  keepCharacterInSight(rootPanel(), bottom);
   tie(rootPanel().find("gameBottomCooldownPanel"),
       {{Bottom, "gameBottomPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   tie(rootPanel().find("gameBottomActionPanel"),
@@ -102,6 +111,7 @@ void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   border.setMaximum(widest);
   if (wasWidest || place.width > widest) chat.setWidth(widest);
   if (place.center().y > before.center().y) chat.setPosition({place.x, place.y + now.bottom() - before.bottom()});
+  keepCharacterInSight(rootPanel(), chat);
   chat.keepInsideParent();
 }
 

@@ -52,7 +52,11 @@ CombatControls::CombatControls(Object* owner, Widget& panel) : panel_(panel), pv
     onClick(choice.button, [this, key = choice.key](Widget&) { selectPosture(key); });
   // On clicks, not on changes: a box that is updated from the server's mode must send no request.
   onClick("pvp", [this](Widget& box) { allowPvp(box.isChecked()); });
-  onClick("expert", [this](Widget& box) { setExpert(box.isChecked()); });
+  onClick("expert", [this](Widget& box) {
+    setExpert(box.isChecked());
+    // Nothing stays in force that the player cannot see.
+    if (!box.isChecked()) session().send(request::SetPVPMode{PvpMode::WhiteDove});
+  });
   for (const auto& choice : kPvpModes) pvpModes_->addWidget(panel.find(choice.button));
   connect(owner, pvpModes_->selectionChanged, [this](RadioGroup&, Widget* box, Widget*) { selectPvpMode(box); });
 }
@@ -73,7 +77,7 @@ void CombatControls::startGame(Object* game) {
   connect(game, session().autoWalkAsked, [this] { endChaseOnWalk(); });
   showModes();
   for (Widget* box : inBothViews("expert")) box->setVisible(session().hasFeature(Feature::GamePVPMode));
-  setExpert(panel_.find("expert").isChecked());
+  setExpert(panel_.find("expert").isChecked() || session().pvpMode() != PvpMode::WhiteDove);
 }
 
 void CombatControls::restore() const {

@@ -61,7 +61,6 @@ void ItemSelector::show(ItemView& slot) {
 
   window->raise();
   id.focus();
-  id.selectAll();
 }
 
 void ItemSelector::hide() {

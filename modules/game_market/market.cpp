@@ -42,24 +42,29 @@ MODULE(game_market, Market, 1100)
 
 void Market::onInit() {
   state_.refuse = [this](const std::string& reason) { onMarketErrorMessage(reason); };
-  registerMessageMode(this, MessageMode::MarketError,
-                      [this](MessageMode, const std::string& text) { onMarketErrorMessage(text); });
+  registerMessageMode(this, MessageMode::MarketError, [this](MessageMode, const std::string& text) {
+    state_.visit.trades.answered();
+    onMarketErrorMessage(text);
+  });
   ScriptHost::the().setGlobal("matchText", part("matchText"));
 }
 
 void Market::onGameStart() {
-  connect(phase(), Session::heard<event::MarketEnter>(),
-          [this](const event::MarketEnter& enter) { onMarketEnter(entriesOf(enter)); });
+  connect(phase(), Session::heard<event::MarketEnter>(), [this](const event::MarketEnter& enter) {
+    if (state_.visit.trades.answered()) onMarketEnter(entriesOf(enter));
+  });
   connect(phase(), Session::heard<event::MarketLeave>(), [this] { hide(); });
   connect(phase(), Session::heard<event::MarketReadOffer>(),
           [this](const event::MarketReadOffer& offer) { onMarketReadOffer(offer); });
-  connect(phase(), Session::heard<event::MarketBrowse>(),
-          [this](const event::MarketBrowse& browse) { window().onMarketBrowse(browse); });
+  connect(phase(), Session::heard<event::MarketBrowse>(), [this](const event::MarketBrowse& browse) {
+    if (isOpen()) state_.visit.trades.answered();
+    window().onMarketBrowse(browse);
+  });
   connect(phase(), Session::heard<event::MarketDetail>(),
           [this](const event::MarketDetail& detail) { window().onMarketDetail(detail); });
   connect(phase(), session().balanceChanged,
           [this](std::uint64_t, std::uint64_t, ResourceType kind) { onResourcesBalanceChange(kind); });
-  connect(phase(), Session::heard<event::ParseStoreGetCoin>(), [this](const event::ParseStoreGetCoin& balance) {
+  follow<event::ParseStoreGetCoin>([this](const event::ParseStoreGetCoin& balance) {
     onParseStoreGetCoin(balance.coins, balance.transferableCoins);
   });
 
@@ -116,7 +121,7 @@ void Market::show() {
 void Market::bringUp() {
   window().showMoney();
   if (const auto* balance = session().latest<event::ParseStoreGetCoin>())
-    window().showCoins(balance->coins, balance->transferableCoins);
+    window().showCoins(balance->coins, state_.coins());
   window().refresh();
   if (isOpen()) return;
   ui().show();
@@ -140,6 +145,7 @@ void Market::closeMarket() {
 
 void Market::putAway() {
   const bool wasOpen = isOpen();
+  state_.visit.trades.windowClosed();
   ui().hide();
   window().browser.onClearSearch(false);
   window().clearOffers();
@@ -149,6 +155,7 @@ void Market::putAway() {
 void Market::toggle() {
   if (isOpen()) {
     sendMarketLeave();
+    state_.visit.trades.windowClosed();
     ui().hide();
   } else if (session().isOnline()) {
     bringUp();

@@ -86,6 +86,8 @@ TEST_F(MarketTest, LaterAnswersOnlyUpdate) {
   answer({3, kPlain}, {sale(1), sale(2)});
   answer({3, kPlain}, {sale(9)});
   answer({3, kPlain}, {sale(1, 0)});
+  EXPECT_FALSE(sales().selectedIndex()) << "another offer than the one that has ended";
+  sales().select(0);
   answer({3, kPlain}, {sale(2, 3)});
   ASSERT_EQ(sales().count(), 1u);
   EXPECT_EQ(sales().selected<Offer>()->amount, 3);
@@ -144,10 +146,10 @@ TEST_F(MarketTest, AnEmptyAnswerEmptiesWhatWasAskedFor) {
 
 TEST_F(MarketTest, DetailsWithoutNameOrTransactions) {
   select(kPlain);
-  server(event::MarketDetail{kPlain, {{24, "new"}, {2, ""}, {1, "7"}}, {{.totalPrice = 5}}, {{0, 0, 4, 1000}}});
+  server(event::MarketDetail{kPlain, {{30, "new"}, {2, ""}, {1, "7"}}, {{.totalPrice = 5}}, {{0, 0, 4, 1000}}});
   const auto& lines = in("detailsMarket", "detailsList").children();
   ASSERT_EQ(lines.size(), 2u);
-  EXPECT_EQ(lines[0]->text() + lines[1]->text(), "Armor: 7Detail 24: new");
+  EXPECT_EQ(lines[0]->text() + lines[1]->text(), "Armor: 7Detail 30: new");
   const auto averages = root().descendantsById("avgPrice");
   EXPECT_EQ(averages.at(0)->text() + averages.at(1)->text(), "Average Price: 0 goldAverage Price: 250 gold");
 }

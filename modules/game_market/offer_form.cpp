@@ -98,8 +98,12 @@ std::string OfferForm::objection() const {
 
 void OfferForm::createMarketOffer() {
   if (const std::string reason = objection(); !reason.empty()) return state_.refuse(reason);
-  sendMarketCreateOffer(state_.currentActionType, *state_.visit.selected, static_cast<std::uint16_t>(bar_.amount()),
-                        static_cast<std::uint64_t>(*price_), panel_.find("anonymous").isChecked());
+  const Ware ware = *state_.visit.selected;
+  if (!state_.visit.trades.sendOnce(
+          request::CreateMarketOffer{static_cast<std::uint8_t>(state_.currentActionType), ware.itemId, ware.tier,
+                                     static_cast<std::uint16_t>(bar_.amount()), static_cast<std::uint64_t>(*price_),
+                                     panel_.find("anonymous").isChecked()}))
+    return;
   state_.visit.listed.reset();
   scheduleEvent(
       owner_, [this] { state_.browse(); }, kBrowseAgainMs);

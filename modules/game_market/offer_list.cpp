@@ -16,6 +16,7 @@ constexpr Ids kSell{"sellOffersList", "amountSellScrollBar", "amountSell", "tota
 const Ids& idsOf(MarketAction side) { return side == MarketAction::Sell ? kSell : kBuy; }
 
 constexpr std::size_t kLongestName = 15;
+constexpr std::int64_t kLongestWholePrice = 99'999'999;  // that its cell shows for sure
 
 }  // namespace
 
@@ -25,7 +26,12 @@ void setCell(Widget& row, std::string_view id, std::string text, const std::stri
   cell.setTooltip(tooltip.empty() ? Value() : Value(tooltip));
 }
 
-std::string priceTooltip(std::int64_t gold) { return gold > 99'999'999 ? groupThousands(gold) : ""; }
+void showOffers(ListView& list, const Offers& offers, bool isUpdate, std::function<void(Widget&, const Offer&)> fill) {
+  const bool beginsAnew = !isUpdate && !list.selectedIndex();
+  list.setItems(offers, &Offer::key, std::move(fill));
+  if (beginsAnew) list.select(0);
+  list.find("empty").setVisible(offers.empty());
+}
 
 OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, MarketState& state)
     : owner_(owner),
@@ -50,11 +56,16 @@ void OfferList::show(Offers arrived, bool isUpdate) {
     applyUpdate(offers_, arrived);
   else
     offers_ = std::move(arrived);
-  list_.select({});
-  list_.setItems(offers_, &Offer::key, [this, owner = owner_](Widget& row, const Offer& offer) {
+  showOffers(list_, offers_, isUpdate, [this, owner = owner_](Widget& row, const Offer& offer) {
     if (owner) fillRow(row, offer);
   });
-  list_.select(0);
+  updateRange();
+  bar_.setAmount(0);
+}
+
+void OfferList::clear() {
+  show({}, false);
+  list_.find("empty").hide();
 }
 
 void OfferList::refresh() {
@@ -69,7 +80,7 @@ std::int64_t OfferList::means(const Offer& offer) const {
 
 void OfferList::fillRow(Widget& row, const Offer& offer) const {
   const auto showPrice = [&](const char* id, std::int64_t gold) {
-    setCell(row, id, convertGold(gold), side_ == MarketAction::Sell ? priceTooltip(gold) : "");
+    setCell(row, id, convertGold(gold), gold > kLongestWholePrice ? convertGold(gold) : "");
   };
   setCell(row, "name", shortText(offer.holder, kLongestName), offer.holder.size() >= kLongestName ? offer.holder : "");
   setCell(row, "amount", std::to_string(offer.amount));
@@ -102,7 +113,8 @@ void OfferList::accept() {
   if (!offer || !player || bar_.amount() == 0) return;
   if (side_ == MarketAction::Buy && offer->holder == player->name())
     return state_.refuse(tr("You cannot accept your own offer."));
-  sendMarketAcceptOffer(offer->timestamp, offer->counter, static_cast<std::uint16_t>(bar_.amount()));
+  state_.visit.trades.sendOnce(
+      request::AcceptMarketOffer{offer->timestamp, offer->counter, static_cast<std::uint16_t>(bar_.amount())});
 }
 
 }  // namespace qn::game_market

@@ -11,9 +11,10 @@ class OfferList {
  public:
   OfferList(Object* owner, Widget& mainMarket, MarketAction side, MarketState& state);
 
-  /// All of them, or an update of those that it shows. The first is selected.
+  /// All of them, or an update of those that it shows.
   void show(Offers arrived, bool isUpdate);
-  void clear() { show({}, false); }
+  /// Until the next ones come.
+  void clear();
   /// The player's money or stock has changed.
   void refresh();
 
@@ -36,9 +37,11 @@ class OfferList {
   Offers offers_;
 };
 
+/// The selected offer stays selected, and when it is gone none takes its place: the next click must not deal with
+/// somebody else. Without a selection, a list that is no update begins with its first offer.
+void showOffers(ListView& list, const Offers& offers, bool isUpdate, std::function<void(Widget&, const Offer&)> fill);
+
 /// Sets the text of a row's cell, and gives it that tooltip or none.
 void setCell(Widget& row, std::string_view id, std::string text, const std::string& tooltip = {});
-/// All digits of a price that its cell may cut short; else empty.
-std::string priceTooltip(std::int64_t gold);
 
 }  // namespace qn::game_market

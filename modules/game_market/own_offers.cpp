@@ -10,7 +10,8 @@ namespace {
 
 void fillRow(Widget& row, const Offer& offer) {
   const auto showPrice = [&](const char* id, std::int64_t gold) {
-    setCell(row, id, convertLongGold(static_cast<double>(gold)), priceTooltip(gold));
+    const std::string exact = convertGold(gold), shown = convertLongGold(static_cast<double>(gold));
+    setCell(row, id, shown, shown == exact ? "" : exact);
   };
   const ThingType* type = ThingTypes::the().thingType(offer.itemId);
   const std::string name = type ? marketNameOf(*type) : "";
@@ -29,19 +30,23 @@ OwnList::OwnList(Widget& panel, MarketAction side)
     : side_(side),
       list_(panel.find<ListView>(side == MarketAction::Sell ? "sellOffersList" : "buyOffersList")),
       heading_(panel.find(side == MarketAction::Sell ? "sellOffersLabel" : "buyOffersLabel")) {
-  show({});
+  clear();
 }
 
-void OwnList::show(Offers offers) {
+void OwnList::clear() {
+  show({});
+  list_.find("empty").hide();
+}
+
+void OwnList::show(Offers offers, bool isUpdate) {
   offers_ = std::move(offers);
-  list_.setItems(offers_, &Offer::key, fillRow);
-  list_.select(0);
+  showOffers(list_, offers_, isUpdate, fillRow);
   heading_.setText(side_ == MarketAction::Sell ? tr("Sell Offers (%d):", offers_.size())
                                                : tr("Buy Offers (%d):", offers_.size()));
 }
 
-MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel)
-    : buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell) {
+MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& requests)
+    : buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell), requests_(requests) {
   for (const bool selling : {false, true}) {
     Widget& button = panel.find(selling ? "sellCancelOffer" : "buyCancelOffer");
     ListView& list = (selling ? sell_ : buy_).list();
@@ -51,7 +56,11 @@ MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel)
 }
 
 void MarketOwnOffers::onParseMyOffers(Reply reply) {
-  if (reply.isEmpty()) return clear();
+  if (reply.isEmpty()) {
+    cancelling_.clear();
+    buy_.show({});
+    sell_.show({});
+  }
   merge(buy_, std::move(reply.buy));
   merge(sell_, std::move(reply.sell));
 }
@@ -65,20 +74,19 @@ void MarketOwnOffers::merge(OwnList& side, Offers arrived) {
   if (!hasEnded) return side.show(std::move(arrived));
   Offers rest = side.offers();
   std::erase_if(rest, [&](const Offer& offer) { return offer.key() == first.key(); });
-  side.show(std::move(rest));
+  side.show(std::move(rest), true);
 }
 
 void MarketOwnOffers::clear() {
   cancelling_.clear();
-  buy_.show({});
-  sell_.show({});
+  buy_.clear();
+  sell_.clear();
 }
 
 void MarketOwnOffers::cancelMarketOffer(bool selling) {
   const Offer* offer = (selling ? sell_ : buy_).list().selected<Offer>();
-  if (!offer) return;
-  cancelling_.insert(offer->key());
-  sendMarketCancelOffer(offer->timestamp, offer->counter);
+  if (offer && requests_.sendOnce(request::CancelMarketOffer{offer->timestamp, offer->counter}))
+    cancelling_.insert(offer->key());
 }
 
 }  // namespace qn::game_market

@@ -4,6 +4,7 @@
 
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_market/offers.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_market {
 
@@ -14,8 +15,9 @@ class OwnList {
 
   ListView& list() const { return list_; }
   const Offers& offers() const { return offers_; }
-  /// The first is selected.
-  void show(Offers offers);
+  void show(Offers offers, bool isUpdate = false);
+  /// Until the next ones come.
+  void clear();
 
  private:
   const MarketAction side_;
@@ -41,7 +43,7 @@ class MarketHistory {
 /// The player's present offers, which he can cancel.
 class MarketOwnOffers {
  public:
-  MarketOwnOffers(Object* owner, Widget& panel);
+  MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& requests);
 
   /// All of them, or the one that was cancelled.
   void onParseMyOffers(Reply reply);
@@ -53,6 +55,7 @@ class MarketOwnOffers {
   void merge(OwnList& side, Offers arrived);
 
   OwnList buy_, sell_;
+  ServerRequests& requests_;
   std::set<std::int64_t> cancelling_;  // the keys of those whose end he has asked for
 };
 

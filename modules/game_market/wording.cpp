@@ -32,7 +32,10 @@ constexpr const char* kDetailNames[] = {N_("Armor: "),
                                         N_("Reflection: "),
                                         N_("Perfect Show: "),
                                         N_("Upgrade Classification: "),
-                                        N_("Tier: ")};
+                                        N_("Tier: "),
+                                        N_("Elemental Bond: "),
+                                        N_("Mantra: "),
+                                        N_("Imbuement Effect: ")};
 
 constexpr std::pair<int, const char*> kVocations[] = {
     {0, "None"},         {1, "Knight"},        {2, "Paladin"},        {3, "Sorcerer"},         {4, "Druid"},

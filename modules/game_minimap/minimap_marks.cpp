@@ -34,7 +34,7 @@ Class& MinimapMark::type() {
 
 bool MinimapMark::onMouseRelease(Point point, MouseButton button) {
   auto* map = dynamic_cast<Minimap*>(parent());
-  if (button == MouseButton::Left) return map && map->walkTo(data_.position);
+  if (button == MouseButton::Left) return map && !map->isDragging() && map->walkTo(data_.position);
   if (button != MouseButton::Right) return false;
   const auto menu = createGameMenu();
   menu->addOption(tr("Delete mark"), [map = Weak<Minimap>(map), at = data_.position] {

@@ -128,7 +128,10 @@ void MinimapWindow::toggleFullMap() {
   minimap_->setParent(isFull ? &screen->rootPanel() : &ui().find("minimapBorder"));
   minimap_->fill();
   if (closing_) closing_->disconnect();
-  if (isFull) closing_ = keyboard().bindKeyPress(this, "Escape", [this] { toggleFullMap(); });
+  if (isFull) {
+    closing_ = keyboard().bindEscape(
+        this, [this] { toggleFullMap(); }, screen->rootPanel());
+  }
   minimap_->find("closeButton").setVisible(isFull);
 
   const MapPoint camera = minimap_->cameraPosition();

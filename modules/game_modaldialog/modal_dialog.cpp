@@ -1,7 +1,6 @@
 #include "engine/base/clock.h"
-#include "engine/graphics/keys.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_modaldialog/dialog_rules.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/handover.h"
@@ -13,7 +12,7 @@ namespace {
 constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
 constexpr std::size_t kLongestChoice = 28;
-constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a player who is typing must not answer by accident
+constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a key or click that was meant for something else must not answer
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
@@ -49,21 +48,24 @@ class ModalDialog : public Controller {
       std::swap(named.enter, named.escape);
     keys_ = resolveModalButtons(dialog.buttons, named);
     id_ = dialog.id;
-    keysCountFrom_.reset();
+    answersFrom_.reset();
 
-    Widget& window = loadHtml("modaldialog.html");
+    auto& window = dynamic_cast<WindowWidget&>(loadHtml("modaldialog.html"));
     window.setText(dialog.title);
-    showForeignHtml(dialog.message, window.find("messageLabel"));
+    // Markup brings its own line breaks, and plain text has no others.
+    const bool isPlain = dialog.message.find('<') == dialog.message.npos;
+    showForeignHtml(isPlain ? replaceAll(dialog.message, "\n", "<br>") : dialog.message, window.find("messageLabel"));
     addChoices(dialog.choices);
     const int least = session().hasFeature(Feature::GameEnterGameShowAppearance) ? kLeastNewerWidth : kLeastWidth;
     window.setWidth(
         std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
 
-    connect(
-        this, window.keyPressed,
-        [this](int key, int modifiers, int ticks) { return modifiers == NoModifier && press(key, ticks); },
-        Order::First);
-    InputRouter::the().grabKeyboard(window);
+    connect(this, window.enterPressed, [this] { answer(keys_.enter); });
+    connect(this, window.escapePressed, [this] { answer(keys_.escape); });
+    bindKeyPress(
+        "Up", [this] { return step(-1); }, &window);
+    bindKeyPress(
+        "Down", [this] { return step(1); }, &window);
     scheduleNamed(
         "lazyHeightHtml", [this] { show(); }, kShowAfterMs);
   }
@@ -96,24 +98,19 @@ class ModalDialog : public Controller {
     ui().show();
     ui().raise();
     ui().focus();
-    InputRouter::the().grabKeyboard(ui());
     if (choices().count() > 0) choices().select(0);
-    keysCountFrom_ = clockMillis() + kDeafMs;
+    answersFrom_ = clockMillis() + kDeafMs;
   }
 
-  bool press(int key, int ticks) {
-    if (key == KeyEnter || key == KeyEscape) {
-      if (ticks == 0 && keysCountFrom_ && clockMillis() >= *keysCountFrom_)
-        answer(key == KeyEnter ? keys_.enter : keys_.escape);
-      return true;
-    }
-    const std::size_t count = choices().count();
-    if ((key != KeyUp && key != KeyDown) || count == 0) return false;
-    choices().select((choices().selectedIndex().value_or(0) + (key == KeyDown ? 1 : count - 1)) % count);
+  bool step(int rows) {
+    const auto count = static_cast<int>(choices().count());
+    if (count == 0) return false;
+    choices().select((static_cast<int>(choices().selectedIndex().value_or(0)) + rows + count) % count);
     return true;
   }
 
   void answer(std::uint8_t button) {
+    if (!answersFrom_ || clockMillis() < *answersFrom_) return;
     const auto* choice = choices().selected<event::Choice>();
     session().send(request::AnswerModalDialog{id_, button, choice ? choice->id : kNoChoice});
     close();
@@ -126,7 +123,7 @@ class ModalDialog : public Controller {
 
   std::uint32_t id_ = 0;
   KeyButtons keys_;
-  std::optional<std::int64_t> keysCountFrom_;  // none while it is hidden
+  std::optional<std::int64_t> answersFrom_;  // none while it is hidden
 };
 
 Class& ModalDialog::type() {

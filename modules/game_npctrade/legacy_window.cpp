@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/item_view.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
 #include "rules/npc_prices.h"
 
@@ -59,7 +60,7 @@ ListView& LegacyWindow::list() const { return window_->find<ListView>("itemsPane
 ScrollBar& LegacyWindow::quantity() const { return window_->find<ScrollBar>("quantityScroll"); }
 
 void LegacyWindow::onOpenNpcTrade() {
-  window();
+  if (!window().isShown()) window().find("ignoreEquipped").setChecked(true);
   refreshTradeItems();
   showing_ = addEvent(module_.phase(), [this] { show(); });
 }
@@ -119,7 +120,7 @@ bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) con
 }
 
 std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
-  return (isDecimal_ ? fmt::format("{}.{:02}", amount / 100, amount % 100) : std::to_string(amount)) + " " +
+  return (isDecimal_ ? fmt::format("{}.{:02}", amount / 100, amount % 100) : groupThousands(amount)) + " " +
          currency_.value_or(tr("gold"));
 }
 
@@ -190,7 +191,7 @@ void LegacyWindow::onItemBoxChecked() {
   const auto* at = list().selected<std::size_t>();
   selected_ = at && canTradeItem(entries().at(*at)) ? std::optional(*at) : std::nullopt;
   refreshItem();
-  if (mode_ == Sell) quantity().setValue(quantity().maximum());
+  quantity().setValue(mode_ == Sell ? quantity().maximum() : quantity().minimum());
 }
 
 void LegacyWindow::refreshItem() {
@@ -199,10 +200,10 @@ void LegacyWindow::refreshItem() {
   std::int64_t most = 0;
   if (entry && mode_ == Sell) most = std::min(mostToSell(), wares_.goods.sellQuantity(*entry->ptr, now.ignoreEquipped));
   if (entry && mode_ == Buy)
-    most = std::min({kMaxAmountNormal,
-                     piecesWithin(static_cast<double>(wares_.goods.money().value_or(0)),
-                                  static_cast<double>(getItemPrice(*entry, 1, now))),
-                     piecesWithin(freeCapacity(), now.ignoreCapacity ? 0 : entry->weight)});
+    most = affordablePieces(
+        wares_.goods.money().value_or(0), entry->price, entry->ptr->has(ThingAttribute::Stackable), now.withBackpack,
+        static_cast<std::uint32_t>(
+            std::min(kMaxAmountNormal, piecesWithin(freeCapacity(), now.ignoreCapacity ? 0 : entry->weight))));
   window_->find("name").setText(entry ? entry->name : "");
   window_->find("setupPanel").setEnabled(entry);
   window_->find("tradeButton").setEnabled(entry);

@@ -176,8 +176,11 @@ void NpcTrade::sellAll(bool delayed, const std::vector<std::uint16_t>& exception
     for (std::int64_t left = getSellQuantity(*entry.ptr); left > 0; left -= mostToSell()) {
       sell(*entry.ptr, std::min(left, mostToSell()), trade_->flags().ignoreEquipped);
       if (!delayed) continue;
-      scheduleNamed(
-          kSellAllStep, [this, exceptions] { sellAll(true, exceptions); }, kSellAllDelayMs);
+      const auto goOn = [this, exceptions = std::vector(exceptions), left, item = entry.ptr]() mutable {
+        if (getSellQuantity(*item) >= left) exceptions.push_back(static_cast<std::uint16_t>(item->id()));  // refused
+        sellAll(true, exceptions);
+      };
+      scheduleNamed(kSellAllStep, goOn, kSellAllDelayMs);
       return;
     }
   }

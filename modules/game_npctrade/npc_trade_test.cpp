@@ -56,6 +56,11 @@ TEST_F(NpcTradeTest, SellsAllInChunksUntilTheTradeCloses) {
   server(event::PlayerGoods{0, {{{kCoin}, 70}}});
   pass(1100);
   EXPECT_EQ(sales(), "70 ");
+  server(event::PlayerGoods{0, {{{kCoin}, 70}, {{kSword}, 3}}});
+  trade().sellAll(true);
+  EXPECT_EQ(sales(), "70 ");
+  pass(1100);
+  EXPECT_EQ(sales(), "3 ") << "what the trader has refused is not offered again";
   server(event::CloseNpcTrade{});
   open(250, 3);
   pass(5000);
@@ -89,15 +94,16 @@ TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {
     std::uint32_t price;
     std::uint64_t money;
     double capacity;
-    bool ignoresCapacity;
+    bool ignoresCapacity, withBackpack;
     std::int64_t most;
-  } cases[] = {{kSword, 2, 30, 1000, 50, false, 25},  {kSword, 2, 30, 1000, 50, true, 33},
-               {kCoin, 1, 2, 10000, 400, false, 400}, {kCoin, 1, 2, 10000, 400, true, 100},
-               {kCoin, 0, 0, 0, 0, false, 100},       {kSword, 2, 30, 0, 50, false, 1},
-               {kCoin, 0.1, 1, 100, 0.3, false, 3}};
+  } cases[] = {{kSword, 2, 30, 1000, 50, false, false, 25},  {kSword, 2, 30, 1000, 50, true, false, 33},
+               {kSword, 2, 30, 1000, 50, true, true, 32},    {kSword, 2, 30, 620, 50, true, true, 20},
+               {kCoin, 1, 2, 10000, 400, false, false, 400}, {kCoin, 1, 2, 10000, 400, true, false, 5000},
+               {kCoin, 1, 2, 10000, 400, true, true, 4990},  {kCoin, 0, 0, 0, 0, false, false, 10000},
+               {kSword, 2, 30, 0, 50, false, false, 1},      {kCoin, 0.1, 1, 100, 0.3, false, false, 3}};
   for (const auto& each : cases)
     EXPECT_EQ(mostToBuy({Item::create(each.item), "", each.weight, each.price}, each.money, each.capacity,
-                        each.ignoresCapacity),
+                        each.ignoresCapacity, each.withBackpack),
               each.most);
 }
 

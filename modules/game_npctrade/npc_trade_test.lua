@@ -14,6 +14,7 @@ local function carried(id) return player:getInventoryCount(id) end
 local function gold() return world:balanceOf("Rowan", 0) + world:balanceOf("Rowan", 1) end
 local function shown(id) return drive.find("npcWindow"):descendantById(id) end
 local function clickText(text) drive.clickText(text, "npcWindow") end
+local function grouped(number) return modules.game_market.convertGold(number) end
 local before = gold()
 
 if drive.version == 860 then
@@ -33,7 +34,7 @@ if drive.version == 860 then
   drive.click(shown("buyWithBackpack"))
   assert(shown("price"):getText() == "260 gold")
   drive.click(shown("tradeButton"))
-  assert(carried(IRON_BAR) == 4 and carried(BACKPACK) == 2 and shown("money"):getText() == before - 500 .. " gold")
+  assert(carried(IRON_BAR) == 4 and carried(BACKPACK) == 2 and shown("money"):getText() == grouped(before - 500) .. " gold")
   drive.click(shown("searchText").clearButton)
   drive.shot("npc-legacy-buy.png")
 
@@ -84,7 +85,7 @@ else
   drive.click(trade.findWidget(".amount"))
   drive.press("Ctrl+A")
   drive.write("1a2")
-  assert(trade.amount == 12 and shown("totalPrice"):getText() == "1,440")
+  assert(trade.amount == 12 and shown("totalPrice"):getText() == "1,460")
   drive.click(shown("toggleButton"))
   assert(carried(IRON_BAR) == 12 and carried(BACKPACK) == 2 and gold() == before - 1460)
 
@@ -93,7 +94,9 @@ else
   assert(trade.selectedItem.name == "iron bar" and trade.amount == 12)
   drive.shot("npc-sell.png")
   drive.click(shown("toggleButton"))
-  assert(carried(IRON_BAR) == 0 and trade.selectedItem.name == "iron ore" and trade.amount == 7)
+  assert(carried(IRON_BAR) == 0 and not trade.selectedItem and not shown("toggleButton"):isEnabled())
+  clickText("iron ore")
+  assert(trade.amount == 7)
   drive.click(shown("toggleButton"))
   clickText("bye")
   assert(not drive.find("npcWindow") and #trade.getBuyItems() == 0)

@@ -4,6 +4,7 @@
 
 #include "engine/game/session.h"
 #include "engine/protocol/messages/hunting.h"
+#include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
 namespace {
@@ -88,12 +89,13 @@ std::int64_t piecesWithin(double supply, double each) {
   return pieces > 0 ? static_cast<std::int64_t>(std::min(pieces, kEndless)) : 0;  // none either for what is no number
 }
 
-std::int64_t mostToBuy(const TradeEntry& entry, std::uint64_t money, double freeCapacity, bool ignoreCapacity) {
-  const std::int64_t most =
-      std::min({entry.ptr->has(ThingAttribute::Stackable) ? kMaxAmountStackable : kMaxAmountNormal,
-                piecesWithin(static_cast<double>(money), entry.price),
-                ignoreCapacity || entry.weight == 0 ? kMaxAmountNormal : piecesWithin(freeCapacity, entry.weight)});
-  return std::max<std::int64_t>(most, 1);
+std::int64_t mostToBuy(const TradeEntry& entry, std::uint64_t money, double freeCapacity, bool ignoreCapacity,
+                       bool withBackpack) {
+  const bool isStackable = entry.ptr->has(ThingAttribute::Stackable);
+  const std::int64_t most = std::min(isStackable ? kMaxAmountStackable : kMaxAmountNormal,
+                                     piecesWithin(freeCapacity, ignoreCapacity ? 0 : entry.weight));
+  return std::max<std::int64_t>(
+      affordablePieces(money, entry.price, isStackable, withBackpack, static_cast<std::uint32_t>(most)), 1);
 }
 
 std::int64_t mostToSell() {

@@ -70,7 +70,8 @@ inline constexpr std::int64_t kMaxAmountNormal = 100, kMaxAmountStackable = 10'0
 /// How many pieces of this price or weight fit into the supply; unlimited when `each` is 0.
 std::int64_t piecesWithin(double supply, double each);
 /// Of one purchase in the NPC window: never less than 1, since the server decides.
-std::int64_t mostToBuy(const TradeEntry& entry, std::uint64_t money, double freeCapacity, bool ignoreCapacity);
+std::int64_t mostToBuy(const TradeEntry& entry, std::uint64_t money, double freeCapacity, bool ignoreCapacity,
+                       bool withBackpack);
 /// Of one request.
 std::int64_t mostToSell();
 double freeCapacity();

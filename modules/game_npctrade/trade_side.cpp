@@ -9,6 +9,7 @@
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
+#include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
 namespace {
@@ -61,8 +62,8 @@ void TradeSide::close() {
 
 void TradeSide::refreshPlayerGoods() {
   if (!isShown()) return;
-  widget("#playerMoneyDisplay").setText(std::to_string(playerMoney()));
-  mode_ == Sell ? updateList() : list().refresh();
+  widget("#playerMoneyDisplay").setText(groupThousands(playerMoney()));
+  mode_ == Sell ? updateList(false) : list().refresh();
   updateAmount(amount_);
 }
 
@@ -76,7 +77,7 @@ std::int64_t TradeSide::sellQuantity(const TradeEntry& entry) const {
 }
 
 bool TradeSide::canTradeItem(const TradeEntry& entry) const {
-  return mode_ == Buy ? playerMoney() >= entry.price : sellQuantity(entry) > 0;
+  return mode_ == Buy ? playerMoney() >= priceOf(entry, 1) : sellQuantity(entry) > 0;
 }
 
 // The list
@@ -93,7 +94,7 @@ void TradeSide::setTradeMode(TradeMode mode) {
 void TradeSide::updateListSource() {
   selected_ = {};
   byName_ = orderByName(entries());
-  widget("#playerMoneyDisplay").setText(std::to_string(playerMoney()));
+  widget("#playerMoneyDisplay").setText(groupThousands(playerMoney()));
   updateList();
 }
 
@@ -116,7 +117,7 @@ void TradeSide::setSortBy(SortKey key) {
   if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());  // what the button trades stays in sight
 }
 
-void TradeSide::updateList() {
+void TradeSide::updateList(bool choosesFirst) {
   shown_.clear();
   for (const std::size_t at : byName_)
     if (searchText_.empty() || containsIgnoringCase(entries()[at].name, searchText_)) shown_.push_back(at);
@@ -125,15 +126,18 @@ void TradeSide::updateList() {
     for (const TradeEntry& entry : entries()) quantities.push_back(sellQuantity(entry));
   sortTradeItems(shown_, entries(), sortBy_, quantities);
 
-  const bool stays =
-      selected_ && std::ranges::count(shown_, *selected_) > 0 && (mode_ == Buy || quantities[*selected_] > 0);
+  const bool isListed = selected_ && std::ranges::count(shown_, *selected_) > 0;
+  const bool stays = isListed && (mode_ == Buy || (amount_ > 0 && quantities[*selected_] > 0));
+  // After the last piece nothing is selected: the next click must not sell something else.
+  const bool isSoldOut = isListed && !stays && amount_ > 0;
+  const bool takesFirst = !stays && !isSoldOut && (choosesFirst || selected_) && !shown_.empty();
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
     list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
-    if (!stays) list().select(0);
+    if (!stays) list().select(takesFirst ? ListView::Index(0) : std::nullopt);
   }
-  if (!stays) selectTradeItem(shown_.empty() ? std::nullopt : std::optional(shown_.front()));
+  if (!stays) selectTradeItem(takesFirst ? std::optional(shown_.front()) : std::nullopt);
 }
 
 void TradeSide::fillRow(Widget& row, std::size_t at) const {
@@ -183,9 +187,10 @@ void TradeSide::showItemMenu(Point at) const {
 void TradeSide::updateAmount(std::int64_t wanted) {
   if (!isShown()) return;
   const TradeEntry* entry = selectedItem();
-  const std::int64_t most = !entry          ? 0
-                            : mode_ == Sell ? sellQuantity(*entry)
-                                            : mostToBuy(*entry, playerMoney(), freeCapacity(), flags_.ignoreCapacity);
+  const std::int64_t most =
+      !entry          ? 0
+      : mode_ == Sell ? sellQuantity(*entry)
+                      : mostToBuy(*entry, playerMoney(), freeCapacity(), flags_.ignoreCapacity, flags_.buyWithBackpack);
   const std::int64_t least = std::min<std::int64_t>(most, 1);
   amount_ = std::clamp(wanted, least, most);
 
@@ -214,8 +219,13 @@ void TradeSide::onAmountInputChange() {
   if (digits.empty()) widget(".amount").setText({});
 }
 
+std::uint64_t TradeSide::priceOf(const TradeEntry& entry, std::int64_t amount) const {
+  return purchasePrice(entry.price, static_cast<std::uint32_t>(amount), entry.ptr->has(ThingAttribute::Stackable),
+                       mode_ == Buy && flags_.buyWithBackpack);
+}
+
 std::uint64_t TradeSide::totalPrice() const {
-  return selectedItem() ? selectedItem()->price * static_cast<std::uint64_t>(amount_) : 0;
+  return selectedItem() && amount_ > 0 ? priceOf(*selectedItem(), amount_) : 0;
 }
 
 std::string TradeSide::totalWeight() const {

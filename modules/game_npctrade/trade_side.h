@@ -55,11 +55,13 @@ class TradeSide {
   bool isShown() const { return isOpen_ && module_.hasUi(); }
   const std::vector<TradeEntry>& entries() const { return wares_.lists.of(mode_); }
   std::int64_t sellQuantity(const TradeEntry& entry) const;
+  std::uint64_t priceOf(const TradeEntry& entry, std::int64_t amount) const;
   Widget& widget(std::string_view selector) const { return needed(module_.findWidget(selector)); }
   ListView& list() const;
 
   void updateListSource();
-  void updateList();
+  /// Without `choosesFirst`, a list in which nothing is selected stays so.
+  void updateList(bool choosesFirst = true);
   void fillRow(Widget& row, std::size_t at) const;
   void selectTradeItem(std::optional<std::size_t> at);
   void showItemMenu(Point at) const;

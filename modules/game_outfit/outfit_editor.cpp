@@ -30,7 +30,9 @@ OutfitEditor::OutfitEditor(Widget& window, const Creature& player, const event::
   if (look_.shader->empty()) look_.shader.value = kPlainShader;
   for (const Aspect aspect : kAspects) choices_[static_cast<std::size_t>(aspect)] = choicesOf(aspect, offer);
   preview_ = make<Preview>(window.find("preview"), look_, settings_);
-  presets_ = make<PresetsPane>(window.find("presetsList"), settings_);
+  const Preset* last = settings_.preset(settings_.currentPreset);
+  if (last && !isWorn(*last)) settings_.currentPreset = 0;
+  presets_ = make<PresetsPane>(window, settings_);
   connect(this, presets_->chosen, [this](const Preset& preset) { applyPreset(preset); });
   connect(this, presets_->changed, [this] { updateAppearanceTexts(); });
 
@@ -39,12 +41,19 @@ OutfitEditor::OutfitEditor(Widget& window, const Creature& player, const event::
   setUpAddons();
   setUpList();
   configureMount(isRiding());
-  if (const Preset* current = settings_.preset(settings_.currentPreset)) applyPreset(*current);
   update();
+}
+
+bool OutfitEditor::isWorn(const Preset& preset) const {
+  Outfit stored = wearable(lookOf(preset)), worn = look_;
+  if (!preset.mounted) stored.mount.value = 0;
+  if (!isRiding()) worn.mount.value = 0;
+  return stored == worn;
 }
 
 void OutfitEditor::destroy() {
   if (isDestroyed()) return;
+  if (!isAccepted_) presets_->bringBack();
   saveSettings(character_, settings_);
   preview_->destroy();
   presets_->destroy();
@@ -52,10 +61,10 @@ void OutfitEditor::destroy() {
 }
 
 void OutfitEditor::accept() {
+  isAccepted_ = true;
   if (hasMounts()) {
-    const bool rides = mountBox().isChecked();
-    if (rides != isRiding()) setMounted(rides);
-    if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides;
+    if (rides() != isRiding()) setMounted(rides());
+    if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides();
   }
   session().send(request::ChangeOutfit{look_});
 }
@@ -157,10 +166,10 @@ void OutfitEditor::configureMount(bool isChecked) {
   mountBox().setChecked(isChecked && *look_.mount != 0);
 }
 
-void OutfitEditor::applyPreset(const Preset& preset) {
-  look_ = wearable(lookOf(preset));
+void OutfitEditor::wear(const Outfit& look, bool isMounted) {
+  look_ = look;
   if (const Choice* outfit = worn(Aspect::Outfit)) configureAddons(outfit->addons);
-  configureMount(preset.mounted);
+  configureMount(isMounted);
   update();
 }
 
@@ -203,7 +212,8 @@ void OutfitEditor::choose(const Choice& choice) {
   if (!isEffect || choice.id != Value(0)) settings_.currentPreset = 0;
   if (aspect == Aspect::Outfit) configureAddons(choice.addons);
   if (aspect == Aspect::Mount) configureMount(isRiding());
-  if (aspect == Aspect::Shader) preview_->option("showShader").find("check").setChecked(true);
+  if (aspect == Aspect::Shader && choice.id != Value(kNone))
+    preview_->option("showShader").find("check").setChecked(true);
   update();
 }
 

@@ -21,6 +21,10 @@ class OutfitEditor : public Object {
   void selectRow(std::string_view id) { appearanceGroup_->selectWidget(&row(id).find("check")); }
   Preview& preview() { return *preview_; }
   PresetsPane& presets() { return *presets_; }
+  /// What the player has put together so far, for a window that takes this one's place.
+  const Outfit& look() const { return look_; }
+  bool rides() const { return mountBox().isChecked(); }
+  void wear(const Outfit& look, bool isMounted);
   void newPreset() { presets_->add(look_, mountBox().isChecked()); }
   void savePreset() { presets_->save(look_, mountBox().isChecked()); }
 
@@ -37,13 +41,14 @@ class OutfitEditor : public Object {
   void setUpAddons();
   void setUpList();
 
+  bool isWorn(const Preset& preset) const;
   /// Everything shows the look as it is now.
   void update();
   void updateAppearanceTexts();
   std::uint8_t& colorAtHand();
   void configureAddons(std::uint8_t available);
   void configureMount(bool isChecked);
-  void applyPreset(const Preset& preset);
+  void applyPreset(const Preset& preset) { wear(wearable(lookOf(preset)), preset.mounted); }
 
   /// None shows the presets.
   void showPane(std::optional<Aspect> aspect);
@@ -57,6 +62,7 @@ class OutfitEditor : public Object {
   OutfitSettings settings_;
   Outfit look_;
   std::optional<Aspect> listed_;
+  bool isAccepted_ = false;
   bool isFilling_ = false;  // the list's selections meanwhile are not the player's input
 
   Ref<Preview> preview_;

@@ -48,9 +48,11 @@ void OutfitWindow::onInit() {
 void OutfitWindow::create(const event::OutfitWindow& offer) {
   const LocalPlayer* player = session().localPlayer();
   if (!player || (ignoreNextOutfitWindow > 0 && clockMillis() < ignoreNextOutfitWindow + kIgnoredTime)) return;
+  const auto begun = editor_ ? std::optional(std::pair(editor_->look(), editor_->rides())) : std::nullopt;
   close();
   Widget& window = loadUi("outfitwindow");
   editor_ = make<OutfitEditor>(window, *player, offer);
+  if (begun) editor_->wear(begun->first, begun->second);
   // Also when a script destroys the window.
   connect(editor_.get(), window.destroyed, [this] { std::exchange(editor_, nullptr)->destroy(); });
   window.focus();

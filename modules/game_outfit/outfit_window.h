@@ -16,7 +16,7 @@ class OutfitWindow : public Controller {
   OutfitWindow();
   ~OutfitWindow() override;
 
-  /// In place of one that is open.
+  /// In place of one that is open, whose look it keeps.
   void create(const event::OutfitWindow& offer);
   /// Asks the server for the look, and closes.
   void accept();

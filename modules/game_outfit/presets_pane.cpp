@@ -4,6 +4,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/text_edit.h"
 #include "engine/view/creature_view.h"
 
 namespace qn::game_outfit {
@@ -15,7 +16,9 @@ void showPreset(Widget& entry, const Preset& preset) {
 }
 
 void setRenaming(Widget& entry, bool on) {
-  entry.find("input").setText("");
+  auto& input = entry.find<TextEdit>("input");
+  input.setText(entry.find("title").text());
+  input.selectAll();
   entry.find("title").setVisible(!on);
   entry.find("rename").setVisible(on);
   if (on) entry.find("input").focus();
@@ -33,11 +36,15 @@ Outfit wearable(Outfit look) {
   return look;
 }
 
-PresetsPane::PresetsPane(Widget& list, OutfitSettings& settings) : list_(list), settings_(settings) {
+PresetsPane::PresetsPane(Widget& window, OutfitSettings& settings)
+    : window_(window), list_(window.find("presetsList")), settings_(settings) {
+  Widget& list = list_;
   list.setAutoFocus(AutoFocus::None);  // the focus is the player's choice
   for (const Preset& preset : settings.presets) addEntry(preset);
   list.focusChild(entryOf(settings.currentPreset), FocusReason::Keyboard);
+  showButtons();
   connect(this, list.childFocusChanged, [this](Widget&, Widget* entry, Widget*, FocusReason) {
+    showButtons();
     const Preset* preset = entry ? settings_.preset(numberOf(*entry)) : nullptr;
     if (!preset) return;
     settings_.currentPreset = numberOf(*entry);
@@ -49,9 +56,10 @@ Widget& PresetsPane::addEntry(const Preset& preset) {
   Widget& entry = *Widget::createNeeded("PresetButton", &list_);
   entry.setId(std::to_string(numberOf(entry)));
   showPreset(entry, preset);
-  // A click on the current one takes back what the player has tried since.
+  // A click on the one that has the focus takes back what the player has tried since.
   connect(this, entry.clicked, [this, &entry] {
-    if (numberOf(entry) == settings_.currentPreset) chosen(needed(settings_.preset(settings_.currentPreset)));
+    settings_.currentPreset = numberOf(entry);
+    chosen(needed(settings_.preset(settings_.currentPreset)));
   });
   // Its number changes when one before it is deleted.
   const auto finish = [this, &entry] {
@@ -61,8 +69,8 @@ Widget& PresetsPane::addEntry(const Preset& preset) {
   Widget& input = entry.find("input");
   connect(this, entry.find("save").clicked, finish);
   keyboard().bindKeyPress(this, "Enter", finish, input);
-  keyboard().bindKeyPress(
-      this, "Escape", [&entry] { return setRenaming(entry, false), true; }, input);
+  keyboard().bindEscape(
+      this, [&entry] { setRenaming(entry, false); }, input);
   return entry;
 }
 
@@ -74,7 +82,10 @@ int PresetsPane::numberAtHand() const {
 }
 
 void PresetsPane::add(const Outfit& look, bool isMounted) {
-  settings_.presets.push_back({.title = tr("New Preset"), .outfit = look, .mounted = isMounted});
+  Preset& preset = settings_.presets.emplace_back();
+  preset.title = tr("New Preset");
+  preset.mounted = isMounted;
+  storeLook(preset, look);
   list_.focusChild(&addEntry(settings_.presets.back()), FocusReason::Keyboard);
 }
 
@@ -98,7 +109,8 @@ void PresetsPane::saveRename(int number) {
   Widget* entry = entryOf(number);
   if (!entry) return;
   Preset& preset = *settings_.preset(number);
-  preset.title = trim(entry->find("input").text());
+  const std::string title(trim(entry->find("input").text()));
+  if (!title.empty()) preset.title = title;
   setRenaming(*entry, false);
   showPreset(*entry, preset);
   changed();
@@ -110,10 +122,24 @@ void PresetsPane::remove() {
   if (!entry) return;
   list_.focusChild(nullptr, FocusReason::Other);
   entry->destroy();
+  removed_.emplace_back(number, *settings_.preset(number));
   settings_.presets.erase(settings_.presets.begin() + number - 1);
   settings_.currentPreset = 0;
   for (const Ref<Widget>& other : list_.children()) other->setId(std::to_string(numberOf(*other)));
+  showButtons();
   changed();
+}
+
+void PresetsPane::bringBack() {
+  for (; !removed_.empty(); removed_.pop_back()) {
+    const auto& [number, preset] = removed_.back();
+    settings_.presets.insert(settings_.presets.begin() + number - 1, preset);
+    if (settings_.currentPreset >= number) ++settings_.currentPreset;
+  }
+}
+
+void PresetsPane::showButtons() {
+  for (const char* id : {"presetSave", "presetRename", "presetDelete"}) window_.find(id).setEnabled(numberAtHand() > 0);
 }
 
 }  // namespace qn::game_outfit

@@ -113,7 +113,7 @@ class PlayerDeath : public Controller {
   void logInAgain() {
     cancelReconnect();
     destroyUi();
-    if (auto* entrance = loaded<EnterGame>()) entrance->characterList().doLogin();
+    if (auto* entrance = loaded<EnterGame>()) entrance->characterList().returnToGame();
   }
 
   void logOut() {

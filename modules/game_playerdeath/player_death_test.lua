@@ -31,6 +31,14 @@ drive.pause(20000)
 drive.press("Enter")
 assert(isBackOnce())
 
+-- The one who died comes back, whoever was looked at in the list meanwhile.
+drive.press("Ctrl+G")
+drive.press("Down")
+drive.press("Escape")
+die()
+drive.press("Enter")
+assert(isBackOnce() and g_session.getCharacterName() == name, g_session.getCharacterName())
+
 -- A later death takes the window's place.
 die()
 drive.send("onDeath", {kind = 0, penalty = 70})

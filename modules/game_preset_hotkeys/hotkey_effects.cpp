@@ -2,7 +2,7 @@
 
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
-#include "modules/game_console/console.h"
+#include "modules/game_hotkeys/key_actions.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_uses.h"
 
@@ -10,17 +10,9 @@ namespace qn::game_preset_hotkeys {
 
 namespace {
 
-/// The chat, while it takes texts.
-Console* openChat() {
-  auto* screen = loaded<GameInterface>();
-  return screen && screen->isChatVisible() ? loaded<Console>() : nullptr;
-}
-
-void say(const std::string& text) {
-  if (auto* console = openChat())
-    console->sendMessage(text);
-  else
-    session().send(request::Talk{text});
+bool isChatVisible() {
+  const auto* screen = loaded<GameInterface>();
+  return screen && screen->isChatVisible();
 }
 
 }  // namespace
@@ -51,12 +43,15 @@ void perform(const Hotkey& hotkey) {
     case HotkeyAction::Use:
       return item.use();
     case HotkeyAction::WriteText:
-      if (auto* console = openChat()) console->setTextEditText(data.text.value_or(""));
+      if (isChatVisible()) offerInChat(data.text.value_or(""));
       break;
     case HotkeyAction::SendText:
-      return say(data.text.value_or(""));
+      if (isChatVisible()) return sayByKey(data.text.value_or(""));
+      session().send(request::Talk{data.text.value_or("")});
+      break;
     case HotkeyAction::CastSpell:
-      return say(spellText(data));
+      session().send(request::Talk{spellText(data)});
+      break;
   }
 }
 

@@ -109,6 +109,7 @@ template <class Message>
 void Prey::hearState(SlotState state, void (*take)(PreySlot&, const Message&)) {
   connect(phase(), Session::heard<Message>(), [this, state, take](const Message& message) {
     if (message.slot >= kSlots) return;
+    game_.requests[message.slot].answered();
     PreySlot& slot = game_.slots[message.slot];
     slot = {state, {}, state == SlotState::FullList ? slot.active : std::nullopt, message.free, message.cards};
     if (take) take(slot, message);
@@ -211,7 +212,7 @@ void Prey::connectSlot(int slot) {
        {std::pair{"autoRerollCheck", PREY_OPTION_TOGGLE_AUTOREROLL}, {"lockPreyCheck", PREY_OPTION_TOGGLE_LOCK_PREY}})
     onClick(id, [this, slot, option = option, &box = own.find(id)] { setOption(slot, option, box.isChecked()); });
   onClick("shopPermButton", [] {
-    if (auto* store = loaded<Store>()) store->showCategory("Extras", "Useful Things");
+    if (auto* store = loaded<Store>()) store->showCategory("Extras", "Useful Things", "Permanent Prey Slot");
   });
   onClick("shopTempButton", [] {
     if (auto* store = loaded<Store>()) store->showPremiumBoost();
@@ -221,10 +222,7 @@ void Prey::connectSlot(int slot) {
     connect(&own, own.find<ListView>(id).selectionChanged,
             [this, slot] { showChoice(panel(slot), game_.slots[slot]); });
   Widget& search = own.find("searchEdit");
-  connect(&own, search.textChanged, [this, slot, &search] {
-    if (const std::string trimmed(trim(search.text())); trimmed != search.text()) return search.setText(trimmed);
-    filterCandidates(panel(slot), game_.slots[slot]);
-  });
+  connect(&own, search.textChanged, [this, slot] { filterCandidates(panel(slot), game_.slots[slot]); });
   connect(&own, own.find("bonus").hoverChanged, [this, slot](Widget&, bool isHovered) {
     if (isHovered) onHover(slot);
   });
@@ -267,7 +265,7 @@ void Prey::showMessage(const std::string& title, const std::string& text) {
 // What the player does
 
 void Prey::send(int slot, Action action, std::uint16_t number) {
-  session().send(request::SendPreyAction{static_cast<std::uint8_t>(slot), action, number});
+  game_.requests[slot].sendOnce(request::SendPreyAction{static_cast<std::uint8_t>(slot), action, number});
 }
 
 void Prey::choose(int slot) {
@@ -279,11 +277,15 @@ void Prey::choose(int slot) {
 
 void Prey::rerollList(int slot) {
   const std::uint32_t price = game_.slots[slot].rerollPrice(game_.rerollPrice);
-  if (price == 0) return send(slot, PREY_ACTION_LISTREROLL);
+  const auto reroll = [this, slot] { send(slot, PREY_ACTION_LISTREROLL); };
+  if (price == 0 && game_.slots[slot].state != SlotState::Active) return reroll();
+  if (price == 0)
+    return askFirst(tr("Confirmation of Using List Reroll"),
+                    tr("Your active prey ends when you get a new list. Do you want to continue?"), reroll);
   askFirst(tr("Confirmation of Using List Reroll"),
            tr("Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase.",
               groupThousands(price), groupThousands(purse(slot).gold)),
-           [this, slot] { send(slot, PREY_ACTION_LISTREROLL); });
+           reroll);
 }
 
 void Prey::spendWildcards(int slot, int count, Action action) {
@@ -298,9 +300,11 @@ void Prey::setOption(int slot, Option option, bool on) {
   const auto change = [this, slot](Option wanted) {
     std::optional<event::PreyActive>& prey = game_.slots[slot].active;
     if (!prey) return;
-    if (std::exchange(prey->option, wanted) != PREY_OPTION_UNTOGGLE)
-      send(slot, PREY_ACTION_OPTION, PREY_OPTION_UNTOGGLE);
-    if (wanted != PREY_OPTION_UNTOGGLE) send(slot, PREY_ACTION_OPTION, wanted);
+    const auto choose = [slot](Option option) {
+      session().send(request::SendPreyAction{static_cast<std::uint8_t>(slot), PREY_ACTION_OPTION, option});
+    };
+    if (std::exchange(prey->option, wanted) != PREY_OPTION_UNTOGGLE) choose(PREY_OPTION_UNTOGGLE);
+    if (wanted != PREY_OPTION_UNTOGGLE) choose(wanted);
     refresh(slot);
   };
   if (!on) return change(PREY_OPTION_UNTOGGLE);

@@ -82,7 +82,7 @@ void showCandidates(Widget& panel, const PreySlot& slot) {
 }
 
 void filterCandidates(Widget& panel, const PreySlot& slot) {
-  const std::string& search = panel.find("searchEdit").text();
+  const std::string_view search = trim(panel.find("searchEdit").text());
   std::vector<Candidate> found;
   for (const Candidate& candidate : slot.candidates)
     if (slot.state == State::FullList && matchesSearch(candidate.name, search)) found.push_back(candidate);

@@ -88,7 +88,13 @@ assert(within("noWeapons"):isVisible())
 drive.click(within("searchText").clearButton)
 drive.click(within("levelButton"))
 
--- Perks
+-- Perks. Another weapon does not drop them without a question.
+drive.click(box(FIRE_BLADE))
+drive.click(perk(1, 1))
+drive.click(box(DAGGER))
+assert(drive.findText("Save?") and proficiency.selectedItemId == FIRE_BLADE)
+drive.press("Escape")
+assert(proficiency.selectedItemId == DAGGER)
 drive.click(box(FIRE_BLADE))
 drive.click(perk(3, 2))
 drive.click(perk(2, 1))

@@ -48,7 +48,7 @@ Widget* topBarWidget() {
   return bar ? bar : layout->descendantById("proficiencyIcon");
 }
 
-void updateTopBar(const ProficiencyData& data, const Training& training) {
+void updateTopBar(const ProficiencyData& data, Training& training) {
   const Ref<Widget> widget = topBarWidget();
   const LocalPlayer* player = session().localPlayer();
   if (!widget || !player) return;
@@ -56,12 +56,13 @@ void updateTopBar(const ProficiencyData& data, const Training& training) {
   arrange(*widget, loaded<StatsBars>()->currentLayoutName().value_or(""), bool(weapon));
   showParts(*widget, {"highlightProficiencyButton"}, weapon && training.hasUnusedPerk);
   if (!weapon) return showPercent(*widget, 0, {});
-  if (!training.knows(weapon->id())) return Training::askAbout(weapon->id());
+  if (!training.knows(weapon->id())) return training.askAbout(weapon->id());
 
   const ProficiencyLadder ladder = ladderOf(data, factsOf(weapon.get(), &weapon->thingType()));
   const std::int64_t experience = training.of(weapon->id()).exp;
   const int level = ladder.levelAt(experience);
   const std::int64_t floor = ladder.thresholdOf(level), ceiling = ladder.thresholdOf(level + 1);
+  if (ladder.isMastered(experience)) return showPercent(*widget, 100, tr("Mastery achieved"));
   showPercent(*widget, ladder.levelPercent(experience, level + 1),
               tr("Proficiency Progress: %d / %d", experience - floor, ceiling - floor));
 }

@@ -11,6 +11,6 @@ namespace qn::game_proficiency {
 /// In the layout that is on show; none while there is none.
 Widget* topBarWidget();
 /// Shows how far the weapon in the left hand is from its next level, or asks the server about it.
-void updateTopBar(const ProficiencyData& data, const Training& training);
+void updateTopBar(const ProficiencyData& data, Training& training);
 
 }  // namespace qn::game_proficiency

@@ -1,5 +1,6 @@
 #include "modules/game_proficiency/training.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 
 namespace qn::game_proficiency {
@@ -7,6 +8,7 @@ namespace {
 
 enum Action : std::uint8_t { kItemInfo, kAllWeapons };
 constexpr int kHighestNumber = 10;  // of a level or a position
+constexpr int kPatienceMs = 5000;   // for an answer
 
 }  // namespace
 
@@ -22,7 +24,10 @@ void Training::take(const event::WeaponProficiencyInfo& info) {
     if (level <= kHighestNumber && position <= kHighestNumber) perks.emplace(level + 1, position + 1);
   TrainingProgress& trained = cacheList_[info.itemId];
   trained.exp = info.experience;
-  if (awaited_.erase(info.itemId) > 0 || !perks.empty()) trained.perks = std::move(perks);
+  Questions& questions = questions_[info.itemId];
+  if (questions.unanswered > 0) --questions.unanswered;
+  if (questions.outdated > 0) return void(--questions.outdated);
+  if (std::exchange(questions.isConfirming, false) || !perks.empty()) trained.perks = std::move(perks);
 }
 
 void Training::take(const event::WeaponProficiencyExperience& gained) {
@@ -32,7 +37,11 @@ void Training::take(const event::WeaponProficiencyExperience& gained) {
 }
 
 void Training::askAbout(int itemId) {
-  session().send(request::SendWeaponProficiencyAction{kItemInfo, static_cast<std::uint16_t>(itemId)});
+  if (!session().send(request::SendWeaponProficiencyAction{kItemInfo, static_cast<std::uint16_t>(itemId)})) return;
+  Questions& questions = questions_[itemId];
+  const std::int64_t now = clockMillis();
+  if (now - std::exchange(questions.lastTime, now) > kPatienceMs) questions.unanswered = questions.outdated = 0;
+  ++questions.unanswered;
 }
 
 void Training::askAboutAll() { session().send(request::SendWeaponProficiencyAction{kAllWeapons}); }
@@ -44,12 +53,15 @@ void Training::apply(int itemId, const Perks& perks) {
     request.positions.push_back(static_cast<std::uint8_t>(position - 1));
   }
   cacheList_[itemId].perks = perks;
+  Questions& questions = questions_[itemId];
+  questions.outdated = questions.unanswered;
+  questions.isConfirming = false;
   session().send(request);
 }
 
 void Training::askToConfirm(int itemId) {
-  awaited_.insert(itemId);
   askAbout(itemId);
+  questions_[itemId].isConfirming = true;
 }
 
 }  // namespace qn::game_proficiency

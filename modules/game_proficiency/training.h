@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "engine/protocol/messages/proficiency.h"
 
@@ -23,11 +22,12 @@ class Training {
   bool knows(int itemId) const { return cacheList_.contains(itemId); }
   const std::map<int, TrainingProgress>& all() const { return cacheList_; }
 
-  /// One that lists no perks leaves those that are known, unless it is the answer to askToConfirm.
+  /// One that lists no perks leaves those that are known, unless it is the answer to askToConfirm. What was asked
+  /// before the last perks were applied says nothing about them.
   void take(const event::WeaponProficiencyInfo& info);
   void take(const event::WeaponProficiencyExperience& gained);
 
-  static void askAbout(int itemId);
+  void askAbout(int itemId);
   static void askAboutAll();
   /// They count as saved until the server says otherwise.
   void apply(int itemId, const Perks& perks);
@@ -37,7 +37,13 @@ class Training {
 
  private:
   std::map<int, TrainingProgress> cacheList_;
-  std::set<int> awaited_;
+  struct Questions {
+    std::int64_t lastTime = 0;  // by the clock
+    int unanswered = 0;
+    int outdated = 0;  // so many of the answers come first
+    bool isConfirming = false;
+  };
+  std::map<int, Questions> questions_;
 };
 
 }  // namespace qn::game_proficiency

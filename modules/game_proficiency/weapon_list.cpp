@@ -43,7 +43,7 @@ void WeaponProficiency::createWindow() {
   auto& list = window.find<ListView>("itemList");
   connect(&window, list.selectionChanged, [this](const Value& itemId) {
     const MarketItem* weapon = itemId.isNone() ? nullptr : findMarketItem(static_cast<int>(itemId.whole()));
-    if (weapon && !(selected_ && selected_->originalId == weapon->originalId)) selectItem(*weapon);
+    if (weapon) changeTo(*weapon);
   });
 }
 
@@ -62,8 +62,10 @@ void WeaponProficiency::requestOpenWindow(Item* weapon) {
       .setCurrentOption(tr(getWeaponCategoryString(target ? target->thingType().equipment().weaponType : kWeaponsAll)),
                         true);
   isSettingUp_ = false;
-  if (const MarketItem* listed = target ? findMarketItem(target->id()) : nullptr) selectItem(*listed);
+  const MarketItem* listed = target ? findMarketItem(target->id()) : nullptr;
+  if (listed && !isOpen()) selectItem(*listed);
   show();
+  if (listed) changeTo(*listed);
 }
 
 void WeaponProficiency::show() {

@@ -34,10 +34,10 @@ void WeaponProficiency::onGameStart() {
             updateProficiencyHighlight();
           });
   if (LocalPlayer* player = session().localPlayer()) {
-    if (const Item* weapon = player->inventoryItem(InventorySlot::Left)) Training::askAbout(weapon->id());
+    if (const Item* weapon = player->inventoryItem(InventorySlot::Left)) training_.askAbout(weapon->id());
     connect(phase(), player->inventoryChanged, [this](InventorySlot slot, Item* now, Item*) {
       if (slot != InventorySlot::Left) return;
-      if (now) Training::askAbout(now->id());
+      if (now) training_.askAbout(now->id());
       updateTopBarProficiency();
     });
   }
@@ -132,14 +132,26 @@ void WeaponProficiency::hide() {
 }
 
 bool WeaponProficiency::onCloseWindow() {
+  return settleSelections([this] { hide(); });
+}
+
+bool WeaponProficiency::settleSelections(const std::function<void()>& then) {
   if (pendingSelections_.empty()) {
-    hide();
+    then();
     return true;
   }
+  const auto save = [this, then] {
+    applyPendingSelections();
+    then();
+  };
+  const auto drop = [this, then] {
+    pendingSelections_.clear();
+    then();
+  };
   warningWindow_ =
       &ask(tr("Save?"),
            tr("You did not save the changes you have made to your perks.\n\nWould you like to save your perks?"),
-           {{tr("Yes"), [this] { onOkClick(); }}, {tr("No"), [this] { hide(); }}});
+           {{tr("Yes"), save}, {tr("No"), drop}});
   return false;
 }
 
@@ -153,7 +165,15 @@ void WeaponProficiency::selectItem(MarketItem weapon) {
   buildBoard(ui(), weapon, selectedEntry(),
              [self = Weak<WeaponProficiency>(this)](Widget& icon) { self->onPerkClick(icon); });
   displayPerks();
-  Training::askAbout(weapon.originalId);
+  training_.askAbout(weapon.originalId);
+}
+
+void WeaponProficiency::changeTo(const MarketItem& weapon) {
+  if (selected_ && selected_->originalId == weapon.originalId) return;
+  settleSelections([this, weapon] {
+    selectItem(weapon);
+    refreshItemList();
+  });
 }
 
 const ProficiencyEntry* WeaponProficiency::selectedEntry() const {

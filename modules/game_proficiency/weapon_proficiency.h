@@ -39,6 +39,8 @@ class WeaponProficiency : public Proficiency {
   void toggle();
   /// False when it asks first.
   bool onCloseWindow();
+  /// The same for whatever else would drop the pending choices.
+  bool settleSelections(const std::function<void()>& then);
 
   // The list
   void createItemCache();
@@ -56,6 +58,8 @@ class WeaponProficiency : public Proficiency {
 
   // The selected weapon
   void selectItem(MarketItem weapon);
+  /// Asks first about the pending choices for the selected one.
+  void changeTo(const MarketItem& weapon);
   const ProficiencyEntry* selectedEntry() const;
   /// The saved ones, with the pending choices in their place.
   Perks chosenPerks() const;

@@ -122,11 +122,25 @@ void QuickLoot::loadFilterItems() {
   filters.find("clear").setText(isAccepted ? tr("Clear Accepted Loot List") : tr("Clear Skipped Loot List"));
   filters.find("meaning").setText(isAccepted ? tr("Only these items are looted.")
                                              : tr("All but these items are looted."));
+  ui().find<ListView>("ignoreList").setItems(shownItems(), std::identity(), fillItemRow);
+}
 
+std::vector<std::uint16_t> QuickLoot::shownItems() const {
   std::vector<std::uint16_t> shown = ids({});
   if (const std::string& search = ui().find("search").text(); !search.empty())
     std::erase_if(shown, [&](std::uint16_t id) { return !matchesSearch(nameOf(id), search); });
-  ui().find<ListView>("ignoreList").setItems(std::move(shown), std::identity(), fillItemRow);
+  return shown;
+}
+
+void QuickLoot::clearShownItems() {
+  const std::vector<std::uint16_t> shown = shownItems();
+  if (shown.empty()) return;
+  confirm(ui().find("filters").find("clear").text(),
+          tr("Do you want to take all %d items that are shown off this list?", shown.size()), [this, shown] {
+            change({}, [&](std::vector<std::uint16_t>& ids) {
+              std::erase_if(ids, [&](std::uint16_t id) { return std::ranges::count(shown, id) > 0; });
+            });
+          });
 }
 
 void QuickLoot::pickListItem() {

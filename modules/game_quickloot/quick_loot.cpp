@@ -58,6 +58,7 @@ Class& QuickLoot::type() {
                      [](Self& self, Widget& box) { self.setActiveList(box.id() == "accepted" ? Accepted : Skipped); })
           .operation("pickListItem", &Self::pickListItem)
           .operation("clearFilterItems", [](Self& self) { self.change({}, [](Ids& ids) { ids.clear(); }); })
+          .operation("clearShownItems", &Self::clearShownItems)
           .operation("clearFilterItem",
                      [](Self& self, Widget& control) {
                        if (const auto* id = self.ui().find<ListView>("ignoreList").itemOf<std::uint16_t>(control))

@@ -49,6 +49,9 @@ class QuickLoot : public Controller {
   void chooseItem(Widget& control);
   bool openContainer(Widget& control) const;
   void clearItem(Widget& control);
+  /// Of the active list, those that the search leaves.
+  std::vector<std::uint16_t> shownItems() const;
+  void clearShownItems();
   void fallback(bool isOn);
 
   game_quickloot::LootFile file_;

@@ -18,13 +18,15 @@ class RewardChoice : public Object {
   /// Those with a count above 0.
   Ordered<std::uint16_t, std::uint8_t> chosen() const;
 
+  int total() const;
+  int quota() const { return quota_; }
+
  private:
   struct Row {
     event::SelectableItem item;
     Ref<Widget> widget;
     int count = 0;
   };
-  int total() const;
 
   Weak<Widget> window_;
   std::vector<Row> rows_;

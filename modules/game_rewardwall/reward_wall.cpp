@@ -151,7 +151,10 @@ void RewardWall::bringToFront() {
 }
 
 void RewardWall::hide(bool forGood) {
-  if (forGood) game_.hearsErrors = false;
+  if (forGood) {
+    game_.hearsErrors = false;
+    std::ranges::fill(game_.pendingWallRequests, true);  // their answers must not open it again
+  }
   if (button_) button_->setOn(false);
   if (!hasUi()) return;
   view().stopCountdowns();
@@ -250,7 +253,16 @@ void RewardWall::onClickPickReward(const Ref<Widget>& button) {
 }
 
 void RewardWall::onClickBtnOk() {
-  if (game_.choice && !game_.choice->chosen().empty()) claim(game_.choice->chosen());
+  if (!game_.choice || game_.choice->total() == 0) return;
+  const auto take = [this] {
+    if (game_.choice) claim(game_.choice->chosen());
+  };
+  if (game_.choice->total() == game_.choice->quota()) return take();
+  const auto cancel = [this] { closeBox(); };
+  displayGeneralBox3(tr("Confirm Daily Reward"),
+                     tr("You have selected %d of %d reward items, and cannot take the others later. Continue?",
+                        game_.choice->total(), game_.choice->quota()),
+                     {{tr("Cancel"), cancel}, {tr("OK"), take}}, take, cancel);
 }
 
 void RewardWall::claim(Ordered<std::uint16_t, std::uint8_t> choice) {

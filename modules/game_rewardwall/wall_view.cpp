@@ -136,7 +136,9 @@ void WallView::showPremium() {
 }
 
 void WallView::showHistory(const event::RewardHistory& history) {
-  window_.find<ListView>("List").setItems(history.entries, &event::RewardHistoryEntry::time, fillHistoryRow);
+  auto& list = window_.find<ListView>("List");
+  list.setItems(history.entries, &event::RewardHistoryEntry::time, fillHistoryRow);
+  list.find("empty").setVisible(list.count() == 0);
 }
 
 bool WallView::isHistoryShown() const { return window_.find("historyPanel").isShown(); }

@@ -61,12 +61,13 @@ class RuleViolation : public Controller {
     return given && !given->actions.empty();
   }
 
-  /// What is not given stays as it is written.
+  /// What is not given stays as it is written, but nobody is reported with another's words.
   void show(const std::optional<std::string>& target, const std::optional<std::string>& statement) {
     if (!hasWindowAccess()) return;
     if (!hasUi()) build();
+    const bool isAnother = target && *target != ui().find("nameText").text();
     if (target) ui().find("nameText").setText(*target);
-    if (statement) ui().find("statementText").setText(*statement);
+    if (statement || isAnother) ui().find("statementText").setText(statement.value_or(""));
     ui().show();
     ui().find("commentText").focus();
   }

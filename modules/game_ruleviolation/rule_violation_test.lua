@@ -21,7 +21,9 @@ drive.click(drive.find("ruleViolationWindow"):descendantById("okButton"))
 local filed = json.decode(drive.world():filedReports()).violation
 assert(filed.target == "Tam" and filed.reason == 6 and filed.action == 6 and filed.comment == "all day long")
 
-drive.press("Ctrl+U")
+modules.game_ruleviolation.show("Tam", "buy gold")
+modules.game_ruleviolation.show("Mira")
+assert(drive.find("statementText"):getText() == "", "Mira is reported with Tam's words")
 drive.logOut()
 drive.enterGame("Rowan")
 drive.press("Ctrl+U")

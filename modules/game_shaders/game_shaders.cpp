@@ -58,8 +58,8 @@ void GameShaders::open() {
   if (!screen) return;
   Widget& window = loadHtml("shaders", &screen->mapPanel());
   // It lies on the map, which leaves the keys to the game.
-  keyboard().bindKeyDown(
-      &window, "Escape", [this] { destroyUi(); }, screen->rootPanel());
+  keyboard().bindEscape(
+      &window, [this] { destroyUi(); }, screen->rootPanel());
   static constexpr const char* kBoxes[] = {"clientComboBox", "mapComboBox", "outfitComboBox", "mountComboBox",
                                            "textComboBox"};
   for (ShaderUse use : kShaderUses) {

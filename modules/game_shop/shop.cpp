@@ -302,6 +302,7 @@ void Shop::toggleGiftCoins() {
   if (!game_.giftWindow) game_.giftWindow = openLayoutModal("giftcoins");
   hide();
   showBalances();
+  clearGift();
   bringToFront(needed(game_.giftWindow.get()));
 }
 
@@ -312,14 +313,24 @@ void Shop::showGiftAmount(const char* label, std::int64_t amount) {
 void Shop::confirmGiftCoins() {
   const Ref<Widget> window = game_.giftWindow.get();
   if (!window) return;
-  auto &coins = window->find<ScrollBar>("coinsSlider"), &taskPoints = window->find<ScrollBar>("taskPointsSlider");
-  Widget& recipient = window->find("recipient");
-  send("transfer", {{"amount", roundToWhole(coins.value())},
-                    {"amountSecond", roundToWhole(taskPoints.value())},
-                    {"target", recipient.text()}});
-  recipient.setText("");
-  coins.setValue(0);
-  taskPoints.setValue(0);
+  const std::int64_t coins = roundToWhole(window->find<ScrollBar>("coinsSlider").value());
+  const std::int64_t taskPoints = roundToWhole(window->find<ScrollBar>("taskPointsSlider").value());
+  const std::string recipient = window->find("recipient").text();
+  const auto give = [this, coins, taskPoints, recipient] {
+    send("transfer", {{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}});
+    clearGift();
+  };
+  if (recipient.empty() || (coins == 0 && taskPoints == 0)) return give();  // the server says what is missing
+  std::string question = tr("Do you really want to give this to %s?", recipient);
+  if (coins > 0) question += "\n" + tr("Transferable Quend Coins: ") + groupThousands(coins);
+  if (taskPoints > 0) question += "\n" + tr("Transferable Task points: ") + groupThousands(taskPoints);
+  confirm(window->text(), question, give);
+}
+
+void Shop::clearGift() {
+  if (!game_.giftWindow) return;
+  game_.giftWindow->find("recipient").setText("");
+  for (const char* slider : {"coinsSlider", "taskPointsSlider"}) game_.giftWindow->find<ScrollBar>(slider).setValue(0);
 }
 
 // History
@@ -347,6 +358,7 @@ void Shop::turnHistory(int pages) {
   list.select({});
   list.setItems(std::move(shown), &HistoryEntry::date, fillHistoryRow);
   if (list.count() > 0) list.scrollTo(0);
+  list.find("empty").setVisible(list.count() == 0);
   ui().find("pageLabel").setText(tr("Page %d/%d", page, last));
   ui().find("prevPageButton").setVisible(page > 1);
   ui().find("nextPageButton").setVisible(page < last);

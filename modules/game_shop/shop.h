@@ -56,6 +56,7 @@ class Shop : public Controller {
   void toggleGiftCoins();
   void showGiftAmount(const char* label, std::int64_t amount);
   void confirmGiftCoins();
+  void clearGift();
 
   // History
   void showHistory();

@@ -83,8 +83,9 @@ Class& Stash::type() {
 }
 
 void Stash::onGameStart() {
-  connect(phase(), Session::heard<event::SupplyStash>(),
-          [this](const event::SupplyStash& report) { onReport(report); });
+  connect(phase(), Session::heard<event::SupplyStash>(), [this](const event::SupplyStash& report) {
+    if (requests_.answered()) onReport(report);
+  });
   const auto left = takeOver<LeftOpen>();
   const auto* report = session().latest<event::SupplyStash>();
   if (!left || !report) return;
@@ -95,6 +96,7 @@ void Stash::onGameStart() {
 void Stash::onGameEnd() {
   if (const Widget* search = findWidget("#searchEdit")) handOver(LeftOpen{search->text()});
   onSupplyStashClose();
+  requests_ = {};
 }
 
 // The window
@@ -137,11 +139,13 @@ void Stash::buildWindow() {
 
 void Stash::offerCategories() {
   auto& box = ui().find<ComboBox>("stashCombo");
+  const Value chosen = chosenIn(ui(), "stashCombo");
   isFillingChoices_ = true;
   box.clearOptions();
   box.addOption(tr("Show All"), StashFilter::kAnyCategory);
   for (int category : items_.categories()) box.addOption(tr("Show %s", tr(categoryLabel(category))), category);
   box.addOption(tr("Show Imbuement Items"), StashFilter::kImbuementItems);
+  box.setCurrentOptionByData(chosen);
   isFillingChoices_ = false;
 }
 
@@ -170,6 +174,7 @@ void Stash::renderItems() {
 }
 
 void Stash::onSupplyStashClose() {
+  requests_.windowClosed();
   items_ = {};
   shownFilter_ = {};
   cancelNamed("search");
@@ -199,8 +204,8 @@ void Stash::askForAmount(std::uint16_t itemId, std::uint32_t amount) {
     window->destroy();
     if (hasUi()) ui().focus();
   };
-  const auto withdraw = [bar, itemId, cancel] {
-    session().send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(bar->value())});
+  const auto withdraw = [this, bar, itemId, cancel] {
+    requests_.send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(bar->value())});
     cancel();
   };
   connect(dialog.get(), dialog->enterPressed, withdraw);

@@ -2,6 +2,7 @@
 
 #include "modules/game_stash/stash_items.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -34,6 +35,7 @@ class Stash : public Controller {
 
   game_stash::StashItems items_;
   game_stash::StashFilter shownFilter_;
+  ServerRequests requests_;
   Weak<Widget> amountDialog_;
   bool isFillingChoices_ = false;  // changes of the combo boxes meanwhile are not the player's input
 };

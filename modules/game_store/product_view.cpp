@@ -16,7 +16,7 @@ constexpr const char* kNotAvailable =
 /// afford.
 void showPrice(Widget& panel, const Offer& offer, bool isAffordable) {
   Widget& label = panel.find("lblPrice");
-  label.setText(std::to_string(offer.price));
+  label.setText(groupThousands(offer.price));
   label.setChecked(offer.coinType == Transferable);
   label.setOn(!isAffordable);
 }

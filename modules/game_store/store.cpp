@@ -39,6 +39,7 @@ struct Store::PerGameState : RefCounted {
 
   Weak<Widget> openedCategory;
   std::vector<std::string> wantedCategory;  // and its sub-category, until the server has named them
+  std::string wantedProduct;                // until the next products come
   bool isPageAskedFor = false;              // so that the first category does not open over it
 
   std::map<std::uint32_t, std::string> offerDescriptions;
@@ -157,8 +158,9 @@ void Store::hide() {
   if (hasUi()) ui().hide();
 }
 
-void Store::showCategory(const std::string& category, const std::string& subCategory) {
+void Store::showCategory(const std::string& category, const std::string& subCategory, const std::string& product) {
   if (!game_) return;
+  game().wantedProduct = product;
   game().wantedCategory = {category, subCategory};
   show();
   openWantedCategory();
@@ -208,7 +210,7 @@ Coins Store::getCoinsBalance() {
 }
 
 void Store::showCoins() {
-  window().find("lblQuendCoins").setText(groupThousands(game().coins.ordinary));
+  window().find("lblQuendCoins").setText(groupThousands(game().coins.ordinary + game().coins.transferable));
   window().find("lblQuendTransfer").setText(tr("(Including: %s", groupThousands(game().coins.transferable)));
 }
 
@@ -328,9 +330,12 @@ void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& pr
   list.setItems(products.offers, &Product::id, [state = game_](Widget& row, const Product& product) {
     fillProductRow(row, product, state->coins, *state->images);
   });
-  const auto wanted = std::ranges::find_if(products.offers, [&](const Product& product) {
-    return products.redirectId == 0 || std::ranges::count(offersOf(product), products.redirectId, &Offer::id) > 0;
-  });
+  const std::string name = std::exchange(game().wantedProduct, {});
+  auto wanted = std::ranges::find(products.offers, name, &Product::name);
+  if (wanted == products.offers.end())
+    wanted = std::ranges::find_if(products.offers, [&](const Product& product) {
+      return products.redirectId == 0 || std::ranges::count(offersOf(product), products.redirectId, &Offer::id) > 0;
+    });
   if (wanted != products.offers.end()) list.select(wanted - products.offers.begin());
   window().find("noProducts").setVisible(products.offers.empty());
 }
@@ -374,6 +379,7 @@ void Store::onParseStoreGetHistory(const event::ParseStoreGetHistory& history) {
   list.select({});
   list.setItems(history.entries, &event::StorePurchase::time, fillHistoryRow);
   if (list.count() > 0) list.scrollTo(0);
+  list.find("empty").setVisible(list.count() == 0);
   showPanel("transferHistory");
 }
 

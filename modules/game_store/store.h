@@ -24,8 +24,8 @@ class Store : public Controller {
   void hide();
   void toggle();
   /// Shows it, and opens a category and then one inside it as soon as the server has named them. It goes only as far
-  /// as the names exist.
-  void showCategory(const std::string& category, const std::string& subCategory);
+  /// as the names exist. There it selects the product of that name.
+  void showCategory(const std::string& category, const std::string& subCategory, const std::string& product = {});
   /// These show it at the offers to which other windows lead.
   void showPremiumBoost();
   void showUsefulThings(UsefulOffer offer);

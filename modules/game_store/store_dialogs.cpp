@@ -52,11 +52,11 @@ void StoreDialogs::buy(const Offer& offer, const Product& product) {
   const std::string coins = tr(offer.coinType == Transferable ? "transferable coins" : "regular coins");
   const auto yes = [self = Weak<StoreDialogs>(this), offer] { self->accept(offer); };
   const auto no = [](MessageBox& box) { box.cancel(); };
-  const Ref<MessageBox> box =
-      displayGeneralSHOPBox(tr("Confirmation of Purchase"),
-                            tr("Do you want to buy the product \"%s\" for %s %s?", product.name, offer.price, coins),
-                            tr("%sx %s\nPrice: %s %s", std::max<int>(offer.count, 1), product.name, offer.price, coins),
-                            {{tr("Buy"), yes}, {tr("Cancel"), no}}, yes, no);
+  const Ref<MessageBox> box = displayGeneralSHOPBox(
+      tr("Confirmation of Purchase"),
+      tr("Do you want to buy the product \"%s\" for %s %s?", product.name, groupThousands(offer.price), coins),
+      tr("%sx %s\nPrice: %s %s", std::max<int>(offer.count, 1), product.name, groupThousands(offer.price), coins),
+      {{tr("Buy"), yes}, {tr("Cancel"), no}}, yes, no);
   images_->createProductImage(replace(acceptWindow_, box).find("Box"), product.picture);
 }
 
@@ -128,19 +128,24 @@ void StoreDialogs::transferPoints() {
   dialog.find("giftable").setText(groupThousands(balance));
 
   auto& bar = dialog.find<ScrollBar>("amountBar");
-  const std::int64_t most = balance / kTransferStep * kTransferStep, least = std::min(most, kTransferStep);
-  bar.setRange(static_cast<double>(least), static_cast<double>(most));
-  bar.setValue(static_cast<double>(least));
+  bar.setRange(0, static_cast<double>(balance / kTransferStep * kTransferStep));
+  bar.setValue(0);
   const auto showAmount = [&dialog, &bar] { dialog.find("amount").setText(groupThousands(nearestLot(bar.value()))); };
   connect(&dialog, bar.valueChanged, showAmount);
   showAmount();
 
-  bindButtons(dialog, [&dialog, &bar, balance] {
+  bindButtons(dialog, [this, &dialog, &bar, balance] {
     const std::string recipient(trim(dialog.find("transferPointsText").text()));
     const std::int64_t amount = nearestLot(bar.value());
     if (recipient.size() < kShortestRecipient || amount < 1 || amount > balance) return;
-    session().send(request::TransferCoins{recipient, static_cast<std::uint32_t>(amount)});
-    dialog.destroy();
+    const request::TransferCoins gift{recipient, static_cast<std::uint32_t>(amount)};
+    store_.confirm(dialog.text(),
+                   tr("Do you really want to give this to %s?", recipient) + "\n" + tr("Transferable Quend Coins: ") +
+                       groupThousands(amount),
+                   [this, gift] {
+                     session().send(gift);
+                     close(transferPointsWindow_);
+                   });
   });
 }
 

@@ -17,7 +17,7 @@ local function tracker() return drive.find("taskBoardKillTracker") end
 local function slot(id) return tracker():descendantById(id) end
 local function click(what, how)
   drive.click(what, how)
-  drive.pause(60)
+  drive.pause(550)  -- longer than a double click
 end
 local function press(text, within) click((assert(drive.findText(text, within), text))) end
 local function card(box, number) return part(box):getChildren()[number] end
@@ -40,11 +40,12 @@ assert(part("tabDaily"):isChecked() and part("bountyPoints"):getText() == "2,500
 assert(#drive.requests("sendBountyTaskAction") == 1, "showing the difficulty has asked for another")
 click("dailyDifficultySelect")
 drive.choose("Adept")
+drive.pause(600)
 press("Claim Daily")
 assert(board.bountyDifficulty == 2 and part("rerollTokens"):getText() == "3" and not part("claimDailyButton"):isEnabled())
 drive.doubleClick("rerollButton")
 drive.press("Enter")
-drive.pause(60)
+drive.pause(600)
 assert(board.rerollPoints == 2 and not drive.findText("Yes") and board.bountyTasks[1].xp == "800")
 press("Select Task", card("bountyCards", 2))
 local bounty = board.bountyTasks[2]

@@ -11,8 +11,8 @@ namespace {
 
 constexpr std::size_t kLongestName = 20;
 
-void send(BountyAction action, std::int64_t argument = 0) {
-  session().send(request::SendBountyTaskAction{static_cast<std::uint8_t>(action), fromValue<std::uint16_t>(argument)});
+request::SendBountyTaskAction requestFor(BountyAction action, std::int64_t argument = 0) {
+  return {static_cast<std::uint8_t>(action), fromValue<std::uint16_t>(argument)};
 }
 
 BountyCard cardOf(const Record& task) {
@@ -53,8 +53,8 @@ TalismanCard talismanOf(const Record& talisman, int statType) {
           .cost = isMaxed ? "-" : std::to_string(cost),
           .statType = statType,
           .isMaxed = isMaxed,
-          .upgradeable = !isMaxed,
-          .showSeparator = statType > 0};
+          .showSeparator = statType > 0,
+          .price = cost};
 }
 
 }  // namespace
@@ -69,12 +69,13 @@ void BountyCard::setKills(std::int64_t kills, std::int64_t goal) {
 
 void BountyTab::onGameStart() {
   board().follow<event::BountyServerData>([this](const event::BountyServerData& data) {
+    requests_.answered();
     onServerData(toValue(data.state), toValue(data.monsters), toValue(data.talismans));
   });
   connect(board().phase(), Session::heard<event::BountyKillUpdate>(), [this](const event::BountyKillUpdate& update) {
     onKillUpdate(update.raceId, update.currentKills, update.totalKills, update.completed);
   });
-  if (hasMissedKills<event::BountyServerData>()) send(BountyAction::Request);
+  if (hasMissedKills<event::BountyServerData>()) session().send(requestFor(BountyAction::Request));
 }
 
 void BountyTab::onServerData(const Value& header, const Value& monsters, const Value& talismans) {
@@ -90,6 +91,7 @@ void BountyTab::onServerData(const Value& header, const Value& monsters, const V
         (i < given.list().size() ? given.list()[i] : given.record().get(std::to_string(i + 1))).plain();
     if (talisman.isRecord()) state_.talismans.change().push_back(talismanOf(talisman.record(), static_cast<int>(i)));
   }
+  onBalance(ResourceType::BountyPoints, balanceOf(ResourceType::BountyPoints));
   syncDifficultySelect();
   updateTracker(monsters);
 }
@@ -111,10 +113,23 @@ void BountyTab::updateTracker(const Value& monsters) {
   slot.setInactive();
 }
 
+void BountyTab::onBalance(ResourceType kind, std::uint64_t balance) {
+  if (kind != ResourceType::BountyPoints) return;
+  for (TalismanCard& card : state_.talismans.change()) {
+    const bool isCovered = balance >= static_cast<std::uint64_t>(std::max<std::int64_t>(card.price, 0));
+    card.upgradeable = !card.isMaxed && isCovered;
+    card.objection = isCovered ? "" : tr("This costs more than you have.");
+  }
+}
+
 // What the player does
 
+void BountyTab::sendOnce(BountyAction action, std::int64_t argument) {
+  requests_.sendOnce(requestFor(action, argument));
+}
+
 void BountyTab::onSelected() {
-  send(BountyAction::Request);
+  session().send(requestFor(BountyAction::Request));
   syncDifficultySelect();
 }
 
@@ -127,25 +142,25 @@ void BountyTab::changeDifficulty(const Value& event) {
   const Record told = event.plain().record();
   auto id = wholeOf(told.get("data"));
   if (!id) id = wholeOf(told.get("value"));
-  if (id) send(BountyAction::ChangeDifficulty, *id);
+  if (id) sendOnce(BountyAction::ChangeDifficulty, *id);
 }
 
 void BountyTab::rerollMonsters() {
   if (state_.tokens <= 0) return;
   board().askOne(tr("Reroll Tasks"), tr("Do you want to reroll your bounty tasks? This will consume 1 reroll token."),
-                 [] { send(BountyAction::Reroll); });
+                 [this] { sendOnce(BountyAction::Reroll); });
 }
 
 void BountyTab::claimReward() {
   board().askOne(tr("Claim Reward"), tr("Claim reward for completing the bounty task?"),
-                 [] { send(BountyAction::ClaimReward); });
+                 [this] { sendOnce(BountyAction::ClaimReward); });
 }
 
 void BountyTab::claimDaily() {
-  if (!hasMostTokens()) return send(BountyAction::ClaimDaily);
+  if (!hasMostTokens()) return sendOnce(BountyAction::ClaimDaily);
   board().askOne(tr("Reroll Token Cap"),
                  tr("You already have 10 reroll tokens. Claiming another will discard the oldest. Continue?"),
-                 [] { send(BountyAction::ClaimDaily); });
+                 [this] { sendOnce(BountyAction::ClaimDaily); });
 }
 
 bool BountyTab::hasMostTokens() const { return state_.tokens >= kRerollTokenCap; }
@@ -175,9 +190,12 @@ Class& BountyTab::type() {
           .operation("claimReward", &Self::claimReward)
           .operation("claimDaily", &Self::claimDaily)
           .operation("selectTask",
-                     [](Self&, const Value& taskIndex) { send(BountyAction::Select, wholeOf(taskIndex).value_or(0)); })
-          .operation("upgradeTalisman",
-                     [](Self&, std::uint8_t statType) { session().send(request::UpgradeBountyTalisman{statType}); });
+                     [](Self& self, const Value& taskIndex) {
+                       self.sendOnce(BountyAction::Select, wholeOf(taskIndex).value_or(0));
+                     })
+          .operation("upgradeTalisman", [](Self& self, std::uint8_t statType) {
+            self.requests_.sendOnce(request::UpgradeBountyTalisman{statType});
+          });
   return c;
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "modules/game_taskboard/board_part.h"
+#include "modules/game_taskboard/constants.h"
 #include "modules/game_taskboard/helpers.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_taskboard {
 
@@ -22,8 +24,11 @@ struct TalismanCard {
   std::string icon, title, current, buttonText, cost;
   int statType = 0;
   bool isMaxed = false, upgradeable = false, showSeparator = false;
+  std::string objection;  // why the button is grey
+  std::int64_t price = 0;
 };
-DESCRIBE(TalismanCard, icon, title, current, buttonText, cost, statType, isMaxed, upgradeable, showSeparator)
+DESCRIBE(TalismanCard, icon, title, current, buttonText, cost, statType, isMaxed, upgradeable, showSeparator, objection,
+         price)
 
 /// The bounties, of which one is hunted at a time, the tokens that reroll them, and the talismans.
 class BountyTab : public BoardPart {
@@ -33,6 +38,7 @@ class BountyTab : public BoardPart {
 
   void onGameStart() override;
   void reset() override { state_ = {}; }
+  void onBalance(ResourceType kind, std::uint64_t balance) override;
   void onSelected();
   /// The combo box shows the server's difficulty, and asks for nothing.
   void syncDifficultySelect();
@@ -42,6 +48,8 @@ class BountyTab : public BoardPart {
   void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
   void updateTracker(const Value& monsters);
 
+  /// Nothing while the last answer is awaited: what the tab shows may be over.
+  void sendOnce(BountyAction action, std::int64_t argument = 0);
   void rerollMonsters();
   void claimReward();
   void claimDaily();
@@ -54,6 +62,7 @@ class BountyTab : public BoardPart {
     std::int64_t difficulty = 1, tokens = 0;
     bool isDailyOffered = false;
   } state_;
+  ServerRequests requests_;
 };
 
 }  // namespace qn::game_taskboard

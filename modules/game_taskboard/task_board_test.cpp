@@ -77,6 +77,7 @@ TEST_F(TaskBoardTest, AsksBeforeATokenIsWasted) {
   run("b.rerollMonsters() b.claimDaily()");
   EXPECT_EQ(sent(), "");
   ASSERT_EQ(root().children().size(), 1u);
+  pass(600);
   root().children().front()->call("ok");
   EXPECT_EQ(sent(), "sendBountyTaskAction {action: 5, argument: 0}\n");
 }

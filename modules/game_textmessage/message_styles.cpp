@@ -150,8 +150,24 @@ Record messageStylesByMode(int clientVersion) {
 }
 
 int visibleTime(const std::string& text) {
-  constexpr int kPerByte = 50, kLeast = 4000;
-  return std::max(static_cast<int>(std::min<std::size_t>(text.size(), 100'000)) * kPerByte, kLeast);
+  constexpr std::size_t kPerByte = 50, kLeast = 4000, kMost = 10'000;
+  return static_cast<int>(std::clamp(text.size() * kPerByte, kLeast, kMost));
+}
+
+std::string shortened(const std::string& text) {
+  constexpr std::size_t kMostBytes = 300, kMostLines = 4;
+  std::size_t end = 0;
+  for (std::size_t line = 0; line < kMostLines && end < text.size(); ++line)
+    end = std::min(text.find('\n', end + (line > 0)), text.size());
+  if (end <= kMostBytes && end == text.size()) return text;
+  if (end > kMostBytes) {
+    // Between two words, and not in the name of an item.
+    end = text.rfind(' ', kMostBytes);
+    if (const std::size_t open = text.rfind('{', end); open != text.npos && text.find('}', open) > end)
+      end = text.rfind(' ', open);
+    if (end == text.npos || end == 0) end = kMostBytes;
+  }
+  return text.substr(0, end) + " ...";
 }
 
 }  // namespace qn::game_textmessage

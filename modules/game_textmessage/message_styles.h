@@ -26,7 +26,9 @@ std::vector<MessageMode> styledModes();
 Record messageStylesByName();
 Record messageStylesByMode(int clientVersion);
 
-/// Long enough to read it, in milliseconds.
+/// Long enough to read it, in milliseconds, and at most ten seconds.
 int visibleTime(const std::string& text);
+/// As much of it as may cover the map: a few lines.
+std::string shortened(const std::string& text);
 
 }  // namespace qn::game_textmessage

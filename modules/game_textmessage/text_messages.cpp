@@ -54,8 +54,9 @@ void TextMessages::displayPrivate(const std::string& text) {
   if (session().isOnline()) showOverMap(*messageStyle(MessageMode::PrivateText, 0), text);
 }
 
-void TextMessages::showOverMap(const MessageStyle& style, const std::string& text) {
+void TextMessages::showOverMap(const MessageStyle& style, const std::string& whole) {
   if (!style.label) return;
+  const std::string text = shortened(whole);
   placeLabels();
   Widget& label = ui().find(style.label);
   if (style.isLoot) {

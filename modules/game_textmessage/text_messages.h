@@ -33,7 +33,7 @@ class TextMessages : public Controller {
   void onGameEnd() override { clear(); }
 
  private:
-  void showOverMap(const game_textmessage::MessageStyle& style, const std::string& text);
+  void showOverMap(const game_textmessage::MessageStyle& style, const std::string& whole);
   /// Those in the middle stand above the character, however large the map is drawn, and the lowest above the bars and
   /// the chat where those lie over the map.
   void placeLabels();

@@ -85,6 +85,19 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {
   EXPECT_EQ(visibleTime(std::string(80, 'a')), 4000);
   EXPECT_EQ(visibleTime(std::string(81, 'a')), 4050);
+  EXPECT_EQ(visibleTime(std::string(5000, 'a')), 10'000);
+}
+
+TEST(MessageStyles, LongTextsAreCutOverTheMap) {
+  const std::string start(290, 'a');
+  const std::pair<std::string, std::string> cases[] = {
+      {"one\ntwo", "one\ntwo"},
+      {"1\n2\n3\n4\n5", "1\n2\n3\n4 ..."},
+      {start + " bcde fghijklmn", start + " bcde ..."},
+      {start.substr(5) + " {3031|gold coin} and more", start.substr(5) + " ..."},
+      {std::string(400, 'a'), std::string(300, 'a') + " ..."},
+  };
+  for (const auto& [text, shown] : cases) EXPECT_EQ(shortened(text), shown);
 }
 
 }  // namespace

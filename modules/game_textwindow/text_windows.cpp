@@ -117,8 +117,9 @@ class TextWindows : public Controller {
     Widget &ok = window->find("okButton"), &cancel = window->find("cancelButton");
     connect(this, window->escapePressed, close);
     connect(this, cancel.clicked, close);
-    connect(this, ok.clicked, [send, close, field = Weak<TextEdit>(&edit)] {
-      if (send) send(field->text());
+    // A text that nobody has changed is not sent: it may have been written anew meanwhile.
+    connect(this, ok.clicked, [send, close, text, field = Weak<TextEdit>(&edit)] {
+      if (send && field->text() != text) send(field->text());
       close();
     });
     if (send) {
@@ -127,7 +128,7 @@ class TextWindows : public Controller {
       edit.setPassedKeys({"Enter"});
       connect(this, window->enterPressed, close);
       cancel.hide();
-      cancel.setWidth(0);
+      ok.anchor(AnchorEdge::Right, "parent", AnchorEdge::Right);
       ok.setMargin(&Borders::right, 0);
     }
     return window;

@@ -72,10 +72,7 @@ void VipList::createEditGroupWindow(const std::string& name, std::uint8_t id) {
     groupWindow_->destroy();
   });
   dialog->setText(tr("Edit VIP Group"));
-  auto& field = dialog->find<TextEdit>("name");
-  field.setText(name);
-  field.moveCursorToEnd();
-  field.selectAll();
+  dialog->find("name").setText(name);
 }
 
 void VipList::createEditWindow(std::uint32_t id) {

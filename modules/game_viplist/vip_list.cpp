@@ -1,5 +1,6 @@
 #include "modules/game_viplist/vip_list.h"
 
+#include "engine/base/one_line.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/system/settings.h"
@@ -170,7 +171,7 @@ void VipList::clear() {
 }
 
 void VipList::add(const event::AddVip& vip) {
-  Friend entry{vip.id, vip.name, vip.state, *vip.description, *vip.icon, *vip.notify, *vip.groups};
+  Friend entry{vip.id, inOneLine(vip.name), vip.state, *vip.description, *vip.icon, *vip.notify, *vip.groups};
   if (!serverKeepsDetails()) {
     const Record& details = stored("VipInfo").record().get(vip.name).record();
     entry.vipDesc = details.get("description").isNone() ? "" : details.get("description").asText();
@@ -190,8 +191,9 @@ void VipList::changeState(const event::VipStateChange& change) {
   friends_.put(entry);
   showRowsSoon();
   if (auto* messages = loaded<TextMessages>(); messages && entry.hasNotify && change.state != VipState::Pending)
-    messages->displayFailure(change.state == VipState::Online ? tr("%s has logged in.", entry.playerName)
-                                                              : tr("%s has logged out.", entry.playerName));
+    messages->display(MessageMode::Login, change.state == VipState::Online
+                                              ? tr("%s has logged in.", entry.playerName)
+                                              : tr("%s has logged out.", entry.playerName));
 }
 
 void VipList::saveEdit(const Friend& edited) {

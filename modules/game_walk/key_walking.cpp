@@ -1,10 +1,12 @@
 #include "modules/game_walk/key_walking.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_joystick/joystick.h"
 #include "modules/gamelib/server_key.h"
@@ -46,6 +48,14 @@ constexpr WalkKey kTurnLetters[] = {{"Control+W", Direction::North},
                                     {"Control+S", Direction::South},
                                     {"Control+A", Direction::West}};
 
+bool moves(const std::string& combo, ChatMode mode) {
+  const auto isAmong = [&](std::span<const WalkKey> keys) {
+    return std::ranges::any_of(keys, [&](const WalkKey& each) { return canonicalKeyCombo(each.key) == combo; });
+  };
+  return isAmong(kWalkKeys) || isAmong(kTurnKeys) ||
+         (mode == ChatMode::Off && (isAmong(kWalkLetters) || isAmong(kTurnLetters)));
+}
+
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
 }  // namespace
@@ -69,6 +79,7 @@ void KeyWalking::onInit() {
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
   connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
+  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
 void KeyWalking::onTerminate() {
@@ -194,6 +205,7 @@ void KeyWalking::step(Direction direction) {
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     player->stopAutoWalk();
     session().send(request::StopWalk());
+    session().walkAsked();  // no step yet, but the player has taken over
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
   }
   if (!player->canWalk()) {

@@ -41,10 +41,25 @@ void GemAtelier::redirectToGem(int id) {
   const Gem* gem = window_.state.gem(id);
   if (!gem) return;
   setFilters(gem->gemDomain);
-  const std::vector<Gem> listed = listedGems(window_.state, filter_);
-  page_ = static_cast<int>(std::ranges::find(listed, id, &Gem::gemID) - listed.begin()) / kGemsOnPage + 1;
-  selectedId_ = id;
+  selectGem(id);
   redraw();
+}
+
+bool GemAtelier::selectGem(int id) {
+  const std::vector<Gem> listed = listedGems(window_.state, filter_);
+  const auto found = std::ranges::find(listed, id, &Gem::gemID);
+  if (found == listed.end()) return false;
+  page_ = static_cast<int>(found - listed.begin()) / kGemsOnPage + 1;
+  selectedId_ = id;
+  return true;
+}
+
+void GemAtelier::showNewGem(const std::vector<Gem>& before) {
+  const std::vector<Gem>& gems = window_.state.atelierGems;
+  const auto added = std::ranges::find_if(gems, [&](const Gem& gem) { return !findGem(before, gem.gemID); });
+  if (added == gems.end() || selectGem(added->gemID)) return;
+  setFilters({});
+  selectGem(added->gemID);
 }
 
 void GemAtelier::readFilters(bool keepPage) {
@@ -130,8 +145,8 @@ void GemAtelier::manageVessel(bool remove) {
   Vessels vessels = state.vessels();
   vessels[gem->gemDomain] = remove ? kNoGem : gem->gemID;
   state.equipedGems = {vessels.begin(), vessels.end()};
-  if (Preset* preset = window_.presets.current()) preset->equipedGems = state.equipedGems;
   redraw();
+  window_.checkApplyButton();
 }
 
 }  // namespace qn::game_wheel

@@ -25,6 +25,8 @@ class GemAtelier {
   void reset();
   /// The same, narrowed to this gem's domain and with the gem selected. Nothing happens for an unknown one.
   void redirectToGem(int id);
+  /// Selects one that these lack, if there is one: it has just been revealed.
+  void showNewGem(const std::vector<Gem>& before);
   /// Takes them from the widgets. A change of the search keeps the page.
   void readFilters(bool keepPage);
   /// In one of the two boxes. Options count from 0.
@@ -61,6 +63,8 @@ class GemAtelier {
   void buildDetails(Widget& details);
   void addEntry(Widget& list, int position);
   void setFilters(std::optional<int> domain);
+  /// On its page. False when the filters hide it.
+  bool selectGem(int id);
   int pageCount() const;
   void drawEntry(const Entry& entry, const Gem& gem) const;
   void drawDetails(Widget& panel, const Gem& gem, const Funds& funds) const;

@@ -17,6 +17,8 @@ void refuse(Offer& offer, const std::string& reason) {
 
 }  // namespace
 
+std::string whyUnchangeable() { return tr("This can only be done on your own wheel, in a protection zone."); }
+
 Funds Funds::ofPlayer() {
   const LocalPlayer* player = session().localPlayer();
   const auto of = [&](ResourceType kind) { return player ? player->resourceBalance(kind).value_or(0) : 0; };
@@ -38,7 +40,8 @@ Offer revealOffer(const WheelState& state, const Funds& funds, int quality) {
 }
 
 Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem) {
-  Offer offer{state.mayChange(), {}};
+  Offer offer;
+  if (!state.mayChange()) refuse(offer, whyUnchangeable());
   const std::string price = groupThousands(kGemSwitchPrice[gem.gemType]);
   const bool canPay = funds.gold >= kGemSwitchPrice[gem.gemType];
   if (state.gemCountIn(gem.gemDomain) < 2) refuse(offer, tr("You cannot switch the last gem of the domain."));
@@ -51,7 +54,8 @@ Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem) {
 }
 
 Offer destroyOffer(const WheelState& state, const Gem& gem) {
-  Offer offer{state.mayChange(), {}};
+  Offer offer;
+  if (!state.mayChange()) refuse(offer, whyUnchangeable());
   if (state.gemCountIn(gem.gemDomain) < 2) refuse(offer, tr("You cannot destroy the last gem of the domain."));
   if (gem.locked) refuse(offer, tr("Before you can destroy the gem, you must unlock it."));
   if (state.isEquipped(gem.gemID))

@@ -21,6 +21,9 @@ struct Offer {
   std::string tooltip;
 };
 
+/// For what needs WheelState::mayChange.
+std::string whyUnchangeable();
+
 Offer revealOffer(const WheelState& state, const Funds& funds, int quality);
 Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem);
 Offer destroyOffer(const WheelState& state, const Gem& gem);

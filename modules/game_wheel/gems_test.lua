@@ -14,6 +14,11 @@ local atelier = menu("gemMenu")
 local function part(id, within) return (within or atelier):descendantById(id) end
 local function entry(position) return atelier.gemContent:childAt(position) end
 local function pages(within) return part("pagesLabel", within):getText() end
+-- Two clicks within half a second pay once.
+local function pay(button)
+  drive.pause(600)
+  drive.click(button)
+end
 local function choose(box, option)
   drive.click(box)
   drive.choose(option)
@@ -34,15 +39,15 @@ assert(pages() == "Page 1 / 1 (0 Gems)" and part("cleanContent"):isVisible())
 
 -- Lock, switch, destroy
 menu("gemMenu")
-drive.click(entry(1).locker)
+pay(entry(1).locker)
 assert(entry(1).locker:isChecked() and not part("destroy"):isOn())
 assert(part("destroy"):getTooltip() == "Before you can destroy the gem, you must unlock it.")
 drive.click(part("lockedOnly"))
 assert(pages() == "Page 1 / 1 (1 Gems)")
-drive.click(entry(1).locker)
+pay(entry(1).locker)
 drive.click(part("lockedOnly"))
 for _, domain in ipairs{1, 3, 2, 0} do
-  drive.click(part("switch"))
+  pay(part("switch"))
   assert(gems.getGemDomainById(0) == domain)
 end
 assert(window.footer.moneyPanel.gold:getText() == "199,500,050")
@@ -50,7 +55,7 @@ drive.click(part("destroy"))
 assert(not window:isVisible())
 drive.press("Escape")
 assert(window:isVisible() and #wheel.atelierGems == 40)
-drive.click(part("destroy"))
+pay(part("destroy"))
 drive.press("Enter")
 assert(not gems.getGemDataById(0) and window.footer.lesserFragmentPanel.gold:getText() == "102")
 
@@ -77,7 +82,7 @@ drive.click(part("fragmentType0", part("gemMods")))
 local workshop = window.mainPanel.fragmentMenu
 assert(workshop:isVisible() and part("bonus0", workshop):getText() == part("modLabel0"):getText())
 local page = pages(workshop)
-for _ = 1, 3 do drive.click(part("enhanceButton", workshop)) end
+for _ = 1, 3 do pay(part("enhanceButton", workshop)) end
 assert(not part("enhanceButton", workshop):isVisible() and pages(workshop) == page)
 choose(part("affinitiesBox", workshop), "Grade IV")
 assert(pages(workshop) == "Page 1 / 1 (1 Mods)")
@@ -91,7 +96,7 @@ assert(drive.find("modification0"):getText():find("%(IV%)$") and drive.find("sel
 
 -- One of each quality is revealed; the greater ones run out.
 menu("gemMenu")
-for _, quality in ipairs{0, 1, 2, 2, 2} do drive.click(part("revealButton" .. quality)) end
+for _, quality in ipairs{0, 1, 2, 2, 2} do pay(part("revealButton" .. quality)) end
 assert(#wheel.atelierGems == 43 and part("gemInfo2"):getText() == "Greater Bulwark Gem (x 0)")
 assert(not part("revealButton2"):isOn() and gems.getGemDataById(0).gemType == 0)
 

@@ -147,6 +147,11 @@ void Planner::removePoints(std::optional<int> given, int count) {
   redraw();
 }
 
+void Planner::askToReset() {
+  window_.ask(tr("Reset"), tr("Do you want to take all points and gems out of your wheel?"),
+              {{tr("Yes"), [this] { reset(true); }}, {tr("No")}}, true);
+}
+
 void Planner::reset(bool send) {
   if (!window_.state.isOwn) return;
   load({}, {});
@@ -167,6 +172,7 @@ void Planner::apply(bool close, bool send) {
   const WheelState& state = window_.state;
   if (send && state.isOwn && state.isLoaded()) {
     window_.sendPlan();
+    window_.presets.keepCurrent();
     window_.presetPage.updateCurrent();
     window_.presets.saveSoon();
     window_.checkApplyButton();

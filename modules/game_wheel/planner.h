@@ -23,6 +23,7 @@ class Planner {
   void addPoints(std::optional<int> slice, int count = kAllPoints);
   void removePoints(std::optional<int> slice, int count = kAllPoints);
   /// Takes out all points and gems.
+  void askToReset();
   void reset(bool send);
   void apply(bool close, bool send = true);
   /// Another plan for the same wheel; nothing is sent.

@@ -3,9 +3,9 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/game/world.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/window_widget.h"
-#include "engine/toolkit/text_edit.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_wheel/wheel_window.h"
 
@@ -15,6 +15,13 @@ namespace {
 
 /// Without the blanks and the line break that copying from a chat or a web page brings along.
 std::string codeIn(const Widget& dialog) { return std::string(trim(dialog.find("presetCode").text())); }
+
+/// Empty when the character has enough points for all of it.
+std::string whatIsCut(Vocation vocation, const std::string& code, std::optional<int> cap) {
+  const auto whole = readCodeFor(vocation, code);
+  if (!whole || !cap || whole->plan.used() <= *cap) return {};
+  return tr("This code places %s points, and you have %s. The last ones are left out.", whole->plan.used(), *cap);
+}
 
 bool isOffered(const Widget& dialog) { return dialog.find("ok").isEnabled(); }
 
@@ -38,16 +45,19 @@ void PresetPage::forget() {
 bool PresetPage::hasCurrent() const { return window_.state.isOwn && window_.presets.current(); }
 
 std::optional<int> PresetPage::cap() const {
-  return window_.state.isLoaded() ? std::optional(window_.state.points) : std::nullopt;
+  return window_.state.isLoaded() ? std::optional(window_.state.totalPoints()) : std::nullopt;
 }
 
 // The list
 
 void PresetPage::redraw() {
   if (!page_) return;
+  const Creature* other = window_.state.isOwn ? nullptr : World::the().knownCreature(window_.state.playerId);
   window_.ui()
       .find("presetLabel")
-      .setText(hasCurrent() ? tr("Current Preset: %s", window_.presets.current()->name()) : "");
+      .setText(hasCurrent() ? tr("Current Preset: %s", window_.presets.current()->name())
+               : other      ? other->name()
+                            : "");
   if (page_->isShown()) drawList();
 }
 
@@ -77,23 +87,34 @@ void PresetPage::updateCurrent() {
   redraw();
 }
 
-void PresetPage::choose(std::size_t position) {
-  const Presets& presets = window_.presets;
-  if (position >= presets.list().size() || presets.list()[position].get() == presets.current()) return;
-  if (!hasCurrent() || presets.current()->plan == window_.state.plan) return load(position);
+void PresetPage::settleChanges(const std::function<void()>& then) {
+  if (!hasCurrent() || !window_.mayApply() || !window_.differsFromPreset()) return then();
+  const auto save = [this, then] {
+    window_.planner.apply(false);
+    then();
+  };
   window_.ask(tr("Save?"),
               tr("You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes "
                  "and active the preset?",
-                 presets.current()->name()),
-              {{tr("Yes"), [this] { window_.planner.apply(false); }}, {tr("No"), [this, position] { load(position); }}},
-              false);
+                 window_.presets.current()->name()),
+              {{tr("Yes"), save}, {tr("No"), then}, {tr("Cancel")}}, true);
+}
+
+void PresetPage::choose(std::size_t position) {
+  const Presets& presets = window_.presets;
+  if (position >= presets.list().size() || presets.list()[position].get() == presets.current()) return;
+  settleChanges([this, preset = presets.list()[position]] { activate(preset); });
 }
 
 void PresetPage::load(std::size_t position) {
-  if (!window_.state.isOwn || position >= window_.presets.list().size()) return;
+  if (position < window_.presets.list().size()) activate(window_.presets.list()[position]);
+}
+
+void PresetPage::activate(const std::shared_ptr<Preset>& preset) {
+  if (!window_.state.isOwn) return;
   const LocalPlayer* player = session().localPlayer();
   if (!player || !player->hasState(PlayerState::Pz)) return window_.allowManaging(false);
-  window_.presets.choose(position);
+  window_.presets.choose(preset);
   loadCurrent();
 }
 
@@ -134,8 +155,11 @@ void PresetPage::checkDialog() {
   dialog.find("presetNameTooltip").setVisible(!isValid);
   if (const Widget* import = dialog.descendantById("import")) {
     const std::string fault = import->isChecked() ? faultOfCode(window_.state.vocation, codeIn(dialog), cap()) : "";
-    dialog.find("importTooltip").setVisible(!fault.empty());
-    showTooltip(dialog.find("importTooltip"), fault.empty() ? "" : tr(fault));
+    const std::string notice = !fault.empty()        ? tr(fault)
+                               : import->isChecked() ? whatIsCut(window_.state.vocation, codeIn(dialog), cap())
+                                                     : "";
+    dialog.find("importTooltip").setVisible(!notice.empty());
+    showTooltip(dialog.find("importTooltip"), notice);
     isValid = isValid && fault.empty() && (hasCurrent() || !dialog.find("copyPreset").isChecked());
   }
   dialog.find("ok").setEnabled(isValid);
@@ -171,6 +195,11 @@ void PresetPage::confirmNewPreset() {
   }
   preset.presetName = dialog_->find("presetName").text();
   closeDialog();
+  if (preset.equals(state)) return addAndActivate(preset);
+  settleChanges([this, preset] { addAndActivate(preset); });
+}
+
+void PresetPage::addAndActivate(Preset preset) {
   window_.presets.add(std::move(preset));
   window_.presets.save();
   loadCurrent();
@@ -180,9 +209,7 @@ void PresetPage::confirmNewPreset() {
 void PresetPage::showRename() {
   if (!hasCurrent() || !page_) return;
   const std::string name = window_.presets.current()->presetName.value_or("");
-  auto& field = openDialog("styles/renamePreset", &PresetPage::confirmRename).find<TextEdit>("presetName");
-  field.setText(name);
-  field.selectAll();
+  openDialog("styles/renamePreset", &PresetPage::confirmRename).find("presetName").setText(name);
   checkDialog();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/widget.h"
 #include "modules/game_wheel/export_code.h"
+#include "modules/game_wheel/presets.h"
 
 namespace qn::game_wheel {
 
@@ -19,6 +20,8 @@ class PresetPage {
 
   /// The current preset takes what is planned.
   void updateCurrent();
+  /// What follows drops the plan: when it has changes the player is asked first, and may save them or stay.
+  void settleChanges(const std::function<void()>& then);
   /// Asks first when the plan has changes.
   void choose(std::size_t position);
   /// Only in a protection zone.
@@ -43,6 +46,8 @@ class PresetPage {
 
  private:
   bool hasCurrent() const;
+  void activate(const std::shared_ptr<Preset>& preset);
+  void addAndActivate(Preset preset);
   void drawList();
   void loadCurrent();
   Widget& openDialog(std::string_view layout, void (PresetPage::*confirm)());

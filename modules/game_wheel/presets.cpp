@@ -1,6 +1,9 @@
 #include "modules/game_wheel/presets.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <functional>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -60,7 +63,9 @@ void Presets::removeCurrent() {
 }
 
 void Presets::renameCurrent(const std::string& name) {
-  if (current_) current_->presetName = name;
+  if (!current_) return;
+  current_->presetName = name;
+  keepCurrent();
 }
 
 void Presets::sortByName() {
@@ -71,17 +76,30 @@ void Presets::sortByName() {
 // The character's own wheel
 
 void Presets::chooseFor(const WheelState& state) {
-  const std::vector<int> gems = gemListOf(state);
-  const auto equal = std::ranges::find_if(
-      list_, [&](const auto& preset) { return preset->plan == state.plan && preset->equipedGems == gems; });
-  if (equal != list_.end())
-    current_ = *equal;
-  else if (!current_ && !list_.empty())
-    current_ = list_.front();
+  if (list_.empty()) return;
+  const std::function<bool(const std::shared_ptr<Preset>&)> kRules[] = {
+      [&](const auto& preset) { return preset == current_ && preset->equals(state); },
+      [&](const auto& preset) { return preset->equals(state); },
+      [&](const auto& preset) { return preset == inForce_; },
+      [&](const auto& preset) { return preset->plan == state.plan; },
+      [&](const auto& preset) { return preset->availablePoints == 0; },  // the default, which has met no wheel yet
+  };
+  current_ = nullptr;
+  for (const auto& fits : kRules)
+    if (const auto found = std::ranges::find_if(list_, fits); !current_ && found != list_.end()) current_ = *found;
+  if (!current_) {
+    std::string name = kDefaultName;
+    for (int number = 2; !isValidName(name); ++number) name = fmt::format("{} {}", kDefaultName, number);
+    current_ = std::make_shared<Preset>(Preset{.presetName = name});
+  }
+  inForce_ = current_;
+}
+
+void Presets::keepCurrent() {
+  if (current_ && std::ranges::count(list_, current_) == 0) list_.push_back(current_);
 }
 
 void Presets::takeOver(const WheelState& state) {
-  ownGems_ = state.atelierGems;
   if (!current_) return;
   *current_ = {current_->presetName.value_or(kDefaultName), state.totalPoints(), state.plan, gemListOf(state)};
 }
@@ -89,7 +107,7 @@ void Presets::takeOver(const WheelState& state) {
 void Presets::endGame() {
   save();
   list_.clear();
-  current_ = nullptr;
+  current_ = inForce_ = nullptr;
   ownGems_.reset();
 }
 

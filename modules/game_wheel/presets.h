@@ -15,6 +15,10 @@ struct Preset {
   std::vector<int> equipedGems;
 
   std::string name() const { return presetName.value_or("Unknown"); }
+  /// With the gems that the character has.
+  bool equals(const WheelState& state) const {
+    return plan == state.plan && vesselsOf(equipedGems, state.atelierGems) == state.vessels();
+  }
   Value asValue() const;
   static Preset ofValue(const Value& value);
 };
@@ -34,9 +38,10 @@ class Presets {
   ~Presets() { writeWaiting(); }
 
   const std::vector<std::shared_ptr<Preset>>& list() const { return list_; }
-  /// None before the first wheel of a game, and in an empty list.
+  /// None before the first wheel of a game, and in an empty list. One that only stands for the server's wheel is not
+  /// listed yet.
   Preset* current() const { return current_.get(); }
-  void choose(std::size_t position) { current_ = list_.at(position); }
+  void choose(std::shared_ptr<Preset> listed) { current_ = std::move(listed); }
   bool isValidName(const std::string& name) const;
 
   /// It becomes the current one.
@@ -48,10 +53,15 @@ class Presets {
 
   // The character's own wheel
 
-  /// The first preset that equals it becomes the current one; else that stays, or is the first.
+  /// The preset that the server's wheel belongs to becomes the current one: one that equals it, or the one that was in
+  /// force, or one with the same points. No other may take it over, so without one a new preset stands for it.
   void chooseFor(const WheelState& state);
   /// The current one becomes a copy of it.
   void takeOver(const WheelState& state);
+  /// The player has changed the current one: it is listed from now on.
+  void keepCurrent();
+  /// Which gems the character has decides what a code says about the vessels.
+  void learnGems(const std::vector<Gem>& gems) { ownGems_ = gems; }
   void endGame();
 
   /// Empty outside a game.
@@ -68,7 +78,7 @@ class Presets {
   bool writeWaiting();
 
   std::vector<std::shared_ptr<Preset>> list_;
-  std::shared_ptr<Preset> current_;
+  std::shared_ptr<Preset> current_, inForce_;
   std::optional<std::vector<Gem>> ownGems_;  // unknown until his wheel has come
   CharacterFile<PresetFile> file_{"wheelOfDestiny.json"};
   std::vector<StoredPreset> waiting_;

@@ -68,7 +68,7 @@ drive.click("deletePreset")
 drive.clickText("Yes")
 assert(current() == "Copy" and wheel.usedPoints == 125)
 
--- Switching with changes: No drops them, Yes applies them and stays.
+-- Switching with changes: No drops them, Yes applies them first.
 drive.click("icon16", "right")
 drive.clickText("Hunt", "presetList")
 drive.clickText("No")
@@ -76,7 +76,8 @@ assert(current() == "Hunt" and wheel.usedPoints == 125)
 drive.click("icon14", "right")
 drive.clickText("shared", "presetList")
 drive.clickText("Yes")
-assert(current() == "Hunt" and names() == "Copy 125, Hunt 50, shared 175", names())
+drive.pause()
+assert(current() == "shared" and wheel.usedPoints == 175 and names() == "Copy 125, Hunt 50, shared 175", names())
 
 -- Another player's wheel
 local corvin = drive.join("Corvin")
@@ -85,7 +86,7 @@ for slice = 1, 36 do plan[slice] = slice == 21 and 30 or 0 end
 corvin.send("applyWheel", {points = plan})
 module.showWheelOf(corvin.heard("onDestinyWheel")[1].playerId)
 drive.pause()
-assert(wheel.vocationId == 3 and wheel.usedPoints == 30 and not current())
+assert(wheel.vocationId == 3 and wheel.usedPoints == 30 and drive.find("presetLabel"):getText() == "Corvin")
 drive.click("icon21", "right")
 assert(wheel.usedPoints == 30 and not drive.find("managePresetsButton"):isEnabled())
 assert(names() == "Copy 125, Hunt 50, shared 175")

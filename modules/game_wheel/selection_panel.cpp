@@ -103,7 +103,7 @@ void showSelection(Widget& panel, const WheelState& state, const Selection& sele
 }
 
 void showHoveredSlice(Widget& page, const WheelState& state, int id) {
-  page.find("hoverHint").setVisible(id == 0);
+  page.find("hoverHint").setVisible(id == 0 && state.isOwn);
   page.find("hoverContent").setVisible(id != 0);
   if (id == 0) return;
   showPoints(page.find<ProgressBar>("dedicationPB2"), state.plan[id], slice(id).maxPoints());

@@ -123,7 +123,7 @@ void Wheel::onTerminate() {
 void Wheel::showWheelOf(std::uint32_t playerId) { window().open(playerId); }
 
 void Wheel::toggle() {
-  if (window().isOpen()) return hide();
+  if (window().isOpen()) return window().close();
   if (const LocalPlayer* player = session().localPlayer()) showWheelOf(player->creatureId());
 }
 

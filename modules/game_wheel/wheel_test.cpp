@@ -39,6 +39,26 @@ TEST_F(WheelModuleTest, ThePresetFileLosesNeitherPointsNorGems) {
   EXPECT_EQ(stored(), Value(kept));
 }
 
+TEST_F(WheelModuleTest, TheServersWheelIsWrittenOverNoOtherPreset) {
+  const List kept{entry(exportCode(Vocation::Knight, 1000, {wheelWith({15}).pointInvested}, kEmptyVessels), "Boss"),
+                  entry(exportCode(Vocation::Knight, 1000, {wheelWith({22}).pointInvested}, kEmptyVessels), "Hunt")};
+  store(kept);
+  playKnight();
+  server(wheelWith({15, 14}, kPlayer));
+  session().forceLogout();
+  EXPECT_EQ(stored(), Value(kept));
+}
+
+TEST_F(WheelModuleTest, WhatIsPlannedOutlastsTheAnswerToAnotherRequest) {
+  playKnight();
+  event::DestinyWheel wheel = wheelWith({15}, kPlayer);
+  wheel.atelierGems = {gemWith(0, 0, {1}), gemWith(1, 0, {2})};
+  server(wheel);
+  run("M.onAddMax(14) M.loadMenu('gemMenu') M.GemAtelier.manageVessel(false) M.GemAtelier.onLockGem()");
+  server(wheel);
+  EXPECT_EQ(run("return W.usedPoints .. ' ' .. W.equipedGems[1]"), Value("125 0"));
+}
+
 TEST_F(WheelModuleTest, ThePresetFileWaitsWhilePointsKeepComing) {
   playKnight();
   event::DestinyWheel wheel = wheelWith({15, 14, 13}, kPlayer);

@@ -31,10 +31,10 @@ void WheelWindow::build() {
   connect(window.get(), window->destroyed, [this] { planner.forget(); });
   for (std::string_view id : {kPlanner, kAtelier, kWorkshop})
     onClick(window->find("optionsTabBar").find(id), [this, id] { loadMenu(id); });
-  onClick(window->find("reset"), [this] { planner.reset(true); });
+  onClick(window->find("reset"), [this] { planner.askToReset(); });
   onClick(window->find("apply"), [this] { planner.apply(false); });
   onClick(window->find("ok"), [this] { planner.apply(true); });
-  onClick(window->find("close"), [this] { hide(); });
+  onClick(window->find("close"), [this] { close(); });
   loadMenu(kPlanner);
 }
 
@@ -70,14 +70,22 @@ void WheelWindow::showBalances() {
   footer.find("greaterFragmentPanel").find("gold").setText(std::to_string(funds.greaterFragments));
 }
 
+bool WheelWindow::mayApply() const {
+  return state.mayChange() || (state.isOwn && state.changeState == ChangeState::OnlyAdding);
+}
+
+bool WheelWindow::differsFromPreset() const {
+  return state.isOwn && (!presets.current() || !presets.current()->equals(state));
+}
+
 void WheelWindow::checkApplyButton() {
   if (!ui_) return;
-  const bool mayApply = state.mayChange() || (state.isOwn && state.changeState == ChangeState::OnlyAdding);
-  const bool differs = state.isOwn && (!presets.current() || presets.current()->plan != state.plan);
+  const bool differs = differsFromPreset();
   Widget &footer = ui_->find("footer"), &manage = ui_->find("mainPanel").find("info").find("manage");
   footer.find("reset").setEnabled(state.mayChange());
-  footer.find("apply").setEnabled(mayApply);
-  footer.find("ok").setEnabled(mayApply && differs);
+  showTooltip(footer.find("reset"), state.mayChange() ? "" : whyUnchangeable());
+  footer.find("apply").setEnabled(mayApply());
+  footer.find("ok").setEnabled(mayApply() && differs);
   footer.find("close").setText(differs ? tr("Cancel") : tr("Close"));
   manage.find("applyPresetChanges").setEnabled(differs);
   manage.find("renamePreset").setEnabled(!differs);
@@ -92,10 +100,9 @@ void WheelWindow::allowManaging(bool on) {
 // Opening and closing
 
 bool WheelWindow::requestWheel(std::uint32_t playerId) {
-  if (!session().send(request::RequestWheel{playerId})) return false;
-  unanswered_ = 1;
-  isDismissed_ = false;
-  return true;
+  requests_ = {};
+  sent_.reset();
+  return requests_.send(request::RequestWheel{playerId});
 }
 
 void WheelWindow::open(std::uint32_t playerId) {
@@ -107,8 +114,12 @@ void WheelWindow::open(std::uint32_t playerId) {
   if (toolbarButton) toolbarButton->setOn(true);
 }
 
+void WheelWindow::close() {
+  presetPage.settleChanges([this] { hide(); });
+}
+
 void WheelWindow::hide() {
-  isDismissed_ = true;
+  requests_.windowClosed();
   stepAside();
   if (toolbarButton) toolbarButton->setOn(false);
 }
@@ -124,7 +135,6 @@ void WheelWindow::stepAside() {
 
 void WheelWindow::comeBack() {
   if (!ui_ || isOpen()) return;
-  isDismissed_ = false;
   ui_->show();
   ui_->raise();
   ui_->focus();
@@ -138,32 +148,47 @@ void WheelWindow::endGame() {
   for (const Weak<Widget>& widget : {notice_, ui_})
     if (widget) widget->destroy();
   state = {};
-  unanswered_ = 0;
+  requests_ = {};
+  sent_.reset();
 }
 
 // The server
 
+/// Whether the player has planned more than the server knows. Also while further answers are under way: a held button
+/// runs ahead of them, and continuing from an older plan would ask the server to take points back.
+bool WheelWindow::isStillPlanned(const WheelState& told) const {
+  return sent_ && state.isOwn && told.isOwn && state.sendsEachPoint() == told.sendsEachPoint() &&
+         (requests_.isWaiting() || sent_ != std::pair(state.plan, state.vessels()));
+}
+
 void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
-  const bool isUnwanted = isDismissed_ && unanswered_ > 0;
-  unanswered_ = std::max(unanswered_ - 1, 0);
+  const bool isWanted = requests_.answered();
   if (!isWheelVocation(static_cast<Vocation>(message.vocationId))) return tellUnusable();
   const LocalPlayer* player = session().localPlayer();
-  const WheelState before =
-      std::exchange(state, WheelState::of(message, player && player->creatureId() == message.playerId));
-  // A held button runs ahead of the server's answers. Continuing from an older plan would ask the server to take points
-  // back.
-  if (unanswered_ > 0 && before.sendsEachPoint() && state.sendsEachPoint()) state.plan = before.plan;
+  const WheelState told = WheelState::of(message, player && player->creatureId() == message.playerId);
+  const bool isPlanning = isStillPlanned(told);
+  const WheelState before = std::exchange(state, told);
+  if (isPlanning) {
+    state.plan = before.plan;
+    state.equipedGems = before.equipedGems;
+  }
+  if (!requests_.isWaiting()) sent_ = std::pair(told.plan, told.vessels());
   if (state.isOwn) {
     if (presets.list().empty()) presets.load();
-    presets.chooseFor(state);
+    presets.learnGems(state.atelierGems);
+    if (!isPlanning) {
+      presets.chooseFor(state);
+      presets.takeOver(state);
+    }
   }
 
   build();
   if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
-  if (!isUnwanted && !question_ && !presetPage.hasDialog()) comeBack();
+  if (isWanted && !question_ && !presetPage.hasDialog()) comeBack();
   showBalances();
   allowManaging(state.mayChange());
-  presetPage.updateCurrent();
+  presetPage.redraw();
+  if (before.isLoaded() && before.playerId == state.playerId) atelier.showNewGem(before.atelierGems);
   redraw();
 }
 
@@ -187,14 +212,15 @@ void WheelWindow::redraw() {
 void WheelWindow::sendPlan() {
   const auto [green, red, aqua, purple] = state.vessels();
   debug("[WheelApply] Sending gems -> GREEN:{}  RED:{}  ACQUA:{}  PURPLE:{}", green, red, aqua, purple);
-  unanswered_ += session().send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
+  sent_ = std::pair(state.plan, state.vessels());
+  requests_.send(request::ApplyWheel{state.plan.points, green, red, aqua, purple});
 }
 
 void WheelWindow::sendGemAction(GemAction action, int param, int pos) {
   if (!state.isOwn) return;
   debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
-  unanswered_ +=
-      session().send(request::SendGemAction{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)});
+  const request::SendGemAction request{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)};
+  action == GemAction::Lock ? requests_.send(request) : requests_.sendOnce(request);  // a lock costs nothing
 }
 
 // Boxes

@@ -5,6 +5,7 @@
 #include "modules/game_wheel/preset_page.h"
 #include "modules/game_wheel/presets.h"
 #include "modules/game_wheel/workshop.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_wheel {
 
@@ -35,6 +36,8 @@ class WheelWindow : public Object {
   void onDestinyWheel(const event::DestinyWheel& message);
   /// Plans on this wheel, as if the server had reported it; neither the window nor the presets change.
   void create(const event::DestinyWheel& wheel);
+  /// Asks first about a plan that was not applied.
+  void close();
   /// Answers that are still pending will not show the window again.
   void hide();
   void endGame();
@@ -46,6 +49,8 @@ class WheelWindow : public Object {
 
   /// The buttons that depend on whether the plan is that of the current preset.
   void checkApplyButton();
+  bool mayApply() const;
+  bool differsFromPreset() const;
   void allowManaging(bool on);
   void sendPlan();
   /// Nothing is sent for another player's wheel.
@@ -68,13 +73,15 @@ class WheelWindow : public Object {
  private:
   void build();
   void redraw();
+  bool isStillPlanned(const WheelState& told) const;
   void tellUnusable();
   void closeDialogs();
 
   Weak<Object> module_;
   Weak<Widget> ui_, question_, notice_;
-  int unanswered_ = 0;        // the server answers each request with a whole wheel
-  bool isDismissed_ = false;  // closed since it was last asked for or shown
+  ServerRequests requests_;  // each is answered with a whole wheel
+  /// What the server will have once it has answered; none before a wheel that was asked for anew.
+  std::optional<std::pair<Plan, Vessels>> sent_;
 };
 
 }  // namespace qn::game_wheel

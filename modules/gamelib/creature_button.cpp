@@ -123,11 +123,12 @@ void CreatureButton::placeName() {
 
 void CreatureButton::showIcons(const std::vector<CreatureMark>& icons) {
   if (!creature_ || !creature_->isMonster()) return;
-  for (std::size_t i = 0; i < std::min(kIcons, icons.size()); ++i) {
+  for (std::size_t i = 0; i < kIcons; ++i) {
     Widget* slot = descendantById("iconsMonsterSlot" + std::to_string(i + 1));
     if (!slot) continue;
-    slot->change(&ComputedStyle::image, Image::load(iconStrip(1)));
-    slot->change(&ComputedStyle::imageClip, {(icons[i].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
+    slot->change(&ComputedStyle::image, i < icons.size() ? Image::load(iconStrip(1)) : nullptr);
+    if (i < icons.size())
+      slot->change(&ComputedStyle::imageClip, {(icons[i].icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
   }
 }
 

@@ -13,9 +13,9 @@ Size scaled(Size size, double density) {
           static_cast<int>(std::floor(size.height * density + 0.5))};
 }
 
-Size minimumSize(const Display& display) {
-  return display.isPhone ? Size{640, 360} : openedSize(display, kDefaultSize);
-}
+Size defaultSize(const Display& display) { return openedSize(display, scaled(kDefaultSize, display.density)); }
+
+Size minimumSize(const Display& display) { return display.isPhone ? Size{640, 360} : defaultSize(display); }
 
 Size openedSize(const Display& display, Size wanted) {
   if (!display.isX11) return wanted;

@@ -4,9 +4,9 @@
 
 namespace qn::startup {
 
-// Where the window opens.
+// Where the window opens, in the system's measure.
 
-inline constexpr Size kDefaultSize{1020, 644};
+inline constexpr Size kDefaultSize{1020, 644};  // in units of layouts
 
 struct Display {
   Size size;
@@ -17,6 +17,8 @@ struct Display {
 
 /// A size of an older version, kept in logical pixels.
 Size scaled(Size size, double density);
+/// Of a window that was never open: with room for the first windows, whatever the desktop's scale.
+Size defaultSize(const Display& display);
 Size minimumSize(const Display& display);
 /// The wanted size, but no larger than a display that is measured in the same pixels.
 Size openedSize(const Display& display, Size wanted);

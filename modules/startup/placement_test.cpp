@@ -13,6 +13,7 @@ TEST(Placement, KeepsTheWindowOnTheDisplay) {
   const Display x11{{1366, 768}, 2, true};
   EXPECT_EQ(openedSize(x11, scaled({800, 600}, 2)), (Size{1366, 768}));
   EXPECT_EQ(openedPosition(x11, {1366, 768}, {40, 40}), (Point{0, 0}));
+  EXPECT_EQ(defaultSize({{3840, 2160}, 2, true}), (Size{2040, 1288}));
   EXPECT_EQ(minimumSize({{800, 600}, 1, true}), (Size{800, 600}));
   EXPECT_EQ(minimumSize({{800, 600}, 1, false, true}), (Size{640, 360}));
 }

@@ -49,8 +49,7 @@ class Startup : public Module {
     std::optional<Size> size = kept.read<Size>("window-size");
     if (size && isOld) size = scaled(*size, display.density);
     window.setMinimumSize(minimumSize(display));
-    const Size opened = openedSize(
-        display, kept.has("window-size") ? size.value_or(kDefaultSize) : kept.get("window-size", kDefaultSize));
+    const Size opened = openedSize(display, size.value_or(defaultSize(display)));
     window.resize(opened);
     const Point center = centered(display, opened);
     window.move(openedPosition(display, opened, display.isX11 ? center : kept.get("window-pos", center)));

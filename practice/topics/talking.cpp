@@ -1,5 +1,6 @@
 // What players say, and who hears it.
 
+#include "engine/base/one_line.h"
 #include "engine/protocol/step.h"
 #include "practice/topic.h"
 #include "practice/topics/report_queue.h"
@@ -17,12 +18,12 @@ class Talking : public Topic {
     hear(&Talking::onTalkPrivately);
   }
 
-  void onTalk(Player& player, const request::Talk& talk) { say(player, {MessageMode::Say, talk.text}); }
+  void onTalk(Player& player, const request::Talk& talk) { say(player, {MessageMode::Say, inOneLine(talk.text)}); }
   void onTalkInChannel(Player& player, const request::TalkInChannel& talk) {
-    say(player, {talk.mode, talk.text, talk.channelId});
+    say(player, {talk.mode, inOneLine(talk.text), talk.channelId});
   }
   void onTalkPrivately(Player& player, const request::TalkPrivately& talk) {
-    say(player, {talk.mode, talk.text, 0, talk.receiver});
+    say(player, {talk.mode, inOneLine(talk.text), 0, talk.receiver});
   }
 
   void say(Player& player, const Words& words) {

@@ -125,8 +125,10 @@ local function strike(point, how)
   drive.holdMouse(point, false, how)
 end
 
+-- The hand comes from beside it: two clicks on one spot are no double click.
 function drive.click(what, how)
   local point = pointOf(what)
+  hands.move({x = point.x + 5, y = point.y + 5})
   drive.move(point)
   strike(point, how)
 end

@@ -259,7 +259,7 @@ local rows = {
     slot:setItemId(GOLD)
     modules.game_itemselector.show(slot)
   end},
-  {name = "text-dialog", open = function()
+  {name = "text-dialog", anyTime = true, open = function()
     modules.client_textedit.show("Wolves", {title = "Creature", description = "The name of a creature to attack."}, nothing)
   end},
   {name = "map-mark", id = "minimapMarkWindow", open = function() menu("minimap", "Create mark") end,

@@ -43,6 +43,7 @@ InputBoxTextEdit < UITextEdit
 InputBoxCheckBox < UICheckBox
 InputBoxComboBox < UIComboBox
 InputBoxSpinBox < UISpinBox
+  focusable: true
 InputBoxButtonsPanel < UIWidget
 InputBoxButton < UIButton
   size: 50 20
@@ -64,8 +65,8 @@ TEST_F(BoxesTest, AWindowSpeaksOfBareKeysAndReleasesItsBlockOnce) {
   InputRouter::the().repeatKey(KeyEnter, 0, 0);
   InputRouter::the().repeatKey(KeyEnter, 0, 30);
   InputRouter::the().repeatKey(KeyEnter, CtrlModifier, 0);
-  InputRouter::the().repeatKey(KeyEscape, ShiftModifier, 0);
-  InputRouter::the().repeatKey(KeyEscape, 0, 0);
+  key(KeyEscape, ShiftModifier);
+  key(KeyEscape);
   window.destroy();
   window.destroy();
   EXPECT_THAT(heard, ElementsAre("enter", "escape", "release"));
@@ -83,6 +84,9 @@ TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   root().setSize({400, 300});
   Interface::the().paint();
   EXPECT_EQ(window->position(), Point(0, 200));
+  root().setSize({800, 600});
+  Interface::the().paint();
+  EXPECT_EQ(window->position(), Point(0, 500));
 }
 
 TEST_F(BoxesTest, AWindowHigherThanTheScreenShowsItsTitleAndIsDraggedUpToItsButtons) {
@@ -153,9 +157,9 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   box->display();
   EXPECT_EQ(box->parent(), &root());
   EXPECT_EQ(box->text(), "Title");
-  type("ring");  // the first field has the focus, and room for two letters
+  type("ringer");  // the first field has the focus, room for four letters, and a text to be replaced
   key(KeyEnter);
-  EXPECT_EQ(Value(given), Value(List{"Bori", true, "a\nb"}));
+  EXPECT_EQ(Value(given), Value(List{"ring", true, "a\nb"}));
   EXPECT_TRUE(box->isDestroyed());
 
   box = make<InputBox>("Title", [&](const List& values) { given = values; });
@@ -173,6 +177,16 @@ TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
   key(KeyEscape);
   EXPECT_THAT(heard, ElementsAre("cancelled"));
   EXPECT_EQ(logged, "");
+}
+
+TEST_F(BoxesTest, AFormClosesEvenWhenItsHandlerFails) {
+  expectLog("a handler fails");
+  const auto fail = [] { throw std::runtime_error("a handler fails"); };
+  for (int code : {KeyEnter, KeyEscape}) {
+    auto box = displayInputBox("Title", "Name", [&](const std::string&) { fail(); }, fail);
+    key(code);
+    EXPECT_TRUE(box->isDestroyed());
+  }
 }
 
 TEST_F(BoxesTest, ScriptsOpenBoxesToo) {
@@ -201,9 +215,13 @@ box = displayGeneralBox("Title", "Really?", {{text = "Yes", callback = hear("yes
 displayNumberInputBox("Title", "Gold", function(gold) table.insert(heard, gold) end, nil, 0, 5000000000, 4000000000)
 )");
   key(KeyEnter);
+  run("displayNumberInputBox('Title', 'Gold', function(gold) table.insert(heard, gold or 'none') end)");
+  key(KeyDelete);
+  key(KeyEnter);
   run("displayInputBox('Title', nil, function(text) table.insert(heard, text) end, nil, 'Bo')");
   key(KeyEnter);
-  EXPECT_EQ(host.global("heard").plain(), Value(List{"yes UIButton", "enter UIMessageBox", 4'000'000'000, "Bo"}));
+  EXPECT_EQ(host.global("heard").plain(),
+            Value(List{"yes UIButton", "enter UIMessageBox", 4'000'000'000, "none", "Bo"}));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
 
 namespace qn {
@@ -158,26 +159,77 @@ void ComboBox::updateCurrentOption(const std::string& text) {
 // The player
 
 bool ComboBox::onMousePress(Point, MouseButton) {
-  if (options_.empty()) return true;
-  Ref<PopupMenu> menu;
-  if (menuScroll_) {
-    const auto scrolling = Widget::create<PopupScrollMenu>(styleName() + "PopupScrollMenu");
-    if (scrolling) scrolling->setHeight(menuHeight_);
-    if (scrolling && menuScrollStep_ > 0) scrolling->setScrollbarStep(menuScrollStep_);
-    menu = scrolling;
-  } else {
-    menu = Widget::create<PopupMenu>(styleName() + "PopupMenu");
-  }
-  if (!menu) return true;
-  menu->setId(id() + "PopupMenu");
-  for (int i = 0; i < static_cast<int>(options_.size()); ++i)
-    menu->addOption(options_[static_cast<std::size_t>(i)].text, [box = Weak<ComboBox>(this), i] {
-      if (box && i != box->current_) box->choose(i);
-    });
-  menu->setWidth(width());
-  connect(this, menu->destroyed, [this] { setOn(false); });
-  setOn(menu->display(Point{rect().x, rect().bottom()}));
+  if (!options_.empty()) openList();
   return true;
+}
+
+Ref<PopupMenu> ComboBox::makeList() {
+  if (!menuScroll_) return Widget::create<PopupMenu>(styleName() + "PopupMenu");
+  const auto list = Widget::create<PopupScrollMenu>(styleName() + "PopupScrollMenu");
+  if (list) list->setHeight(menuHeight_);
+  if (list && menuScrollStep_ > 0) list->setScrollbarStep(menuScrollStep_);
+  return list;
+}
+
+void ComboBox::openList() {
+  const Ref<PopupMenu> list = makeList();
+  if (!list) return;
+  list->setId(id() + "PopupMenu");
+  std::vector<Widget*> entries;
+  for (int i = 0; i < static_cast<int>(options_.size()); ++i) {
+    const Option& option = options_[static_cast<std::size_t>(i)];
+    // The options may be others when the player has chosen.
+    const auto chosen = [box = Weak<ComboBox>(this), option, i] {
+      if (!box) return;
+      const std::vector<Option>& now = box->options_;
+      const auto place = static_cast<std::size_t>(i);
+      const auto found = place < now.size() && now[place] == option ? now.begin() + i : std::ranges::find(now, option);
+      const int index = found == now.end() ? kNone : static_cast<int>(found - now.begin());
+      if (index != box->current_) box->choose(index);
+    };
+    Widget& entry = list->addOption(option.text, chosen);
+    connect(&entry, entry.mouseMoved, [&entry] { entry.focus(FocusReason::Mouse); });
+    entries.push_back(&entry);
+  }
+  list->setWidth(width());
+
+  // Above the box where there is more room, and never over it.
+  const Rect place = rect();
+  const int above = place.y, below = root().height() - place.bottom();
+  const bool isBelow = list->height() <= below || below >= above;
+  if (const int room = isBelow ? below : above; list->height() > room) list->letScroll(room);
+  connect(this, list->destroyed, [this] { setOn(false); });
+  setOn(list->display(Point{place.x, isBelow ? place.bottom() : place.y - list->height()}));
+  if (!isOn()) return;
+  followBox(*list);
+  obeyKeys(*list, *entries[0]->parent());
+  if (current_ != kNone) entries[static_cast<std::size_t>(current_)]->focus(FocusReason::Keyboard);
+}
+
+/// The list ends with its box, and when the box goes out of sight.
+void ComboBox::followBox(PopupMenu& list) {
+  connect(&list, destroyed, [&list] { list.destroy(); });
+  for (Widget* around = this; around; around = around->parent())
+    connect(&list, around->visibilityChanged, [&list](bool isShown) {
+      if (!isShown) list.destroy();
+    });
+}
+
+void ComboBox::obeyKeys(PopupMenu& list, Widget& entries) {
+  const auto isStep = [](int key) { return key == KeyUp || key == KeyDown; };
+  connect(&list, list.keyDown, [&entries, isStep](int key, int) {
+    if (key != KeyEnter && key != KeyReturn && key != KeyNumpadEnter) return isStep(key);
+    if (Widget* entry = entries.focusedChild()) entry->click();
+    return true;
+  });
+  connect(&list, list.keyPressed, [&entries, isStep](int key, int, int) {
+    if (!isStep(key)) return false;
+    const auto last = static_cast<std::ptrdiff_t>(entries.children().size()) - 1;
+    const auto at = static_cast<std::ptrdiff_t>(entries.childPosition(entries.focusedChild()));
+    const auto to = std::clamp<std::ptrdiff_t>(at + (key == KeyDown ? 1 : -1), 0, last);
+    entries.focusChild(entries.children()[static_cast<std::size_t>(to)].get(), FocusReason::Keyboard);
+    return true;
+  });
 }
 
 bool ComboBox::onMouseWheel(Point, MouseWheel direction) {

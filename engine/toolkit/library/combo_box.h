@@ -4,7 +4,8 @@
 
 namespace qn {
 
-/// Shows one of several options; a press opens a menu of them, the wheel steps through them.
+/// Shows one of several options; a press opens a list of them, the wheel steps through them. In the list, the one that
+/// Enter takes is focused: at first the current option, then where the arrow keys or the pointer lead.
 ///
 /// The menu's styles begin with the box's own: for one of the style "ComboBox", "ComboBoxPopupMenu" and, when it is to
 /// scroll, "ComboBoxPopupScrollMenu", with the styles of their entries. Positions count from 0, in scripts from 1.
@@ -14,6 +15,7 @@ class ComboBox : public Widget {
   struct Option {
     std::string text;
     Value data;
+    friend bool operator==(const Option&, const Option&) = default;
   };
   static constexpr int kNone = -1;
 
@@ -51,6 +53,10 @@ class ComboBox : public Widget {
 
  private:
   void choose(int index, bool silent = false);
+  void openList();
+  Ref<PopupMenu> makeList();
+  void followBox(PopupMenu& list);
+  static void obeyKeys(PopupMenu& list, Widget& entries);
   template <class Matches>
   void chooseOther(Matches matches, bool silent);
 

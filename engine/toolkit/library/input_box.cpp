@@ -53,15 +53,15 @@ void InputBox::accept() {
   List values;
   for (const Input& input : inputs_) values.push_back(input.field->get(input.value));
   const Ref<InputBox> kept(this);
+  destroy();  // first: the handler may fail
   if (accept_) accept_(values);
-  destroy();
 }
 
 void InputBox::cancel() {
   if (isDestroyed()) return;
   const Ref<InputBox> kept(this);
-  if (cancel_) cancel_();
   destroy();
+  if (cancel_) cancel_();
 }
 
 Widget& InputBox::addLabel(const std::string& text) {
@@ -79,8 +79,8 @@ Widget& InputBox::addField(const std::string& label, const char* style, const ch
 
 Widget& InputBox::addLineEdit(const std::string& label, const std::string& text, int maximumLength) {
   Widget& edit = addField(label, "InputBoxLineEdit", "text");
+  edit.set("selectOnFocus", true);
   edit.setText(text);
-  edit.set("cursorPosition", text.size());
   if (maximumLength > 0) edit.set("maxLength", maximumLength);
   return edit;
 }
@@ -108,7 +108,7 @@ Widget& InputBox::addComboBox(const std::string& label, const std::vector<std::s
 
 Widget& InputBox::addSpinBox(const std::string& label, SpinBox::Number minimum, SpinBox::Number maximum,
                              SpinBox::Number value, SpinBox::Number step) {
-  Widget& box = addField(label, "InputBoxSpinBox", "value");
+  Widget& box = addField(label, "InputBoxSpinBox", "writtenValue");
   for (auto [name, number] : {std::pair("minimum", minimum), {"maximum", maximum}, {"value", value}, {"step", step}})
     box.set(name, number);
   return box;
@@ -135,13 +135,13 @@ void displayTextInputBox(const std::string& title, const std::string& label, std
 }
 
 void displayNumberInputBox(const std::string& title, const std::string& label,
-                           std::function<void(SpinBox::Number)> accept, std::function<void()> cancel,
+                           std::function<void(std::optional<SpinBox::Number>)> accept, std::function<void()> cancel,
                            SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
                            SpinBox::Number step) {
   const auto box = make<InputBox>(
       title,
       [accept](const List& values) {
-        if (accept) accept(fromValue<SpinBox::Number>(values[0]));
+        if (accept) accept(fromValue<std::optional<SpinBox::Number>>(values[0]));
       },
       std::move(cancel));
   box->addSpinBox(label, minimum, maximum, value, step);

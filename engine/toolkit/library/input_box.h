@@ -34,6 +34,7 @@ class InputBox : public WindowWidget {
   Widget& addCheckBox(const std::string& text, bool checked = false);
   /// Its value is the chosen option, a record with "text".
   Widget& addComboBox(const std::string& label, const std::vector<std::string>& options);
+  /// Its value is none where the player has left no number.
   Widget& addSpinBox(const std::string& label, SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
                      SpinBox::Number step = 1);
 
@@ -57,8 +58,9 @@ class InputBox : public WindowWidget {
 
 void displayTextInputBox(const std::string& title, const std::string& label, std::function<void(std::string)> accept,
                          std::function<void()> cancel = {});
+/// Nothing is handed over when the player has emptied the field.
 void displayNumberInputBox(const std::string& title, const std::string& label,
-                           std::function<void(SpinBox::Number)> accept, std::function<void()> cancel,
+                           std::function<void(std::optional<SpinBox::Number>)> accept, std::function<void()> cancel,
                            SpinBox::Number minimum, SpinBox::Number maximum, SpinBox::Number value,
                            SpinBox::Number step = 1);
 /// A message, unless it is empty, and one line to write in, which has the focus.

@@ -204,7 +204,6 @@ void ListView::measure() {
   const int width = std::max(room.width - (overflowAt(room.width) > 0 ? LayoutPass::wish(*bar).width : 0), 0);
   const std::int64_t overflow = overflowAt(width);
   if (!isGrid_) cell_.width = width;
-  indent_ = std::max(width + spacing_ - static_cast<int>(columns_) * (cell_.width + spacing_), 0) / 2;
   // An even number of lines, so that recycled rows keep their alternating colour.
   rowsInSight_ = static_cast<std::size_t>((room.height / lineHeight() + 3) / 2 * 2) * columns_;
 
@@ -255,7 +254,7 @@ int ListView::placeRows(Widget& viewport) {
     if (!row.widget || !row.shows) continue;
     const auto column = static_cast<int>(*row.shows % list->columns_);
     const auto line = static_cast<std::int64_t>(*row.shows / list->columns_);
-    LayoutPass::put(*row.widget.get(), {list->indent_ + column * (list->cell_.width + list->spacing_),
+    LayoutPass::put(*row.widget.get(), {column * (list->cell_.width + list->spacing_),
                                         static_cast<int>(line * list->lineHeight() - list->bar_->value()),
                                         list->cell_.width, list->cell_.height});
   }

@@ -114,7 +114,6 @@ class ListView : public Widget {
   Weak<ScrollBar> bar_;
   std::vector<Row> rows_;
   Size cell_{1, 1};
-  int indent_ = 0;  // a grid stands in the middle
   std::size_t columns_ = 1, first_ = 0;
   std::size_t rowsInSight_ = 0;  // at most, however far it is scrolled
   Index awaitedInSight_;         // the item to scroll to once the list has a size

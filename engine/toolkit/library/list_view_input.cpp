@@ -19,8 +19,6 @@ bool isInSideWindow(const Widget& widget) {
   return false;
 }
 
-bool isEnter(int key) { return key == KeyEnter || key == KeyReturn || key == KeyNumpadEnter; }
-
 }  // namespace
 
 ListView::Index ListView::indexAt(Point point) const {
@@ -87,7 +85,7 @@ std::int64_t ListView::stepOf(int key, int modifiers) const {
 bool ListView::onKeyDown(int key, int modifiers) { return stepOf(key, modifiers) != 0; }
 
 bool ListView::onKeyPress(int key, int modifiers, int ticks) {
-  if (isEnter(key) && !modifiers && selected_ && !activated.isEmpty() && !isInSideWindow(*this)) {
+  if (key == KeyEnter && !modifiers && selected_ && !activated.isEmpty() && !isInSideWindow(*this)) {
     if (ticks == 0) activated(*this, selectedKey());
     return true;
   }

@@ -40,11 +40,6 @@ VerticalScrollBar < UIScrollBar
     id: sliderButton
 ScrollMenu < UIPopupScrollMenu
   width: 50
-  ScrollArea
-    id: scrollArea
-    anchors.fill: parent
-  VerticalScrollBar
-    id: scrollBar
 ScrollMenuButton < MenuButton
 Box < UIComboBox
   size: 120 20
@@ -231,6 +226,63 @@ TEST_F(ComboBoxTest, TheOptionThatWasClickedIsChosen) {
   box->clearOptions();
   click({10, 10});
   EXPECT_FALSE(box->isOn());
+}
+
+TEST_F(ComboBoxTest, ArrowsAndEnterChooseInTheList) {
+  auto box = makeBox("  options: [a, b, c]\n");
+  box->setCurrentIndex(1);
+  takeHeard();
+  const std::pair<std::vector<int>, const char*> cases[] = {
+      {{}, "b"}, {{KeyDown}, "c"}, {{KeyDown}, "c"}, {{KeyUp, KeyUp, KeyUp, KeyDown}, "b"}};
+  for (const auto& [keys, chosen] : cases) {
+    click({10, 10});
+    for (int code : keys) key(code);
+    EXPECT_EQ(box->isOn(), true);
+    key(KeyEnter);
+    EXPECT_EQ(box->isOn(), false);
+    EXPECT_EQ(box->text(), chosen);
+  }
+  EXPECT_THAT(takeHeard(), ElementsAre("c=nil", "b=nil"));
+}
+
+TEST_F(ComboBoxTest, TheListShowsTheCurrentOptionAndNeverLiesOverItsBox) {
+  for (const char* kind : {"", "  menu-scroll: true\n"})
+    for (int y : {0, 300, 580}) {
+      auto box = makeBox(kind);
+      box->setPosition({0, y});
+      for (int i = 0; i < 40; ++i) box->addOption(std::to_string(i));
+      box->setCurrentIndex(35);
+      click({10, y + 10});
+      Widget& list = *root().children().back();
+      EXPECT_TRUE(list.rect().intersection(box->rect()).isEmpty()) << y;
+      EXPECT_EQ(root().rect().intersection(list.rect()), list.rect()) << y;
+      const Widget* marked = &list;
+      while (marked->focusedChild()) marked = marked->focusedChild();
+      EXPECT_EQ(marked->text(), "35");
+      EXPECT_EQ(list.rect().intersection(marked->rect()), marked->rect()) << y;
+      box->destroy();
+      EXPECT_TRUE(list.isDestroyed());
+    }
+}
+
+TEST_F(ComboBoxTest, TheClickedOptionIsTakenWhereverItNowStandsOrNone) {
+  for (const auto& [now, chosen] : {std::pair("[Look, Destroy, Keep]", "Look"), {"[Look, Keep, Sell]", "Sell"}}) {
+    auto box = makeBox("  options: [Keep, Sell, Look]\n");
+    click({10, 10});
+    box->set("options", now);
+    click({10, 50});
+    EXPECT_EQ(box->text(), chosen);
+    box->destroy();
+  }
+}
+
+TEST_F(ComboBoxTest, TheListEndsWhenItsBoxGoesOutOfSight) {
+  auto window = load("UIWidget\n  size: 200 200\n  Box\n    options: [a, b]\n");
+  click({10, 10});
+  Widget& list = *root().children().back();
+  ASSERT_NE(&list, window.get());
+  window->hide();
+  EXPECT_TRUE(list.isDestroyed());
 }
 
 TEST_F(ComboBoxTest, AMenuOfManyOptionsScrolls) {

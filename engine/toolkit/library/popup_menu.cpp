@@ -51,7 +51,7 @@ void PopupMenu::widenFor(const Widget& entry, int more, int least) {
   if (wanted > width()) setWidth(wanted);
 }
 
-void PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
+Widget& PopupMenu::addOption(const std::string& text, Action chosen, const std::string& shortcut, bool disabled) {
   Widget& option = *Widget::createNeeded(styleName() + "Button", &list());
   option.setText(text);
   option.setEnabled(!disabled);
@@ -67,6 +67,7 @@ void PopupMenu::addOption(const std::string& text, Action chosen, const std::str
     menu->destroy();
     if (chosen) chosen();
   });
+  return option;
 }
 
 void PopupMenu::addSeparator() { Widget::createNeeded(separatorStyle(), &list()); }
@@ -98,7 +99,6 @@ bool PopupMenu::display(std::optional<Point> at) {
     destroy();
     return false;
   }
-  focusedBefore_ = Weak<Widget>(root().focusedChild());
   shown_ = Weak<PopupMenu>(this);
   root().addChild(this);
   if (const int most = root().height(); height() > most) letScroll(most);
@@ -139,12 +139,7 @@ void PopupMenu::closeGameMenu() {
   if (const Ref<PopupMenu> menu = shown_.get(); menu && menu->isGameMenu_) menu->destroy();
 }
 
-void PopupMenu::onDestroy() {
-  InputRouter::the().releaseMouse(*this);
-  // The keys go back to where they were.
-  if (Widget* before = focusedBefore_.get(); before && isFocused() && before->isShown())
-    root().focusChild(before, FocusReason::Active);
-}
+void PopupMenu::onDestroy() { InputRouter::the().releaseMouse(*this); }
 
 void PopupMenu::onGeometryChange(const Rect&, const Rect&) { keepInsideParent(); }
 
@@ -153,7 +148,7 @@ bool PopupMenu::onMousePress(Point point, MouseButton) {
   return true;
 }
 
-bool PopupMenu::onKeyPress(int key, int, int) {
+bool PopupMenu::onKeyDown(int key, int) {
   if (key != KeyEscape) return false;
   destroy();
   return true;

@@ -26,7 +26,7 @@ class PopupMenu : public Widget {
   PopupMenu();
 
   /// The menu is gone when the action runs. Disabled, the option is there to be read.
-  void addOption(const std::string& text, Action chosen, const std::string& shortcut = {}, bool disabled = false);
+  Widget& addOption(const std::string& text, Action chosen, const std::string& shortcut = {}, bool disabled = false);
   void addSeparator();
   /// A line that cannot be chosen.
   void addText(const std::string& text);
@@ -35,6 +35,8 @@ class PopupMenu : public Widget {
   /// At the mouse when no point is given. A menu without entries is destroyed instead, as is one that finds the mouse
   /// grabbed, such as by another menu: false.
   bool display(std::optional<Point> at = {});
+  /// There is room for this height and no more.
+  virtual void letScroll(int height);
 
   /// It belongs to the game, and ends with it.
   void setGameMenu(bool on) { isGameMenu_ = on; }
@@ -45,7 +47,7 @@ class PopupMenu : public Widget {
   void onDestroy() override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
   bool onMousePress(Point point, MouseButton button) override;
-  bool onKeyPress(int key, int modifiers, int ticks) override;
+  bool onKeyDown(int key, int modifiers) override;
 
   /// What holds the entries.
   virtual Widget& list() { return *this; }
@@ -53,8 +55,6 @@ class PopupMenu : public Widget {
   virtual int roomBesideList() { return 0; }
   /// Of a menu with options.
   virtual int leastWidth() const { return 190; }
-  /// The window has room for this height and no more.
-  virtual void letScroll(int height);
   /// A "scrollArea" and a "scrollBar" beside it, which fill the menu.
   ScrollArea& addScrollArea();
 
@@ -66,7 +66,6 @@ class PopupMenu : public Widget {
 
   bool isGameMenu_ = false;
   int widest_ = 0;
-  Weak<Widget> focusedBefore_;
 };
 
 }  // namespace qn

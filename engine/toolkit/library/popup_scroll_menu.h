@@ -12,6 +12,7 @@ class PopupScrollMenu : public PopupMenu {
  public:
   PopupScrollMenu() { setLayout(nullptr); }
   void setScrollbarStep(int pixels);
+  void letScroll(int height) override { setHeight(height); }
 
  protected:
   void onGeometryChange(const Rect& now, const Rect& before) override;
@@ -20,7 +21,6 @@ class PopupScrollMenu : public PopupMenu {
   std::string separatorStyle() const override { return styleName() + "Separator"; }
   int roomBesideList() override { return find("scrollBar").width(); }
   int leastWidth() const override { return 0; }
-  void letScroll(int height) override { setHeight(height); }
 };
 
 }  // namespace qn

@@ -74,7 +74,7 @@ void textInputBox(const std::string& title, const Text& label, std::function<voi
   displayTextInputBox(title, label.value_or(""), std::move(accept), std::move(cancel));
 }
 
-void numberInputBox(const std::string& title, const Text& label, std::function<void(SpinBox::Number)> accept,
+void numberInputBox(const std::string& title, const Text& label, std::function<void(Number)> accept,
                     std::function<void()> cancel, Number minimum, Number maximum, Number value, Number step) {
   displayNumberInputBox(title, label.value_or(""), std::move(accept), std::move(cancel),
                         minimum.value_or(SpinBox::kLeast), maximum.value_or(SpinBox::kMost), value.value_or(0),

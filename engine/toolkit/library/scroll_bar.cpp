@@ -32,7 +32,9 @@ Class& ScrollBar::type() {
           .operation("onClickSlider", [](ScrollBar& bar) { bar.onClick(InputRouter::the().pointer()); })
           .operation("setSliderClick", &ScrollBar::grab)
           .operation("setSliderPos", &ScrollBar::pushSlider)
-          .property("incrementValue", &read<&ScrollBar::buttonStep_>, &write<&ScrollBar::buttonStep_>)
+          .property(
+              "incrementValue", [](ScrollBar& bar) { return bar.buttonStep_.value_or(bar.step_); },
+              &write<&ScrollBar::buttonStep_>)
           .operation("setIncrementStep", &write<&ScrollBar::buttonStep_>)
           .property("shiftIncrement", &read<&ScrollBar::shiftStep_>, &write<&ScrollBar::shiftStep_>)
           .property("ctrlIncrement", &read<&ScrollBar::ctrlStep_>, &write<&ScrollBar::ctrlStep_>)
@@ -180,7 +182,8 @@ void ScrollBar::decrement(std::optional<double> by) {
 
 void ScrollBar::pressButton(int direction) {
   const bool shift = keyboard().isShiftPressed(), ctrl = keyboard().isCtrlPressed();
-  increment(direction * (shift && ctrl ? kShiftAndCtrlStep : ctrl ? ctrlStep_ : shift ? shiftStep_ : buttonStep_));
+  const double step = buttonStep_.value_or(step_);
+  increment(direction * (shift && ctrl ? kShiftAndCtrlStep : ctrl ? ctrlStep_ : shift ? shiftStep_ : step));
 }
 
 bool ScrollBar::onMouseWheel(Point, MouseWheel direction) {

@@ -7,7 +7,8 @@
 namespace qn {
 
 /// A number between two others, which the player changes by two buttons, a slider, a click on the track or the wheel:
-/// how far a text or a list is scrolled, or a setting.
+/// how far a text or a list is scrolled, or a setting. The wheel turned up leads to the top of an upright bar, and to
+/// greater numbers in a level one.
 ///
 /// The layout supplies "decrementButton" and "incrementButton" at the ends, between them "sliderButton" in the middle,
 /// and perhaps a "valueLabel".
@@ -28,7 +29,7 @@ class ScrollBar : public Widget {
   void setMaximum(double maximum);
   void setRange(double minimum, double maximum);
 
-  /// One notch of the wheel; a click on the track goes to a multiple of it.
+  /// One notch of the wheel, and one press of a button; a click on the track goes to a multiple of it.
   double step() const { return step_; }
   void setStep(double step);
   // As the player would: by a step when nothing is given, and only as far as the owner allows.
@@ -93,12 +94,14 @@ class ScrollBar : public Widget {
   }
 
   double value_ = 0, minimum_ = -999'999, maximum_ = 999'999, step_ = 1;
-  double buttonStep_ = 1, shiftStep_ = 10, ctrlStep_ = 100;
+  std::optional<double> buttonStep_;  // none: the step
+  double shiftStep_ = 10, ctrlStep_ = 100;
   int buttonPeriodMs_ = 30;
   int items_ = 0, visibleItems_ = 0;
   std::string symbol_;
   bool isVertical_ = true, pixelsScroll_ = false, smallSlider_ = false, showValue_ = false;
-  bool mouseScroll_ = true, invertedView_ = true;
+  bool mouseScroll_ = true;
+  bool invertedView_ = false;  // the wheel turned up makes also a level bar's value smaller
   bool isReady_ = false;  // until then nobody hears of changes
   int grabbedAt_ = 0;     // from the slider's start
 };

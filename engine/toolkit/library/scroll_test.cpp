@@ -128,6 +128,25 @@ TEST_F(ScrollTest, TheWheelIsLeftToOthersWhereItChangesNothing) {
   EXPECT_FALSE(router.turnWheel({105, 50}, MouseWheel::Up));
 }
 
+TEST_F(ScrollTest, TheWheelTurnedUpLeadsToTheTopOrToGreaterAmounts) {
+  const std::pair<const char*, std::int64_t> cases[] = {
+      {"", 40},
+      {"  orientation: horizontal\n  size: 100 12\n", 60},
+      {"  orientation: horizontal\n  size: 100 12\n  inverted-view: true\n", 40}};
+  for (const auto& [attributes, value] : cases) {
+    auto bar = makeBar("  minimum: 0\n  maximum: 100\n  step: 10\n  value: 50\n" + std::string(attributes));
+    router.turnWheel({105, 6}, MouseWheel::Up);
+    EXPECT_EQ(bar->value(), value) << attributes;
+    bar->destroy();
+  }
+}
+
+TEST_F(ScrollTest, AButtonMovesByWhatOneStepIsWorth) {
+  auto bar = makeBar("  minimum: 0\n  maximum: 100\n  step: 25\n");
+  click({105, 95});
+  EXPECT_EQ(bar->value(), 25);
+}
+
 TEST_F(ScrollTest, AHeldButtonRepeatsUntilItComesUp) {
   auto bar = makeBar("  maximum: 1000\n  minimum: 0\n  auto-press-delay: 5\n  increment: 2\n");
   router.pressMouse({105, 95}, MouseButton::Right);

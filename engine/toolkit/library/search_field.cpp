@@ -10,7 +10,7 @@ namespace {
 
 Weak<SearchField> written;
 
-/// Function keys, Enter, Escape and shortcuts keep their meaning.
+/// Function keys, Escape and shortcuts keep their meaning.
 bool belongsToText(int key, int modifiers) {
   if (key == KeyLeft || key == KeyRight || key == KeyHome || key == KeyEnd || key == KeyBackspace || key == KeyDelete)
     return true;
@@ -25,7 +25,8 @@ bool matchesSearch(std::string_view text, std::string_view search) { return cont
 Class& SearchField::type() {
   static Class c = Class::of<SearchField>("UISearchField", TextEdit::type())
                        .operation("stopWriting", &SearchField::stopWriting)
-                       .signal(&SearchField::writingChanged);
+                       .signal(&SearchField::writingChanged)
+                       .signal(&SearchField::searched);
   return c;
 }
 
@@ -74,6 +75,12 @@ bool SearchField::onMousePress(Point point, MouseButton button) {
 bool SearchField::onKeyDown(int key, int modifiers) {
   startWriting();  // it may have been focused before its window was shown
   return belongsToText(key, modifiers);
+}
+
+bool SearchField::onKeyPress(int key, int modifiers, int ticks) {
+  if (key != KeyEnter || modifiers != NoModifier) return TextEdit::onKeyPress(key, modifiers, ticks);
+  if (ticks == 0) searched(*this);
+  return true;
 }
 
 void SearchField::startWriting() {

@@ -22,6 +22,8 @@ class SearchField : public TextEdit {
   /// It gives up the keys, as it does when it is hidden or they go elsewhere.
   void stopWriting();
   Signal<"onWritingChange", SearchField&, bool> writingChanged;
+  /// Enter, which confirms no window here: most lists have followed each letter. Others search or choose now.
+  Signal<"onSearch", SearchField&> searched;
 
  protected:
   void onSetup() override;
@@ -30,6 +32,7 @@ class SearchField : public TextEdit {
   void onFocusChange(bool focused, FocusReason reason) override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onKeyDown(int key, int modifiers) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
   void paintContent(Painter& painter) override;
 
  private:

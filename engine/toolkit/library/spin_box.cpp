@@ -34,6 +34,7 @@ Class& SpinBox::type() {
   static Class c =
       Class::of<SpinBox>("UISpinBox", TextEdit::type())
           .property("value", &SpinBox::value, &setForScript)
+          .property("writtenValue", &SpinBox::writtenValue)
           .property("minimum", &SpinBox::minimum,
                     [](SpinBox& box, std::optional<Number> minimum) { box.setMinimum(minimum.value_or(kLeast)); })
           .property("maximum", &SpinBox::maximum,
@@ -60,7 +61,8 @@ Class& SpinBox::type() {
 
 SpinBox::SpinBox() {
   setFocusable(false);
-  setAcceptedCharacters("0123456789,");
+  setSelectedOnFocus(true);
+  acceptCharacters();
   setText("1");
 }
 
@@ -86,7 +88,7 @@ void SpinBox::setValue(Number value, bool silent) {
   value = std::max(std::min(value, maximum_), minimum_);
   if (value == value_) return;
   value_ = value;
-  if (!isTyping_) setText(textOf(value));
+  if (!keepsText_) setText(textOf(value));
   updateButtons();
   if (!silent) valueChanged(*this, value);
 }
@@ -94,6 +96,7 @@ void SpinBox::setValue(Number value, bool silent) {
 void SpinBox::setMinimum(Number minimum) {
   minimum_ = minimum;
   maximum_ = std::max(maximum_, minimum);
+  acceptCharacters();
   setValue(value_);
   updateButtons();
 }
@@ -135,22 +138,20 @@ std::string SpinBox::textOf(Number value) const {
 
 void SpinBox::setFormattedMode(bool on) {
   isFormatted_ = on;
-  setAcceptedCharacters(on ? "0123456789," : "0123456789");
+  acceptCharacters();
   if (!text().empty()) setText(textOf(value_));
 }
 
 void SpinBox::onTextChange(const std::string& now, const std::string& before) {
   TextEdit::onTextChange(now, before);
   if (now != text()) return;  // changed again by now
-  const auto numberIn = [this](const std::string& text) {
-    return parse(isFormatted_ ? replaceAll(text, ",", "") : text);
-  };
   const auto number = numberIn(now);
-  // A number below the minimum is allowed while typing: 1 may be the start of 15.
-  if (now.empty() || (number && *number > 0 && *number < minimum_ && hasKeys())) {
-    isTyping_ = true;
-    setValue(minimum_);
-    isTyping_ = false;
+  // A number nearer to 0 than the range is allowed while typing: 1 may be the start of 15.
+  const bool isBegun = number && ((*number > 0 && *number < minimum_) || (*number < 0 && *number > maximum_));
+  if (now.empty() || (now == "-" && minimum_ < 0) || (isBegun && hasKeys())) {
+    keepsText_ = true;
+    setValue(0);
+    keepsText_ = false;
     return;
   }
   if (!number) return write(before.empty() || numberIn(before) ? before : textOf(value_));
@@ -159,8 +160,21 @@ void SpinBox::onTextChange(const std::string& now, const std::string& before) {
   setValue(allowed);
 }
 
+std::optional<SpinBox::Number> SpinBox::numberIn(const std::string& text) const {
+  return parse(isFormatted_ ? replaceAll(text, ",", "") : text);
+}
+
+std::optional<SpinBox::Number> SpinBox::writtenValue() const {
+  return numberIn(text()) ? std::optional(value_) : std::nullopt;
+}
+
+void SpinBox::acceptCharacters() {
+  setAcceptedCharacters(std::string("0123456789") + (isFormatted_ ? "," : "") + (minimum_ < 0 ? "-" : ""));
+}
+
 /// The cursor stays behind the same digit.
 void SpinBox::write(const std::string& text) {
+  if (!isTyping()) return setText(text);
   const std::size_t digits = digitsIn(std::string_view(this->text()).substr(0, cursorPosition()));
   const bool isAtEnd = cursorPosition() == this->text().size();
   setText(text);
@@ -172,27 +186,9 @@ void SpinBox::write(const std::string& text) {
 void SpinBox::onFocusChange(bool focused, FocusReason reason) {
   TextEdit::onFocusChange(focused, reason);
   if (!focused) setText(textOf(value_));
-  if (!focused || !isFresh_) return;
-  // The first digit replaces the number, and the selection says so.
-  setCursorPosition(text().size());
-  selectAll();
 }
 
 // The player
-
-bool SpinBox::onKeyPress(int key, int modifiers, int ticks) {
-  const std::string before = text();
-  const std::size_t cursor = cursorPosition();
-  const bool isUsed = TextEdit::onKeyPress(key, modifiers, ticks);
-  // After a cursor move or a deletion, typing no longer replaces the number.
-  if (text() != before || cursorPosition() != cursor) isFresh_ = false;
-  return isUsed;
-}
-
-bool SpinBox::onKeyText(const std::string& text) {
-  if (std::exchange(isFresh_, false)) selectAll();
-  return TextEdit::onKeyText(text);
-}
 
 bool SpinBox::onMouseWheel(Point, MouseWheel direction) {
   if (!mouseScroll_) return false;

@@ -1,15 +1,16 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
 /// A whole number that the player writes, or changes by two buttons and the wheel. It never leaves its range: a text
-/// that is empty, or has too few digits yet, stands for the minimum until the box loses the focus.
+/// that is empty, or has too few digits yet, stands for the least number that is allowed until the box loses the focus.
 ///
-/// The layout may supply the buttons "up" and "down". The first digit that is typed replaces the number that was there.
+/// The layout may supply the buttons "up" and "down".
 class SpinBox : public TextEdit {
   OBJECT(SpinBox)
  public:
@@ -20,6 +21,8 @@ class SpinBox : public TextEdit {
 
   Number value() const { return value_; }
   void setValue(Number value, bool silent = false);
+  /// None while no number is written.
+  std::optional<Number> writtenValue() const;
   Number minimum() const { return minimum_; }
   /// Raises the maximum if that is smaller.
   void setMinimum(Number minimum);
@@ -43,19 +46,18 @@ class SpinBox : public TextEdit {
   void onSetup() override;
   void onTextChange(const std::string& now, const std::string& before) override;
   void onFocusChange(bool focused, FocusReason reason) override;
-  bool onKeyPress(int key, int modifiers, int ticks) override;
-  bool onKeyText(const std::string& text) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
 
  private:
   std::string textOf(Number value) const;
+  std::optional<Number> numberIn(const std::string& text) const;
+  void acceptCharacters();
   void write(const std::string& text);
   void updateButtons();
 
   Number value_ = 1, minimum_ = 0, maximum_ = 1, step_ = 1;
   bool areButtonsShown_ = true, mouseScroll_ = true, isFormatted_ = false;
-  bool isFresh_ = true;    // nothing was typed yet
-  bool isTyping_ = false;  // the text stays as it is while the value changes
+  bool keepsText_ = false;  // while the value changes
 };
 
 }  // namespace qn

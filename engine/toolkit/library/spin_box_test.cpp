@@ -43,6 +43,22 @@ TEST_F(SpinBoxTest, WhatIsTypedStaysInRange) {
   EXPECT_EQ(box->text(), "3");
 }
 
+TEST_F(SpinBoxTest, TakesAMinusWhereTheMinimumIsBelowZero) {
+  auto box = makeBox("  minimum: -100\n  maximum: -10\n");
+  type("-");
+  EXPECT_EQ(box->writtenValue(), std::nullopt);
+  type("5");
+  EXPECT_EQ(box->text(), "-5");
+  EXPECT_EQ(box->value(), -10);
+  type("0-");
+  EXPECT_EQ(box->text(), "-50");
+  EXPECT_EQ(box->writtenValue(), -50);
+  box->setMinimum(0);
+  box->setText({});
+  type("-7");
+  EXPECT_EQ(box->text(), "0");
+}
+
 TEST_F(SpinBoxTest, ButtonsAndWheelStepAndKnowTheEnds) {
   auto box = makeBox("  maximum: 3\n");
   takeHeard();

@@ -125,10 +125,13 @@ void TabBar::removeTab(Widget* tab) {
   const std::size_t at = positionOf(tab);
   if (at == kNone) return;
   if (tab == current_.get()) {
+    // The next one, or the one before where that is out of sight.
+    const auto isSeen = [&](std::size_t place) { return place < tabs_.size() && tabs_[place].button->isShown(); };
+    const bool isNext = at + 1 < tabs_.size() && (isSeen(at + 1) || !isSeen(at - 1));
     if (tabs_.size() == 1)
       current_ = {};
     else
-      selectTab(tabs_[at + 1 == tabs_.size() ? at - 1 : at + 1].button.get());
+      selectTab(tabs_[isNext ? at + 1 : at - 1].button.get());
   }
   const Ref<Widget> removed(tab);
   const std::size_t now = positionOf(tab);

@@ -139,6 +139,15 @@ TEST_F(TabsTest, ANewTabNeverTakesThePlaceOfTheChosenOne) {
   EXPECT_EQ(takeHeard(), "");
 }
 
+TEST_F(TabsTest, ANeighbourInSightFollowsARemovedTab) {
+  auto bar = makeBar<MoveableTabBar>("Row");
+  for (const char* name : {"A", "B", "C", "D"}) bar->addTab(name);
+  bar->selectTab(bar->tab("D"));
+  EXPECT_EQ(seen(*bar), "ABD");
+  bar->removeTab(bar->tab("D"));
+  EXPECT_EQ(bar->currentTab()->text(), "B");
+}
+
 TEST_F(TabsTest, ATabIsDraggedToAnotherPlaceOrToAnotherWidget) {
   auto bar = makeBar<MoveableTabBar>("Row");
   for (const char* name : {"A", "B", "C"}) bar->addTab(name);

@@ -32,6 +32,7 @@ void keep(Widget& widget, Name kind, Value tooltip) {
   Widget& teller = child ? *child : widget;
   teller.setField(kind, std::move(tooltip));
   if (teller.id() == kTooltipChild) dim(teller);
+  Tooltips::changed(teller);
 }
 
 std::vector<TooltipEntry> entriesOf(const Value& special) {
@@ -59,10 +60,12 @@ void Widget::setTooltip(const Value& text) { keep(*this, kPlain, text); }
 void Widget::setColoredTooltip(const Value& text) { keep(*this, kColored, text); }
 void Widget::setSpecialTooltip(const Value& entries) {
   setField(kSpecial, entries.isText() ? toValue(entriesOf(entries)) : entries);
+  Tooltips::changed(*this);
 }
 
 void Widget::removeTooltip() {
   for (Name kind : {kPlain, kSpecial, kColored}) setField(kind, {});
+  Tooltips::changed(*this);
 }
 
 Tooltips& Tooltips::the() {
@@ -71,6 +74,8 @@ Tooltips& Tooltips::the() {
 }
 
 Tooltips::Tooltips() {
+  watching_ = this;
+  connect(nullptr, Window::the().mousePressed, [this] { endAtPress(); }, Order::First);
   connectEvery(nullptr, &Widget::hoverChanged, [this](Widget& widget, bool on) { on ? enter(widget) : leave(widget); });
   connectEvery(nullptr, &Widget::styleApplied,
                [](Widget& widget, const std::string&, const Record&) { handOver(widget); });
@@ -80,22 +85,47 @@ Tooltips::Tooltips() {
 
 void Tooltips::enter(Widget& widget) {
   if (InputRouter::the().heldWidget()) return;
-  if (const Value& plain = widget.field(kPlain); !plain.isNone())
-    display(plain);
-  else if (const Value& special = widget.field(kSpecial); !special.isNone())
-    displaySpecial(entriesOf(special));
-  else if (const Value& colored = widget.field(kColored); !colored.isNone())
-    displayColored(colored);
-  else
-    return;
-  told_ = Weak<Widget>(&widget);
+  entered_ = Weak<Widget>(&widget);
+  tell(widget);
 }
 
 void Tooltips::leave(Widget& widget) {
-  if (told_.get() != &widget) return;
-  hide();
-  hideSpecial();
-  told_ = {};
+  if (entered_.get() != &widget) return;
+  entered_ = {};
+  hide(text_);
+  hide(special_);
+}
+
+void Tooltips::changed(Widget& widget) {
+  if (!watching_ || watching_->entered_.get() != &widget) return;
+  const Box* shown = watching_->tell(widget);
+  for (Box* box : {&watching_->text_, &watching_->special_})
+    if (box != shown) hide(*box);
+}
+
+/// Gives the box that shows the widget's tooltip, or none.
+Tooltips::Box* Tooltips::tell(Widget& widget) {
+  if (const Value plain = widget.field(kPlain); !plain.isNone()) {
+    display(plain);
+    return plain.asText().empty() ? nullptr : &text_;
+  }
+  if (const Value special = widget.field(kSpecial); !special.isNone()) {
+    displaySpecial(entriesOf(special));
+    return &special_;
+  }
+  if (const Value colored = widget.field(kColored); !colored.isNone()) {
+    displayColored(colored);
+    return &text_;
+  }
+  return nullptr;
+}
+
+void Tooltips::endAtPress() {
+  entered_ = {};
+  for (Box* box : {&text_, &special_}) {
+    hide(*box);
+    if (box->widget) box->widget->hide();
+  }
 }
 
 /// Moves the tooltip from a widget's style to its tooltip child, whichever of the two is created first.
@@ -117,7 +147,7 @@ void Tooltips::handOver(Widget& widget) {
 // Showing
 
 Widget* Tooltips::ready(Box& box, const char* style) {
-  if (!box.widget || box.widget->isDestroyed()) box.widget = Widget::create(style, &root());
+  if (!box.widget || box.widget->isDestroyed()) box = {Widget::create(style, &root()), nullptr};
   return box.widget.get();
 }
 
@@ -178,9 +208,9 @@ void Tooltips::show(Box& box) {
   Widget& widget = *box.widget;
   widget.show();
   widget.raise();
-  fadeIn(widget, kFadeMs);
   place(widget);
-  if (box.following) box.following->disconnect();
+  if (box.following) return;
+  fadeIn(widget, kFadeMs);
   box.following = connect(&widget, root().mouseMoved, [&widget] { place(widget); });
 }
 
@@ -191,8 +221,15 @@ void Tooltips::place(Widget& widget) {
       {besidePointer(pointer.x, size.width, window.width), besidePointer(pointer.y, size.height, window.height)});
 }
 
-void Tooltips::hide() { hide(text_); }
-void Tooltips::hideSpecial() { hide(special_); }
+void Tooltips::hide() {
+  if (text_.following) entered_ = {};
+  hide(text_);
+}
+
+void Tooltips::hideSpecial() {
+  if (special_.following) entered_ = {};
+  hide(special_);
+}
 
 void Tooltips::hide(Box& box) {
   if (!box.following) return;

@@ -14,8 +14,8 @@ struct TooltipEntry {
 };
 DESCRIBE(TooltipEntry, header, info)
 
-/// The small box of text beside the pointer while it rests on a widget that has something to tell. Widgets get their
-/// tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
+/// The small box of text beside the pointer while it rests on a widget that has something to tell, until a mouse button
+/// is pressed. Widgets get their tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
 /// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
 ///
 /// A widget with the id "toolTipWidget" shows its parent's tooltip, and is dimmed while there is none.
@@ -33,6 +33,9 @@ class Tooltips {
   void hide();
   void hideSpecial();
 
+  /// A widget has got another tooltip, or has none any more.
+  static void changed(Widget& widget);
+
  private:
   Tooltips();
 
@@ -43,6 +46,8 @@ class Tooltips {
 
   void enter(Widget& widget);
   void leave(Widget& widget);
+  Box* tell(Widget& widget);
+  void endAtPress();
   static void handOver(Widget& widget);
 
   Widget* ready(Box& box, const char* style);
@@ -52,8 +57,10 @@ class Tooltips {
   static void place(Widget& widget);
   static void hide(Box& box);
 
+  static inline Tooltips* watching_ = nullptr;
+
   Box text_, special_;
-  Weak<Widget> told_;  // whose tooltip shows
+  Weak<Widget> entered_;  // the one whose tooltip shows, if it has any
 };
 
 }  // namespace qn

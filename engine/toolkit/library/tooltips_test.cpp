@@ -77,6 +77,21 @@ TEST_F(TooltipsTest, OfSeveralThePlainOneShows) {
   EXPECT_EQ(shown()->text(), "plain");
 }
 
+TEST_F(TooltipsTest, ItShowsThePresentTextUntilAButtonIsPressed) {
+  auto widget = load("UIWidget\n  size: 50 50\n  tooltip: 5 pieces\n");
+  InputRouter::the().moveMouse({20, 20});
+  widget->setTooltip("100 pieces");
+  ASSERT_TRUE(shown());
+  EXPECT_EQ(shown()->text(), "100 pieces");
+  widget->setTooltip({});
+  widget->setSpecialTooltip("none left");
+  EXPECT_TRUE(shown("SpecialToolTip"));
+  Window::the().mousePressed({20, 20}, MouseButton::Left);
+  EXPECT_FALSE(shown("SpecialToolTip") && shown("SpecialToolTip")->isShown());
+  widget->setTooltip("sold");  // what the click has changed is told when the pointer comes again
+  EXPECT_FALSE(shown() && shown()->isShown());
+}
+
 TEST_F(TooltipsTest, AnInformationIconTellsForItsParent) {
   auto window = load(R"(
 UIWidget

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn {
 
@@ -26,7 +28,18 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this] { stayInReach(); });
+  connect(this, root().geometryChanged, [this, leftAt = Point(), movedInTo = Point()]() mutable {
+    if (leftAt != movedInTo && position() == movedInTo) setPosition(leftAt);  // there may be room again
+    leftAt = position();
+    stayInReach();
+    movedInTo = position();
+  });
+  // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
+  connect(this, keyDown, [this](int key, int modifiers) {
+    if (key != KeyEscape || modifiers != NoModifier || escapePressed.isEmpty()) return false;
+    escapePressed(*this);
+    return true;
+  });
 }
 
 /// Where the player left it may be outside once the client's window is smaller.
@@ -38,10 +51,42 @@ void WindowWidget::stayInReach() {
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
-  if (ticks > 0 || modifiers != NoModifier) return false;
-  if (key == KeyEnter) enterPressed(*this);
-  if (key == KeyEscape) escapePressed(*this);
-  return false;
+  if (key == KeyTab && (modifiers & ~ShiftModifier) == 0) return stepThroughFields(modifiers ? -1 : 1);
+  if (key != KeyEnter || modifiers != NoModifier || enterPressed.isEmpty()) return false;
+  if (ticks == 0 && !InputRouter::the().isTypingOutside(*this)) enterPressed(*this);
+  return true;
+}
+
+std::vector<TextEdit*> WindowWidget::fieldsInReadingOrder() const {
+  std::vector<TextEdit*> fields;
+  const auto gather = [&](const auto& gather, const Widget& in) -> void {
+    for (const Ref<Widget>& child : in.children()) {
+      if (!child->isShown() || !child->isEnabled()) continue;
+      auto* field = dynamic_cast<TextEdit*>(child.get());
+      if (field && field->isEditable()) fields.push_back(field);
+      gather(gather, *child);
+    }
+  };
+  gather(gather, *this);
+  std::ranges::stable_sort(fields, {}, [](const TextEdit* field) { return field->rect().y; });
+  // Those beside each other are one line, though not all begin at the same height.
+  for (auto line = fields.begin(); line != fields.end();) {
+    const int middle = (*line)->rect().center().y;
+    const auto next = std::find_if(line, fields.end(), [=](const TextEdit* f) { return f->rect().y > middle; });
+    std::stable_sort(line, next, [](const TextEdit* a, const TextEdit* b) { return a->rect().x < b->rect().x; });
+    line = next;
+  }
+  return fields;
+}
+
+bool WindowWidget::stepThroughFields(int step) {
+  const std::vector<TextEdit*> fields = fieldsInReadingOrder();
+  if (fields.empty()) return false;
+  const auto count = std::ssize(fields);
+  const auto at = std::ranges::find_if(fields, &Widget::hasKeys) - fields.begin();
+  const auto to = at == count ? (step > 0 ? 0 : count - 1) : (at + step + count) % count;
+  fields[static_cast<std::size_t>(to)]->focus(FocusReason::Keyboard);
+  return true;
 }
 
 void WindowWidget::onFocusChange(bool focused, FocusReason) {

@@ -4,8 +4,10 @@
 
 namespace qn {
 
+class TextEdit;
+
 /// A window of the interface: its text is the title, the player drags it about inside its parent, and it comes to the
-/// front with the focus.
+/// front with the focus. Tab and Shift+Tab go through its text fields in reading order.
 class WindowWidget : public Widget {
   OBJECT(WindowWidget)
  public:
@@ -15,7 +17,8 @@ class WindowWidget : public Widget {
   const Value& hotkeyBlock() const { return hotkeyBlock_; }
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
-  // The bare keys, pressed anew: a key that is held says nothing more.
+  // The bare keys, pressed anew: a key that is held says nothing more. With a handler, the window keeps the key to
+  // itself.
   Signal<"onEnter", WindowWidget&> enterPressed;
   Signal<"onEscape", WindowWidget&> escapePressed;
 
@@ -28,6 +31,8 @@ class WindowWidget : public Widget {
 
  private:
   void stayInReach();
+  std::vector<TextEdit*> fieldsInReadingOrder() const;
+  bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it
   Value hotkeyBlock_ = false;

@@ -216,7 +216,7 @@ local function row(style, params, parent, left, right, limited)
   panel.left:setText(left or "")
   panel.right:setText(right or "")
   panel:setHeight(params.height)
-  if panel[limited]:getWidth() > params.maxWidth then panel[limited]:setWidth(params.maxWidth) end
+  panel[limited]:setMaxWidth(params.maxWidth)
   return panel
 end
 

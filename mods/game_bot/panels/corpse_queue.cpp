@@ -27,6 +27,11 @@ void CorpseQueue::add(const Position& position) {
   corpses_.push_back(position);
 }
 
+void CorpseQueue::drop() {
+  if (Item* corpse = corpseAt(corpses_.front())) SquareMarks::markItem(*corpse, std::nullopt);
+  corpses_.erase(corpses_.begin());
+}
+
 bool CorpseQueue::step() {
   if (corpses_.empty() || !looting_.isEnabled()) return false;
   if (isWalkedByHand(set_)) return true;
@@ -35,7 +40,7 @@ bool CorpseQueue::step() {
   const Position nearest = corpses_.front();
   const int distance = stepsBetween(here, nearest);
   const auto giveUp = [this](bool isBusy) {
-    corpses_.erase(corpses_.begin());
+    drop();
     return isBusy;
   };
 
@@ -79,7 +84,7 @@ void CorpseQueue::onContainerOpen(Container& container, const Container* previou
   if (!isAttacking) return;
   if (hasOpenedWithin(500) && !corpses_.empty()) {
     waitsUntil_ = std::max<std::int64_t>(waitsUntil_, set_.now() + 1000 + 100 * std::ssize(container.items()));
-    corpses_.erase(corpses_.begin());
+    drop();
   }
   container.setField("autoLooting", previous ? previous->field("autoLooting") : hasOpenedWithin(3000));
 }

@@ -21,6 +21,8 @@ class CorpseQueue {
   void onContainerOpen(Container& container, const Container* previous, bool isAttacking);
 
  private:
+  /// The nearest one, with its colour on the map.
+  void drop();
   void open(const Item& corpse);
   void walkTo(const Position& position);
   bool hasOpenedWithin(int ms) const { return openedAt_ && *openedAt_ + ms > set_.now(); }

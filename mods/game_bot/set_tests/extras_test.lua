@@ -46,6 +46,7 @@ world:moveTo("Mira", me.at(0, 0))
 drive.pause(1000)
 
 -- A held wall counts down and comes back, until the key is held down.
+for slot = 5, 6 do modules.game_actionbar.ApiJson.removeAction(1, slot) end  -- they have the same keys
 local held = g_world.getTile(me.at(-2, 0))
 drive.move(me.at(-2, 0))
 drive.press("F5")

@@ -6,14 +6,10 @@
 
 namespace qn {
 
-namespace {
-
-bool hasFunctionKey(std::string_view combo) {
+bool isFunctionKey(std::string_view combo) {
   const auto beginsOne = [](char first, char second) { return first == 'F' && second >= '0' && second <= '9'; };
   return std::ranges::adjacent_find(combo, beginsOne) != combo.end();
 }
-
-}  // namespace
 
 HotkeyBlocks& hotkeyBlocks() {
   static auto* blocks = new HotkeyBlocks;
@@ -44,8 +40,7 @@ bool HotkeyBlocks::canPerformKeyCombo(std::string_view combo) const {
   if (areHotkeysDisabled()) return false;
   if (keybind().chatMode() == ChatMode::Off) return true;
   const auto has = [&](const char* modifier) { return combo.find(modifier) != std::string_view::npos; };
-  return has("Ctrl+") || has("Alt+") || (isCommandPrimary() && (has("Cmd+") || has("Option+"))) ||
-         hasFunctionKey(combo);
+  return has("Ctrl+") || has("Alt+") || (isCommandPrimary() && (has("Cmd+") || has("Option+"))) || isFunctionKey(combo);
 }
 
 }  // namespace qn

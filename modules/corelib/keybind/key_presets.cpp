@@ -31,9 +31,15 @@ std::string fileNameOf(std::string_view preset) {
 std::string nodeOf(ChatMode mode) { return std::to_string(static_cast<int>(mode)); }
 
 /// Players also write these files by hand.
+std::string readCombo(const Value& node) {
+  if (node.isNone()) return {};
+  const std::string written = node.asText(), combo = canonicalKeyCombo(written);
+  if (combo.empty() && !written.empty()) warning("\"{}\" names no key", written);
+  return combo;
+}
+
 KeyPair readKeys(const Value& node) {
-  return {canonicalKeyCombo(node.record().get("primary").asText()),
-          canonicalKeyCombo(node.record().get("secondary").asText())};
+  return {readCombo(node.record().get("primary")), readCombo(node.record().get("secondary"))};
 }
 
 }  // namespace

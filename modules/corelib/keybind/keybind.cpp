@@ -150,6 +150,12 @@ bool Keybind::isTaken(const std::string& combo, ChatMode mode) {
          std::ranges::any_of(hotkeys, [&](const Hotkey& hotkey) { return hotkey.keys.has(combo); });
 }
 
+std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
+  for (const KeyHolder& holder : holders.entries())
+    if (holder.has(combo, mode)) return holder.warning;
+  return {};
+}
+
 bool Keybind::isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode) {
   if (isReserved(combo)) return true;
   if (combo.empty() || keys(action, mode, presets_.current()).has(combo)) return false;

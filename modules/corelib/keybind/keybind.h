@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/widget.h"
 #include "modules/corelib/keybind/key_presets.h"
+#include "modules/modulelib/registry.h"
 
 namespace qn {
 
@@ -84,6 +85,16 @@ class Keybind {
   bool isTaken(const std::string& combo, ChatMode mode);
   /// The same for an action, which may have what it has already; hotkeys give way to actions.
   bool isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode);
+
+  /// What else has keys and gives way to those that the player chooses, such as the slots of the action bars. A dialog
+  /// tells him before he takes one.
+  struct KeyHolder {
+    std::function<bool(const std::string& combo, ChatMode mode)> has;
+    std::string warning;
+  };
+  Registry<KeyHolder> holders;
+  /// Empty when nobody loses the key.
+  std::string warningOf(const std::string& combo, ChatMode mode) const;
 
  private:
   void dropEnded();

@@ -39,9 +39,11 @@ void ItemPick::selectItem() {
   });
   // Moves go on to what is below, so that the map marks the square.
   connect(pickItem_.get(), pickItem_->mouseMoved, [] { return false; });
-  if (!isAnyButtonHeld() && crosshair_.show(*pickItem_)) return;
-  shutdown();
-  design_.show();
+  const auto giveUp = [this] {
+    shutdown();
+    design_.show();
+  };
+  if (isAnyButtonHeld() || !crosshair_.show(*pickItem_, giveUp)) giveUp();
 }
 
 void ItemPick::onRelease(Point point, MouseButton button) {

@@ -75,7 +75,7 @@ void BestiaryTab::onShow(Widget& page) {
   connect(&page, page.find("TrackCheck").checkChanged, [this](Widget&, bool on) { onTrackCheckChange(on); });
 
   shown_.reset();
-  isShownTracked_ = awaitsTracked_ = false;
+  isShownTracked_ = awaitsTracked_ = hasChosenSince_ = false;
   categoryPage_ = 1;
   setStage(kCategory);
   session().send(request::RequestBestiaryCategories{});
@@ -91,8 +91,8 @@ void BestiaryTab::loadCategories(const std::vector<event::BestiaryCategory>& cat
 
 void BestiaryTab::loadOverview(const std::string& name, const Races& races, std::uint16_t masteryCount) {
   if (masteryCount > 0) animusMasteryPoints_ = masteryCount;
-  if (!isShown()) return;
   const bool isSearch = name == kSearchName || name.empty();
+  if (!isShown() || (isSearch && hasChosenSince_)) return;
   const bool isTracked = isSearch && std::exchange(awaitsTracked_, false);
   if (isSearch && races.size() == 1 && !isTracked) return openDetail(races[0].raceId, stage_);
   if (isSearch && races.empty()) return page().find("NothingFound").show();
@@ -115,6 +115,7 @@ void BestiaryTab::loadCreature(const event::BestiaryCreature& creature) {
 // What the player does
 
 void BestiaryTab::showCreatures(const std::string& category) {
+  hasChosenSince_ = true;
   creatures_.clear();
   creaturePage_ = 1;
   setStage(kCreatures);
@@ -129,6 +130,7 @@ void BestiaryTab::openDetail(std::uint16_t raceId, Stage backStage) {
 
 void BestiaryTab::showTracked(std::uint16_t raceId) {
   awaitsTracked_ = true;
+  hasChosenSince_ = false;
   session().send(request::RequestBestiaryOverview{kSearchName, true, {raceId}});
 }
 
@@ -139,6 +141,7 @@ void BestiaryTab::search() {
   for (const Race& race : ThingTypes::the().racesByName(field.text())) asked.raceIds.push_back(race.id);
   page().find("NothingFound").hide();
   field.setText("");
+  hasChosenSince_ = false;
   session().send(asked);
 }
 

@@ -45,6 +45,7 @@ class BestiaryTab : public Tab {
   int categoryPage_ = 1, creaturePage_ = 1;
   std::uint16_t animusMasteryPoints_ = 0;
   bool awaitsTracked_ = false;
+  bool hasChosenSince_ = false;              // a category, since the last search: its hits come too late
   std::optional<event::TrackedRace> shown_;  // in the detail
   bool isShownTracked_ = false;
 };

@@ -49,7 +49,10 @@ Class& BossSlotsTab::type() {
 }
 
 void BossSlotsTab::onGameStart() {
-  connect(this, Session::heard<event::BossSlots>(), [this](const event::BossSlots& info) { load(info); });
+  connect(this, Session::heard<event::BossSlots>(), [this](const event::BossSlots& info) {
+    requests_.answered();
+    load(info);
+  });
 }
 
 void BossSlotsTab::onShow(Widget& page) {
@@ -61,9 +64,7 @@ void BossSlotsTab::onShow(Widget& page) {
       panelOf(slot).find("SelectButton").setEnabled(list.selectedIndex().has_value());
     });
     connect(&page, panel.find("SelectButton").clicked, [this, slot] { select(slot); });
-    connect(&page, panel.find("RemoveButton").clicked, [slot] {
-      session().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
-    });
+    connect(&page, panel.find("RemoveButton").clicked, [this, slot] { remove(slot); });
   }
   showPart(1, "LockLabel", tr("Locked"));
   showLocked(2, kPointsForSecondBossSlot);
@@ -133,7 +134,9 @@ void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossD
   showPrice(part.find("Value"), price, isCovered);
   Widget& button = part.find("RemoveButton");
   button.setEnabled(isCovered);
-  button.setTooltip(tr("It will cost you %s gold to remove the currently selected boss from this slot.", price));
+  std::string& text = removalTexts_[slot - 1];
+  text = tr("It will cost you %s gold to remove the currently selected boss from this slot.", price);
+  button.setTooltip(text);
 }
 
 void BossSlotsTab::listBosses(int slot) {
@@ -148,8 +151,14 @@ void BossSlotsTab::listBosses(int slot) {
 void BossSlotsTab::select(int slot) {
   const Unlocked* boss = panelOf(slot).find<ListView>("List").selected<Unlocked>();
   if (!boss) return;
-  session().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), boss->bossId});
-  unlockBosses_.clear();
+  if (requests_.sendOnce(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), boss->bossId}))
+    unlockBosses_.clear();
+}
+
+void BossSlotsTab::remove(int slot) {
+  cyclopedia().confirm(tr("Remove"), removalTexts_[slot - 1], [this, slot] {
+    requests_.sendOnce(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
+  });
 }
 
 }  // namespace qn::game_cyclopedia

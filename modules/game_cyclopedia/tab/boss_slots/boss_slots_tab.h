@@ -2,6 +2,7 @@
 
 #include "engine/protocol/messages/cyclopedia.h"
 #include "modules/game_cyclopedia/tab.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_cyclopedia {
 
@@ -31,8 +32,11 @@ class BossSlotsTab : public Tab {
   void showActive(int slot, std::uint32_t raceId, const event::BossDetails& details);
   void listBosses(int slot);
   void select(int slot);
+  void remove(int slot);
 
   std::vector<Unlocked> unlockBosses_;  // by name
+  std::string removalTexts_[2];
+  ServerRequests requests_;
 };
 DESCRIBE(BossSlotsTab::Unlocked, bossId, category, name)
 

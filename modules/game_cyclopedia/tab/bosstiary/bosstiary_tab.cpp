@@ -59,12 +59,16 @@ void BosstiaryTab::onShow(Widget& page) {
     showBossCategory(page.find(fmt::format("{}Icon", category.name)), number++);
   for (const auto& [id, text] : kLevelTexts) page.find(id).setTooltip(tr(text));
   for (const BossFilter& filter : bossFilters())
-    connect(&page, page.find(filter.id).checkChanged, [this, &filter](Widget&, bool on) { applyFilter(filter, on); });
+    connect(&page, page.find(filter.id).checkChanged, [this] {
+      filterBosses();
+      readjustPages();
+    });
   connect(&page, page.find("SearchEdit").textChanged,
           [this](const std::string& text, const std::string&) { search(text); });
   connect(&page, page.find("PrevPageButton").clicked, [this] { changePage(true, false); });
   connect(&page, page.find("NextPageButton").clicked, [this] { changePage(false, true); });
   page_ = 1;
+  search_.clear();
   session().send(request::RequestBosstiaryInfo{});
 }
 
@@ -80,6 +84,7 @@ void BosstiaryTab::load(std::vector<event::Boss> bosses) {
   bosses_.clear();
   for (const event::Boss& boss : bosses) bosses_.push_back({boss, raceName(boss.raceId)});
   sortBosses(bosses_);
+  filterBosses();
   page_ = std::min(page_, pages());
   if (pendingRaceId_ && focusRace(*pendingRaceId_)) return pendingRaceId_.reset();
   showPage();
@@ -104,6 +109,8 @@ BosstiaryTab::Entries BosstiaryTab::withChoices(const Entries& reported) {
   for (event::TrackedRace entry : reported.empty() && !unseen.empty() ? tracked() : reported) {
     unseen.erase(entry.raceId);
     entry.state = 1;
+    for (BossRecord& record : bosses_)
+      if (record.boss.raceId == entry.raceId) record.boss.kills = std::max(record.boss.kills, entry.kills);
     if (choices_.settle(entry.raceId, true)) entries.push_back(entry);
   }
   for (const auto& [raceId, isTracked] : unseen)
@@ -130,17 +137,19 @@ void BosstiaryTab::showTracked(std::uint16_t raceId) {
   focusRace(raceId);
 }
 
-// The list. Filters and search are not combined: the last one applied to a boss shows or hides it.
+// The list
 
 void BosstiaryTab::search(const std::string& text) {
-  for (BossRecord& record : bosses_) record.visible = isFound(record, text);
+  search_ = text;
+  filterBosses();
   readjustPages();
 }
 
-void BosstiaryTab::applyFilter(const BossFilter& filter, bool isChecked) {
+void BosstiaryTab::filterBosses() {
   for (BossRecord& record : bosses_)
-    if (filter.concerns(record.boss)) record.visible = isChecked;
-  readjustPages();
+    record.visible = isFound(record, search_) && std::ranges::none_of(bossFilters(), [&](const BossFilter& filter) {
+                       return filter.concerns(record.boss) && !page().find(filter.id).isChecked();
+                     });
 }
 
 std::vector<BossRecord> BosstiaryTab::listed() const {

@@ -27,7 +27,8 @@ class BosstiaryTab : public Tab {
   const Entries& tracked() const;
 
   void search(const std::string& text);
-  void applyFilter(const BossFilter& filter, bool isChecked);
+  /// What the boxes and the search leave.
+  void filterBosses();
   void changePage(bool previous, bool next);
   /// False when it is not among those that are listed.
   bool focusRace(std::uint16_t raceId);
@@ -39,6 +40,7 @@ class BosstiaryTab : public Tab {
   void addBoss(const BossRecord& record);
 
   std::vector<BossRecord> bosses_;  // sorted
+  std::string search_;
   int page_ = 1;
   std::optional<std::uint16_t> pendingRaceId_;
   TrackingChoices choices_;

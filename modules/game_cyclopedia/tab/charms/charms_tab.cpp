@@ -63,7 +63,10 @@ Class& CharmsTab::type() {
 }
 
 void CharmsTab::onGameStart() {
-  connect(this, Session::heard<event::CharmData>(), [this](const event::CharmData& data) { load(data); });
+  connect(this, Session::heard<event::CharmData>(), [this](const event::CharmData& data) {
+    requests_.answered();
+    load(data);
+  });
 }
 
 void CharmsTab::onShow(Widget& page) {
@@ -213,11 +216,10 @@ void CharmsTab::showChoice() {
 
   const CharmOffer offer = offerFor(*shown_, hasTiers_);
   page().find("SelectButton").setEnabled(chosen && isUnlocked(*shown_) && !shown_->assigned);
-  page()
-      .find("UnlockButton")
-      .setEnabled(hasTiers_                           ? offer.kind != CharmOffer::kNothing
-                  : offer.kind == CharmOffer::kSelect ? chosen.has_value()
-                                                      : offer.price <= balance(offer.currency));
+  const bool isCovered = offer.price <= balance(offer.currency);
+  Widget& button = page().find("UnlockButton");
+  button.setEnabled(isCovered && offer.kind != CharmOffer::kNothing && (offer.kind != CharmOffer::kSelect || chosen));
+  button.setTooltip(isCovered ? Value() : Value(tr("This costs more than you have.")));
 }
 
 // Requests
@@ -228,8 +230,7 @@ void CharmsTab::ask(const std::string& title, const std::string& text, CharmActi
                                     action == CharmAction::ResetAll ? kAllCharms : std::int16_t{shown_->id}, raceId};
   if (question_) question_->destroy();
   question_ = &cyclopedia().confirm(title, text, [this, asked, returns] {
-    if (returns) redirect_ = static_cast<std::uint8_t>(asked.charmId);
-    session().send(asked);
+    if (requests_.sendOnce(asked) && returns) redirect_ = static_cast<std::uint8_t>(asked.charmId);
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include "modules/game_cyclopedia/tab.h"
 #include "modules/game_cyclopedia/tab/charms/charm_offer.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_cyclopedia {
 
@@ -45,6 +46,7 @@ class CharmsTab : public Tab {
   std::optional<std::uint64_t> resetCost_;
   std::optional<event::Charm> shown_;
   std::optional<std::uint8_t> redirect_;
+  ServerRequests requests_;
   Weak<Widget> question_;
 };
 

@@ -5,6 +5,7 @@ drive.enterGame("Wren")
 world:keepPeace()
 local function offer() return drive.find("UnlockButton") end
 local function confirm(button, question)
+  drive.pause(600)  -- longer than a double click
   drive.click(button)
   assert(not question or drive.findText(question), question)
   drive.clickText("Yes")

@@ -1,12 +1,10 @@
 #include "modules/game_cyclopedia/tab/house/house_form.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/ownership.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
-#include "engine/toolkit/library/combo_box.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn::game_cyclopedia {
@@ -21,8 +19,6 @@ constexpr struct {
               {"cancelHouseTransferArea", "HouseAnswerArea", N_("Keep the house"), "transfer", N_("Cancel Transfer")},
               {"acceptTransferHouse", "HouseAnswerArea", N_("Accept the house"), "transfer", N_("Accept Transfer")},
               {"rejectTransferHouse", "HouseAnswerArea", N_("Reject the house"), "transfer", N_("Reject Transfer")}};
-
-constexpr int kNoon = 12, kMostDays = 31;
 
 template <class Request>
 std::function<void()> sending(Request request) {
@@ -47,7 +43,6 @@ Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRo
 
   HouseForm* self = form.get();
   self->showFacts();
-  if (self->hasDate()) self->fillDates();
   if (action == HouseAction::Bid) self->showBids();
   if (action == HouseAction::Transfer) {
     self->guardAmount(area->find("price"));
@@ -73,14 +68,14 @@ void HouseForm::showFacts() {
       {"name", house_.facts.name},
       {"size", tr("%s sqm", house_.facts.sqm)},
       {"beds", std::to_string(house_.facts.beds)},
-      {"rent", std::to_string(house_.facts.rent)},
+      {"rent", groupThousands(house_.facts.rent)},
       {"paid", houseTime(now.paidUntil)},
       {"owner", action_ == HouseAction::Transfer ? "" : now.transferPlayer},
       {"transferDate", houseTime(now.time)},
       {"transferPrice", groupThousands(now.transferValue)},
       {"bidder", now.bidName},
       {"bidEnd", houseTime(now.bidEnd)},
-      {"highest", std::to_string(now.hightestBid)},
+      {"highest", groupThousands(now.hightestBid)},
       {"limit", groupThousands(now.bidHolderLimit)}};
   for (const auto& [id, text] : facts)
     if (Widget* label = area().descendantById(id)) label->setText(text);
@@ -107,27 +102,6 @@ void HouseForm::showBids() {
 
 // What the player enters
 
-void HouseForm::fillDates() {
-  const CalendarFields today = calendarFields(unixTime());
-  const CalendarFields tomorrow = calendarFields(secondsOf({today.year, today.month, today.day + 1, kNoon}));
-  const auto fill = [this](const char* id, int first, int last, int chosen) {
-    auto& list = area().find<ComboBox>(id);
-    for (int number = first; number <= last; ++number) list.addOption(std::to_string(number), number);
-    list.setCurrentOptionByData(chosen);
-    connect(this, list.optionChanged, [this] { check(); });
-  };
-  fill("year", today.year, today.year + 1, tomorrow.year);
-  fill("month", 1, 12, tomorrow.month);
-  fill("day", 1, kMostDays, tomorrow.day);
-}
-
-std::int64_t HouseForm::chosenTime() const {
-  const auto chosen = [this](const char* id) {
-    return static_cast<int>(needed(area().find<ComboBox>(id).currentOption()).data.whole());
-  };
-  return secondsOf({chosen("year"), chosen("month"), chosen("day"), kNoon});
-}
-
 void HouseForm::guardAmount(Widget& field) {
   connect(this, field.textChanged, [this](Widget& field, std::string now, std::string before) {
     if (!now.empty() && !readsAsNumber(now)) field.setText(before, true);
@@ -147,7 +121,6 @@ bool HouseForm::check() {
     area().find(errorId).setVisible(!holds);
     isValid &= holds;
   };
-  if (hasDate()) require("error", chosenTime() >= unixTime());
   if (action_ == HouseAction::Transfer) {
     require("errorName", !newOwner().empty());
     require("errorPrice", amount().has_value());
@@ -166,17 +139,16 @@ HouseForm::Question HouseForm::question() const {
              facts.name, groupThousands(*amount()), std::to_string(facts.rent) + ' '),
           sending(request::BidHouse{facts.id, *amount()})};
     case HouseAction::MoveOut:
-      return {tr("Do you really want to move out of the house '%s'?\nClick on 'Yes' to move out on %s.", facts.name,
-                 houseTime(chosenTime())),
+      return {tr("Do you really want to move out of the house '%s'?\nClick on 'Yes' to move out at once.", facts.name),
               sending(request::MoveOutHouse{facts.id})};
     case HouseAction::Transfer:
-      return {tr("Do you really want to transfer your house '%s', to %s?\nThe transfer is scheduled for %s.\nYou have "
+      return {tr("Do you really want to transfer your house '%s', to %s?\nYou have "
                  "set the transfer price to %s.\n\nThe transfer will only take place if %s accepts it!.\n\nPlease take "
                  "all your personal belongings out of the house before the daily server save on the day you move\nout. "
                  "Everything that remains in the house becomes the property of the new owner after the transfer. The "
                  "only\nexception are items which have been purchased in the Store. They will be wrapped back up and "
                  "sent to your\ninbox.",
-                 facts.name, newOwner(), houseTime(chosenTime()), groupThousands(*amount()), newOwner()),
+                 facts.name, newOwner(), groupThousands(*amount()), newOwner()),
               sending(request::TransferHouse{facts.id, newOwner(), *amount()})};
     case HouseAction::CancelTransfer:
       return {tr("Do you really want to keep your house '%s'?\nYou will no longer transfer the house to %s on %s.",

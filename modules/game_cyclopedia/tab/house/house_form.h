@@ -11,6 +11,7 @@ class HouseForm : public Object {
   static Ref<HouseForm> open(Widget& parent, HouseAction action, const HouseRow& house);
   void close();
   HouseAction action() const { return action_; }
+  const HouseRow& house() const { return house_; }
 
   /// What to ask him before it is done, and what does it.
   struct Question {
@@ -27,11 +28,7 @@ class HouseForm : public Object {
   Widget& area() const { return needed(area_.get()); }
   void showFacts();
   void showBids();
-  void fillDates();
   void guardAmount(Widget& field);
-  /// Noon of the day chosen.
-  std::int64_t chosenTime() const;
-  bool hasDate() const { return action_ == HouseAction::MoveOut || action_ == HouseAction::Transfer; }
   std::string newOwner() const;
   std::optional<std::uint64_t> amount() const;
   /// Shows what is wrong; true when nothing is.

@@ -24,15 +24,12 @@ std::vector<HouseRow> houseRows(const std::vector<event::HouseEntry>& entries, c
 }
 
 bool passes(const HouseRow& house, HouseFilter filter) {
-  switch (filter) {
+  if (house.facts.isGuildHall != filter.guildHalls) return false;
+  switch (filter.state) {
     case HouseFilter::Auctioned:
       return !house.isRented();
     case HouseFilter::Rented:
       return house.isRented() || house.isInTransfer();
-    case HouseFilter::Houses:
-      return !house.facts.isGuildHall;
-    case HouseFilter::GuildHalls:
-      return house.facts.isGuildHall;
     default:
       return true;
   }

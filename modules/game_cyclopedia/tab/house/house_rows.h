@@ -23,8 +23,12 @@ DESCRIBE(HouseRow, facts, now, isYourOwner)
 std::vector<HouseRow> houseRows(const std::vector<event::HouseEntry>& entries, const std::vector<HouseFacts>& facts,
                                 std::string_view ownName);
 
-/// What is listed: the last choice of the player's alone counts.
-enum class HouseFilter { AllStates = 1, Auctioned, Rented, Houses, GuildHalls };
+/// What is listed.
+struct HouseFilter {
+  enum State { AllStates = 1, Auctioned, Rented };
+  State state = AllStates;
+  bool guildHalls = false;  // in place of houses
+};
 bool passes(const HouseRow& house, HouseFilter filter);
 
 enum class HouseOrder { Name = 1, Size, Rent, Bid, AuctionEnd };

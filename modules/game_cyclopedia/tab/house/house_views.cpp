@@ -62,7 +62,7 @@ void showHouseRow(Widget& row, const HouseRow& house) {
   row.setText(house.facts.name);
   row.find("size").setColoredText(List{tr("Size:     "), kCaption, tr("%s sqm", house.facts.sqm), kPlain});
   row.find("beds").setColoredText(List{tr("Max. Beds: "), kCaption, fmt::format(" {}", house.facts.beds), kPlain});
-  row.find("rent").setText(std::to_string(house.facts.rent));
+  row.find("rent").setText(groupThousands(house.facts.rent));
   row.find("status").setColoredText(statusOf(house));
   showIcons(row.find("icons"), &house);
 }

@@ -75,7 +75,7 @@ void HousesTab::onGameStart() {
 void HousesTab::onShow(Widget& page) {
   data_.clear();
   town_.clear();
-  filter_ = HouseFilter::Houses;
+  filter_ = {};
   order_ = HouseOrder::Name;
   wireFilters(page);
   connect(&page, page.find<ListView>("AuctionList").selectionChanged, [this] { showSelected(); });
@@ -97,8 +97,9 @@ void HousesTab::wireFilters(Widget& page) {
   towns.addOption(tr("Own Houses"), 0);
   for (int number = 1; const std::string& name : names) towns.addOption(name, number++);
 
-  connect(&page, states.optionChanged, [this, &page](ComboBox&, const std::string&, const Value& number) {
-    applyFilter(page.find("GuildhallsCheck").isChecked() ? HouseFilter::GuildHalls : HouseFilter(number.whole()));
+  connect(&page, states.optionChanged, [this](ComboBox&, const std::string&, const Value& number) {
+    filter_.state = HouseFilter::State(number.whole());
+    reloadHouseList();
   });
   connect(&page, orders.optionChanged, [this](ComboBox&, const std::string&, const Value& number) {
     order_ = HouseOrder(number.whole());
@@ -110,10 +111,10 @@ void HousesTab::wireFilters(Widget& page) {
   });
   for (const char* id : {"HousesCheck", "GuildhallsCheck"})
     connect(&page, page.find(id).clicked, [this, &page](Widget& box, Point) {
-      const bool isForHalls = box.id() == "GuildhallsCheck";
-      page.find("HousesCheck").setChecked(!isForHalls);
-      page.find("GuildhallsCheck").setChecked(isForHalls);
-      applyFilter(isForHalls ? HouseFilter::GuildHalls : HouseFilter::Houses);
+      filter_.guildHalls = box.id() == "GuildhallsCheck";
+      page.find("HousesCheck").setChecked(!filter_.guildHalls);
+      page.find("GuildhallsCheck").setChecked(filter_.guildHalls);
+      reloadHouseList();
     });
 }
 
@@ -125,12 +126,18 @@ void HousesTab::requestList() const {
 
 void HousesTab::loadHouseList(const std::vector<event::HouseEntry>& entries) {
   data_ = houseRows(entries, ThingTypes::the().houses(), session().characterName());
+  checkOffer();
   reloadHouseList();
 }
 
-void HousesTab::applyFilter(HouseFilter filter) {
-  filter_ = filter;
-  reloadHouseList();
+void HousesTab::checkOffer() {
+  if (!form_ || form_->action() != HouseAction::AcceptTransfer) return;
+  const HouseRow& shown = form_->house();
+  const auto now = std::ranges::find(data_, shown.facts.id, [](const HouseRow& house) { return house.facts.id; });
+  if (now != data_.end() && now->isOfferedToYou() && now->now.transferValue == shown.now.transferValue) return;
+  if (question_) question_->destroy();
+  form_->close();
+  cyclopedia().tell(tr("Summary"), tr("The owner has changed his offer. Look at it again before you accept it."));
 }
 
 void HousesTab::reloadHouseList() {
@@ -158,7 +165,7 @@ void HousesTab::showSelected() {
   showHouseDetail(page().find("LateralBase"), house);
   const std::vector<HouseAction> actions = house ? actionsFor(*house) : std::vector<HouseAction>();
   for (int action = 0; const char* id : kButtons)
-    page().find(id).setVisible(std::ranges::count(actions, HouseAction(action++)));
+    page().find(id).setVisible(std::ranges::count(actions, HouseAction(action++)) && !form_);
   if (!house) return;
 
   lastSelectedHouse_ = house->facts.id;
@@ -180,18 +187,27 @@ void HousesTab::openForm(HouseAction action) {
   if (form_) form_->close();
   const Ref<HouseForm> form = HouseForm::open(page().find("forms"), action, *house);
   form_ = form;
+  keyboard().bindEscape(
+      form.get(), [this] { form_->close(); }, cyclopedia().ui());
   page().find("ListBase").hide();
-  connect(&page(), form->closed, [this] { page().find("ListBase").show(); });
+  showSelected();
+  connect(&page(), form->closed, [this] {
+    form_ = {};
+    page().find("ListBase").show();
+    showSelected();
+  });
   connect(this, form->confirmed, [this] {
     const HouseForm::Question question = form_->question();
-    cyclopedia().confirm(tr("Confirm House Action"), question.text, question.send);
+    question_ = &cyclopedia().confirm(tr("Confirm House Action"), question.text, question.send);
   });
 }
 
-void HousesTab::houseMessage(std::uint32_t, std::uint8_t action, std::uint8_t code) {
+void HousesTab::houseMessage(std::uint32_t houseId, std::uint8_t action, std::uint8_t code) {
+  if (action == Result::kBid && code == Result::kRefused)
+    cyclopedia().tell(tr("Summary"), tr("Your bid was refused. Somebody else may have set a higher limit."));
   for (const auto& summary : kSummaries) {
     if (summary.type != action || summary.code != code) continue;
-    if (form_ && form_->action() == summary.action) form_->close();
+    if (form_ && form_->house().facts.id == houseId && form_->action() == summary.action) form_->close();
     cyclopedia().tell(tr("Summary"), tr(summary.text));
     requestList();
   }

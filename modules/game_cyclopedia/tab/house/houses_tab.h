@@ -16,20 +16,22 @@ class HousesTab : public Tab {
   void wireFilters(Widget& page);
   void requestList() const;
   void loadHouseList(const std::vector<event::HouseEntry>& entries);
-  void applyFilter(HouseFilter filter);
   void reloadHouseList();
   const HouseRow* selected() const;
   void showSelected();
 
   void openForm(HouseAction action);
+  /// An offer that is no longer what the form shows closes it.
+  void checkOffer();
   void houseMessage(std::uint32_t houseId, std::uint8_t action, std::uint8_t code);
 
   std::vector<HouseRow> data_;
   std::string town_;  // empty: his own houses
-  HouseFilter filter_ = HouseFilter::Houses;
+  HouseFilter filter_;
   HouseOrder order_ = HouseOrder::Name;
   std::uint32_t lastSelectedHouse_ = 0;
   Weak<HouseForm> form_;
+  Weak<Widget> question_;
 };
 
 }  // namespace qn::game_cyclopedia

@@ -178,13 +178,16 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
 void ItemsTab::showDetail(Ref<ThingType> type) {
   const std::uint16_t id = type->record().id;
   detail_->show(std::move(type));
-  askedAt_[id] = clockMillis();
+  askedAt_.emplace(id, clockMillis());
   session().send(request::InspectObject{InspectionType::Cyclopedia, id});
 }
 
-bool ItemsTab::hasJustAskedAbout(std::uint16_t itemId) const {
+bool ItemsTab::takesAnswer(std::uint16_t itemId) {
+  std::erase_if(askedAt_, [](const auto& asked) { return clockMillis() - asked.second >= kAnsweredWithinMs; });
   const auto asked = askedAt_.find(itemId);
-  return asked != askedAt_.end() && clockMillis() - asked->second < kAnsweredWithinMs;
+  if (asked == askedAt_.end()) return false;
+  askedAt_.erase(asked);
+  return true;
 }
 
 }  // namespace qn::game_cyclopedia

@@ -17,7 +17,7 @@ class ItemsTab : public Tab {
   /// Lists the hits, and shows the item of that id among them; else the one of that very name; else the first.
   void showHits(const std::string& text, std::uint16_t wantedId = 0);
   /// Whether a description of this item that comes now answers the tab's own question.
-  bool hasJustAskedAbout(std::uint16_t itemId) const;
+  bool takesAnswer(std::uint16_t itemId);
 
  protected:
   void onShow(Widget& page) override;
@@ -35,7 +35,7 @@ class ItemsTab : public Tab {
   void fillRow(Widget& row, const ThingType& type) const;
   void showDetail(Ref<ThingType> type);
 
-  std::map<std::uint16_t, std::int64_t> askedAt_;  // by item id
+  std::multimap<std::uint16_t, std::int64_t> askedAt_;  // by item id
 
   // Of the page
   std::optional<ItemCatalog> catalog_;

@@ -282,7 +282,7 @@ for _, key in ipairs(THRESHOLDS) do
   window[key].onTextChange = function(field, text)
     if isFilling then return end
     local digits = tonumber(text) and text:match("0*(%d+)")
-    if not digits then field:setText("0") end
+    if not digits and text ~= "" then field:setText("0") end
     current()[key] = digits or 0
   end
 end

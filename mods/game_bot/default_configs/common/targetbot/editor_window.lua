@@ -10,9 +10,7 @@ function rows.bar(field, value, content)
   local span = field.max - field.min
   local function showValue() row.text:setText(field.title .. ": " .. row.scroll:getValue()) end
   row.scroll:setRange(field.min, field.max)
-  local step = span > 1000 and 100 or span > 100 and 10 or 1
-  row.scroll:setStep(step)
-  row.scroll:setIncrementValue(step)
+  row.scroll:setStep(span > 1000 and 100 or span > 100 and 10 or 1)
   row.scroll:setValue(tonumber(value) or Creature.defaults[field.key])
   row.scroll.onValueChange = showValue
   showValue()

@@ -25,7 +25,17 @@ local openedCorpse -- the entry that was last opened
 
 function Looting.getStatus() return status end
 
-local function drop(entry) table.removevalue(Looting.list, entry) end
+local function corpseAt(square)
+  local tile = g_world.getTile(square)
+  local thing = tile and tile:getTopUseThing()
+  return thing and thing:isContainer() and thing or nil
+end
+
+local function drop(entry)
+  table.removevalue(Looting.list, entry)
+  local corpse = entry and corpseAt(entry.pos)
+  if corpse then corpse:mark(nil) end
+end
 
 -- The corpse that was last opened, or else the one that is next.
 function Looting.dropCurrent()
@@ -34,12 +44,6 @@ function Looting.dropCurrent()
 end
 
 -- Noticing corpses
-
-local function corpseAt(square)
-  local tile = g_world.getTile(square)
-  local thing = tile and tile:getTopUseThing()
-  return thing and thing:isContainer() and thing or nil
-end
 
 local function queue(square, creatureName)
   if not settings.containerIds[1] or #Looting.list >= MOST_CORPSES then return end

@@ -60,8 +60,8 @@ function Looting.setup()
   for limit, default in pairs(LIMITS) do
     editOf(limit):setText(tostring(default))
     editOf(limit).onTextChange = function(edit, text)
-      if not numberIn(text) then return edit:setText("0") end
-      settings[limit] = numberIn(text)
+      if not numberIn(text) and text ~= "" then return edit:setText("0") end
+      settings[limit] = numberIn(text) or 0
       save()
     end
   end
