@@ -167,7 +167,10 @@ TEST_F(GameInterfaceTest, TheFullViewShowsTheWindowsOfHiddenColumns) {
   for (const Ref<MiniWindow>& each : {first, second}) part("gameRightExtraPanel").addChild(each);
   screen().setViewMode(ViewMode::Full);
   EXPECT_TRUE(first->isVisible() && second->isVisible());
-  const auto barsBegin = [] { return part("gameTopPanel").rect().x; };
+  const auto barsBegin = [this] {
+    pass(1);
+    return part("gameTopPanel").rect().x;
+  };
   EXPECT_EQ(barsBegin(), 0);
   part("gameLeftPanel").addChild(first);
   EXPECT_EQ(barsBegin(), 176);

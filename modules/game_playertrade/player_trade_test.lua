@@ -24,15 +24,12 @@ end
 
 modules.game_skills.toggle()
 offerBoth()
--- The column is full: the skills have made room. When they come back the trade folds up, and neither leaves the screen.
+-- Whatever opens beside it, the trade stays in sight and can be answered.
 modules.game_skills.toggle()
 drive.pause(100)
 local skills = drive.find("skillWindow")
 assert(skills:isVisible() and skills:getY() + skills:getHeight() <= rootWidget:getHeight())
-assert(not drive.find("acceptButton"):isVisible())
-drive.click(drive.find("tradeWindow").minimizeButton)
-drive.pause(100)
-assert(drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
+assert(drive.find("acceptButton"):isVisible() and drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
 drive.click(drive.find("ownTradeContainer"):getChildren()[2])
 assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 1)
 drive.click(drive.find("counterTradeContainer"):getChildren()[1])

@@ -28,10 +28,10 @@ std::vector<int> heightsInColumn(int room, const std::vector<ColumnWindow>& wind
     wanted += windows[i].wanted;
   }
 
-  // What is left of the room goes to those first that were there first.
+  // What is left of the room
   std::ranges::sort(order);
   std::ranges::stable_sort(order, {}, [&](std::size_t i) {
-    return claim(i) == Unasked ? INT_MAX : windows[i].isHeightChosen ? 0 : windows[i].opened;
+    return claim(i) == Unasked ? INT_MAX : windows[i].resized > 0 ? -windows[i].resized : windows[i].opened;
   });
   int left = std::max(room - needed, 0);
   for (std::size_t i : order) {

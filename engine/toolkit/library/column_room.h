@@ -19,8 +19,9 @@ struct ColumnWindow {
   /// The higher, the later the player has opened it; 0: it was open when the game began. The latest stays too, and of
   /// those that were there from the beginning the lowest.
   int opened = 0;
-  /// The player has changed its height since. Until then it is made lower before others.
-  bool isHeightChosen = false;
+  /// The same for the last time since then that the player has changed its height. One that was opened late is made
+  /// lower first, one that was given its height late is made lower last.
+  int resized = 0;
 };
 
 /// The heights of a column's windows, in their order; 0 for those that give way until there is room again. No more of

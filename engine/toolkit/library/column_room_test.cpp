@@ -10,7 +10,7 @@ TEST(ColumnRoomTest, AsManyWindowsStayAsThereIsRoomFor) {
   const ColumnWindow list{.wanted = 190, .lowest = 140}, skills{.wanted = 220, .lowest = 60};
   const ColumnWindow bag{.wanted = 180, .lowest = 70, .claim = NotSaved, .opened = 1};
   const ColumnWindow friends{.wanted = 120, .lowest = 60, .opened = 2};
-  const ColumnWindow friendsResized{.wanted = 120, .lowest = 60, .opened = 2, .isHeightChosen = true};
+  const ColumnWindow friendsResized{.wanted = 120, .lowest = 60, .opened = 2, .resized = 3};
   const ColumnWindow trade{.wanted = 180, .lowest = 110, .claim = Essential};
   const ColumnWindow quests{.wanted = 120, .lowest = 60, .claim = Unasked};
   const struct {
@@ -24,7 +24,7 @@ TEST(ColumnRoomTest, AsManyWindowsStayAsThereIsRoomFor) {
       {"the upper one keeps its height longer", 300, {list, skills}, {190, 110}},
       {"of two that were there, the lower one stays", 190, {list, skills}, {0, 190}},
       {"none but the last one opened is made lower", 500, {friends, list, skills}, {90, 190, 220}},
-      {"unless the player has changed its height", 500, {friendsResized, list, skills}, {120, 190, 190}},
+      {"unless the player has changed its height", 500, {list, skills, friendsResized}, {190, 190, 120}},
       {"it stays, whoever gives way", 200, {list, skills, friends}, {140, 0, 60}},
       {"bags give way before others", 280, {bag, list, skills, friends}, {0, 160, 60, 60}},
       {"a lower one stays where a higher one has no room", 140, {skills, list, friends}, {80, 0, 60}},

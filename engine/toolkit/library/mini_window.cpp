@@ -18,6 +18,8 @@ constexpr int kClickSound = 2785;
 constexpr int kAfterTitle = 3;
 constexpr Color kLockedBorder{211, 60, 60, 255};
 
+int lastChange = 0;  // counts what players open and resize
+
 }  // namespace
 
 Class& MiniWindow::type() {
@@ -119,9 +121,8 @@ void MiniWindow::close(bool dontSave) {
 }
 
 void MiniWindow::becomeLatest() {
-  static int last = 0;
-  opened_ = ++last;
-  isHeightChosen_ = false;
+  opened_ = ++lastChange;
+  resized_ = 0;
 }
 
 void MiniWindow::minimize(bool dontSave) {
@@ -204,7 +205,7 @@ bool MiniWindow::onMousePress(Point, MouseButton) {
 
 void MiniWindow::setHeight(int height) {
   heightInColumn_ = 0;
-  isHeightChosen_ = true;
+  resized_ = ++lastChange;
   WindowWidget::setHeight(height);
   if (!isMinimized()) save({{"height", height}});
   fitInColumn();
@@ -227,7 +228,7 @@ ColumnWindow MiniWindow::inColumn() const {
           .lowest = lowestHeight(),
           .claim = isEssential_ ? Essential : isUnasked_ ? Unasked : isSaved_ ? Saved : NotSaved,
           .opened = opened_,
-          .isHeightChosen = isHeightChosen_};
+          .resized = resized_};
 }
 
 void MiniWindow::takeRoom(int height) {

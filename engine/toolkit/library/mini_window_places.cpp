@@ -52,11 +52,13 @@ void MiniWindow::setupOnStart() {
   isStarting_ = true;
   isUnasked_ = false;
   home_ = {};
-  index_ = opened_ = 0;
+  index_ = 0;
+  if (!isShown()) opened_ = 0;
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
   if (!isPlaced && !parent()) goToNewColumn(!saved.has("parentId"));
   isStarting_ = false;
+  resized_ = 0;
   if (MiniWindowContainer* column = this->column()) {
     if (column->isVisible()) column->widenFor(*this);
     column->orderSoon();
