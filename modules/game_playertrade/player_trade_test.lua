@@ -22,12 +22,11 @@ local function offerBoth()
   assert(drive.find("counterTradeLabel"):getText() == "Mira" and drive.find("tradeItem"):getItemId() == SWORD)
 end
 
-modules.game_skills.toggle()
 offerBoth()
 -- Whatever opens beside it, the trade stays in sight and can be answered.
-modules.game_skills.toggle()
-drive.pause(100)
 local skills = drive.find("skillWindow")
+if not skills:isVisible() then modules.game_skills.toggle() end
+drive.pause(100)
 assert(skills:isVisible() and skills:getY() + skills:getHeight() <= rootWidget:getHeight())
 assert(drive.find("acceptButton"):isVisible() and drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
 drive.click(drive.find("ownTradeContainer"):getChildren()[2])
