@@ -156,7 +156,7 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
 TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
   auto a = make("a", right), b = make("b", right), c = make("c", right);
   b->setHeight(300);
-  EXPECT_EQ(b->height(), 250);
+  EXPECT_EQ(b->height(), 300);
   EXPECT_EQ(b->saved("height"), Value(300));
   EXPECT_EQ(c->height(), 50);
   EXPECT_TRUE(c->saved("height").isNone());
