@@ -61,8 +61,8 @@ void LazyWindow::restore() {
 
 MiniWindow& LazyWindow::moveTo(Widget& column, int height, bool isMinimized) {
   MiniWindow& moved = window();
-  moved.setParent(&column);
   moved.open();
+  moved.setParent(&column);
   moved.maximize();
   moved.setHeight(height);
   if (isMinimized) moved.minimize();

@@ -133,15 +133,14 @@ void BattleListInstance::layOutFilterPanel() {
 }
 
 void BattleListInstance::keepLeastHeight() {
-  if (isGrowing_ || window_->isMinimized() || window_->height() >= window_->minimumHeight()) return;
+  if (isGrowing_ || window_->isMinimized() || window_->wantedHeight() >= window_->minimumHeight()) return;
   isGrowing_ = true;  // once: something else may hold the window at its height
   window_->setHeight(window_->minimumHeight());
   isGrowing_ = false;
 }
 
 void BattleListInstance::loadLockState() {
-  const Value& isLocked = stored_.get("isLocked");
-  if (!isLocked.isNone()) Config::asFlag(isLocked) ? window_->lock(true) : window_->unlock(true);
+  window_->saved("locked").isTrue() ? window_->lock(true) : window_->unlock(true);
 }
 
 void BattleListInstance::save() {

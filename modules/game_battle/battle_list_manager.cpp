@@ -3,8 +3,6 @@
 #include "engine/base/text.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/saved_windows.h"
-#include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/side_columns.h"
 
 namespace qn::game_battle {
 namespace {
@@ -18,14 +16,6 @@ std::string windowId(int id) { return "battleWindow_" + std::to_string(id); }
 int idOf(std::string_view text) {
   const double number = toNumber(text).value_or(0);
   return number >= 1 && number <= 1'000'000 ? static_cast<int>(number) : 0;
-}
-
-void openInColumn(MiniWindow& window) {
-  auto* screen = loaded<GameInterface>();
-  MiniWindowContainer* column = screen ? screen->columns().placeFor(window, window.minimumHeight()) : nullptr;
-  if (!column) return;
-  window.setParent(column);
-  window.open();
 }
 
 }  // namespace
@@ -58,10 +48,6 @@ BattleListInstance& BattleListManager::build(int id) {
   window->hide();
   window->setup();
   BattleListInstance& instance = adopt(id, *window);
-  unfoldedHeights_[id] = window->height();
-  connect(this, window->heightChanged, [this, id](MiniWindow& changed, int height) {
-    if (!changed.isMinimized()) unfoldedHeights_[id] = height;
-  });
   connect(this, window->geometryChanged, [this] { saveSoon(); });
   connect(this, window->visibilityChanged, [this] { saveSoon(); });
   connect(this, instance.changed, [this] { saveSoon(); });
@@ -74,22 +60,21 @@ BattleListInstance& BattleListManager::createNewInstance() {
   ListSettings::ofList(id).clear();
   SavedWindows::the().forget(windowId(id));
   BattleListInstance& instance = build(id);
-  openInColumn(instance.window());
+  instance.window().open();
   instance.checkCreatures();
   return instance;
 }
 
-/// A list that its column has closed has no button of its own: it comes back before a new one is made.
+/// A list that has made room for others has no button of its own: it comes back before a new one is made.
 void BattleListManager::openAnother() {
   for (const auto& [id, instance] : instances_)
-    if (!instance->isMain() && !instance->window().isShown()) return openInColumn(instance->window());
+    if (!instance->isMain() && !instance->window().isShown()) return instance->window().open();
   createNewInstance();
 }
 
 void BattleListManager::destroyInstance(int id) {
   if (id == BattleListInstance::kMain || !instances_.contains(id)) return;
   instances_.extract(id).mapped()->destroy();
-  unfoldedHeights_.erase(id);
   ListSettings::ofList(id).clear();
   SavedWindows::the().forget(windowId(id));
   saveInstancesState();
@@ -130,10 +115,10 @@ void BattleListManager::saveInstancesState() {
     const MiniWindow& window = instance->window();
     entries.set(std::to_string(id), Record{{"id", id},
                                            {"name", instance->stored().name()},
-                                           {"isOpen", window.isShown()},
-                                           {"isMinimized", window.isShown() && window.isMinimized()},
+                                           {"isOpen", window.isWanted()},
+                                           {"isMinimized", window.isWanted() && window.isMinimized()},
                                            {"windowPos", window.position().text()},
-                                           {"windowSize", Size{window.width(), unfoldedHeights_[id]}.text()},
+                                           {"windowSize", Size{window.width(), window.unfoldedHeight()}.text()},
                                            {"isHidingFilters", instance->stored().isHidingFilters()},
                                            {"isLocked", instance->isLocked()}});
   }
@@ -170,7 +155,7 @@ void BattleListManager::restore(BattleListInstance& instance, const Record& entr
   MiniWindow& window = instance.window();
   const bool isNewToCharacter = window.saved("parentId").isNone();
   const int height = std::clamp(Size::parse(entry.get("windowSize").text()).height, 0, window.maximumHeight());
-  if (height >= window.minimumHeight()) window.setSize({window.width(), unfoldedHeights_[instance.id()] = height});
+  if (height >= window.minimumHeight()) window.setSize({window.width(), height});
   window.setPosition(Point::parse(entry.get("windowPos").text()));
   window.setupOnStart();
   if (isNewToCharacter) {

@@ -43,7 +43,6 @@ class BattleListManager : public Object {
 
   Ref<BattleButtons> buttons_;
   Instances instances_;
-  std::map<int, int> unfoldedHeights_;  // by id: a minimised window does not tell its own
   int nextId_ = 1;
   bool isRestored_ = false;  // until then the saved lists may differ from the open ones
   Ref<Event> saving_;

@@ -4,22 +4,18 @@
 #include <cmath>
 
 #include "engine/game/session.h"
-#include "engine/system/settings.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/side_columns.h"
 #include "modules/gamelib/item_worth.h"
 
 namespace qn::game_containers {
 namespace {
 
-constexpr std::size_t kLongestTitle = 14;
 constexpr int kFrame = 31, kFrameWithPages = 55;  // the window's height beyond its rows
 constexpr int kSideEdge = 5, kLevelEdge = 2;      // borders from which the window cannot be dragged
 constexpr Color kLockedSlot{255, 0, 0, 255};
-constexpr const char* kPreservedHeight = "preservedHeight";
 
 std::uint8_t numberOf(const Container& container) { return static_cast<std::uint8_t>(container.number()); }
 
@@ -28,22 +24,10 @@ bool isOtherPage(const Container& now, const Container& before) {
   return now.hasPages() && before.hasPages() && now.containerItem()->id() == before.containerItem()->id();
 }
 
-/// On a low screen, a new player's first bag would push out his battle list, and the first corpse his bag. So the left
-/// column is opened for them, but only once: if he closes it again, it stays closed.
-MiniWindowContainer* columnFor(const MiniWindow& window, int rowHeight, const game_interface::SideColumns& columns) {
-  constexpr const char* kWasOffered = "leftColumnOffered";
-  MiniWindowContainer* column = columns.placeFor(window, rowHeight);
-  if (!column || column->fits(window, rowHeight, 0) >= 0 || settings().get(kWasOffered, false)) return column;
-  settings().set(kWasOffered, true);
-  setOption(&Options::showLeftPanel, true);
-  return columns.placeFor(window, rowHeight);
-}
-
 }  // namespace
 
 std::string containerTitle(std::string name) {
   if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] += 'A' - 'a';
-  if (name.size() > kLongestTitle) name.replace(kLongestTitle, name.npos, "...");
   return name;
 }
 
@@ -56,8 +40,10 @@ ContainerWindow::ContainerWindow()
   window.find("miniwindowIcon").setWidth(0);
   window.find("miniwindowTitle").anchor(AnchorEdge::Left, "containerItemWidget", AnchorEdge::Right);
 
-  // The window goes when the server has closed the container.
-  connect(this, window.closed, [this] { session().send(request::CloseContainer{numberOf(*container_)}); });
+  // The window goes when the server has closed the container. One that only makes room for others stays open.
+  connect(this, window.closed, [this] {
+    if (!window_->isWanted()) session().send(request::CloseContainer{numberOf(*container_)});
+  });
   connect(this, window.find("upButton").clicked,
           [this] { session().send(request::OpenParentContainer{numberOf(*container_)}); });
   connect(this, window.find("prevPageButton").clicked, [this] { turnPage(-1); });
@@ -119,14 +105,8 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
     const int shown = options().openMaximized ? container.capacity() : static_cast<int>(container.items().size());
     window.setHeight(heightFor(rowsFor(shown)));
   }
-  restoreHeight();
-
   if (place) takePlace(*place);
-  if (auto* screen = loaded<GameInterface>(); screen && !window.parent()) {
-    window.setParent(columnFor(window, items_->layout()->cellSize.height, screen->columns()));
-    if (window.column()) window.column()->fitAll(&window);
-  }
-  window.show();
+  if (!window.isShown()) window.open();
 }
 
 void ContainerWindow::arrangeTitleBar(bool hasParent) {
@@ -142,7 +122,7 @@ void ContainerWindow::notePlace() {
   if (!isUsable() || !window_->parent()) return;
   place_.parentId = window_->parent()->id();
   place_.position = window_->position();
-  if (!window_->isMinimized()) place_.height = window_->height();
+  if (!window_->isMinimized()) place_.height = window_->wantedHeight();
 }
 
 WindowPlace ContainerWindow::place() const {
@@ -162,11 +142,11 @@ void ContainerWindow::takePlace(const WindowPlace& place) {
     };
     const std::vector<Ref<Widget>> others = column->children();
     column->insertChild(static_cast<std::size_t>(std::ranges::find_if(others, isBelow) - others.begin()), window_);
-    column->fitAll(window_.get());
   } else {
     window_->setParent(parent);
     window_->setPosition(place.position);
   }
+  window_->show();
 }
 
 // Slots
@@ -231,16 +211,8 @@ void ContainerWindow::showPage() {
 }
 
 void ContainerWindow::turnPage(int by) {
-  window_->setField(kPreservedHeight, window_->height());
   const int first = std::clamp(container_->firstIndex() + by * container_->capacity(), 0, UINT16_MAX);
   session().send(request::SeekInContainer{numberOf(*container_), static_cast<std::uint16_t>(first)});
-}
-
-void ContainerWindow::restoreHeight() {
-  const Value height = window_->field(kPreservedHeight);
-  if (height.isNone()) return;
-  window_->setField(kPreservedHeight, {});
-  if (!window_->isMinimized()) window_->setHeight(static_cast<int>(height.whole()));
 }
 
 // Heights

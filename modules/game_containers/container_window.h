@@ -7,7 +7,7 @@
 
 namespace qn::game_containers {
 
-/// The name in a title bar: it begins with a capital, and a long one is cut.
+/// The name in a title bar: it begins with a capital.
 std::string containerTitle(std::string name);
 
 /// Where and how the player has left a window.
@@ -42,8 +42,6 @@ class ContainerWindow : public Object {
   /// The page's number and the buttons to its neighbours.
   void showPage();
   void setPaged(bool on);
-  /// Back to the height that it had when the player turned the page, once.
-  void restoreHeight();
 
  private:
   void arrangeTitleBar(bool hasParent);

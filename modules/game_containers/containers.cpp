@@ -30,7 +30,7 @@ Class& ContainerWindows::type() {
                        .operation("destroy", &Self::close)
                        .operation("onContainerOpen", &Self::open)
                        .operation("onContainerClose", &Self::close)
-                       .operation("onContainerChangeSize", &Self::onSizeChange)
+                       .operation("onContainerChangeSize", &Self::refresh)
                        .operation("onContainerUpdateItem", &Self::onUpdateItem)
                        .operation("refreshContainerItems", &Self::refresh)
                        .operation("refreshContainerPages",
@@ -64,7 +64,7 @@ void ContainerWindows::onInit() {
       this, &Container::opened, [this](Container& container, Container* previous) { open(container, previous); },
       Order::First);
   connectEvery(this, &Container::closed, [this](Container& container) { close(container); });
-  connectEvery(this, &Container::sizeChanged, [this](Container& container, int) { onSizeChange(container); });
+  connectEvery(this, &Container::sizeChanged, [this](Container& container, int) { refresh(container); });
   connectEvery(this, &Container::itemUpdated,
                [this](Container& container, int slot, Item*, Item*) { onUpdateItem(container, slot); });
   connect(this, session().gameEnded, [this] { clean(); });
@@ -140,11 +140,6 @@ void ContainerWindows::refresh(Container& container) {
   if (!window) return;
   window->showItems(sorting_.order());
   if (container.hasPages()) window->showPage();
-}
-
-void ContainerWindows::onSizeChange(Container& container) {
-  refresh(container);
-  if (Window* window = windowOf(container)) window->restoreHeight();
 }
 
 /// The order stays: a stack that is being used up does not wander from under the pointer.

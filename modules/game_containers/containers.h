@@ -40,7 +40,6 @@ class ContainerWindows : public Controller {
   void close(Container& container);
   void clean();
   void refresh(Container& container);
-  void onSizeChange(Container& container);
   void onUpdateItem(Container& container, int slot);
   bool showMenu(Widget& button);
   void sortAll();

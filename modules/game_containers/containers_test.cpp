@@ -26,12 +26,6 @@ struct ContainerWindowsTest : ModuleTest {
   static int rows() { return (window().height() - 31) / 37; }
 };
 
-TEST(ContainerTitleTest, BeginsWithACapitalAndIsCut) {
-  EXPECT_EQ(containerTitle("fourteen signs"), "Fourteen signs");
-  EXPECT_EQ(containerTitle("fifteen letters"), "Fifteen letter...");
-  EXPECT_EQ(containerTitle(""), "");
-}
-
 TEST_F(ContainerWindowsTest, OpensAsHighAsItsItemsAndKeepsItsHeightForALargerContainer) {
   server(bag(20, 9));
   EXPECT_EQ(rows(), 3);

@@ -74,10 +74,10 @@ Class& GameInterface::type() {
           .operation("getBottomLockPanel", &panel<"bottomLock">)
           .operation("getLeftLockPanel", &panel<"leftLock">)
           .operation("getRightLockPanel", &panel<"rightLock">)
-          .operation("getSelectedPanel", [](GameInterface& screen) { return screen.columns().selected(); })
+          .operation("getSelectedPanel", [](GameInterface& screen) { return &screen.columns().selected(); })
           .operation("findContentPanelAvailable",
                      [](GameInterface& screen, const Widget& window, int minimumContentHeight) {
-                       return screen.columns().placeFor(window, minimumContentHeight);
+                       return &screen.columns().placeFor(window, minimumContentHeight);
                      })
           .operation("setSidePanelVisible",
                      [](GameInterface& screen, MiniWindowContainer* column, bool visible) {
@@ -141,7 +141,9 @@ void GameInterface::onInit() {
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
 
-  MiniWindowContainer::defaultColumn = [this] { return columns_->selected(); };
+  MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
+    return &columns_->columnFor(window, isAsked);
+  };
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
   // Connected first: other modules then find the screen ready at a game's start, and hidden at its end.
@@ -201,7 +203,7 @@ void GameInterface::onTerminate() {
 }
 
 void GameInterface::destroy() {
-  MiniWindowContainer::defaultColumn = {};
+  MiniWindowContainer::columnFor = {};
   SavedWindows::the().character = {};
   Controller::destroy();
 }

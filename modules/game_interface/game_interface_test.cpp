@@ -44,23 +44,41 @@ TEST_F(GameInterfaceTest, ShowsWhileAGameRuns) {
   EXPECT_FALSE(screen().rootPanel().isVisible());
 }
 
-TEST_F(GameInterfaceTest, ANewWindowOpensWhereThereIsRoom) {
+TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  Widget &right = part("gameRightPanel"), &extra = part("gameRightExtraPanel"), &left = part("gameLeftPanel");
+  const Ref<MiniWindow> first = window(600), second = window(600), third = window(600), fourth = window(100);
+  for (const Ref<MiniWindow>& high : {first, second, third}) high->disableResize();
+  for (const Ref<MiniWindow>& each : {first, second, third, fourth}) each->open();
+  EXPECT_EQ(first->parent(), &right);
+  EXPECT_EQ(second->parent(), &extra);
+  EXPECT_EQ(third->parent(), &left);  // opened for it
+  EXPECT_EQ(fourth->parent(), &right);
+  EXPECT_FALSE(first->isShown());
+
+  // A column that goes hands its windows over, and they come back as soon as there is room.
+  setOption(&Options::showLeftPanel, false);
+  EXPECT_EQ(third->parent(), &right);
+  EXPECT_FALSE(third->isShown());
+  fourth->close();
+  first->close();
+  EXPECT_TRUE(third->isShown());
+  EXPECT_EQ(left.width(), 0);
+  second->close();
+  first->open();  // the left column stays closed
+  EXPECT_EQ(first->parent(), &extra);
+}
+
+TEST_F(GameInterfaceTest, AChosenColumnThatIsRemovedIsNoLongerChosen) {
   enter();
   setOption(&Options::showLeftPanel, true);
-  auto& right = screen().rootPanel().find<MiniWindowContainer>("gameRightPanel");
-  const Ref<MiniWindow> small = window(100), large = window(600), third = window(100);
-  EXPECT_EQ(screen().columns().placeFor(*small, 60), &right);
-  right.addChild(large);
-  EXPECT_EQ(screen().columns().placeFor(*small, 60), &part("gameLeftPanel"));
-  EXPECT_EQ(screen().columns().placeFor(*small, 5000), &right);  // nowhere: where the player wants it
-
-  // A column that goes hands its windows over, closed.
-  part("gameLeftPanel").addChild(small);
-  right.removeChild(large.get());
+  part("gameSelectLeftColumn").click();
+  EXPECT_EQ(&screen().columns().selected(), &part("gameLeftPanel"));
   setOption(&Options::showLeftPanel, false);
-  EXPECT_EQ(small->parent(), &right);
-  EXPECT_FALSE(small->isShown());
-  EXPECT_EQ(part("gameLeftPanel").width(), 0);
+  EXPECT_EQ(&screen().columns().selected(), &part("gameRightPanel"));
+  setOption(&Options::showLeftPanel, true);
+  EXPECT_EQ(&screen().columns().selected(), &part("gameRightPanel"));
 }
 
 TEST_F(GameInterfaceTest, ArrowsAddAndRemoveColumns) {
@@ -142,6 +160,26 @@ TEST_F(GameInterfaceTest, TheFullViewDoesWithoutTheMainColumn) {
   EXPECT_EQ(third->rect(), thirdPlace);
 }
 
+TEST_F(GameInterfaceTest, TheFullViewShowsTheWindowsOfHiddenColumns) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  const Ref<MiniWindow> first = window(100), second = window(60);
+  for (const Ref<MiniWindow>& each : {first, second}) part("gameRightExtraPanel").addChild(each);
+  screen().setViewMode(ViewMode::Full);
+  EXPECT_TRUE(first->isVisible() && second->isVisible());
+  const auto barsBegin = [this] {
+    pass(1);
+    return part("gameTopPanel").rect().x;
+  };
+  EXPECT_EQ(barsBegin(), 0);
+  part("gameLeftPanel").addChild(first);
+  EXPECT_EQ(barsBegin(), 176);
+  part("gameRightPanel").addChild(first);
+  screen().setViewMode(ViewMode::Framed);
+  EXPECT_EQ(first->parent(), &part("gameRightExtraPanel"));
+  EXPECT_LT(first->rect().y, second->rect().y);
+}
+
 TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   enter();
   screen().setViewMode(ViewMode::Full);
@@ -152,10 +190,9 @@ TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   EXPECT_EQ(screen().bottomPanel().rect(), chat);
 }
 
-TEST_F(GameInterfaceTest, TheFullViewFoldsUpNoPanelOfTheMainColumn) {
+TEST_F(GameInterfaceTest, TheFullViewHidesNoPanelOfTheMainColumn) {
   enter();
   const Ref<MiniWindow> low = window(100), high = window(600);
-  low->find("minimizeButton").destroy();  // nothing would unfold it
   for (const Ref<MiniWindow>& panel : {low, high}) {
     panel->setSaved(false);
     screen().mainRightPanel().addChild(panel);
@@ -164,7 +201,7 @@ TEST_F(GameInterfaceTest, TheFullViewFoldsUpNoPanelOfTheMainColumn) {
   screen().setViewMode(ViewMode::Full);
   high->setHeight(610);
   pass(1);
-  EXPECT_EQ(low->height(), 100);
+  EXPECT_TRUE(low->isShown() && high->isShown());
 }
 
 TEST_F(GameInterfaceTest, AsksBeforeItLeaves) {

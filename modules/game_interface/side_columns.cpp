@@ -1,6 +1,7 @@
 #include "modules/game_interface/side_columns.h"
 
-#include "engine/base/log.h"
+#include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "modules/client_options/options.h"
 
@@ -9,6 +10,7 @@ namespace qn::game_interface {
 namespace {
 
 constexpr int kColumnWidth = 176;
+constexpr const char* kWasLeftOffered = "leftColumnOffered";
 
 struct Column {
   const char* id;
@@ -35,6 +37,10 @@ SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), sele
     connect(owner, selector.checkChanged, [this, &column](bool checked) {
       if (checked) selected_ = Weak<MiniWindowContainer>(&column);
     });
+    connect(owner, column.layoutUpdated, [this, owner] {
+      placeBars();
+      if (!settling_ || settling_->isExecuted()) settling_ = addEvent(owner, [this] { settle(); });
+    });
   }
   selectors_->selectWidget(&screen.find(kColumns[0].selector));
   for (const Column& described : kColumns)
@@ -53,33 +59,76 @@ SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), sele
 
 // Where windows go
 
-MiniWindowContainer* SideColumns::placeFor(const Widget& window, int minimumContentHeight) const {
-  MiniWindowContainer* place = otherPlaceFor(window, minimumContentHeight, nullptr);
-  return place ? place : selected();
+MiniWindowContainer& SideColumns::selected() const {
+  return selected_ && selected_->isShown() ? *selected_.get() : *columns_.front();
 }
 
-MiniWindowContainer* SideColumns::otherPlaceFor(const Widget& window, int minimumContentHeight,
-                                                const MiniWindowContainer* left) const {
-  const auto hasRoom = [&](const MiniWindowContainer* column) {
-    return column != left && column->isShown() && column->fits(window, minimumContentHeight, 0) >= 0;
-  };
-  if (selected() && hasRoom(selected())) return selected();
-  const auto found = std::ranges::find_if(columns_, hasRoom);
-  if (found != columns_.end()) return *found;
-  return selected() != left ? selected() : nullptr;
+/// Those that a window is offered, from the first to the last.
+std::vector<MiniWindowContainer*> SideColumns::shownColumns(const Widget* first) const {
+  std::vector<MiniWindowContainer*> shown = columns_;
+  std::erase_if(shown, [](const MiniWindowContainer* column) { return !column->isShown(); });
+  if (shown.empty()) return {columns_.front()};
+  std::ranges::stable_sort(shown, std::greater(), [&](const MiniWindowContainer* column) {
+    return column == first ? 2 : column == &selected() ? 1 : 0;
+  });
+  return shown;
+}
+
+MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumContentHeight) const {
+  const auto shown = shownColumns(nullptr);
+  const auto found = std::ranges::find_if(
+      shown, [&](const MiniWindowContainer* column) { return column->fits(window, minimumContentHeight, 0) >= 0; });
+  return found != shown.end() ? **found : *shown.front();
+}
+
+MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsked) {
+  MiniWindowContainer* found = columnWithRoom(window, false);
+  if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window, false);
+  if (!found && !window.isUnasked()) found = columnWithRoom(window, true);
+  return found ? *found : *shownColumns(window.parent()).front();
+}
+
+MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool othersLowered) const {
+  for (MiniWindowContainer* column : shownColumns(window.parent()))
+    if (column->freeHeight(othersLowered) >= window.lowestHeight()) return column;
+  return nullptr;
+}
+
+/// Only once: if the player closes it again, it stays closed.
+bool SideColumns::offerLeftColumn() {
+  if (screen_->find("gameLeftPanel").isShown() || settings().get(kWasLeftOffered, false)) return false;
+  settings().set(kWasLeftOffered, true);
+  setOption(&Options::showLeftPanel, true);
+  return true;
 }
 
 void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
   for (const Ref<Widget>& child : std::vector(column.children())) {
     auto* window = dynamic_cast<MiniWindow*>(child.get());
-    MiniWindowContainer* place = otherPlaceFor(*child, window ? window->minimumHeight() : child->height(), &column);
-    if (!place) {
-      warning("Warning: No suitable panel found for widget, unable to move");
-      continue;
-    }
-    if (window) window->close();
-    place->addChild(child);
+    if (!window)
+      selected().addChild(child);
+    else if (isOverMap_)
+      window->moveAsGuest(columnFor(*window, false));
+    else
+      window->setParent(&columnFor(*window, false));
   }
+}
+
+/// What has no room in its own column stands in another one that has, until its own has room again.
+void SideColumns::settle() {
+  if (dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) return;
+  for (MiniWindowContainer* column : shownColumns(nullptr))
+    for (const Ref<Widget>& child : std::vector(column->children())) {
+      auto* window = dynamic_cast<MiniWindow*>(child.get());
+      if (!window) continue;
+      const MiniWindowContainer* home = window->home();
+      if (home && home->isShown() && (!window->isWanted() || home->freeHeight(true) >= window->lowestHeight())) {
+        window->moveHome();
+      } else if (window->isWanted() && !window->isShown()) {
+        MiniWindowContainer& host = columnFor(*window, false);
+        if (&host != column) window->moveAsGuest(host);
+      }
+    }
 }
 
 // Which are shown
@@ -88,10 +137,11 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
   column.setOn(on);
   column.setVisible(on);
   column.setWidth(on ? kColumnWidth : 0);
+  if (!on) moveWindowsOut(column);
 }
 
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
-  if (!on) moveWindowsOut(column);
+  if (!on && selected_.get() == &column) selectors_->selectWidget(&screen_->find(kColumns[0].selector));
   show(column, on);
   updateControls();
 }
@@ -122,20 +172,37 @@ void SideColumns::removeRight() { setOption(&Options::showRightExtraPanel, false
 
 void SideColumns::layOverMap() {
   isOverMap_ = true;
-  for (MiniWindowContainer* column : columns_) {
-    show(*column, column->id() == "gameLeftPanel" || column->id() == "gameRightPanel");
-    column->change(&ComputedStyle::imageColor, Color{0, 0, 0, 0});
+  for (const char* id : {"gameRightPanel", "gameLeftPanel", "gameRightExtraPanel", "gameLeftExtraPanel"}) {
+    auto& column = screen_->find<MiniWindowContainer>(id);
+    show(column, column.id() == "gameLeftPanel" || column.id() == "gameRightPanel");
+    column.change(&ComputedStyle::imageColor, Color{0, 0, 0, 0});
   }
+  placeBars();
 }
 
 void SideColumns::standBesideMap() {
   isOverMap_ = false;
-  for (const Column& described : kColumns) {
-    auto& column = screen_->find<MiniWindowContainer>(described.id);
-    column.change(&ComputedStyle::imageColor, Color());
-    show(column, isWanted(described));
-  }
+  for (MiniWindowContainer* column : columns_) column->change(&ComputedStyle::imageColor, Color());
+  const auto showThose = [this](bool on) {
+    for (const Column& described : kColumns)
+      if (isWanted(described) == on) show(screen_->find<MiniWindowContainer>(described.id), on);
+  };
+  showThose(true);
+  settle();
+  showThose(false);
+  placeBars();
   updateControls();
+}
+
+/// Over the map, the bars at its sides begin at the edge, unless windows stand there.
+void SideColumns::placeBars() {
+  using enum AnchorEdge;
+  const std::tuple<const char*, const char*, AnchorEdge, AnchorEdge> sides[] = {
+      {"gameLeftExtraPanel", "gameLeftPanel", Left, Right}, {"gameRightExtraPanel", "gameRightPanel", Right, Left}};
+  for (const auto& [extra, outer, outerEdge, innerEdge] : sides) {
+    const bool isAtEdge = isOverMap_ && std::ranges::none_of(screen_->find(outer).children(), &Widget::isShown);
+    screen_->find(extra).anchor(outerEdge, isAtEdge ? "parent" : outer, isAtEdge ? outerEdge : innerEdge);
+  }
 }
 
 void SideColumns::setFocusable(bool on) {

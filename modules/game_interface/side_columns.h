@@ -13,11 +13,14 @@ class SideColumns {
   /// The columns are found by their ids in the game screen, which the owner keeps.
   SideColumns(Object* owner, Widget& screen);
 
-  MiniWindowContainer* selected() const { return selected_.get(); }
-  /// The column for a window about to be opened: the selected one, else another one with room, else the selected one
-  /// all the same.
-  MiniWindowContainer* placeFor(const Widget& window, int minimumContentHeight) const;
-  /// A column that is hidden closes its windows and hands them to others.
+  /// The right one while the chosen one is not shown.
+  MiniWindowContainer& selected() const;
+  /// The selected column, else another one with so much room, else the selected one all the same.
+  MiniWindowContainer& placeFor(const Widget& window, int minimumContentHeight) const;
+  /// Where a window opens: in its own column if there is room, else in another one, else in the left column, which is
+  /// opened for it once, and only then where others make room.
+  MiniWindowContainer& columnFor(const MiniWindow& window, bool isAsked);
+  /// A column that is hidden hands its windows to others.
   void setVisible(MiniWindowContainer& column, bool on);
 
   // What the arrows beside the map do.
@@ -38,15 +41,19 @@ class SideColumns {
   void setFocusable(bool on);
 
  private:
-  MiniWindowContainer* otherPlaceFor(const Widget& window, int minimumContentHeight,
-                                     const MiniWindowContainer* left) const;
+  std::vector<MiniWindowContainer*> shownColumns(const Widget* first) const;
+  MiniWindowContainer* columnWithRoom(const MiniWindow& window, bool othersLowered) const;
+  bool offerLeftColumn();
   void moveWindowsOut(MiniWindowContainer& column);
+  void settle();
   void show(MiniWindowContainer& column, bool on);
+  void placeBars();
 
   Widget* screen_;
   std::vector<MiniWindowContainer*> columns_;  // in the order in which windows are placed
   Ref<RadioGroup> selectors_;
   Weak<MiniWindowContainer> selected_;
+  Ref<Event> settling_;
   bool isOverMap_ = false;
 };
 

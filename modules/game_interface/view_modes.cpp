@@ -96,7 +96,7 @@ void GameInterface::layMapFull() {
   Widget& right = rootPanel().find("gameRightPanel");
   for (const Ref<Widget>& window : std::vector(mainRightPanel().children())) {
     right.insertChild(mainWindows_.size(), window);
-    window->setField("keepsItsRoom", true);  // a column that is too full closes others
+    if (auto* panel = dynamic_cast<MiniWindow*>(window.get())) panel->setEssential(true);
     mainWindows_.emplace_back(window);
   }
 }

@@ -5,7 +5,6 @@
 #include "engine/toolkit/layout_loader.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/side_columns.h"
 #include "modules/game_mainpanel/toolbar.h"
 
 namespace qn {
@@ -29,6 +28,7 @@ Ref<DockedWindow> DockedWindow::create(Object* owner, const Description& descrip
 
 void DockedWindow::setUp(const Description& described) {
   isOpenAtFirst_ = described.isOpenAtFirst;
+  usualHeight_ = window_->height();
   window_->hide();
   window_->setup();
 
@@ -70,15 +70,16 @@ Widget& DockedWindow::addTitleButton(TitleButton which, std::function<void(Point
   return added;
 }
 
+bool DockedWindow::canOpen() const {
+  return loaded<GameInterface>() && session().isOnline() && !window_->isDestroyed();
+}
+
 void DockedWindow::open() {
-  auto* screen = loaded<GameInterface>();
-  if (!screen || !session().isOnline() || window_->isDestroyed()) return;
-  if (!window_->parent() || !window_->parent()->isVisible()) {
-    MiniWindowContainer* column = screen->columns().placeFor(*window_, window_->minimumHeight());
-    if (!column) return;
-    window_->setParent(column);
-  }
-  window_->open();
+  if (canOpen()) window_->open();
+}
+
+void DockedWindow::openWhenThereIsRoom() {
+  if (canOpen()) window_->openWhenThereIsRoom();
 }
 
 /// Deferred to the turn of its module's onGameStart, and run just before it.
@@ -90,7 +91,6 @@ void DockedWindow::restoreSoon() {
 
 void DockedWindow::restore() {
   const bool isNew = window_->saved("parentId").isNone() && window_->saved("closed").isNone();
-  if (isNew && window_->isMinimized()) window_->maximize(true);  // as another character left it
   if (const bool isLocked = window_->saved("locked").isTrue(); isLocked == window_->isDraggable())
     isLocked ? window_->lock(true) : window_->unlock(true);
   if (isNew && !isOpenAtFirst_) return;  // its column is chosen when it is first opened
@@ -101,6 +101,9 @@ void DockedWindow::restore() {
 void DockedWindow::putAway() {
   window_->close(true);
   window_->setParent(nullptr, true);
+  // As a character finds it who has never changed it.
+  if (window_->isMinimized()) window_->maximize(true);
+  window_->setHeight(usualHeight_);
 }
 
 }  // namespace qn

@@ -37,9 +37,12 @@ class DockedWindow : public Object {
   /// The action is given the place of the click.
   Widget& addTitleButton(TitleButton which, std::function<void(Point)> action);
 
+  /// On the screen: a column that is too full may hide it for a while.
   bool isOpen() const { return window_->isShown(); }
   /// Where it was, else in a column with room. Nothing happens outside a game.
   void open();
+  /// For a message that nobody has asked for; see MiniWindow.
+  void openWhenThereIsRoom();
   void close() { window_->close(); }
   void toggle() { isOpen() ? close() : open(); }
   /// Whatever has opened or closed it: the player, a full column, the start or the end of a game.
@@ -47,6 +50,7 @@ class DockedWindow : public Object {
 
  private:
   void setUp(const Description& description);
+  bool canOpen() const;
   void restoreSoon();
   void restore();
   void putAway();
@@ -54,6 +58,7 @@ class DockedWindow : public Object {
   Ref<MiniWindow> window_;
   Weak<Widget> button_;
   bool isOpenAtFirst_ = false;
+  int usualHeight_ = 0;
 };
 
 }  // namespace qn

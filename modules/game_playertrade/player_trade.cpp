@@ -25,16 +25,6 @@ void showName(Widget& label, const std::string& name) {
   label.setTooltip(letters < name.size() ? Value(name) : Value());
 }
 
-/// A window that opens above it in a full column must not push it off the screen.
-void keepInSight(MiniWindow& window) {
-  Widget* column = window.column();
-  if (!column || window.rect().bottom() <= column->rect().bottom()) return;
-  std::size_t first = 0;
-  while (column->children()[first].get() != &window && column->children()[first]->field("keepsItsRoom").isTrue())
-    ++first;
-  column->moveChild(&window, first);
-}
-
 std::vector<ItemData> dataOf(const std::vector<Item*>& items) {
   std::vector<ItemData> all;
   for (const Item* item : items) all.push_back(needed(item).data());
@@ -95,9 +85,7 @@ void PlayerTrade::createTrade() {
   connect(&window, window.minimized, showParts);
   connect(&window, window.maximized, showParts);
   connect(phase(), window.closed, [] { session().send(request::RejectTrade{}); });
-  connect(&window, window.geometryChanged, [&window] { addEvent(&window, [&window] { keepInSight(window); }); });
-  window.setParent(&needed(loaded<GameInterface>()).rootPanel().find("gameRightPanel"));
-  if (window.column()) window.column()->fitAll(&window);
+  window.open();
 }
 
 void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter) {

@@ -22,17 +22,13 @@ local function offerBoth()
   assert(drive.find("counterTradeLabel"):getText() == "Mira" and drive.find("tradeItem"):getItemId() == SWORD)
 end
 
-modules.game_skills.toggle()
 offerBoth()
--- The column is full: the skills have made room. When they come back the trade folds up, and neither leaves the screen.
-modules.game_skills.toggle()
-drive.pause(100)
+-- Whatever opens beside it, the trade stays in sight and can be answered.
 local skills = drive.find("skillWindow")
-assert(skills:isVisible() and skills:getY() + skills:getHeight() <= rootWidget:getHeight())
-assert(not drive.find("acceptButton"):isVisible())
-drive.click(drive.find("tradeWindow").minimizeButton)
+if not skills:isVisible() then modules.game_skills.toggle() end
 drive.pause(100)
-assert(drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
+assert(skills:isVisible() and skills:getY() + skills:getHeight() <= rootWidget:getHeight())
+assert(drive.find("acceptButton"):isVisible() and drive.find("acceptButton"):getY() < rootWidget:getHeight() - 20)
 drive.click(drive.find("ownTradeContainer"):getChildren()[2])
 assert(not last("inspectTradeItem").counterOffer and last("inspectTradeItem").index == 1)
 drive.click(drive.find("counterTradeContainer"):getChildren()[1])

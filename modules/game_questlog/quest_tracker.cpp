@@ -48,7 +48,7 @@ void QuestTracker::destroy() {
 void QuestTracker::take(const event::TrackedMission& mission) {
   missions_.put({mission.missionId, mission.missionName, mission.description, mission.questId});
   // Once the character has had the window, it stays as he has left it.
-  if (const MiniWindow& window = docked_->window(); window.saved("closed").isNone()) docked_->open();
+  if (const MiniWindow& window = docked_->window(); window.saved("closed").isNone()) docked_->openWhenThereIsRoom();
   if (saving_) saving_->cancel();
   saving_ = scheduleEvent(
       this, [this] { missions_.save(); }, kSaveAfterMs);

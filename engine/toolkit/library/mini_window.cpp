@@ -1,6 +1,7 @@
 #include "engine/toolkit/library/mini_window.h"
 
 #include "engine/toolkit/library/button.h"
+#include "engine/toolkit/library/column_room.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -17,6 +18,8 @@ constexpr int kClickSound = 2785;
 constexpr int kAfterTitle = 3;
 constexpr Color kLockedBorder{211, 60, 60, 255};
 
+int lastChange = 0;  // counts what players open and resize
+
 }  // namespace
 
 Class& MiniWindow::type() {
@@ -24,6 +27,7 @@ Class& MiniWindow::type() {
                        .property("save", &MiniWindow::isSaved, &MiniWindow::setSaved)
                        .property("minimizedHeight", &MiniWindow::minimizedHeight, &MiniWindow::setMinimizedHeight)
                        .property("moveOnlyToMain", &MiniWindow::movesOnlyToMain, &MiniWindow::setMovesOnlyToMain)
+                       .property("essential", &MiniWindow::isEssential, &MiniWindow::setEssential)
                        .operation("setup", &MiniWindow::setup)
                        .operation("setupOnStart", &MiniWindow::setupOnStart)
                        .operation("open", &MiniWindow::open)
@@ -90,20 +94,39 @@ void MiniWindow::setup() {
 }
 
 void MiniWindow::open(bool dontSave) {
+  isUnasked_ = false;
+  if (!dontSave) findColumn(true);
+  becomeLatest();
   show();
   if (!dontSave) save({{"closed", false}});
   opened(*this);
 }
 
+void MiniWindow::openWhenThereIsRoom() {
+  if (isWanted()) return;
+  isUnasked_ = true;
+  findColumn(false);
+  if (!column()) return open();
+  isWaiting_ = true;
+  save({{"closed", false}});
+  fitInColumn();
+}
+
 void MiniWindow::close(bool dontSave) {
-  if (!isShown()) return;
+  if (!isWanted()) return;
+  isWaiting_ = false;
   hide();
   if (!dontSave) save({{"closed", true}});
   closed(*this);
 }
 
+void MiniWindow::becomeLatest() {
+  opened_ = ++lastChange;
+  resized_ = 0;
+}
+
 void MiniWindow::minimize(bool dontSave) {
-  if (!isMinimized()) maximizedHeight_ = height();
+  if (!isMinimized()) maximizedHeight_ = wantedHeight();
   setOn(true);
   showContent(false);
   setHeight(minimizedHeight_);
@@ -114,8 +137,8 @@ void MiniWindow::minimize(bool dontSave) {
 void MiniWindow::maximize(bool dontSave) {
   setOn(false);
   showContent(true);
-  const int kept = SavedWindows::number(saved("height"));
-  if (const int height = kept > 0 ? kept : maximizedHeight_; height > 0) setHeight(height);
+  becomeLatest();
+  if (maximizedHeight_ > 0) setHeight(maximizedHeight_);
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
   maximized(*this);
@@ -147,7 +170,11 @@ void MiniWindow::unlock(bool dontSave) {
   lockChanged(*this);
 }
 
-void MiniWindow::onVisibilityChange(bool) { fitInColumn(); }
+void MiniWindow::onVisibilityChange(bool visible) {
+  if (visible && !isWaiting_ && !isStarting_) becomeLatest();
+  isWaiting_ = false;
+  fitInColumn();
+}
 
 /// The title has all that the icon and the buttons of the title bar leave.
 void MiniWindow::onLayoutUpdate() {
@@ -177,12 +204,50 @@ bool MiniWindow::onMousePress(Point, MouseButton) {
 // Height
 
 void MiniWindow::setHeight(int height) {
-  const int before = this->height();
+  heightInColumn_ = 0;
+  resized_ = ++lastChange;
   WindowWidget::setHeight(height);
   if (!isMinimized()) save({{"height", height}});
-  // A column would go on asking a window that cannot be any lower.
-  if (this->height() != before) fitInColumn();
+  fitInColumn();
   heightChanged(*this, height);
+}
+
+int MiniWindow::wantedHeight() const {
+  const int height = this->height();
+  return height == heightInColumn_ ? ownHeight_ : height;
+}
+
+int MiniWindow::lowestHeight() const {
+  const int wanted = wantedHeight();
+  return std::max({isResizeable() ? std::min(minimumHeight(), wanted) : wanted, minimumSize().height, 1});
+}
+
+ColumnWindow MiniWindow::inColumn() const {
+  using enum ColumnWindow::Claim;
+  return {.wanted = wantedHeight(),
+          .lowest = lowestHeight(),
+          .claim = isEssential_ ? Essential : isUnasked_ ? Unasked : isSaved_ ? Saved : NotSaved,
+          .opened = opened_,
+          .resized = resized_};
+}
+
+void MiniWindow::takeRoom(int height) {
+  if (height == 0) {
+    if (!isShown()) return;
+    hide();
+    isWaiting_ = true;
+    closed(*this);
+    return;
+  }
+  if (height != this->height()) {
+    ownHeight_ = wantedHeight();
+    heightInColumn_ = height;
+    WindowWidget::setHeight(height);
+    heightChanged(*this, height);
+  }
+  if (!isWaiting_) return;
+  show();
+  opened(*this);
 }
 
 ResizeBorder* MiniWindow::border() const { return dynamic_cast<ResizeBorder*>(childById("bottomResizeBorder")); }
@@ -227,7 +292,16 @@ MiniWindowContainer* MiniWindow::column() const { return dynamic_cast<MiniWindow
 
 void MiniWindow::fitInColumn() {
   // While a game starts, windows still have the sizes and places of the last one.
-  if (!isStarting_ && isVisible() && column()) column()->fitAll(this);
+  if (!isStarting_ && column()) column()->fitAll();
+}
+
+/// One that floats, or is on the screen already, stays where it is.
+void MiniWindow::findColumn(bool isAsked) {
+  const bool isInSight = parent() && parent()->isVisible();
+  if (isInSight && (isShown() || !column() || column()->isOverflowing())) return;
+  if (!MiniWindowContainer::columnFor) return;
+  MiniWindowContainer* found = MiniWindowContainer::columnFor(*this, isAsked);
+  if (found && found != parent()) setParent(found);
 }
 
 Value MiniWindow::saved(const std::string& key) const {

@@ -6,6 +6,7 @@ namespace qn {
 
 class MiniWindowContainer;
 class ResizeBorder;
+struct ColumnWindow;
 
 /// A window of the side columns. The player folds it to its title bar, closes it, locks it, changes its height, and
 /// moves it from column to column or leaves it floating over the screen. With `save` in its layout, each character
@@ -28,7 +29,10 @@ class MiniWindow : public WindowWidget {
 
   // What the player does. With dontSave, the character's settings stay as they are.
 
+  /// In a column it opens where there is room, and others make room for it only when there is none.
   void open(bool dontSave = false);
+  /// Opens it for a message that nobody has asked for: it waits until there is room that no other window needs.
+  void openWhenThereIsRoom();
   void close(bool dontSave = false);
   void minimize(bool dontSave = false);
   void maximize(bool dontSave = false);
@@ -37,13 +41,30 @@ class MiniWindow : public WindowWidget {
   void lock(bool dontSave = false);
   void unlock(bool dontSave = false);
 
+  /// Open, though its column may have no room for it now: then it is hidden, and comes back by itself.
+  bool isWanted() const { return isShown() || isWaiting_; }
+  /// Nobody is made lower or hidden for it.
+  bool isUnasked() const { return isUnasked_; }
+  /// A column that is too full never hides it: it waits for an answer, or belongs to the screen itself.
+  bool isEssential() const { return isEssential_; }
+  void setEssential(bool on) { isEssential_ = on; }
+
   void setParent(Widget* parent, bool dontSave = false);
   /// The column that it stands in, or none.
   MiniWindowContainer* column() const;
+  /// Its own column while another one has taken it in, which has room for it; else none.
+  MiniWindowContainer* home() const;
+  void moveAsGuest(MiniWindowContainer& host);
+  void moveHome();
 
   // Height. That of the content leaves out the title bar and the frame.
 
   void setHeight(int height);
+  /// What it was set to. A column that is too full makes it lower for as long as it has to.
+  int wantedHeight() const;
+  int unfoldedHeight() const { return isMinimized() ? maximizedHeight_ : wantedHeight(); }
+  /// As low as a column may make it.
+  int lowestHeight() const;
   void setContentHeight(int height);
   void setContentMinimumHeight(int height);
   void setContentMaximumHeight(int height);
@@ -89,7 +110,7 @@ class MiniWindow : public WindowWidget {
  private:
   friend class MiniWindowContainer;
 
-  /// The room that opens in a column where the dragged window would go.
+  /// The gap that opens in a column where the dragged window would go.
   struct Gap {
     Weak<MiniWindow> beside;
     bool isBelow = false;
@@ -100,19 +121,30 @@ class MiniWindow : public WindowWidget {
   int frameHeight() const;
   void showContent(bool on);
   void fitInColumn();
+  void findColumn(bool isAsked);
+  void becomeLatest();
+  ColumnWindow inColumn() const;
+  /// From its column: 0 hides it until there is room again.
+  void takeRoom(int height);
   void savePlace();
   void savePosition(const std::string& parentId, Point position);
   void saveIndex(const std::string& column, int index);
-  void goToDefaultColumn(bool isNew);
+  void goToNewColumn(bool isNew);
   bool restorePlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);
   void setGapMargin(int margin);
   void closeGap();
 
-  bool isSaved_ = false, movesOnlyToMain_ = false, isStarting_ = false;
+  bool isSaved_ = false, movesOnlyToMain_ = false, isEssential_ = false, isStarting_ = false;
+  bool isWaiting_ = false;  // hidden by its column
+  bool isUnasked_ = false;
+  int opened_ = 0, resized_ = 0;  // see ColumnWindow
   int minimizedHeight_ = 22, maximizedHeight_ = 0;
+  int ownHeight_ = 0, heightInColumn_ = 0;  // while its column makes it lower
   int index_ = 0;  // its saved position in its column, from 1; 0: none
+  Weak<MiniWindowContainer> home_;
+  std::size_t placeAtHome_ = 0;
   Weak<MiniWindowContainer> takenFrom_;
   std::size_t takenAt_ = 0;
   Gap gap_;

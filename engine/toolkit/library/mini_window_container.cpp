@@ -2,27 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/base/scoped_flag.h"
+#include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/column_room.h"
 #include "engine/toolkit/library/mini_window.h"
 
 namespace qn {
 
 namespace {
 constexpr int kBotWidth = 190;
-
-bool keepsItsRoom(const MiniWindow& window) { return window.field("keepsItsRoom").isTrue(); }
-
-/// The last resort of a full column: windows that must stay open, such as a trade or a bag, fold up to their titles.
-void foldUp(MiniWindowContainer& column, const MiniWindow& kept, int excess) {
-  const std::vector<Ref<Widget>> children = column.children();
-  for (const Ref<Widget>& child : children) {
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (excess <= 0 || !window || window == &kept || !window->isShown() || !keepsItsRoom(*window)) continue;
-    if (window->isSaved() || window->isMinimized() || window->movesOnlyToMain()) continue;
-    if (!window->childById("minimizeButton")) continue;  // the player could not unfold it
-    excess -= window->height() - window->minimizedHeight();
-    window->minimize();
-  }
-}
 }  // namespace
 
 Class& MiniWindowContainer::type() {
@@ -42,8 +30,9 @@ Class& MiniWindowContainer::type() {
 MiniWindowContainer::MiniWindowContainer() {
   setFocusable(false);
   setPhantom(true);
-  // All are as wide as the column, which the bot's window may have widened.
   connect(this, layoutUpdated, [this] {
+    fitSoon();
+    // All are as wide as the column, which the bot's window may have widened.
     if (isMain_ || width() <= 0) return;
     for (const Ref<Widget>& child : std::vector(children()))
       if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
@@ -51,53 +40,48 @@ MiniWindowContainer::MiniWindowContainer() {
   });
 }
 
-int MiniWindowContainer::usedHeight() const {
-  int used = 0;
-  for (const Ref<Widget>& child : children())
-    if (child->isShown()) used += child->height();
-  return used;
+void MiniWindowContainer::fitSoon() {
+  if (fitting_ && !fitting_->isExecuted()) return;
+  fitting_ = addEvent(this, [this] {
+    // One that is dragged out of the column may come back, and finds its room again.
+    if (!dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) fitAll();
+  });
 }
 
-void MiniWindowContainer::fitAll(Widget* kept) {
-  if (!isVisible() || isOverflowing_ || children().empty()) return;
-  for (auto child = children().rbegin(); !kept && child != children().rend(); ++child)
-    if ((*child)->isShown()) kept = child->get();
-  int used = usedHeight();
-  const int space = this->space();
-  if (used <= space) return;
+void MiniWindowContainer::fitAll(Widget* latest) {
+  if (auto* window = dynamic_cast<MiniWindow*>(latest)) window->becomeLatest();
+  if (!isVisible() || isOverflowing_ || isFitting_) return;
+  const ScopedFlag fitting(isFitting_);
+  int room = height() - padding().top - padding().bottom;
+  std::vector<Ref<MiniWindow>> windows;
+  std::vector<ColumnWindow> wanted;
+  for (const Ref<Widget>& child : children()) {
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    if (!window && child->isShown()) room -= child->height();
+    if (!window || !window->isWanted()) continue;
+    windows.emplace_back(window);
+    wanted.push_back(window->inColumn());
+  }
+  const std::vector<int> heights = heightsInColumn(room, wanted);
+  // What a handler changes meanwhile is another change of the column.
+  for (std::size_t i = 0; i < windows.size(); ++i)
+    if (windows[i]->column() == this && windows[i]->isWanted()) windows[i]->takeRoom(heights[i]);
+}
 
-  auto* shrinking = dynamic_cast<MiniWindow*>(kept);
-  if (shrinking && !(shrinking->isShown() && shrinking->isResizeable())) shrinking = nullptr;
-  const auto left = [&] { return space - used + shrinking->height(); };
-  // In the next turn, since this may well be part of a change of its height.
-  const auto shrinkTo = [shrinking](int height) {
-    if (height < shrinking->height()) addEvent(shrinking, [shrinking, height] { shrinking->setHeight(height); });
-  };
-  if (shrinking && shrinking->minimumHeight() <= left()) return shrinkTo(left());
-
-  std::vector<Ref<MiniWindow>> closing;
-  for (bool isSaved : {false, true})
-    for (auto child = children().rbegin(); child != children().rend() && used > space; ++child) {
-      auto* window = dynamic_cast<MiniWindow*>(child->get());
-      if (!window || window == kept || !window->isShown() || window->isSaved() != isSaved) continue;
-      if (keepsItsRoom(*window)) continue;
-      used -= window->height();
-      closing.emplace_back(window);
-    }
-  // It may be too high even for the emptied column.
-  if (shrinking) shrinkTo(std::max(left(), shrinking->minimumHeight()));
-  if (auto* window = dynamic_cast<MiniWindow*>(kept); window && window->isShown() && !window->isMinimized())
-    addEvent(window, [window] {
-      MiniWindowContainer* column = window->column();
-      if (column && window->isShown()) foldUp(*column, *window, column->usedHeight() - column->space());
-    });
-  for (const Ref<MiniWindow>& window : closing) window->close();
+int MiniWindowContainer::freeHeight(bool othersLowered) const {
+  int free = height() - padding().top - padding().bottom;
+  for (const Ref<Widget>& child : children()) {
+    if (!child->isShown()) continue;
+    const auto* window = dynamic_cast<const MiniWindow*>(child.get());
+    free -= window && othersLowered ? window->lowestHeight() : child->height();
+  }
+  return free;
 }
 
 int MiniWindowContainer::fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const {
   if (isOverflowing_) return 0;
   const auto* mini = dynamic_cast<const MiniWindow*>(&window);
-  const int frame = mini ? mini->frameHeight() : 0, free = space() - usedHeight();
+  const int frame = mini ? mini->frameHeight() : 0, free = freeHeight();
   if (maximumContentHeight > 0 && free >= maximumContentHeight + frame) return maximumContentHeight + frame;
   return free >= minimumContentHeight + frame ? free : -1;
 }
@@ -127,7 +111,7 @@ void MiniWindowContainer::widenFor(const MiniWindow& window) {
 void MiniWindowContainer::saveChildren() {
   int index = 0;
   for (const Ref<Widget>& child : std::vector(children()))
-    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved())
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved() && !window->home())
       window->saveIndex(id(), ++index);
 }
 

@@ -10,18 +10,21 @@ namespace qn {
 class MiniWindow;
 
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
-/// it, keeps them within its height by shrinking or closing some, and keeps their order for the next game.
+/// it, makes them fit (see column_room.h), and keeps their order for the next game.
 class MiniWindowContainer : public Widget {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
 
-  /// Where windows go that have no place yet: the game screen sets this.
-  static inline std::function<MiniWindowContainer*()> defaultColumn;
+  /// Where a window opens that is not on the screen: the game screen sets this. For one that nobody has asked for, the
+  /// screen stays as it is.
+  static inline std::function<MiniWindowContainer*(const MiniWindow& window, bool isAsked)> columnFor;
 
-  /// Makes the shown windows fit. One is kept open and only shrunk, the last one when none is given; of the others,
-  /// those close first that keep no settings, from the bottom up.
-  void fitAll(Widget* kept = nullptr);
+  /// Those for which there is no room are hidden until there is, those that have been made lower grow again. One can be
+  /// named that counts as opened just now. Runs by itself after every change of the column.
+  void fitAll(Widget* latest = nullptr);
+  /// The height that is free as its windows stand, or with all of them as low as they may be made.
+  int freeHeight(bool othersLowered = false) const;
   /// The height that a window could get here, or -1. The content's largest height may be 0: any.
   int fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const;
   // Positions count from 1, as the settings keep them.
@@ -38,7 +41,7 @@ class MiniWindowContainer : public Widget {
   /// It alone takes the windows that belong to the main column, and no others.
   bool isMain() const { return isMain_; }
   void setMain(bool on) { isMain_ = on; }
-  /// It never shrinks or closes windows.
+  /// It leaves its windows as they are.
   bool isOverflowing() const { return isOverflowing_; }
   void setOverflowing(bool on) { isOverflowing_ = on; }
 
@@ -50,11 +53,10 @@ class MiniWindowContainer : public Widget {
   void order();
   /// The bot's window is wider than others.
   void widenFor(const MiniWindow& window);
-  int space() const { return height() - padding().top - padding().bottom; }
-  int usedHeight() const;
+  void fitSoon();
 
-  bool isMain_ = false, isOverflowing_ = false;
-  Ref<Event> ordering_;
+  bool isMain_ = false, isOverflowing_ = false, isFitting_ = false;
+  Ref<Event> ordering_, fitting_;
 };
 
 }  // namespace qn

@@ -14,6 +14,7 @@ bool MiniWindow::onDragEnter(Point point) {
     takenAt_ = column->childPosition(this);
     column->parent()->addChild(this);  // above all columns
     column->saveChildren();
+    takeRoom(wantedHeight());
   }
   return WindowWidget::onDragEnter(point);
 }
@@ -58,6 +59,7 @@ void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
   const bool isOnMain = column && column->isMain();
   if (isOnMain != movesOnlyToMain_ && takenFrom_) takenFrom_->insertChild(takenAt_, this);
   savePlace();
+  if (takenFrom_) takenFrom_->fitAll();
 }
 
 /// The game may end it while it is dragged.

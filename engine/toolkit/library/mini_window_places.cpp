@@ -12,7 +12,26 @@ void MiniWindow::setParent(Widget* parent, bool dontSave) {
   fitInColumn();
 }
 
+MiniWindowContainer* MiniWindow::home() const { return home_.get(); }
+
+void MiniWindow::moveAsGuest(MiniWindowContainer& host) {
+  if (!home_ && column()) {
+    home_ = Weak<MiniWindowContainer>(column());
+    placeAtHome_ = column()->childPosition(this);
+  }
+  setParent(&host, true);
+}
+
+void MiniWindow::moveHome() {
+  const Ref<MiniWindowContainer> home(home_.get());
+  home_ = {};
+  if (!home) return;
+  home->insertChild(std::min(placeAtHome_, home->children().size()), this);
+  fitInColumn();
+}
+
 void MiniWindow::savePlace() {
+  home_ = {};
   if (MiniWindowContainer* column = this->column()) return column->saveChildren();
   const Point at = position();  // this lays out, and a handler may take the window away
   if (parent()) savePosition(parent()->id(), at);
@@ -31,20 +50,25 @@ void MiniWindow::setupOnStart() {
   if (!SavedWindows::the().isInGame()) return;
   const Record saved = SavedWindows::the().entry(id());
   isStarting_ = true;
+  isUnasked_ = false;
+  home_ = {};
   index_ = 0;
+  if (!isShown()) opened_ = 0;
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
-  if (!isPlaced && !parent()) goToDefaultColumn(!saved.has("parentId"));
+  if (!isPlaced && !parent()) goToNewColumn(!saved.has("parentId"));
   isStarting_ = false;
+  resized_ = 0;
   if (MiniWindowContainer* column = this->column()) {
     if (column->isVisible()) column->widenFor(*this);
     column->orderSoon();
   }
 }
 
-/// Appends it to its default column. A saved position in a column that is switched off is kept for the next time.
-void MiniWindow::goToDefaultColumn(bool isNew) {
-  MiniWindowContainer* column = MiniWindowContainer::defaultColumn ? MiniWindowContainer::defaultColumn() : nullptr;
+/// A saved position in a column that is switched off is kept for the next time.
+void MiniWindow::goToNewColumn(bool isNew) {
+  if (!MiniWindowContainer::columnFor) return;
+  MiniWindowContainer* column = MiniWindowContainer::columnFor(*this, false);
   if (!column) return;
   column->addChild(this);
   if (isNew) saveIndex(column->id(), SavedWindows::the().lastIndex(column->id()) + 1);
@@ -68,18 +92,15 @@ bool MiniWindow::restorePlace(const Record& saved) {
 }
 
 void MiniWindow::restoreState(const Record& saved) {
-  const bool wasMinimized = saved.get("minimized").isTrue();
-  if (!wasMinimized && isMinimized()) maximize(true);  // as another character left it
-  if (wasMinimized)
-    minimize(true);
-  else if (const int height = SavedWindows::number(saved.get("height")); height > 0 && isResizeable())
+  if (isMinimized()) maximize(true);  // as another character left it
+  if (const int height = SavedWindows::number(saved.get("height")); height > 0 && isResizeable())
     setHeight(height);
   else
     eraseSaved({"height"});
-  if (saved.get("closed").isTrue())
-    close(true);
-  else
-    open(true);
+  if (saved.get("minimized").isTrue()) minimize(true);
+  if (saved.get("closed").isTrue()) return close(true);
+  show();
+  opened(*this);
 }
 
 }  // namespace qn

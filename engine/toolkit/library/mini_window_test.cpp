@@ -17,7 +17,7 @@ class MiniWindowTest : public ToolkitTest {
   MiniWindowTest() {
     settings().clear();
     SavedWindows::the().character = [this] { return character; };
-    MiniWindowContainer::defaultColumn = [this] { return right; };
+    MiniWindowContainer::columnFor = [this](const MiniWindow&, bool) { return right; };
     LayoutLoader::the().importStyle(R"(
 Column < UIMiniWindowContainer
   size: 200 400
@@ -62,7 +62,7 @@ UIWidget
   }
   ~MiniWindowTest() override {
     SavedWindows::the().character = {};
-    MiniWindowContainer::defaultColumn = {};
+    MiniWindowContainer::columnFor = {};
     settings().clear();
   }
 
@@ -153,42 +153,52 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_TRUE(odd->parent());
 }
 
-TEST_F(MiniWindowTest, AFullColumnShrinksTheWindowThatGrowsThenClosesOthers) {
-  auto a = make("a", right), b = make("b", right), c = make("c", right), d = make("d", right);
-  b->setSaved(false);
-  a->setHeight(250);
-  turn();
-  EXPECT_EQ(a->height(), 100);
-  EXPECT_TRUE(b->isShown() && c->isShown() && d->isShown());
+TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
+  auto a = make("a", right), b = make("b", right), c = make("c", right);
+  b->setHeight(300);
+  EXPECT_EQ(b->height(), 300);
+  EXPECT_EQ(b->saved("height"), Value(300));
+  EXPECT_EQ(c->height(), 50);
+  EXPECT_TRUE(c->saved("height").isNone());
+  b->setHeight(100);
+  EXPECT_EQ(c->height(), 100);
 
-  a->disableResize();
-  a->setHeight(250);
-  EXPECT_FALSE(b->isShown());  // it keeps no settings
+  std::string heard;
+  connect(nullptr, c->closed, [&] { heard += "closed "; });
+  connect(nullptr, c->opened, [&] { heard += "opened "; });
+  auto d = make("d", right);
+  for (const auto& window : {a, b, c, d}) window->disableResize();
+  d->setHeight(150);
+  d->open();
+  EXPECT_FALSE(c->isShown());
+  EXPECT_TRUE(c->isWanted());
+  EXPECT_TRUE(c->saved("closed").isNone());
+  EXPECT_EQ(right->fits(*c, 20, 0), 50);
+  EXPECT_EQ(right->fits(*c, 25, 0), -1);
+  EXPECT_EQ(right->fits(*c, 5, 10), 36);
+  d->close();
   EXPECT_TRUE(c->isShown());
-  EXPECT_FALSE(d->isShown());
-  EXPECT_EQ(d->saved("closed"), Value(true));
-  EXPECT_EQ(right->fits(*b, 20, 0), 50);
-  EXPECT_EQ(right->fits(*b, 25, 0), -1);
-  EXPECT_EQ(right->fits(*b, 5, 10), 36);
+  EXPECT_EQ(heard, "closed opened ");
+
+  d->open();
+  c->close();  // it was hidden already, and now stays so
+  d->close();
+  EXPECT_FALSE(c->isShown());
 }
 
-TEST_F(MiniWindowTest, AWindowThatIsHigherThanTheEmptiedColumnShrinksToIt) {
-  auto a = make("a", right), b = make("b", right);
-  a->disableResize();
-  a->setHeight(right->height() - b->height());
-  b->setContentMinimumHeight(b->height());
-  b->setHeight(right->height() + 50);
-  turn();
-  EXPECT_FALSE(a->isShown());
-  EXPECT_EQ(b->height(), right->height());
-
-  // One that cannot be so low is asked once.
-  int requests = 0;
-  connect(nullptr, b->heightChanged, [&] { ++requests; });
-  b->setMinimumSize({0, right->height() + 50});
-  b->setHeight(right->height() + 60);
-  for (int i = 0; i < 9; ++i) turn();
-  EXPECT_LE(requests, 3);
+TEST_F(MiniWindowTest, WhatAMessageOpensWaitsForRoom) {
+  auto high = make("a", right), quests = make("b");
+  high->disableResize();
+  high->setHeight(380);
+  quests->hide();
+  quests->openWhenThereIsRoom();
+  EXPECT_FALSE(quests->isShown());
+  high->setHeight(330);
+  EXPECT_EQ(quests->height(), 70);
+  high->setHeight(380);
+  EXPECT_FALSE(quests->isShown());
+  quests->open();
+  EXPECT_FALSE(high->isShown());
 }
 
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
@@ -246,8 +256,8 @@ TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
   pull(1);
   EXPECT_EQ(window->height(), 50);
   EXPECT_EQ(window->saved("height"), Value(50));
-  window->setContentHeight(400);
-  EXPECT_EQ(window->height(), 426);
+  window->setContentHeight(320);
+  EXPECT_EQ(window->height(), 346);
   window->setHeight(60);
   border.setMaximum(60);
   border.setMinimum(60);

@@ -28,9 +28,14 @@ function UI.createWidget(style, parent)
   return marked(g_widgets.createWidget(style, parent or sandbox.panel) or error(g_widgets.failure(), 2))
 end
 
+-- Without a parent it opens where there is room.
 function UI.createMiniWindow(style, parent)
   local window = UI.createWidget(style, parent or modules.game_interface.getRightPanel())
   window:setup()
+  if not parent and window:isShown() then
+    window:hide()
+    window:open()
+  end
   return window
 end
 

@@ -30,6 +30,8 @@ drive.click(ui.sort)
 drive.click(ui.purse)
 drive.shot("bot-containers.png")
 drive.click(ui.closeButton)
+g_window.resize({width = 1280, height = 1000})  -- room for the bags at their own height
+drive.pause(100)
 me.press("Tools", "Open Minimised")
 me.press("Tools", "Reopen All")
 me.await(function() return opened(RED_BACKPACK) and amountIn(opened(RED_BACKPACK), POTION) == 5 end)

@@ -96,7 +96,6 @@ local function giveBags()
     if item:getId() == BAG then return g_session.openContainer(item), drive.pause(100) end
   end
 end
-modules.game_bot.botWindow:setHeight(200)  -- windows for which the column has no room are closed
 giveBags()
 assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 7)
 assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limit reached") == 1)
@@ -106,6 +105,7 @@ g_session.closeContainer(routes.window("shopping bag"))
 world:deliver("Rowan", {id = SWORD})
 giveBags()
 assert(play("function:return CaveBot.OpenDepotBox(2) and getContainerByName('Depot box II') and true or 'retry'"))
+modules.game_bot.botWindow:setHeight(300)  -- the bags have made it low
 drive.clickText("Tools", "botTabs")
 routes.press("Depot Withdraw")
 drive.pause(1000)

@@ -86,8 +86,11 @@ function routes.countIn(name, id)
   return count
 end
 
+-- With all its slots in sight.
 function routes.openBackpack()
   g_session.openContainer(g_session.getLocalPlayer():getInventoryItem(3))
+  drive.pause(100)
+  drive.find("container" .. routes.window("backpack"):getId()):setHeight(180)
   drive.pause(100)
 end
 

@@ -16,6 +16,7 @@ namespace qn::game_analyser {
 namespace {
 constexpr std::uint16_t kStrangersLook = 130;
 constexpr std::size_t kLongestName = 13;
+constexpr int kRowHeight = 35, kBelowRows = 40;
 }  // namespace
 
 Class& BossCooldown::type() {
@@ -128,6 +129,7 @@ void BossCooldown::refresh() {
     label.setText(countdownText(boss.cooldown - now));
     label.setOn(boss.cooldown > now);
   }
+  list.setHeight(kBelowRows + kRowHeight * (static_cast<int>(bosses_.size()) + 1));
   find("hint").setVisible(bosses_.empty());
 }
 

@@ -10,6 +10,7 @@ namespace qn::game_analyser {
 namespace {
 
 constexpr std::int64_t kResetIsAnsweredIn = 5000, kDataIsRecentFor = 10'000, kBetweenUpdates = 500;  // milliseconds
+constexpr int kMemberHeight = 61, kBelowMembers = 40;
 
 bool isPartyShield(Shield shield) { return shield >= Shield::Blue && shield <= Shield::YellowNoSharedExp; }
 bool isLeaderShield(Shield shield) {
@@ -191,6 +192,7 @@ void PartyHuntAnalyser::refresh() {
 
   Widget& rows = find("party");
   keepRows(rows, "PartyMemberInfo", members_.size());
+  rows.setHeight(kBelowMembers + kMemberHeight * static_cast<int>(members_.size()));
   for (std::size_t i = 0; const Member* member : leaderFirst()) {
     const event::PartyMember& figures = member->figures;
     Widget& row = *rows.children().at(i++);

@@ -10,7 +10,6 @@ local WINDOWS = {
   {"DropTracker", "DropTracker"}, {"Stats", "CaveBotStats"}, {"BossTracker", "BossTracker"},
 }
 local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds", "settings"}
-local LEAST_HEIGHT = 100 -- of a window that is worth opening
 local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
 
 storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
@@ -80,15 +79,8 @@ local function createWindow(style, title)
   return window
 end
 
--- A window that has no place of its own yet goes to a column with room for it.
 local function toggle(window)
-  if window:isShown() then return window:close() end
-  if not window:getSettings("parentId") then
-    local column = modules.game_interface.findContentPanelAvailable(window, LEAST_HEIGHT)
-    if column and column ~= window:getParent() then window:setParent(column) end
-  end
-  window:open()
-  window:fitOnParent() -- it may still be too high after others have closed for it
+  if window:isShown() then window:close() else window:open() end
 end
 
 -- Uses connect: an assignment would replace the window's own handler, which fits it into its column.

@@ -2,8 +2,6 @@
 
 local FOLDER = "cavebot_configs"
 
-dofile("/cavebot/side_windows.lua")
-
 local selectorWidget = UI.Config()
 local ui = UI.createWidget("CaveBotPanel")
 local list = ui.listPanel.list
@@ -188,7 +186,6 @@ local function loadProfile(name, enabled, records)
   CaveBot.resetWalking()
   waypointMacro.setOn(enabled and records ~= nil)
   waypointMacro.delay = nil
-  CaveBot.holdSideWindows(enabled)
   list:focusChild(focusedPlace and list:childAt(focusedPlace) or nil)
   lastConfig = name or ""
 end

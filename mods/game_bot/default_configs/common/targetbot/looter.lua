@@ -22,7 +22,6 @@ local status = ""
 local waitTill, lastFoodConsumption = 0, 0
 local waitingForContainer -- the item type whose window is awaited
 local openedCorpse -- the entry that was last opened
-local holdsWindows = false
 
 function Looting.getStatus() return status end
 
@@ -208,17 +207,8 @@ local function rest(text)
   return false
 end
 
--- A corpse's window must not close the backpack in a full side column.
-function Looting.holdSideWindows()
-  local isNeeded = Looting.list[1] ~= nil
-  if isNeeded == holdsWindows or not CaveBot then return end
-  holdsWindows = isNeeded
-  CaveBot.holdSideWindows(isNeeded, "looting")
-end
-
 -- True while looting is busy.
 function Looting.process(targets, danger)
-  Looting.holdSideWindows()
   if not settings.containerIds[1] or not (settings.itemIds[1] or settings.everyItem) then return rest("") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then

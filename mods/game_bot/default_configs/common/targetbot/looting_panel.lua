@@ -86,7 +86,6 @@ function Looting.update(stored)
   if not isWhole then stored = {} end
   isLoading = true
   Looting.list = {}
-  Looting.holdSideWindows()
   for _, grid in ipairs({"items", "containers"}) do
     local entries, areAll = entriesOf(stored[grid])
     panel[grid]:setItems(entries)

@@ -1,0 +1,46 @@
+#include "engine/toolkit/library/column_room.h"
+
+#include <algorithm>
+#include <climits>
+#include <numeric>
+
+namespace qn {
+
+std::vector<int> heightsInColumn(int room, const std::vector<ColumnWindow>& windows) {
+  using enum ColumnWindow::Claim;
+  std::size_t latest = windows.size();
+  for (std::size_t i = 0; i < windows.size(); ++i)
+    if (windows[i].claim != Unasked && (latest == windows.size() || windows[i].opened >= windows[latest].opened))
+      latest = i;
+
+  std::vector<std::size_t> order(windows.size());
+  std::iota(order.begin(), order.end(), 0);
+  const auto claim = [&](std::size_t i) { return i == latest ? Essential : windows[i].claim; };
+  std::ranges::stable_sort(order, std::greater(), claim);
+
+  std::vector<int> heights(windows.size());
+  int needed = 0, wanted = 0;
+  for (std::size_t i : order) {
+    const int taken = claim(i) == Unasked ? wanted : needed;  // for what is unasked, nobody is made lower
+    if (claim(i) != Essential && taken + windows[i].lowest > room) continue;
+    heights[i] = needed == 0 ? std::clamp(room, 1, windows[i].lowest) : windows[i].lowest;
+    needed += windows[i].lowest;
+    wanted += windows[i].wanted;
+  }
+
+  // What is left of the room
+  std::ranges::sort(order);
+  std::ranges::stable_sort(order, {}, [&](std::size_t i) {
+    return claim(i) == Unasked ? INT_MAX : windows[i].resized > 0 ? -windows[i].resized : windows[i].opened;
+  });
+  int left = std::max(room - needed, 0);
+  for (std::size_t i : order) {
+    if (heights[i] == 0) continue;
+    const int more = std::clamp(windows[i].wanted - windows[i].lowest, 0, left);
+    heights[i] += more;
+    left -= more;
+  }
+  return heights;
+}
+
+}  // namespace qn
