@@ -70,6 +70,25 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(first->parent(), &extra);
 }
 
+TEST_F(GameInterfaceTest, AWindowThatAMessageOpensStaysWhereItHasFoundRoom) {
+  enter();
+  Widget& right = part("gameRightPanel");
+  const Ref<MiniWindow> high = window(right.height()), low = window(100);
+  right.addChild(high);
+  right.addChild(low);
+  low->hide();
+  low->openWhenThereIsRoom();
+  pass(1);
+  EXPECT_FALSE(low->isShown());
+  setOption(&Options::showLeftPanel, true);
+  int changes = 0;
+  connect(owner.get(), low->visibilityChanged, [&] { ++changes; });
+  for (int i = 0; i < 20; ++i) EventLoop::the().turn();
+  EXPECT_EQ(low->parent(), &part("gameLeftPanel"));
+  EXPECT_LE(changes, 1);
+  EXPECT_EQ(high->height(), right.height());
+}
+
 TEST_F(GameInterfaceTest, AChosenColumnThatIsRemovedIsNoLongerChosen) {
   enter();
   setOption(&Options::showLeftPanel, true);

@@ -28,7 +28,7 @@ bool isWanted(const Column& column) { return !column.option || options().*column
 
 }  // namespace
 
-SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), selectors_(make<RadioGroup>()) {
+SideColumns::SideColumns(Object* owner, Widget& screen) : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
   for (const Column& described : kColumns) {
     auto& column = screen.find<MiniWindowContainer>(described.id);
     auto& selector = screen.find(described.selector);
@@ -37,9 +37,9 @@ SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), sele
     connect(owner, selector.checkChanged, [this, &column](bool checked) {
       if (checked) selected_ = Weak<MiniWindowContainer>(&column);
     });
-    connect(owner, column.layoutUpdated, [this, owner] {
+    connect(owner, column.layoutUpdated, [this] {
       placeBars();
-      if (!settling_ || settling_->isExecuted()) settling_ = addEvent(owner, [this] { settle(); });
+      settleSoon();
     });
   }
   selectors_->selectWidget(&screen.find(kColumns[0].selector));
@@ -114,15 +114,24 @@ void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
   }
 }
 
+void SideColumns::settleSoon() {
+  const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
+  if (settling_) settling_->cancel();
+  settling_ = addEvent(owner_, [this] { settle(); });
+}
+
 /// What has no room in its own column stands in another one that has, until its own has room again.
 void SideColumns::settle() {
+  if (!screen_->isVisible()) return;
   if (dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) return;
   for (MiniWindowContainer* column : shownColumns(nullptr))
     for (const Ref<Widget>& child : std::vector(column->children())) {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window) continue;
       const MiniWindowContainer* home = window->home();
-      if (home && home->isShown() && (!window->isWanted() || home->freeHeight(true) >= window->lowestHeight())) {
+      // As its home counts the room: there it must not have to wait again.
+      const auto hasRoom = [&] { return home->freeHeight(!window->isUnasked()) >= window->lowestHeight(); };
+      if (home && home->isShown() && (!window->isWanted() || hasRoom())) {
         window->moveHome();
       } else if (window->isWanted() && !window->isShown()) {
         MiniWindowContainer& host = columnFor(*window, false);
@@ -138,6 +147,7 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
   column.setVisible(on);
   column.setWidth(on ? kColumnWidth : 0);
   if (!on) moveWindowsOut(column);
+  settleSoon();
 }
 
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {

@@ -45,10 +45,12 @@ class SideColumns {
   MiniWindowContainer* columnWithRoom(const MiniWindow& window, bool othersLowered) const;
   bool offerLeftColumn();
   void moveWindowsOut(MiniWindowContainer& column);
+  void settleSoon();
   void settle();
   void show(MiniWindowContainer& column, bool on);
   void placeBars();
 
+  Object* owner_;
   Widget* screen_;
   std::vector<MiniWindowContainer*> columns_;  // in the order in which windows are placed
   Ref<RadioGroup> selectors_;

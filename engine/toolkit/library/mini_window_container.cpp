@@ -41,7 +41,8 @@ MiniWindowContainer::MiniWindowContainer() {
 }
 
 void MiniWindowContainer::fitSoon() {
-  if (fitting_ && !fitting_->isExecuted()) return;
+  const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
+  if (fitting_) fitting_->cancel();
   fitting_ = addEvent(this, [this] {
     // One that is dragged out of the column may come back, and finds its room again.
     if (!dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) fitAll();
