@@ -70,6 +70,24 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(first->parent(), &extra);
 }
 
+TEST_F(GameInterfaceTest, WhatAMessageOpensStaysWhereItHasRoom) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  const Ref<MiniWindow> quests = window(100), high = window(600);
+  quests->hide();
+  quests->openWhenThereIsRoom();
+  high->open();  // it could be made lower, but not for a message
+  std::set<const Widget*> places;
+  for (int turn = 0; turn < 20; ++turn) {
+    EventLoop::the().turn();
+    root().updateLayout();
+    if (turn > 9) places.insert(quests->parent());
+  }
+  EXPECT_THAT(places, testing::ElementsAre(&part("gameRightExtraPanel")));
+  EXPECT_TRUE(quests->isShown());
+  EXPECT_EQ(high->height(), 600);
+}
+
 TEST_F(GameInterfaceTest, AChosenColumnThatIsRemovedIsNoLongerChosen) {
   enter();
   setOption(&Options::showLeftPanel, true);

@@ -122,7 +122,9 @@ void SideColumns::settle() {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window) continue;
       const MiniWindowContainer* home = window->home();
-      if (home && home->isShown() && (!window->isWanted() || home->freeHeight(true) >= window->lowestHeight())) {
+      const bool lowersOthers = !window->isUnasked();
+      if (home && home->isShown() &&
+          (!window->isWanted() || home->freeHeight(lowersOthers) >= window->lowestHeight())) {
         window->moveHome();
       } else if (window->isWanted() && !window->isShown()) {
         MiniWindowContainer& host = columnFor(*window, false);
