@@ -70,23 +70,37 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(first->parent(), &extra);
 }
 
-TEST_F(GameInterfaceTest, AWindowThatAMessageOpensStaysWhereItHasFoundRoom) {
+TEST_F(GameInterfaceTest, AColumnThatIsOpenedTakesInWhatWaits) {
   enter();
-  Widget& right = part("gameRightPanel");
-  const Ref<MiniWindow> high = window(right.height()), low = window(100);
-  right.addChild(high);
-  right.addChild(low);
-  low->hide();
-  low->openWhenThereIsRoom();
+  const Ref<MiniWindow> high = window(600), low = window(100);
+  for (const Ref<MiniWindow>& each : {high, low}) each->disableResize();
+  settings().set("leftColumnOffered", true);
+  low->open();
+  high->open();
   pass(1);
   EXPECT_FALSE(low->isShown());
   setOption(&Options::showLeftPanel, true);
-  int changes = 0;
-  connect(owner.get(), low->visibilityChanged, [&] { ++changes; });
-  for (int i = 0; i < 20; ++i) EventLoop::the().turn();
+  pass(1);
+  EXPECT_TRUE(low->isShown());
   EXPECT_EQ(low->parent(), &part("gameLeftPanel"));
-  EXPECT_LE(changes, 1);
-  EXPECT_EQ(high->height(), right.height());
+}
+
+TEST_F(GameInterfaceTest, WhatAMessageOpensStaysWhereItHasRoom) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  const Ref<MiniWindow> quests = window(100), high = window(600);
+  quests->hide();
+  quests->openWhenThereIsRoom();
+  high->open();  // it could be made lower, but not for a message
+  std::set<const Widget*> places;
+  for (int turn = 0; turn < 20; ++turn) {
+    EventLoop::the().turn();
+    root().updateLayout();
+    if (turn > 9) places.insert(quests->parent());
+  }
+  EXPECT_THAT(places, testing::ElementsAre(&part("gameRightExtraPanel")));
+  EXPECT_TRUE(quests->isShown());
+  EXPECT_EQ(high->height(), 600);
 }
 
 TEST_F(GameInterfaceTest, AChosenColumnThatIsRemovedIsNoLongerChosen) {

@@ -129,9 +129,9 @@ void SideColumns::settle() {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window) continue;
       const MiniWindowContainer* home = window->home();
-      // As its home counts the room: there it must not have to wait again.
-      const auto hasRoom = [&] { return home->freeHeight(!window->isUnasked()) >= window->lowestHeight(); };
-      if (home && home->isShown() && (!window->isWanted() || hasRoom())) {
+      const bool lowersOthers = !window->isUnasked();
+      if (home && home->isShown() &&
+          (!window->isWanted() || home->freeHeight(lowersOthers) >= window->lowestHeight())) {
         window->moveHome();
       } else if (window->isWanted() && !window->isShown()) {
         MiniWindowContainer& host = columnFor(*window, false);
