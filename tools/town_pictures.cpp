@@ -7,6 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/graphics/window.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/countdown.h"

@@ -4,7 +4,7 @@ namespace qn {
 
 Value Member::read(Object& object) const {
   if (get_) return get_(answering(object), {});
-  if (isSignal()) return signalOf(object).handlers();
+  if (isSignal()) return object.classOf().isReplaceable() ? signalOf(object).handlers() : signalOf(object).assigned();
   return {};
 }
 
@@ -13,10 +13,20 @@ void Member::write(Object& object, const Value& value) const {
     set_(answering(object), {&value, 1});
     return;
   }
-  const auto handlers = handlersOf(value);
+  const std::vector<Ref<Slot>> slots = slotsFor(value);
   SignalBase& signal = signalOf(object);
-  signal.replace(!value.isNone());
-  for (const Ref<Callable>& handler : handlers) signal.add(slotFor(handler), false);
+  if (!object.classOf().isReplaceable())
+    signal.assign(slots);
+  else if (slots.empty())
+    signal.replace(!value.isNone());
+  else
+    signal.replaceWith(slots);
+}
+
+std::vector<Ref<Slot>> Member::slotsFor(const Value& value) const {
+  std::vector<Ref<Slot>> slots;
+  for (const Ref<Callable>& handler : handlersOf(value)) slots.push_back(slotFor(handler));
+  return slots;
 }
 
 void Member::connectEvery(const Class& only, Ref<Callable> handler, bool front) const {

@@ -113,6 +113,7 @@ class Member {
   SignalBase& signalOf(Object& object) const { return signal_.of(*this, object); }
   SlotList& everySlot() const { return signal_.every(); }
   Ref<Slot> slotFor(Ref<Callable> handler) const { return signal_.slot(std::move(handler)); }
+  std::vector<Ref<Slot>> slotsFor(const Value& handlers) const;
   /// The handler hears every object of this class.
   void connectEvery(const Class& only, Ref<Callable> handler, bool front) const;
 
@@ -179,6 +180,14 @@ class Class {
   }
   bool isNameSpace() const { return nameSpace_ || (base_ && base_->isNameSpace()); }
 
+  /// Marks what scripts and layouts may change at will, as they may widgets: a handler that they assign takes the place
+  /// of all others. Elsewhere it only takes the place of one that was assigned, and the client still hears the signal.
+  Class&& replaceable() && {
+    replaceable_ = true;
+    return std::move(*this);
+  }
+  bool isReplaceable() const { return replaceable_ || (base_ && base_->isReplaceable()); }
+
   Name name() const { return name_; }
   Class* base() const { return base_; }
   bool isA(const Class& other) const;
@@ -201,7 +210,7 @@ class Class {
 
   Name name_;
   Class* base_;
-  bool nameSpace_ = false;
+  bool nameSpace_ = false, replaceable_ = false;
   Ref<Object> (*create_)() = nullptr;
   std::unordered_map<Name, Member> members_;
   std::unordered_map<Name, Value> fields_;

@@ -46,6 +46,13 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
+/// Insets from the four sides.
+struct Borders {
+  int top = 0, right = 0, bottom = 0, left = 0;
+  bool isEmpty() const { return !top && !right && !bottom && !left; }
+  friend bool operator==(const Borders&, const Borders&) = default;
+};
+
 struct Color {
   std::uint8_t r = 255, g = 255, b = 255, a = 255;
   /// "#rrggbb", "#rrggbbaa", "alpha" (transparent) or a name such as "red"; white for anything else.
@@ -60,6 +67,7 @@ struct Color {
 DESCRIBE(Point, x, y)
 DESCRIBE(Size, width, height)
 DESCRIBE(Rect, x, y, width, height)
+DESCRIBE(Borders, top, right, bottom, left)
 DESCRIBE(Color, r, g, b, a)
 
 }  // namespace qn

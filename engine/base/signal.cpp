@@ -5,8 +5,6 @@
 
 namespace qn {
 
-bool Slot::isConnected() const { return !ended_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet()); }
-
 std::vector<Ref<Callable>> handlersOf(const Value& value) {
   const Value given = value.plain();
   auto handlers = fromValue<std::vector<Ref<Callable>>>(given.isList() ? given : List{given});
@@ -14,29 +12,50 @@ std::vector<Ref<Callable>> handlersOf(const Value& value) {
   return handlers;
 }
 
+namespace {
+
+Value noneOneOrList(List handlers) {
+  if (handlers.empty()) return {};
+  if (handlers.size() == 1) return handlers[0];
+  return handlers;
+}
+
+}  // namespace
+
 void SlotList::dropEnded() {
   // A removed slot keeps its `next` link, so that an emission in progress can go on from it.
+  Slot* last = nullptr;
+  std::uint32_t count = 0;
   for (Ref<Slot>* link = &first_; *link;) {
-    if ((*link)->isConnected())
-      link = &(*link)->next_;
-    else
+    if ((*link)->isConnected()) {
+      last = link->get();
+      link = &last->next_;
+      ++count;
+    } else {
       *link = Ref<Slot>((*link)->next_);
+    }
   }
+  if (!first_) return;
+  first_->last_ = last;
+  first_->addsUntilSweep_ = count;  // so that many additions cost one walk, not a walk each
 }
 
 void SlotList::add(Ref<Slot> slot, bool front) {
   Census::note(slot.get());
-  dropEnded();
-  Ref<Slot>* link = &first_;
-  while (!front && *link) link = &(*link)->next_;
-  slot->next_ = *link;
-  *link = std::move(slot);
-}
-
-void SlotList::clear(const Class* only) {
-  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
-    if (slot->only_ == only) slot->disconnect();
-  dropEnded();
+  slot->front_ = front;
+  if (first_ && first_->addsUntilSweep_-- == 0) dropEnded();
+  if (!first_) {
+    slot->last_ = slot.get();
+    first_ = std::move(slot);
+  } else if (front) {
+    slot->last_ = first_->last_;
+    slot->addsUntilSweep_ = first_->addsUntilSweep_;
+    slot->next_ = std::move(first_);
+    first_ = std::move(slot);
+  } else {
+    Slot* const before = std::exchange(first_->last_, slot.get());
+    before->next_ = std::move(slot);
+  }
 }
 
 bool SlotList::remove(const Callable* handler, const Class* only) {
@@ -50,13 +69,58 @@ bool SlotList::remove(const Callable* handler, const Class* only) {
   return false;
 }
 
-Value SlotList::handlers(const Class* only) const {
+void SlotList::clear() {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->disconnect();
+  dropEnded();
+}
+
+void SlotList::removeGiven(const Class* only) {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->only_ == only && slot->given() != slot) slot->disconnect();
+  dropEnded();
+}
+
+void SlotList::end() {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->senderEnded_ = true;
+  dropEnded();
+}
+
+void SlotList::assign(const std::vector<Ref<Slot>>& slots, const Class* only) {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->assigned_ && slot->only_ == only) slot->disconnect();
+  dropEnded();
+  for (const Ref<Slot>& slot : slots) {
+    slot->assigned_ = true;
+    slot->only_ = only;
+    add(slot, false);
+  }
+}
+
+Value SlotList::assigned(const Class* only) const {
   List handlers;
   for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
-    if (slot->isConnected() && slot->only_ == only) handlers.push_back(slot->given());
-  if (handlers.empty()) return {};
-  if (handlers.size() == 1) return handlers[0];
-  return handlers;
+    if (slot->isConnected() && slot->assigned_ && slot->only_ == only) handlers.push_back(slot->given());
+  return noneOneOrList(std::move(handlers));
+}
+
+void SignalBase::replaceWith(const std::vector<Ref<Slot>>& slots) {
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->hidden_ = true;
+  assign(slots);
+  mayHide_ = true;
+}
+
+bool SignalBase::hasAssigned() const {
+  for (const Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->assigned_ && slot->isConnected()) return true;
+  return false;
+}
+
+Value SignalBase::handlers() const {
+  const bool hidesOthers = this->hidesOthers();
+  List handlers;
+  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
+    if (slot->isConnected() && !(hidesOthers && slot->hidden_)) handlers.push_back(slot->given());
+  return noneOneOrList(std::move(handlers));
 }
 
 void reportFailure(const char* signal, const std::exception& failure) { error("{}: {}", signal, failure.what()); }

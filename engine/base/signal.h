@@ -35,9 +35,9 @@ class CodeOwnerScope {
 class Slot : public Callable {
  public:
   Slot() : code_(CodeOwnerScope::code()) {}
-  /// From now on it is not called any more.
+  /// From now on it does not hear its signal any more.
   void disconnect() { ended_ = true; }
-  bool isConnected() const;
+  bool isConnected() const { return !ended_ && isAlive(); }
   /// The handler as it was given: a script's function is found again by it.
   virtual Ref<Callable> given() { return this; }
   /// It ends with its owner; with a class, it hears only the senders of that class.
@@ -47,15 +47,27 @@ class Slot : public Callable {
     if (owner && owner->isDestroyed()) disconnect();
   }
 
+ protected:
+  /// Whether all is still there that the handler works with. A script may have kept it for longer, to call it itself.
+  bool isAlive() const { return !senderEnded_ && (owner_ || !owner_.wasSet()) && (code_ || !code_.wasSet()); }
+
  private:
   friend class SlotList;
+  friend class SignalBase;
   template <class...>
   friend class SignalFor;
 
   Ref<Slot> next_;
   Weak<Object> owner_, code_;
   const Class* only_ = nullptr;  // for handlers of a whole class
-  bool ended_ = false;
+  bool ended_ = false, senderEnded_ = false;
+  bool front_ = false;
+  bool assigned_ = false;  // by a script or a layout
+  bool hidden_ = false;    // while there is an assigned one that takes its place
+
+  // Only the first slot of a list knows these.
+  Slot* last_ = nullptr;
+  std::uint32_t addsUntilSweep_ = 0;
 };
 
 /// What scripts and layouts assign to a signal: nothing, a function or a list of them. Throws for anything else.
@@ -67,11 +79,18 @@ class SlotList {
  public:
   bool isEmpty() const { return !first_; }
   void add(Ref<Slot> slot, bool front);
-  void clear(const Class* only = nullptr);
+  void clear();
+  /// The same because their sender ends.
+  void end();
   /// Removes the first one that was made from this handler.
   bool remove(const Callable* handler, const Class* only = nullptr);
+  /// Removes all that are not written in C++.
+  void removeGiven(const Class* only = nullptr);
+
+  /// What a script or a layout assigns takes the place of what was assigned before. Others go on hearing the signal.
+  void assign(const std::vector<Ref<Slot>>& slots, const Class* only = nullptr);
   /// The other way round: none, the one handler, or a list.
-  Value handlers(const Class* only = nullptr) const;
+  Value assigned(const Class* only = nullptr) const;
 
  protected:
   template <class...>
@@ -84,16 +103,25 @@ class SlotList {
 /// What all signals have in common for those who reach them by name.
 class SignalBase : public SlotList {
  public:
-  /// Removes all handlers and, for this object, disables the class's default handler: one that a script or a layout
-  /// assigns takes its place. With nothing assigned, the default answers again.
+  /// Removes all handlers and, for this object, disables the class's default handler. Without others in its place, the
+  /// default answers again.
   void replace(bool withOthers = true) {
     clear();
     replaced_ = withOthers;
   }
-  bool isReplaced() const { return replaced_; }
+  /// The same by what a script or a layout assigns, but only until that ends with its code.
+  void replaceWith(const std::vector<Ref<Slot>>& slots);
+  bool isReplaced() const { return replaced_ || hidesOthers(); }
+  /// All that hear the signal: none, the one handler, or a list.
+  Value handlers() const;
+
+ protected:
+  bool hidesOthers() const { return mayHide_ && hasAssigned(); }
 
  private:
-  bool replaced_ = false;
+  bool hasAssigned() const;
+
+  bool replaced_ = false, mayHide_ = false;
 };
 
 void reportFailure(const char* signal, const std::exception& failure);
@@ -104,11 +132,23 @@ class SlotFor : public Slot {
   /// True ends the signal: the later handlers are not called.
   virtual bool run(A... arguments) = 0;
   Value call(Arguments values) override {
+    if (!this->isAlive()) return {};
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
       static const Value none;
-      return Value(run(argument<A>(I < values.size() ? values[I] : none)...));
+      return Value(run(orDefault<A>(I < values.size() ? values[I] : none)...));
     }
     (std::index_sequence_for<A...>());
+  }
+
+ private:
+  /// Whoever calls a handler may leave out what only tells how it came about, such as a click's position.
+  template <class T>
+  static decltype(auto) orDefault(const Value& value) {
+    using Plain = std::remove_cvref_t<T>;
+    if constexpr (!std::is_base_of_v<Object, Plain> && std::is_default_constructible_v<Plain>)
+      return value.isNone() ? Plain() : Plain(argument<T>(value));
+    else
+      return argument<T>(value);
   }
 };
 
@@ -166,10 +206,19 @@ template <class... A>
 class SignalFor : public SignalBase {
  protected:
   bool raise(const char* name, const SlotList& every, A... arguments) const {
+    return raiseFront(name, arguments...) || raiseRest(name, every, false, arguments...);
+  }
+  /// Only the handlers that were connected in front.
+  bool raiseFront(const char* name, A... arguments) const {
+    if (isEmpty() || !first_->front_) return false;
+    return walk(name, first_.get(), true, false, arguments...);
+  }
+  /// Those of the class and the others. The first answer ends it, unless all are to hear the signal.
+  bool raiseRest(const char* name, const SlotList& every, bool toAll, A... arguments) const {
     if (isEmpty() && every.isEmpty()) return false;
-    CallStack stack;
-    if (!every.isEmpty() && !isReplaced() && walk(name, every.first_.get(), arguments...)) return true;
-    return walk(name, first_.get(), arguments...);
+    bool isAnswered = !every.isEmpty() && !isReplaced() && walk(name, every.first_.get(), {}, toAll, arguments...);
+    if (toAll || !isAnswered) isAnswered |= walk(name, first_.get(), false, toAll, arguments...);
+    return isAnswered;
   }
 
  private:
@@ -180,20 +229,23 @@ class SignalFor : public SignalBase {
     else
       return true;
   }
-  static bool walk(const char* name, Slot* slot, A... arguments) {
-    for (; slot; slot = slot->next_.get()) {
-      if (!slot->isConnected()) continue;
+  bool walk(const char* name, Slot* slot, std::optional<bool> front, bool toAll, A... arguments) const {
+    CallStack stack;
+    const bool hidesOthers = this->hidesOthers();
+    bool isAnswered = false;
+    for (; slot && (toAll || !isAnswered); slot = slot->next_.get()) {
+      if (!slot->isConnected() || (front && slot->front_ != *front) || (hidesOthers && slot->hidden_)) continue;
       if constexpr (sizeof...(A) > 0)
         if (slot->only_ && !concerns(slot->only_, arguments...)) continue;
       CodeOwnerScope code(slot->code_.get());
       const ProfileScope probe(Work::Handler, name);
       try {
-        if (static_cast<SlotFor<A...>*>(slot)->run(arguments...)) return true;
+        isAnswered |= static_cast<SlotFor<A...>*>(slot)->run(arguments...);
       } catch (const std::exception& failure) {
         reportFailure(name, failure);
       }
     }
-    return false;
+    return isAnswered;
   }
 };
 
@@ -210,6 +262,17 @@ class Signal : public SignalFor<A...> {
  public:
   bool operator()(std::type_identity_t<A>... arguments) const {
     return this->raise(N.text, every(), std::forward<A>(arguments)...);
+  }
+  /// In two steps, for a sender that answers in between.
+  bool front(std::type_identity_t<A>... arguments) const {
+    return this->raiseFront(N.text, std::forward<A>(arguments)...);
+  }
+  bool rest(std::type_identity_t<A>... arguments) const {
+    return this->raiseRest(N.text, every(), false, std::forward<A>(arguments)...);
+  }
+  /// The same, but an answer does not keep it from the later handlers.
+  bool restToAll(std::type_identity_t<A>... arguments) const {
+    return this->raiseRest(N.text, every(), true, std::forward<A>(arguments)...);
   }
   /// The handlers that hear every object of a class.
   static SlotList& every() {

@@ -36,5 +36,16 @@ void SignalWithOneHandler(benchmark::State& state) {
 }
 BENCHMARK(SignalWithOneHandler);
 
+void ConnectingToOneSharedSignal(benchmark::State& state) {
+  const auto count = state.range(0);
+  for (auto _ : state) {
+    Ref<Sender> sender = make<Sender>();
+    for (int i = 0; i < count; ++i) connect(nullptr, sender->ticked, [](Sender& s, int by) { s.total += by; });
+  }
+  state.SetItemsProcessed(state.iterations() * count);
+  state.SetLabel("limit: the same for each handler");
+}
+BENCHMARK(ConnectingToOneSharedSignal)->Arg(100)->Arg(10'000);
+
 }  // namespace
 }  // namespace qn

@@ -32,6 +32,16 @@ Class& Bell::type() {
   return c;
 }
 
+/// What scripts may change at will, as they may windows.
+class Toy : public Bell {
+  OBJECT(Toy)
+};
+
+Class& Toy::type() {
+  static Class c = Class::of<Toy>("Toy", Bell::type()).replaceable();
+  return c;
+}
+
 class Clapper : public Callable {
  public:
   explicit Clapper(std::vector<int>& heard) : heard_(heard) {}
@@ -98,15 +108,60 @@ TEST(Signal, AClassHandlerHearsEveryInstanceOfItsClass) {
   Ref<Bell> after = make<Bell>();
   before->rung(*before, 1);
   after->rung(*after, 10);
-  after->set("onRing", List());  // what a script assigns takes the place of the class's handlers
-  after->rung(*after, 100);
+  connect(nullptr, after->rung, [] { return true; }, Order::First);
+  after->rung(*after, 100);  // one in front comes before those of the class
   EXPECT_EQ(heard, 11);
-  after->set("onRing", Value());
-  after->rung(*after, 1000);
-  EXPECT_EQ(heard, 1011);
   owner->destroy();
   before->rung(*before, 10'000);
-  EXPECT_EQ(heard, 1011);
+  EXPECT_EQ(heard, 11);
+}
+
+TEST(Signal, WhatAScriptAssignsEndsWithItAndSilencesOthersOnlyWhereScriptsMayChangeAll) {
+  struct Case {
+    Ref<Bell> bell;
+    const char *others, *othersWithNothingAssigned;
+  };
+  for (const auto& [bell, others, othersWithNothingAssigned] :
+       {Case{make<Bell>(), "every code ", "every code "}, Case{make<Toy>(), "", "every "}}) {
+    std::string heard;
+    const auto say = [&heard](std::string text) { return [&heard, text] { heard += text; }; };
+    const auto ring = [&, bell = bell] {
+      heard.clear();
+      bell->rung(*bell, 1);
+      return heard;
+    };
+    const Ref<Slot> every = connectEvery<Bell>(nullptr, &Bell::rung, say("every "));
+    connect(nullptr, bell->rung, say("code "));
+    const Ref<Object> set = make<Object>();
+    {
+      const CodeOwnerScope script(set.get());
+      bell->set("onRing", toCallable(say("first ")));
+      EXPECT_EQ(ring(), std::string(others) + "first ");
+      bell->set("onRing", toCallable(say("second ")));
+      EXPECT_EQ(ring(), std::string(others) + "second ");
+    }
+    set->destroy();
+    EXPECT_EQ(ring(), "every code ");
+    bell->set("onRing", List());
+    EXPECT_EQ(ring(), others);
+    bell->set("onRing", Value());
+    EXPECT_EQ(ring(), othersWithNothingAssigned);
+    every->disconnect();
+  }
+}
+
+TEST(Signal, AScriptCanWrapAHandler) {
+  const Ref<Bell> toy = make<Toy>();
+  const Ref<Object> owner = make<Object>();
+  int rings = 0;
+  connect(owner.get(), toy->rung, [&](int) { ++rings; });
+  const Value old = toy->get("onRing"), self(toy.get());
+  toy->set("onRing", toCallable([old](Value self) { old.callable()->call({&self, 1}); }));
+  toy->rung(*toy, 7);
+  EXPECT_EQ(rings, 1);
+  owner->destroy();  // as when its module is loaded anew
+  old.callable()->call({&self, 1});
+  EXPECT_EQ(rings, 1);
 }
 
 TEST(Object, OffersByNameWhatItsClassDescribes) {

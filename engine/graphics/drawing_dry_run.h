@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/graphics/window.h"
+
 namespace qn {
 
 /// Skips rendering in played tests, where the processor would have to draw frames that nobody sees. A requested picture

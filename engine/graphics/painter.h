@@ -6,18 +6,11 @@
 
 #include "engine/base/geometry.h"
 #include "engine/graphics/image.h"
+#include "engine/graphics/painter.h"
 #include "engine/graphics/quads.h"
 #include "engine/graphics/text_layout.h"
 
 namespace qn {
-
-/// Insets from the four sides.
-struct Borders {
-  int top = 0, right = 0, bottom = 0, left = 0;
-  bool isEmpty() const { return !top && !right && !bottom && !left; }
-  friend bool operator==(const Borders&, const Borders&) = default;
-};
-DESCRIBE(Borders, top, right, bottom, left)
 
 /// Turns pictures, texts and colours into quads. Everything is cut to the clip rectangle here, so that the whole
 /// interface goes to the graphics card in one batch.

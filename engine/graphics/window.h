@@ -6,14 +6,12 @@
 
 #include "engine/base/class.h"
 #include "engine/base/geometry.h"
+#include "engine/graphics/mouse.h"
 #include "engine/graphics/painter.h"
 
 namespace qn {
 
 class Renderer;
-
-enum class MouseButton { None, Left, Right, Middle, Fourth, Fifth };
-enum class MouseWheel { None, Up, Down };
 
 /// The application window with its keyboard, mouse and clipboard: on the desktop, or off screen with a real OpenGL
 /// context for tests. Scripts know it as g_window.

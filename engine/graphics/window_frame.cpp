@@ -6,8 +6,10 @@
 #include "engine/base/foreign_time.h"
 #include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/image.h"
+#include "engine/graphics/painter.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/shaders.h"
+#include "engine/graphics/window.h"
 #include "engine/graphics/window_private.h"
 #include "engine/system/files.h"
 

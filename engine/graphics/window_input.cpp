@@ -5,6 +5,7 @@
 #include "engine/graphics/display.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/sdl_keys.h"
+#include "engine/graphics/window.h"
 #include "engine/graphics/window_private.h"
 
 namespace qn {

@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/graphics/keys.h"
+#include "engine/graphics/painter.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"

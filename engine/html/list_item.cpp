@@ -1,5 +1,6 @@
 #include "engine/html/list_item.h"
 
+#include "engine/graphics/painter.h"
 #include "engine/html/page_layout.h"
 
 namespace qn {

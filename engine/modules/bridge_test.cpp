@@ -82,7 +82,7 @@ TEST_F(Bridge, ASignalReachesHandlersOfBothSides) {
   connect(nullptr, module->lamp->changed, [](bool) { LampModule::log += "second "; });
   run("it:setLit(true)", Value(module->lamp));
   EXPECT_EQ(run("return seen"), Value(true));
-  EXPECT_EQ(LampModule::log, "second ");  // what a script assigns replaces the handlers that were there
+  EXPECT_EQ(LampModule::log, "on second ");  // a script cannot make the others deaf
 }
 
 TEST_F(Bridge, AnOperationIsCalledFromBothSides) {

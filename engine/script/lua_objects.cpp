@@ -210,7 +210,7 @@ int readClassField(lua_State* L) {
     const Name name(luaL_checkstring(L, 2));
     const Member* member = c.find(name);
     if (member && member->isSignal()) {
-      push(L, member->everySlot().handlers(&c));
+      push(L, member->everySlot().assigned(&c));
     } else if (const Value& field = c.field(name); !field.isNone()) {
       push(L, field);
     } else if (const Value common = commonClassField(c, name.text()); !common.isNone()) {
@@ -238,9 +238,7 @@ int writeClassField(lua_State* L) {
       c.setField(name, read(L, 3));
       return 0;
     }
-    const auto handlers = handlersOf(read(L, 3));
-    member->everySlot().clear(&c);
-    for (const Ref<Callable>& handler : handlers) member->connectEvery(c, handler, false);
+    member->everySlot().assign(member->slotsFor(read(L, 3)), &c);
     return 0;
   });
 }

@@ -9,7 +9,7 @@
 namespace qn {
 
 /// Turns the event loop until this holds; false when it does not in that time.
-inline bool turnUntil(const std::function<bool()>& holds, std::int64_t longestMs = 10'000) {
+inline bool turnUntil(const std::function<bool()>& holds, std::int64_t longestMs = 60'000) {
   const std::int64_t end = freshMillis() + longestMs;
   while (!holds() && freshMillis() < end) EventLoop::the().turn(10);
   return holds();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/graphics/painter.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/layout_pass.h"
 
 namespace qn {

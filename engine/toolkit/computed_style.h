@@ -3,7 +3,8 @@
 #include <cstring>
 
 #include "engine/base/geometry.h"
-#include "engine/graphics/painter.h"
+#include "engine/graphics/font.h"
+#include "engine/graphics/image.h"
 
 namespace qn {
 

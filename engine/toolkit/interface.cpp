@@ -2,6 +2,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"

@@ -1,4 +1,5 @@
 #include "engine/base/event_loop.h"
+#include "engine/graphics/window.h"
 #include "engine/system/test_loop.h"
 #include "engine/toolkit/toolkit_test.h"
 

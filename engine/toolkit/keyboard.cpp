@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/graphics/window.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/input_router.h"
 

@@ -5,6 +5,8 @@
 
 #include "engine/graphics/clipboard.h"
 #include "engine/graphics/keys.h"
+#include "engine/graphics/painter.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/scroll_bar.h"
 

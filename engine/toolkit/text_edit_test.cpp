@@ -1,6 +1,7 @@
 #include "engine/toolkit/text_edit.h"
 
 #include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
 #include "engine/system/test_loop.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/toolkit_test.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/graphics/keys.h"
+#include "engine/graphics/painter.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/secret_text.h"
 

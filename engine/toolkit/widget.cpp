@@ -48,7 +48,7 @@ class HandlerRelease : public RefCounted {
  public:
   explicit HandlerRelease(Widget& widget) : widget_(&widget) {}
   ~HandlerRelease() override {
-    for (const Member* signal : signalsOf(widget_->classOf())) signal->signalOf(*widget_).clear();
+    for (const Member* signal : signalsOf(widget_->classOf())) signal->signalOf(*widget_).end();
   }
 
  private:
@@ -348,7 +348,9 @@ void Widget::setState(int state, bool on) {
 bool Widget::click(Point position) {
   CallStack stack;
   if (form_.clickSound) Sound::the().playNumbered(form_.clickSound);
-  return tell(clicked, &Widget::onClick, position);
+  if (clicked.front(*this, position)) return true;
+  const bool isAnswered = !clicked.isReplaced() && onClick(position);
+  return clicked.restToAll(*this, position) || isAnswered;
 }
 
 bool Widget::hearKeyPress(int key, int modifiers, int ticks) {

@@ -7,13 +7,14 @@
 
 #include "engine/base/class.h"
 #include "engine/base/geometry.h"
-#include "engine/graphics/painter.h"
-#include "engine/graphics/window.h"
+#include "engine/graphics/mouse.h"
+#include "engine/graphics/text_layout.h"
 #include "engine/toolkit/box_layout.h"
 #include "engine/toolkit/computed_style.h"
 
 namespace qn {
 
+class Painter;
 class Style;
 
 enum class AnchorEdge { None, Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter };
@@ -395,9 +396,11 @@ class Widget : public Object {
   void computedStyleChanged();
   Widget& require(std::string_view id, const Class& type) const;
 
-  /// Calls the class's own handler, unless a layout or a script has replaced it; then the signal's handlers.
+  /// Calls the handlers that were connected in front, the class's own, unless a layout or a script has replaced it, and
+  /// then the others.
   template <class S, class R, class... P, class... A>
   bool tell(const S& signal, R (Widget::*own)(P...), A&&... arguments) {
+    if (signal.front(*this, arguments...)) return true;
     if (!signal.isReplaced()) {
       if constexpr (std::is_same_v<R, bool>) {
         if ((this->*own)(arguments...)) return true;
@@ -405,7 +408,7 @@ class Widget : public Object {
         (this->*own)(arguments...);
       }
     }
-    return signal(*this, arguments...);
+    return signal.rest(*this, arguments...);
   }
   /// The result of a default handler. For a mouse grabber, "not handled at all" differs from "returned false".
   static bool unheard() { return !(isUnheard_ = true); }

@@ -171,6 +171,8 @@ void fillTo(Widget& widget, Value target) {
 Class& Widget::type() {
   static Class c =
       Class::of<Widget>("UIWidget", Object::type())
+          .replaceable()
+
           // Tree
           .property("id", &Widget::id, [](Widget& w, std::string id) { w.setId(std::move(id)); })
           .property("parent", &Widget::parent, &Widget::setParent)

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/graphics/window.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/layout_pass.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/canvas.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/layout_pass.h"

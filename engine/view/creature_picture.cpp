@@ -1,5 +1,6 @@
 #include "engine/view/creature_picture.h"
 
+#include "engine/graphics/painter.h"
 #include "engine/graphics/shaders.h"
 #include "engine/view/attached_effect.h"
 #include "engine/view/creature_marks.h"

@@ -2,6 +2,7 @@
 
 #include "engine/game/creature.h"
 #include "engine/graphics/quads.h"
+#include "engine/graphics/window.h"
 
 namespace qn {
 

@@ -1,6 +1,7 @@
 #include "engine/view/item_view.h"
 
 #include "engine/base/clock.h"
+#include "engine/graphics/painter.h"
 #include "engine/graphics/shaders.h"
 #include "engine/view/figure_cache.h"
 #include "engine/view/map_squares.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/painter.h"
 #include "engine/view/map_painter.h"
 
 namespace qn {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "engine/graphics/painter.h"
 
 namespace qn {
 namespace {

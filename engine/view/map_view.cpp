@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/graphics/framebuffer.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/view/visible_floors.h"
 

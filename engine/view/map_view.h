@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
 #include "engine/view/creature_plate.h"

@@ -4,8 +4,10 @@
 #include <ranges>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/painter.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
+#include "engine/graphics/window.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"

@@ -1,6 +1,7 @@
 #include "engine/view/map_view.h"
 
 #include "engine/graphics/shaders.h"
+#include "engine/graphics/window.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/map_options.h"
 #include "engine/view/outfit_colors.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/view/satellite_store.h"
 #include "engine/view/visible_floors.h"

@@ -1,5 +1,7 @@
 #include "engine/view/outlined_text.h"
 
+#include "engine/graphics/painter.h"
+
 namespace qn {
 
 void outlinedText(Painter& painter, const TextLayout& text, Point at, Color color) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/colored_text.h"
 
 namespace qn {

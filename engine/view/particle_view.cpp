@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/painter.h"
 #include "engine/system/data.h"
 
 namespace qn {

@@ -1,5 +1,7 @@
 #include "engine/view/progress_overlay.h"
 
+#include "engine/graphics/painter.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/painter.h"
 #include "engine/graphics/shaders.h"
 
 namespace qn {

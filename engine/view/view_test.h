@@ -9,6 +9,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/held_clock.h"
 #include "engine/graphics/png.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/map_view.h"
 #include "engine/view/test_map.h"

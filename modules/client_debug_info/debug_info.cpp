@@ -1,6 +1,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/ownership.h"
 #include "engine/base/statistics.h"
+#include "engine/graphics/window.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_topmenu/top_menu.h"

@@ -1,6 +1,7 @@
 #include "engine/graphics/font.h"
 #include "engine/graphics/window.h"
 #include "engine/html/html_loader.h"
+#include "engine/html/html_page.h"
 #include "engine/modules/module.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"

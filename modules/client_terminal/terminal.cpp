@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/base/translation_marker.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/modules/build_info.h"
 #include "engine/modules/module_loader.h"

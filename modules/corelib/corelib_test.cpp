@@ -179,7 +179,7 @@ TEST_F(CorelibTest, ScriptsAndCodeShareTheEnginesSignals) {
     connect(Bell, {onRing = every})
     connect(BigBell, {onRing = every}))");
   bell->rung(*bell, 3);
-  EXPECT_EQ(heard(), "every every first ");
+  EXPECT_EQ(heard(), "first every every ");
   EXPECT_EQ(order, "code3");
 
   runScript("heard = '' disconnect(bell, 'onRing', first) disconnect(BigBell, {onRing = every})");

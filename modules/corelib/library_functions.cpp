@@ -46,12 +46,16 @@ int connectSignal(lua_State* L) {
   });
 }
 
-/// disconnectSignal(object, name, handler) -> whether it is a signal of the engine
+/// disconnectSignal(object, name, handler) -> whether it is a signal of the engine; without a handler, all that scripts
+/// have connected go
 int disconnectSignal(lua_State* L) {
   return lua::guarded(L, [&] {
     const auto signal = signalAt(L);
     const Ref<Callable> handler = lua::read(L, 3).callable();
-    if (signal && handler) signal->slots().remove(handler.get(), signal->every);
+    if (signal && handler)
+      signal->slots().remove(handler.get(), signal->every);
+    else if (signal)
+      signal->slots().removeGiven(signal->every);
     lua_pushboolean(L, signal.has_value());
     return 1;
   });

@@ -38,6 +38,7 @@ end
 function disconnect(object, signals, handler)
   if object == nil then return end
   if type(signals) == "string" and handler == nil then
+    engine.disconnectSignal(object, signals)
     object[signals] = nil
     return
   end

@@ -1,6 +1,7 @@
 #include "modules/dev_qnui/inspector.h"
 
 #include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 
 namespace qn::dev_qnui {

@@ -2,6 +2,7 @@
 
 #include "modules/game_actionbar/slot_editor.h"
 
+#include "engine/graphics/window.h"
 #include "engine/modules/module_loader.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/library/window_widget.h"

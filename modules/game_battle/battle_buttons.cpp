@@ -1,5 +1,6 @@
 #include "modules/game_battle/battle_buttons.h"
 
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/actions.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/view/creature_marks.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
+#include "engine/graphics/window.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/library/popup_menu.h"

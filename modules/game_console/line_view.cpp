@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/text_view.h"
 #include "engine/view/outlined_text.h"
 

@@ -1,5 +1,7 @@
 #include "modules/game_cooldown/progress_rect.h"
 
+#include "engine/graphics/painter.h"
+
 #include <cmath>
 #include <numbers>
 

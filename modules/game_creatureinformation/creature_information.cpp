@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/ownership.h"
 #include "engine/game/world.h"
+#include "engine/graphics/painter.h"
 #include "engine/modules/application.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/layout_loader.h"

@@ -1,6 +1,7 @@
 // The window that shows an item or a character in detail. Nobody opens it but the server's answers.
 
 #include "engine/base/log.h"
+#include "engine/graphics/window.h"
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/scroll_bar.h"

@@ -2,6 +2,7 @@
 
 #include "engine/game/world.h"
 #include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/containers.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/popup_menu.h"

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/library/window_widget.h"
 
 namespace qn {

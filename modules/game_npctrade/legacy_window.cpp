@@ -1,6 +1,7 @@
 #include "modules/game_npctrade/legacy_window.h"
 
 #include "engine/base/scoped_flag.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"

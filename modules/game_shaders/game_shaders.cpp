@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/graphics/shaders.h"
+#include "engine/graphics/window.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/view/creature_marks.h"

@@ -1,6 +1,7 @@
 // The menus of the list and of its rows.
 
 #include "engine/base/ownership.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/chat.h"
 #include "modules/game_console/console.h"
 #include "modules/game_viplist/vip_list.h"

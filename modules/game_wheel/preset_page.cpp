@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"

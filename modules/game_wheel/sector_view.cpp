@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/graphics/painter.h"
 #include "modules/game_wheel/geometry.h"
 
 namespace qn::game_wheel {

@@ -4,6 +4,7 @@
 
 #include "engine/html/binding_watch.h"
 #include "engine/html/html_loader.h"
+#include "engine/html/html_page.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/modulelib/registry.h"
 

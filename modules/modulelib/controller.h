@@ -5,7 +5,6 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/game/session.h"
-#include "engine/html/html_page.h"
 #include "engine/modules/module.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/widget.h"
@@ -13,6 +12,8 @@
 #include "modules/modulelib/served_games.h"
 
 namespace qn {
+
+class HtmlPage;
 
 /// A module that lives with the game: it builds its windows when it loads, and its work for one session ends with it.
 ///

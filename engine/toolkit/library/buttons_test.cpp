@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/calendar_cell.h"
 #include "engine/toolkit/library/effects.h"

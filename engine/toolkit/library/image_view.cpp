@@ -1,5 +1,7 @@
 #include "engine/toolkit/library/image_view.h"
 
+#include "engine/graphics/painter.h"
+
 #include <algorithm>
 #include <cmath>
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/event_loop.h"
+#include "engine/graphics/painter.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/library/combo_box.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/window.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/effects.h"

@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/tooltips.h"
 
+#include "engine/graphics/window.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/toolkit_test.h"
 

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
+#include "engine/graphics/window.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "modules/game_analyser/classes/xp.h"

@@ -1,6 +1,7 @@
 #include "modules/game_analyser/classes/input.h"
 
 #include "engine/base/translation_marker.h"
+#include "engine/graphics/window.h"
 #include "modules/game_analyser/names.h"
 
 namespace qn::game_analyser {

@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/graphics/window.h"
 #include "modules/game_lootsplitter/loot_splitter.h"
 
 namespace qn::game_analyser {

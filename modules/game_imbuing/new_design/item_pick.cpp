@@ -1,6 +1,7 @@
 #include "modules/game_imbuing/new_design/item_pick.h"
 
 #include "engine/base/translate.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/imbuing.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
