@@ -59,24 +59,21 @@ void SlotList::add(Ref<Slot> slot, bool front) {
 }
 
 bool SlotList::remove(const Callable* handler, const Class* only) {
-  if (!handler) return false;
-  for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) {
-    if (!slot->isConnected() || slot->only_ != only || slot->given()->identity() != handler->identity()) continue;
+  bool isFound = false;
+  for (Slot* slot = first_.get(); slot && !(isFound && handler); slot = slot->next_.get()) {
+    if (!slot->isConnected() || slot->only_ != only) continue;
+    const Ref<Callable> given = slot->given();
+    // Without a handler, all that are not written in C++ go.
+    if (handler ? given->identity() != handler->identity() : given == slot) continue;
     slot->disconnect();
-    dropEnded();
-    return true;
+    isFound = true;
   }
-  return false;
+  if (isFound) dropEnded();
+  return isFound;
 }
 
 void SlotList::clear() {
   for (Slot* slot = first_.get(); slot; slot = slot->next_.get()) slot->disconnect();
-  dropEnded();
-}
-
-void SlotList::removeGiven(const Class* only) {
-  for (Slot* slot = first_.get(); slot; slot = slot->next_.get())
-    if (slot->only_ == only && slot->given() != slot) slot->disconnect();
   dropEnded();
 }
 

@@ -84,8 +84,6 @@ class SlotList {
   void end();
   /// Removes the first one that was made from this handler.
   bool remove(const Callable* handler, const Class* only = nullptr);
-  /// Removes all that are not written in C++.
-  void removeGiven(const Class* only = nullptr);
 
   /// What a script or a layout assigns takes the place of what was assigned before. Others go on hearing the signal.
   void assign(const std::vector<Ref<Slot>>& slots, const Class* only = nullptr);

@@ -52,10 +52,7 @@ int disconnectSignal(lua_State* L) {
   return lua::guarded(L, [&] {
     const auto signal = signalAt(L);
     const Ref<Callable> handler = lua::read(L, 3).callable();
-    if (signal && handler)
-      signal->slots().remove(handler.get(), signal->every);
-    else if (signal)
-      signal->slots().removeGiven(signal->every);
+    if (signal) signal->slots().remove(handler.get(), signal->every);
     lua_pushboolean(L, signal.has_value());
     return 1;
   });
