@@ -19,7 +19,7 @@ std::string ounces(double weight) { return weightText(weight) + " oz"; }
 
 }  // namespace
 
-LegacyWindow::LegacyWindow(Controller& module, const TradeState& wares) : module_(module), wares_(wares) {}
+LegacyWindow::LegacyWindow(Controller& module, TradeState& wares) : module_(module), wares_(wares) {}
 LegacyWindow::~LegacyWindow() = default;
 
 // The window
@@ -223,17 +223,20 @@ void LegacyWindow::onQuantityValueChange() {
 
 void LegacyWindow::onTradeClick() {
   const TradeEntry* entry = selectedItem();
-  if (!entry || !window_) return;
+  if (!entry || !window_ || quantity().value() == 0) return;
   const Terms now = terms();
-  mode_ == Buy ? buy(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack)
-               : sell(*entry->ptr, quantity().value(), now.ignoreEquipped);
+  if (mode_ == Buy)
+    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
+  else
+    wares_.deals.sendInTurn(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
   for (const std::uint16_t id : wares_.goods.ids()) {
     const auto item = make<Item>(ItemData{id});
-    if (std::ranges::count(exceptions, id) == 0)
-      sell(*item, wares_.goods.sellQuantity(*item, ignoresEquipped()), ignoresEquipped());
+    const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
+    if (pieces > 0 && std::ranges::count(exceptions, id) == 0)
+      session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
 }
 

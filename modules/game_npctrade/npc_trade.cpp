@@ -49,6 +49,7 @@ void NpcTrade::onGameStart() {
           [this](const event::OpenNpcTrade& offer) { onOpenNpcTrade(offer); });
   connect(phase(), Session::heard<event::PlayerGoods>(),
           [this](const event::PlayerGoods& goods) { onPlayerGoods(goods); });
+  connect(phase(), Session::heard<event::TextMessage>(), [this] { wares_.deals.answered(); });  // perhaps a refusal
   connect(phase(), Session::heard<event::UpdateImbuementTracker>(), [this](const event::UpdateImbuementTracker& worn) {
     wares_.goods.setImbued(worn.items);
     refreshPlayerGoods();
@@ -101,6 +102,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
 }
 
 void NpcTrade::onPlayerGoods(const event::PlayerGoods& goods) {
+  wares_.deals.answered();
   wares_.goods.set(goods, !isLegacy_);
   refreshPlayerGoods();
 }
@@ -174,7 +176,7 @@ void NpcTrade::sellAll(bool delayed, const std::vector<std::uint16_t>& exception
   for (const TradeEntry& entry : wares_.lists.sell) {
     if (std::ranges::count(exceptions, entry.ptr->id()) > 0) continue;
     for (std::int64_t left = getSellQuantity(*entry.ptr); left > 0; left -= mostToSell()) {
-      sell(*entry.ptr, std::min(left, mostToSell()), trade_->flags().ignoreEquipped);
+      session().send(saleOf(*entry.ptr, std::min(left, mostToSell()), trade_->flags().ignoreEquipped));
       if (!delayed) continue;
       const auto goOn = [this, exceptions = std::vector(exceptions), left, item = entry.ptr]() mutable {
         if (getSellQuantity(*item) >= left) exceptions.push_back(static_cast<std::uint16_t>(item->id()));  // refused

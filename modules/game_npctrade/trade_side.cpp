@@ -232,10 +232,13 @@ std::string TradeSide::totalWeight() const {
   return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount_) : 0);
 }
 
-void TradeSide::executeTrade() const {
+void TradeSide::executeTrade() {
   const TradeEntry* entry = selectedItem();
-  if (entry && mode_ == Buy) buy(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack);
-  if (entry && mode_ == Sell) sell(*entry->ptr, amount_, flags_.ignoreEquipped);
+  if (!entry || amount_ == 0) return;
+  if (mode_ == Buy)
+    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack));
+  else
+    wares_.deals.sendInTurn(saleOf(*entry->ptr, amount_, flags_.ignoreEquipped));
 }
 
 // Options
