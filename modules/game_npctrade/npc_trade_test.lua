@@ -98,10 +98,15 @@ else
   clickText("iron ore")
   assert(trade.amount == 7)
   drive.click(shown("toggleButton"))
+  local window = drive.find("npcWindow")
+  drive.drag({x = window:getX() + 100, y = window:getY() + 8}, {x = window:getX() + 60, y = window:getY() + 48})
+  local x, y = window:getX(), window:getY()
   clickText("bye")
   assert(not drive.find("npcWindow") and #trade.getBuyItems() == 0)
   drive.pause(200)
   say("hi")
+  window = drive.find("npcWindow")
+  assert(window:getX() == x and window:getY() == y, "it is not where he has dragged it")
   say("trade")
 end
 
