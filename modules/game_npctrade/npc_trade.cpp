@@ -4,8 +4,10 @@
 #include "engine/html/binding_watch.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/hunting.h"
+#include "engine/toolkit/keyboard.h"
 #include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
@@ -142,6 +144,9 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
     loadHtml("/game_npctrade/templates/game_npctrader.html");
     dialog_->connectWindow();
     trade_->connectWindow();
+    if (auto* screen = loaded<GameInterface>())  // which has the keys until the player clicks into the window
+      keyboard().bindEscape(
+          &ui(), [this] { leave(); }, screen->rootPanel());
   }
   dialog_->begin(npc, buttons);
   BindingWatch::the().update();

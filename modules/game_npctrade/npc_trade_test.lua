@@ -107,6 +107,9 @@ else
   say("hi")
   window = drive.find("npcWindow")
   assert(window:getX() == x and window:getY() == y, "it is not where he has dragged it")
+  drive.press("Escape")
+  assert(not drive.find("npcWindow"))
+  say("hi")
   say("trade")
 end
 
