@@ -5,6 +5,7 @@
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
@@ -144,7 +145,7 @@ void LegacyWindow::refreshPlayerGoods() {
   const bool showsAll = mode_ == Buy || isTicked("showAllItems");
   std::vector<std::size_t> shown;
   for (std::size_t at = 0; at < entries().size(); ++at)
-    if ((search.empty() || containsIgnoringCase(entries()[at].name, search)) &&
+    if (matchesSearch(entries()[at].name, search) &&
         (showsAll || canTradeItem(entries()[at], now)))
       shown.push_back(at);
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
