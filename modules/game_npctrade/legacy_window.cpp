@@ -145,8 +145,7 @@ void LegacyWindow::refreshPlayerGoods() {
   const bool showsAll = mode_ == Buy || isTicked("showAllItems");
   std::vector<std::size_t> shown;
   for (std::size_t at = 0; at < entries().size(); ++at)
-    if (matchesSearch(entries()[at].name, search) &&
-        (showsAll || canTradeItem(entries()[at], now)))
+    if (matchesSearch(entries()[at].name, search) && (showsAll || canTradeItem(entries()[at], now)))
       shown.push_back(at);
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
     selected_ = {};
@@ -236,8 +235,7 @@ void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
   for (const std::uint16_t id : wares_.goods.ids()) {
     const auto item = make<Item>(ItemData{id});
     const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
-    if (pieces > 0 && std::ranges::count(exceptions, id) == 0)
-      session().send(saleOf(*item, pieces, ignoresEquipped()));
+    if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
 }
 
