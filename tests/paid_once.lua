@@ -3,6 +3,7 @@
 drive.atVersions(860, 1525)
 local windows = assert(loadstring(g_files.read("/tests/drive/windows.lua")))()
 local world = drive.world()
+world:setConditions({delay = 150})
 local KINDS = {coins = 10, wildcards = 11, ["task points"] = 12, ["bounty points"] = 13, ["greater fragments"] = 17,
                ["lesser gems"] = 18, ["charm points"] = 21, dust = 70, slivers = 71, ["own coins"] = 91}
 
@@ -70,7 +71,6 @@ for _, row in ipairs {
   {"forge-fusion", pays = "100 dust, 16000 gold", before = refill, first("fusionItems"), id("fusionButton")},
 } do
   if #windows.list(function(window) return window.name == row[1] end) > 0 then
-    world:setConditions({delay = 150})
     if row.as then drive.enterGame(row.as) end
     local window = windows.open(row[1])
     if row.before then row.before(window) end
