@@ -1,4 +1,4 @@
--- An evening of play on a new user folder. Whatever the player sets up is as he left it after a death, a change of
+-- An evening of play on a new user folder, over a slow line. Whatever the player sets up is as he left it after a death, a change of
 -- language, another character's game and a restart; and the log holds no warning.
 local version = drive.atVersions(860, 1525)
 if version == 1525 and not drive.restarted then drive.restartWithServices() end  -- as `./play --newest` begins
@@ -6,6 +6,7 @@ local function library(path) return assert(loadstring(g_files.read(path), "@" ..
 local windows, setup = library("/tests/drive/windows.lua"), library("/tests/drive/player_setup.lua")
 local hunter = library("/mods/game_bot/set_tests/hunter.lua")
 local world = drive.world()
+world:setConditions({delay = 300})
 local BACKPACK = 2854
 
 local function await(what, ms) assert(drive.waitFor(what, ms), "waited in vain") end
@@ -94,8 +95,9 @@ local left = setup.check("at once")
 local mira = drive.join("Mira")
 say("Good evening")
 say("*Mira* Shall we hunt?")
-assert(mira.heard("onTalk")[#mira.heard("onTalk")].text == "Shall we hunt?")
+await(function() return #mira.heard("onTalk") > 0 and mira.heard("onTalk")[#mira.heard("onTalk")].text == "Shall we hunt?" end)
 drive.press("Ctrl+O")
+await("channelsWindow")
 say("Mira")
 mira.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Rowan", text = "Later."})
 mira.leave()
@@ -125,7 +127,7 @@ world:setMoney("Rowan", 1000)
 local trader = windows.open("trader")
 drive.clickText(version == 860 and "axe\n41.00 oz\n20 gold" or "axe", trader)
 drive.click(trader:descendantById(version == 860 and "tradeButton" or "toggleButton"))
-assert(linesOf("Server Log"):find("Bought 1x axe for 20 gold"))
+await(function() return linesOf("Server Log"):find("Bought 1x axe for 20 gold") end)
 windows.close("trader")
 drive.clickText("Local Chat")
 
@@ -141,8 +143,9 @@ drive.write("I was just say")
 local before = atHand()
 assert(before:find("Good evening.*Later%.") and kills().Wolf and kills().Rat, before)
 drive.send("onExtendedOpcode", {extendedOpcode = 1, text = "de"})
+await(function() return tr("Cancel") == "Abbrechen" end)
 drive.pause(300)
-assert(tr("Cancel") == "Abbrechen" and atHand() == before, atHand())
+assert(atHand() == before, atHand())
 drive.press("Ctrl+A")
 setup.check("in another language", left)
 

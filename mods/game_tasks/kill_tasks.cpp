@@ -100,8 +100,6 @@ void KillTasks::updateTasks(const Value& message) {
     return;
   }
   tasks_ = readTasks(data.record());
-  if (!hasUi()) return;
-  ui().find<ListView>("selectionList").select({});  // so that the first row is selected anew
   showTasks();
 }
 
@@ -152,11 +150,11 @@ void KillTasks::request(const char* action) {
 }
 
 void KillTasks::abort() {
-  // By the id, since a push may move the selection while the question is open.
-  if (const auto id = entry())
-    confirm(tr("Tasks"), tr("Do you really want to abort this task?"), [this, id = *id] {
-      sendOpcode(Record{{"action", "cancel"}, {"entry", id}});
-    });
+  if (!entry()) return;
+  const Task task = needed(ui().find<ListView>("selectionList").selected<Task>());
+  confirm(task.name, tr("Do you really want to abort this task?"), [this, id = task.id] {
+    sendOpcode(Record{{"action", "cancel"}, {"entry", id}});
+  });
 }
 
 }  // namespace qn

@@ -51,6 +51,7 @@ drive.clickText("Yes")
 assert(information() == "Task aborted." and row(2).kills:getText() == "Kills: 25")
 
 kill("Rat", 1)
+drive.click(row(1))
 assert(information() == "Task finished." and row(1).progress:getWidth() == 159)
 local experience = player:getExperience()
 drive.click("finishButton")

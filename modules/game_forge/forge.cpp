@@ -33,6 +33,7 @@ class ForgeController : public Controller {
       const bool isWanted = requests_.answered();
       if (!isBusy() && (isOpen() || isWanted)) applyLists();
     });
+    connect(phase(), session().balanceChanged, [this] { tabs_.conversion->onAnswer(); });
     connect(phase(), Session::heard<event::ForgeResult>(), [this](const event::ForgeResult& told) { onResult(told); });
     connect(phase(), Session::heard<event::ForgeHistory>(),
             [this](const event::ForgeHistory& page) { tabs_.history->take(page); });

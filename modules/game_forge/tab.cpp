@@ -60,9 +60,9 @@ bool ConversionTab::canPay(int conversion) const {
   return conversion == kIncreaseDustLimit && has.dust >= dustMaxIncreaseCost();
 }
 
-void ConversionTab::toggle(int conversion) const {
+void ConversionTab::toggle(int conversion) {
   if (conversion == kIncreaseDustLimit && terms().data.maxDustCap > 0 && isAtCap()) return;
-  if (canPay(conversion)) session().send(request::SendForgeAction{static_cast<std::uint8_t>(conversion)});
+  if (canPay(conversion)) requests_.sendInTurn(request::SendForgeAction{static_cast<std::uint8_t>(conversion)});
 }
 
 // History

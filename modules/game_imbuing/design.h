@@ -31,6 +31,8 @@ class Design : public Object {
   virtual void hide() { hideWindow(); }
   /// Hides the window until it is answered. Only "No" brings it back by itself.
   void confirm(const std::string& title, const std::string& text, std::function<void()> yes);
+  /// In place of the window, which comes back once it is read.
+  void showMessage(const std::string& text);
 
   virtual void onImbuementItem(const event::ImbuementItem& item) = 0;
   void onMessageDialog(const event::MessageDialog& message);
@@ -45,8 +47,6 @@ class Design : public Object {
   bool isAsking() const { return bool(question_); }
 
  private:
-  void showMessage(const std::string& text);
-
   std::string layout_;
   Weak<Widget> window_;
   Boxes boxes_;

@@ -25,7 +25,7 @@ drive.shot("imbuing-choice.png")
 drive.click("selectItemButton")
 assert(not window():isVisible())
 drive.click({x = 1094, y = 1076, z = 7})
-assert(drive.findText("Sorry, not possible.") and window():isVisible())
+read("Sorry, not possible.")
 
 drive.click("selectItemButton")
 drive.click(drive.find("onPanel").sword.item)

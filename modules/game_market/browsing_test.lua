@@ -43,7 +43,7 @@ end
 -- The search has the keys at once
 drive.write("STRONG H")
 assert(items:getCount() == 1)
-drive.clickText("strong healt...", items)
+drive.clickText("strong health potion", items)
 assert(lastBrowse() == "236/0" and drive.find("selectedItem"):getItemCount() == 120)
 local offers = drive.find("sellOffersList")
 assert(offers:getCount() == 40 and offers:getSelectedIndex() == 1)
@@ -88,7 +88,7 @@ drive.clickText("Weapons: Swords", categories)
 drive.press("Down")  -- wands
 assert(items:getCount() == 0 and drive.find("oneButton"):isChecked(), "none for a knight")
 drive.click("vocButton")
-assert(drive.findText("hazel rod", items) and not drive.findText("archmage's s...", items))
+assert(drive.findText("hazel rod", items) and not drive.findText("archmage's staff", items))
 
 -- Keys and details
 category("Armors")

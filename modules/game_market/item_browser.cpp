@@ -16,7 +16,6 @@ constexpr std::pair<const char*, bool Filters::*> kButtons[] = {{"levelButton", 
                                                                 {"oneButton", &Filters::oneButton},
                                                                 {"twoButton", &Filters::twoButton}};
 constexpr int kHighestClass = 4, kHighestTier = 10;
-constexpr std::size_t kLongestName = 15;
 
 void showWare(ItemView& view, Ware ware, std::int64_t count) {
   view.showItem(ware.itemId, count, ware.tier);
@@ -149,7 +148,7 @@ void ItemBrowser::fillRow(Widget& row, const Row& item) const {
   showRarity(row.find("itemBackground"), item.type.get());
   row.find("grayHover").change(&ComputedStyle::opacity, count > 0 ? 0.0 : 0.5);
   const std::string tier = item.tier > 0 ? "\n" + tr("Tier %d", item.tier) : "";
-  setCell(row, "name", shortText(name, kLongestName) + tier, name.size() > kLongestName ? name : "");
+  row.find("name").setText(name + tier);
 }
 
 void ItemBrowser::refresh() {

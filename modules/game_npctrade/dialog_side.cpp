@@ -1,6 +1,7 @@
 #include "modules/game_npctrade/dialog_side.h"
 
 #include "engine/base/clock.h"
+#include "engine/system/settings.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_console/console.h"
 #include "modules/game_npctrade/keywords.h"
@@ -9,6 +10,7 @@
 namespace qn::game_npctrade {
 namespace {
 
+constexpr const char* kPlace = "npc-window-pos";
 constexpr const char *kOwnColor = "#9F9DFD", *kNpcColor = "#5FF7F7";
 
 event::NpcButton button(KeywordIcon icon, const char* word) { return {static_cast<std::uint8_t>(icon), word}; }
@@ -46,6 +48,12 @@ void DialogSide::connectWindow() {
     if (focused && reason != FocusReason::Mouse && !window.isHovered()) addEvent(&window, passKeysOn);
   });
   passKeysOn();
+  if (const auto place = settings().read<Point>(kPlace)) {
+    window.removeAnchors();
+    window.setPosition(*place);
+    window.keepInsideParent();
+  }
+  connect(&window, window.dragLeft, [&window] { settings().set(kPlace, window.position().text()); });
   // A trade widens it, perhaps at the edge of the screen.
   connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
     if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();

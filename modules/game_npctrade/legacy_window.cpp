@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
@@ -20,7 +21,7 @@ std::string ounces(double weight) { return weightText(weight) + " oz"; }
 
 }  // namespace
 
-LegacyWindow::LegacyWindow(Controller& module, const TradeState& wares) : module_(module), wares_(wares) {}
+LegacyWindow::LegacyWindow(Controller& module, TradeState& wares) : module_(module), wares_(wares) {}
 LegacyWindow::~LegacyWindow() = default;
 
 // The window
@@ -145,8 +146,7 @@ void LegacyWindow::refreshPlayerGoods() {
   const bool showsAll = mode_ == Buy || isTicked("showAllItems");
   std::vector<std::size_t> shown;
   for (std::size_t at = 0; at < entries().size(); ++at)
-    if ((search.empty() || containsIgnoringCase(entries()[at].name, search)) &&
-        (showsAll || canTradeItem(entries()[at], now)))
+    if (matchesSearch(entries()[at].name, search) && (showsAll || canTradeItem(entries()[at], now)))
       shown.push_back(at);
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
     selected_ = {};
@@ -224,17 +224,19 @@ void LegacyWindow::onQuantityValueChange() {
 
 void LegacyWindow::onTradeClick() {
   const TradeEntry* entry = selectedItem();
-  if (!entry || !window_) return;
+  if (!entry || !window_ || quantity().value() == 0) return;
   const Terms now = terms();
-  mode_ == Buy ? buy(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack)
-               : sell(*entry->ptr, quantity().value(), now.ignoreEquipped);
+  if (mode_ == Buy)
+    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
+  else
+    wares_.deals.sendInTurn(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
   for (const std::uint16_t id : wares_.goods.ids()) {
     const auto item = make<Item>(ItemData{id});
-    if (std::ranges::count(exceptions, id) == 0)
-      sell(*item, wares_.goods.sellQuantity(*item, ignoresEquipped()), ignoresEquipped());
+    const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
+    if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
 }
 

@@ -16,7 +16,7 @@ namespace qn::game_npctrade {
 /// check boxes from trade to trade and from game to game.
 class LegacyWindow {
  public:
-  LegacyWindow(Controller& module, const TradeState& wares);
+  LegacyWindow(Controller& module, TradeState& wares);
   ~LegacyWindow();
   void destroy();
 
@@ -67,7 +67,7 @@ class LegacyWindow {
   bool itemPopup(const ItemView& view, Point at, MouseButton button);
 
   Controller& module_;
-  const TradeState& wares_;
+  TradeState& wares_;
   Weak<Widget> window_;
   Ref<RadioGroup> tabs_;
   Ref<Event> showing_;

@@ -4,8 +4,10 @@
 #include "engine/html/binding_watch.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/hunting.h"
+#include "engine/toolkit/keyboard.h"
 #include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
@@ -49,6 +51,7 @@ void NpcTrade::onGameStart() {
           [this](const event::OpenNpcTrade& offer) { onOpenNpcTrade(offer); });
   connect(phase(), Session::heard<event::PlayerGoods>(),
           [this](const event::PlayerGoods& goods) { onPlayerGoods(goods); });
+  connect(phase(), Session::heard<event::TextMessage>(), [this] { wares_.deals.answered(); });  // perhaps a refusal
   connect(phase(), Session::heard<event::UpdateImbuementTracker>(), [this](const event::UpdateImbuementTracker& worn) {
     wares_.goods.setImbued(worn.items);
     refreshPlayerGoods();
@@ -101,6 +104,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
 }
 
 void NpcTrade::onPlayerGoods(const event::PlayerGoods& goods) {
+  wares_.deals.answered();
   wares_.goods.set(goods, !isLegacy_);
   refreshPlayerGoods();
 }
@@ -140,6 +144,9 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
     loadHtml("/game_npctrade/templates/game_npctrader.html");
     dialog_->connectWindow();
     trade_->connectWindow();
+    if (auto* screen = loaded<GameInterface>())  // which has the keys until the player clicks into the window
+      keyboard().bindEscape(
+          &ui(), [this] { leave(); }, screen->rootPanel());
   }
   dialog_->begin(npc, buttons);
   BindingWatch::the().update();
@@ -174,7 +181,7 @@ void NpcTrade::sellAll(bool delayed, const std::vector<std::uint16_t>& exception
   for (const TradeEntry& entry : wares_.lists.sell) {
     if (std::ranges::count(exceptions, entry.ptr->id()) > 0) continue;
     for (std::int64_t left = getSellQuantity(*entry.ptr); left > 0; left -= mostToSell()) {
-      sell(*entry.ptr, std::min(left, mostToSell()), trade_->flags().ignoreEquipped);
+      session().send(saleOf(*entry.ptr, std::min(left, mostToSell()), trade_->flags().ignoreEquipped));
       if (!delayed) continue;
       const auto goOn = [this, exceptions = std::vector(exceptions), left, item = entry.ptr]() mutable {
         if (getSellQuantity(*item) >= left) exceptions.push_back(static_cast<std::uint16_t>(item->id()));  // refused

@@ -130,14 +130,12 @@ void sortTradeItems(std::vector<std::size_t>& order, const std::vector<TradeEntr
 
 // Requests
 
-void buy(const Item& item, std::int64_t amount, bool ignoreCapacity, bool withBackpack) {
-  if (amount > 0)
-    session().send(
-        request::BuyFromNpc{goodsOf(item), static_cast<std::uint16_t>(amount), ignoreCapacity, withBackpack});
+request::BuyFromNpc purchaseOf(const Item& item, std::int64_t amount, bool ignoreCapacity, bool withBackpack) {
+  return {goodsOf(item), static_cast<std::uint16_t>(amount), ignoreCapacity, withBackpack};
 }
 
-void sell(const Item& item, std::int64_t amount, bool ignoreEquipped) {
-  if (amount > 0) session().send(request::SellToNpc{goodsOf(item), static_cast<std::uint32_t>(amount), ignoreEquipped});
+request::SellToNpc saleOf(const Item& item, std::int64_t amount, bool ignoreEquipped) {
+  return {goodsOf(item), static_cast<std::uint32_t>(amount), ignoreEquipped};
 }
 
 void look(const Item& item) { session().send(request::InspectNpcItem{goodsOf(item)}); }

@@ -4,6 +4,7 @@
 
 #include "engine/game/thing.h"
 #include "engine/protocol/messages/trade.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::event {
 struct TrackedItem;
@@ -59,10 +60,11 @@ class PlayerGoods {
   bool isByLiquid_ = false;
 };
 
-/// What the server has told of the trade at hand.
+/// What the server has told of the trade at hand, and what it was asked in it.
 struct TradeState {
   TradeLists lists;
   PlayerGoods goods;
+  ServerRequests deals;
 };
 
 inline constexpr std::int64_t kMaxAmountNormal = 100, kMaxAmountStackable = 10'000;
@@ -86,10 +88,10 @@ std::vector<std::size_t> orderByName(const std::vector<TradeEntry>& entries);
 void sortTradeItems(std::vector<std::size_t>& order, const std::vector<TradeEntry>& entries, SortKey key,
                     const std::vector<std::int64_t>& quantities);
 
-// Requests. None is sent for an amount of 0.
+// Requests
 
-void buy(const Item& item, std::int64_t amount, bool ignoreCapacity, bool withBackpack);
-void sell(const Item& item, std::int64_t amount, bool ignoreEquipped);
+request::BuyFromNpc purchaseOf(const Item& item, std::int64_t amount, bool ignoreCapacity, bool withBackpack);
+request::SellToNpc saleOf(const Item& item, std::int64_t amount, bool ignoreEquipped);
 void look(const Item& item);
 
 }  // namespace qn::game_npctrade

@@ -6,6 +6,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
@@ -120,7 +121,7 @@ void TradeSide::setSortBy(SortKey key) {
 void TradeSide::updateList(bool choosesFirst) {
   shown_.clear();
   for (const std::size_t at : byName_)
-    if (searchText_.empty() || containsIgnoringCase(entries()[at].name, searchText_)) shown_.push_back(at);
+    if (matchesSearch(entries()[at].name, searchText_)) shown_.push_back(at);
   std::vector<std::int64_t> quantities;
   if (mode_ == Sell)
     for (const TradeEntry& entry : entries()) quantities.push_back(sellQuantity(entry));
@@ -232,10 +233,13 @@ std::string TradeSide::totalWeight() const {
   return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount_) : 0);
 }
 
-void TradeSide::executeTrade() const {
+void TradeSide::executeTrade() {
   const TradeEntry* entry = selectedItem();
-  if (entry && mode_ == Buy) buy(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack);
-  if (entry && mode_ == Sell) sell(*entry->ptr, amount_, flags_.ignoreEquipped);
+  if (!entry || amount_ == 0) return;
+  if (mode_ == Buy)
+    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack));
+  else
+    wares_.deals.sendInTurn(saleOf(*entry->ptr, amount_, flags_.ignoreEquipped));
 }
 
 // Options

@@ -19,7 +19,7 @@ class TradeSide {
     bool ignoreCapacity = false, buyWithBackpack = false, ignoreEquipped = true;
   };
 
-  TradeSide(Controller& module, const TradeState& wares) : module_(module), wares_(wares) {}
+  TradeSide(Controller& module, TradeState& wares) : module_(module), wares_(wares) {}
   void connectWindow();
 
   /// The lists are new: a trade begins, or goes on with them.
@@ -45,7 +45,7 @@ class TradeSide {
   void onAmountInputChange();
   std::uint64_t totalPrice() const;
   std::string totalWeight() const;
-  void executeTrade() const;
+  void executeTrade();
 
   const Flags& flags() const { return flags_; }
   void toggle(bool Flags::*flag);
@@ -67,7 +67,7 @@ class TradeSide {
   void showItemMenu(Point at) const;
 
   Controller& module_;
-  const TradeState& wares_;
+  TradeState& wares_;
   bool isOpen_ = false;
   std::uint16_t currencyId_ = 0;
   TradeMode mode_ = Buy;

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/base/text.h"
+#include "engine/toolkit/library/search_field.h"
 
 namespace qn::game_shop {
 
@@ -40,7 +41,7 @@ void Catalogue::search(std::string_view text) {
   std::vector<Offer> results;
   for (const auto& [title, offers] : offers_)
     for (const Offer& offer : offers)
-      if (containsIgnoringCase(offer.name, text)) results.emplace_back(offer).originalCategory = title;
+      if (matchesSearch(offer.name, text)) results.emplace_back(offer).originalCategory = title;
   offers_[kSearchResults] = std::move(results);
 }
 

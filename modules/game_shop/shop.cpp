@@ -141,10 +141,13 @@ void Shop::onGameShopMsg(const Value& data) {
   if (!message.get("msg").isText()) return;
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   if (isError || (isInfo && message.get("close").isTrue())) hide();
-  tell(isInfo    ? tr("Store Information")
-       : isError ? tr("Store Error")
-                 : "",
-       message.get("msg").text(), [this] { show(); });
+  const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
+  const BoxAction goOn = [self = Weak<Shop>(this)](MessageBox& box) {
+    box.destroy();
+    if (self) self->show();
+  };
+  // What he has paid for he shall read, also when the game ends meanwhile.
+  displayGeneralBox(title, message.get("msg").text(), {{tr("Ok"), goOn}}, goOn, goOn);
 }
 
 // The window

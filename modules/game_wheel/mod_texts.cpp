@@ -6,6 +6,7 @@
 #include "engine/base/placeholders.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/toolkit/library/search_field.h"
 #include "modules/game_wheel/perk_texts.h"
 
 namespace qn::game_wheel {
@@ -65,8 +66,7 @@ std::string shortModText(const std::string& text) {
 }
 
 bool mentions(const Mod& mod, std::string_view search) {
-  return search.empty() || containsIgnoringCase(modTemplate(mod), search) ||
-         (mod.showDesc && containsIgnoringCase(modHeading(mod), search));
+  return matchesSearch(modTemplate(mod), search) || (mod.showDesc && matchesSearch(modHeading(mod), search));
 }
 
 std::vector<const Mod*> listedMods(const WheelState& state, std::string_view filter, std::string_view search) {

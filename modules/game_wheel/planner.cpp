@@ -172,7 +172,7 @@ void Planner::apply(bool close, bool send) {
   const WheelState& state = window_.state;
   if (send && state.isOwn && state.isLoaded()) {
     window_.sendPlan();
-    window_.presets.keepCurrent();
+    window_.presets.putInForce();
     window_.presetPage.updateCurrent();
     window_.presets.saveSoon();
     window_.checkApplyButton();

@@ -95,6 +95,11 @@ void Presets::chooseFor(const WheelState& state) {
   inForce_ = current_;
 }
 
+void Presets::putInForce() {
+  keepCurrent();
+  inForce_ = current_;
+}
+
 void Presets::keepCurrent() {
   if (current_ && std::ranges::count(list_, current_) == 0) list_.push_back(current_);
 }

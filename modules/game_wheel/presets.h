@@ -58,8 +58,8 @@ class Presets {
   void chooseFor(const WheelState& state);
   /// The current one becomes a copy of it.
   void takeOver(const WheelState& state);
-  /// The player has changed the current one: it is listed from now on.
-  void keepCurrent();
+  /// The player applies the current one: it is listed from now on, and in force even before the server has answered.
+  void putInForce();
   /// Which gems the character has decides what a code says about the vessels.
   void learnGems(const std::vector<Gem>& gems) { ownGems_ = gems; }
   void endGame();
@@ -74,6 +74,7 @@ class Presets {
   void saveSoon();
 
  private:
+  void keepCurrent();
   std::vector<StoredPreset> stored() const;
   bool writeWaiting();
 

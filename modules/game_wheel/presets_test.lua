@@ -1,5 +1,5 @@
 -- Presets are made, switched, shared and kept; another player's wheel leaves them alone.
-drive.version = 1525
+drive.world(1525):setConditions({delay = 150})
 drive.enterGame("Aldric")
 local module = modules.game_wheel
 local wheel = module.WheelOfDestiny
@@ -64,9 +64,17 @@ drive.click("newPreset")
 drive.write("Empty")
 drive.press("Enter")
 assert(names() == "Copy 125, Empty 0, Hunt 125, shared 175" and wheel.usedPoints == 0, names())
+drive.click("icon22", "right")
+drive.click("applyPresetChanges")
 drive.click("deletePreset")
 drive.clickText("Yes")
 assert(current() == "Copy" and wheel.usedPoints == 125)
+
+-- The server still has its plan, which no other preset takes over.
+drive.click(drive.find("wheelWindow").footer.close)
+openPresets()
+assert(names() == "Copy 125, Hunt 125, shared 175" and wheel.usedPoints == 50, names())
+drive.clickText("Copy", "presetList")
 
 -- Switching with changes: No drops them, Yes applies them first.
 drive.click("icon16", "right")
@@ -84,8 +92,9 @@ local corvin = drive.join("Corvin")
 local plan = {}
 for slice = 1, 36 do plan[slice] = slice == 21 and 30 or 0 end
 corvin.send("applyWheel", {points = plan})
+assert(drive.waitFor(function() return #corvin.heard("onDestinyWheel") > 0 end))
 module.showWheelOf(corvin.heard("onDestinyWheel")[1].playerId)
-drive.pause()
+drive.pause(500)
 assert(wheel.vocationId == 3 and wheel.usedPoints == 30 and drive.find("presetLabel"):getText() == "Corvin")
 drive.click("icon21", "right")
 assert(wheel.usedPoints == 30 and not drive.find("managePresetsButton"):isEnabled())

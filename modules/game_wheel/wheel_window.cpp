@@ -94,7 +94,9 @@ void WheelWindow::checkApplyButton() {
 void WheelWindow::allowManaging(bool on) {
   if (!ui_) return;
   if (!on) planner.showPage("informationButton");
-  ui_->find("mainPanel").find("info").find("managePresetsButton").setEnabled(on);
+  Widget& tab = ui_->find("mainPanel").find("info").find("managePresetsButton");
+  tab.setEnabled(on);
+  if (!tab.isChecked()) showTooltip(tab, on ? tr("Manage Presets") : whyUnchangeable());
 }
 
 // Opening and closing

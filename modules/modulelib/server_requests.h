@@ -24,11 +24,18 @@ class ServerRequests {
     isClosed_ = false;
     return true;
   }
-  /// For what costs something: sends nothing while an answer is awaited, and once for a double click.
+  /// For what is bought again and again at one price: sends nothing while an answer is awaited.
+  template <class Request>
+  bool sendInTurn(Request request) {
+    return !isWaiting() && send(std::move(request));
+  }
+  /// For what costs something: the same, and once for a double click, which a fast answer may come between.
   template <class Request>
   bool sendOnce(Request request) {
-    const bool isSecondClick = clockMillis() - lastTime_ < kDoubleClickMs;
-    return !isWaiting() && !isSecondClick && send(std::move(request));
+    const bool isSecondClick = clockMillis() - lastCost_ < kDoubleClickMs;
+    if (isSecondClick || !sendInTurn(std::move(request))) return false;
+    lastCost_ = clockMillis();
+    return true;
   }
   bool isWaiting() const { return unanswered_ > 0 && clockMillis() - lastTime_ < kPatienceMs; }
 
@@ -46,7 +53,7 @@ class ServerRequests {
   static constexpr std::int64_t kPatienceMs = 5000, kDoubleClickMs = 500;
 
   int unanswered_ = 0;
-  std::int64_t lastTime_ = -kDoubleClickMs;
+  std::int64_t lastTime_ = 0, lastCost_ = -kDoubleClickMs;
   bool isClosed_ = false;
 };
 

@@ -66,6 +66,7 @@ local things = {
 
   {name = "a channel", isOwn = true, wanted = true, make = function()
     drive.press("Ctrl+H")
+    drive.waitFor(function() return modules.game_console.getTab("Help") end)
     drive.clickText("Local Chat")
   end, see = function() return modules.game_console.getTab("Help") ~= nil end},
 

@@ -35,6 +35,10 @@ local function goTo(x, y)
   drive.pause(500)
 end
 local function goToStreet() goTo(1110, 1090) end
+-- Until the client has heard of a thing that the test has put on a square.
+local function awaitThing(square, id)
+  assert(drive.waitFor(function() return g_world.getTile(square):getTopUseThing():getId() == id end), "no such thing is there")
+end
 local function use(square)
   g_session.use(g_world.getTile(square):getTopUseThing())
   drive.pause(100)
@@ -86,6 +90,7 @@ local function useInLocker(id)
   closeContainers()
   goTo(1076, 1088)
   use(at(1076, 1087))
+  assert(drive.waitFor(function() return g_session.getContainer(0) end), "the locker does not open")
   for _, item in ipairs(g_session.getContainer(0):getItems()) do
     if item:getId() == id then g_session.use(item) end
   end
@@ -202,6 +207,7 @@ local rows = {
     world():moveTo("Wren", beside(1))
     world():give("Wren", FIRE_BLADE, InventorySlotAmmo)
     world():give(me(), {id = BAG, contents = {{id = GOLD, count = 90}, {id = SWORD}}}, InventorySlotAmmo)
+    assert(drive.waitFor(function() return worn("tools"):getItemId() == BAG end))
     drive.pause(100)
     menu(worn("tools"), "Trade with ...")
     drive.click(beside(1))
@@ -269,13 +275,13 @@ local rows = {
   {name = "count", id = "countWindow", open = function()
     goToStreet()
     world():place(beside(0, 1), {id = GOLD, count = 50})
-    drive.pause()
+    awaitThing(beside(0, 1), GOLD)
     drive.drag(beside(0, 1), beside(-1))
   end},
   {name = "letter", id = "textWindow", ownKeys = true, open = function()
     goToStreet()
     world():place(beside(0, -1), LETTER)
-    drive.pause()
+    awaitThing(beside(0, -1), LETTER)
     use(beside(0, -1))
   end},
   {name = "trader", id = "npcWindow", ownKeys = true, open = function() greet("Hild", 1120, 1088, "trade") end, close = function()
@@ -343,13 +349,19 @@ local rows = {
   end},
   {name = "shop-history", kind = "page", parent = "shop", open = click("historyButton")},
   {name = "store", id = "storeWindow", from = 1080, confirm = "Search", open = click("Store shop")},
-  {name = "store-offers", kind = "page", parent = "store", open = function() drive.clickText("Consumables", "listCategory") end},
+  {name = "store-offers", kind = "page", parent = "store", open = function(store)
+    local function category() return drive.findText("Consumables", "listCategory"):getParent() end
+    drive.waitFor(function() return category():isEnabled() end)
+    drive.click(category())
+    assert(drive.waitFor(function() return store:descendantById("btnBuy") end), "the store has no offers")
+  end},
   {name = "store-purchase", parent = "store-offers", confirm = "Buy", open = click("btnBuy")},
   {name = "store-transfer", id = "transferPointsWindow", parent = "store", open = clickAndWrite("transferPoints", "Pip")},
   {name = "store-name", id = "storeNameWindow", parent = "store", ownKeys = true, open = function(store)
     part(store, "SearchEdit"):setText("")
     clickAndWrite("SearchEdit", "name ch")(store)
     drive.press("Enter")
+    drive.waitFor(function() return drive.findText(tr("Configurable"), store) end)
     drive.click(part(store, "btnBuy"))
   end},
   {name = "store-history", kind = "page", parent = "store", open = clickText("History")},

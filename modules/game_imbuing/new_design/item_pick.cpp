@@ -7,7 +7,6 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/item_gestures.h"
-#include "modules/game_textmessage/text_messages.h"
 
 namespace qn::game_imbuing {
 namespace {
@@ -55,8 +54,7 @@ void ItemPick::onRelease(Point point, MouseButton button) {
     design_.sendAndWait(request::SelectImbuementItem{picked.itemId, picked.pos, picked.stackPos});
     return;
   }
-  if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("Sorry, not possible."));
-  design_.show();
+  design_.showMessage(tr("Sorry, not possible."));
 }
 
 void ItemPick::shutdown() {

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/search_field.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
 
@@ -142,7 +143,7 @@ void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossD
 void BossSlotsTab::listBosses(int slot) {
   const std::string& text = panelOf(slot).find("SearchEdit").text();
   std::vector<Unlocked> found = unlockBosses_;
-  std::erase_if(found, [&](const Unlocked& boss) { return !containsIgnoringCase(boss.name, text); });
+  std::erase_if(found, [&](const Unlocked& boss) { return !matchesSearch(boss.name, text); });
   auto& list = panelOf(slot).find<ListView>("List");
   list.select({});
   list.setItems(std::move(found), &Unlocked::bossId, fillEntry);

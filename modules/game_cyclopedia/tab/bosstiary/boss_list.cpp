@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/toolkit/library/search_field.h"
 #include "rules/bosses.h"
 
 namespace qn::game_cyclopedia {
@@ -22,7 +23,7 @@ void sortBosses(std::vector<BossRecord>& bosses) {
 }
 
 bool isFound(const BossRecord& record, std::string_view text) {
-  return text.empty() || (record.isUnlocked() && containsIgnoringCase(record.name, text));
+  return trim(text).empty() || (record.isUnlocked() && matchesSearch(record.name, text));
 }
 
 std::span<const BossFilter> bossFilters() { return kFilters; }

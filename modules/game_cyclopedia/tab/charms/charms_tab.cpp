@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/message_box.h"
 #include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/search_field.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
@@ -187,7 +188,7 @@ void CharmsTab::listCreatures() {
   const Widget& search = page().find("SearchEdit");
   std::vector<CreatureLine> lines;
   for (std::uint16_t raceId : monsters_)
-    if (search.isEnabled() && containsIgnoringCase(nameOrEmpty(raceId), search.text())) lines.push_back({raceId});
+    if (search.isEnabled() && matchesSearch(nameOrEmpty(raceId), search.text())) lines.push_back({raceId});
   if (shown_->assigned) lines.push_back({shown_->raceId, true});
 
   auto& list = page().find<ListView>("CreatureList");

@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/search_field.h"
 #include "modules/game_spelllist/spell_details.h"
 #include "modules/game_spelllist/spell_filter.h"
 
@@ -64,7 +65,7 @@ void MagicalArchivesTab::rebuildList() {
   const std::string& text = page().find("SearchEdit").text();
   std::vector<const Spell*> spells = listedSpells(defaultSpellProfile(), filter);
   std::erase_if(spells, [&](const Spell* spell) {
-    return !containsIgnoringCase(spell->name, text) && !containsIgnoringCase(spell->words, text);
+    return !matchesSearch(spell->name, text) && !matchesSearch(spell->words, text);
   });
   page().find<ListView>("questList").setItems(std::move(spells), &Spell::name, fillRow);
 }
