@@ -18,7 +18,7 @@ drive.shot("imbuements.png")
 drive.pause(60000)
 assert(shows("43m") and shows(" 2h00"))
 
--- Each filter has one item. The sword counts by its longest imbuement.
+-- Each filter has one item. The sword counts by the imbuement that ends first.
 for number, filter in ipairs({"showNoImbuements", "showLessThan1h", "showBetween1hAnd3h", "showMoreThan3h"}) do
   flip(filter)
   assert(rows() == 4 - number, filter)
