@@ -81,13 +81,15 @@ void Battle::onTerminate() {
 
 template <class F>
 void Battle::inEachList(F change) {
-  for (const auto& [id, instance] : lists_->instances()) change(instance->list());
+  for (const auto& [id, instance] : lists_->instances())
+    if (instance->isInGame()) change(instance->list());
 }
 
 bool Battle::checkCreatures() {
   bool isDone = false;
   if (hearing_)
-    for (const auto& [id, instance] : lists_->instances()) isDone = instance->checkCreatures();
+    for (const auto& [id, instance] : lists_->instances())
+      if (instance->isInGame()) isDone = instance->checkCreatures();
   return isDone;
 }
 

@@ -20,6 +20,8 @@ class BattleListInstance : public Object {
   int id() const { return id_; }
   bool isMain() const { return id_ == kMain; }
   MiniWindow& window() const { return *window_; }
+  /// The lists of other characters have no place on the screen, and follow no creatures.
+  bool isInGame() const { return isMain() || window_->parent(); }
   CreatureList& list() { return list_; }
   const ListSettings& stored() const { return stored_; }
 

@@ -129,15 +129,15 @@ void BattleListManager::restoreInstancesState() {
     before.clear();
     settings().set(now.key(), std::move(node));
     SavedWindows::the().rename(windowId(savedId), windowId(id));
-    BattleListInstance& instance = build(id);
-    show(instance);
-    instance.checkCreatures();
+    show(build(id));
   }
 }
 
 /// As the character left it; another one's stays away.
 void BattleListManager::show(BattleListInstance& instance) {
-  if (!instance.window().isNew()) instance.window().setupOnStart();
+  if (instance.window().isNew()) return;
+  instance.window().setupOnStart();
+  instance.checkCreatures();
 }
 
 }  // namespace qn::game_battle
