@@ -38,7 +38,7 @@ for _, step in ipairs {{"prev", 1}, {"next", 2}, {"last", 51 - room}, {"next", 5
   assert(bar.firstVisibleIndex == step[2] and drive.find("2." .. step[2]):getX() == drive.find("1.1"):getX(), step[1])
   assert(bar:descendantById("first"):isOn() == (step[2] > 1))
 end
-setOption("showLeftPanel", true)
+setOption("showRightExtraPanel", true)
 drive.pause()
 assert(bar.lastVisibleIndex < room, "a narrower bar shows as many slots")
 

@@ -16,7 +16,7 @@ using namespace game_battle;
 namespace {
 
 // Milliseconds.
-constexpr int kAfterGameStart = 500, kAfterZoom = 1000, kBetweenSavings = 30'000;
+constexpr int kAfterGameStart = 500, kAfterZoom = 1000;
 
 }  // namespace
 
@@ -64,8 +64,6 @@ void Battle::onGameStart() {
   followShownLists();
   scheduleNamed(
       "rebuild", [this] { checkCreatures(); }, kAfterGameStart);
-  cycleNamed(
-      "save", [this] { lists_->saveInstancesState(); }, kBetweenSavings);
 }
 
 void Battle::onGameEnd() {
@@ -83,19 +81,22 @@ void Battle::onTerminate() {
 
 template <class F>
 void Battle::inEachList(F change) {
-  for (const auto& [id, instance] : lists_->instances()) change(instance->list());
+  for (const auto& [id, instance] : lists_->instances())
+    if (instance->isInGame()) change(instance->list());
 }
 
 bool Battle::checkCreatures() {
   bool isDone = false;
   if (hearing_)
-    for (const auto& [id, instance] : lists_->instances()) isDone = instance->checkCreatures();
+    for (const auto& [id, instance] : lists_->instances())
+      if (instance->isInGame()) isDone = instance->checkCreatures();
   return isDone;
 }
 
 void Battle::followShownLists() {
-  const auto isShown = [](const auto& each) { return each.second->window().isShown(); };
-  session().isOnline() && std::ranges::any_of(lists_->instances(), isShown) ? connecting() : disconnecting();
+  // A list that waits for room in its column still says who is next.
+  const auto isOpen = [](const auto& each) { return each.second->window().isWanted(); };
+  session().isOnline() && std::ranges::any_of(lists_->instances(), isOpen) ? connecting() : disconnecting();
 }
 
 bool Battle::connecting() {
@@ -196,7 +197,7 @@ bool Battle::attackNext(bool previous) {
     const Creature& creature = *button->creature();
     return creature.isNpc() || (creature.isPlayer() && session().isSafeFight());
   });
-  if (shown.empty() || !main.window().isVisible()) return false;
+  if (shown.empty() || !main.window().isWanted()) return false;
   const std::size_t count = shown.size();
   const Creature* last = session().attackedCreature() ? session().attackedCreature() : lastAttacked_.get();
   const auto at = static_cast<std::size_t>(std::ranges::find(shown, last, &CreatureButton::creature) - shown.begin());

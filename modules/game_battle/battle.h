@@ -32,7 +32,7 @@ class Battle : public SideWindow {
   void onTerminate() override;
 
  private:
-  // The lists follow the creatures only while one of them is shown.
+  // The lists follow the creatures only while one of them is open.
   bool connecting();
   bool disconnecting();
   void followShownLists();

@@ -35,10 +35,6 @@ void BattleListInstance::setUp() {
   addTitleButton("contextMenuButton", tr("Sort"), [this] { showContextMenu(window_->find("contextMenuButton")); });
   addTitleButton("newWindowButton", tr("Create New Battle List"), [this] { newListWanted(); });
   addTitleButton("toggleFilterButton", tr("Show or hide the filters"), [this] { toggleFilterPanel(); });
-  connect(this, window_->find("lockButton").clicked, [this] {
-    stored_.set("isLocked", isLocked());
-    changed();
-  });
   connect(this, window_->find("closeButton").clicked, [this] { dismissed(); });
   connect(this, window_->mousePressed, [this](Point at, MouseButton button) {
     if (button == MouseButton::Right) showWindowMenu(at);
@@ -108,13 +104,11 @@ void BattleListInstance::saveHideButtonStates() {
 void BattleListInstance::setName(const std::string& name) {
   stored_.setName(name);
   updateTitle();
-  changed();
 }
 
 void BattleListInstance::setFilterPanelShown(bool on) {
   stored_.setHidingFilters(!on);
   layOutFilterPanel();
-  changed();
 }
 
 void BattleListInstance::layOutFilterPanel() {
@@ -146,7 +140,6 @@ void BattleListInstance::loadLockState() {
 void BattleListInstance::save() {
   stored_.saveFilters();
   saveHideButtonStates();
-  stored_.set("isLocked", isLocked());
 }
 
 void BattleListInstance::clearAllConfigurations() {
@@ -156,7 +149,6 @@ void BattleListInstance::clearAllConfigurations() {
   layOutFilterPanel();
   window_->unlock();
   checkCreatures();
-  changed();
 }
 
 }  // namespace qn::game_battle

@@ -6,7 +6,7 @@
 
 namespace qn::game_battle {
 
-/// One battle list with its window: name, order, filters and lock, as its settings keep them.
+/// One battle list with its window: name, order and filters, as its settings keep them.
 class BattleListInstance : public Object {
  public:
   static constexpr int kMain = 0;
@@ -20,6 +20,8 @@ class BattleListInstance : public Object {
   int id() const { return id_; }
   bool isMain() const { return id_ == kMain; }
   MiniWindow& window() const { return *window_; }
+  /// The lists of other characters have no place on the screen, and follow no creatures.
+  bool isInGame() const { return isMain() || window_->parent(); }
   CreatureList& list() { return list_; }
   const ListSettings& stored() const { return stored_; }
 
@@ -37,15 +39,12 @@ class BattleListInstance : public Object {
   void setFilterPanelShown(bool on);
   void toggleFilterPanel() { setFilterPanelShown(stored_.isHidingFilters()); }
 
-  bool isLocked() const { return !window_->isDraggable(); }
   void loadLockState();
-  /// Sort flags, hide buttons and lock, as they are now.
+  /// Sort flags and hide buttons, as they are now.
   void save();
   /// As a new list is.
   void clearAllConfigurations();
 
-  /// Its name, its lock or its filter panel.
-  Signal<"onChange"> changed;
   /// The player wants another list.
   Signal<"onNewList"> newListWanted;
   /// The player closes it himself, where a column may also do so.

@@ -1,5 +1,7 @@
 #include "modules/game_battle/battle_list_manager.h"
 
+#include <set>
+
 #include "engine/base/text.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -8,7 +10,6 @@ namespace qn::game_battle {
 namespace {
 
 constexpr const char* kNode = "BattleListInstances";
-constexpr int kSaveAfterMs = 10;  // a drag moves a window many times
 
 std::string windowId(int id) { return "battleWindow_" + std::to_string(id); }
 
@@ -48,9 +49,6 @@ BattleListInstance& BattleListManager::build(int id) {
   window->hide();
   window->setup();
   BattleListInstance& instance = adopt(id, *window);
-  connect(this, window->geometryChanged, [this] { saveSoon(); });
-  connect(this, window->visibilityChanged, [this] { saveSoon(); });
-  connect(this, instance.changed, [this] { saveSoon(); });
   connect(this, instance.dismissed, [this, id] { destroyInstance(id); });
   return instance;
 }
@@ -62,13 +60,16 @@ BattleListInstance& BattleListManager::createNewInstance() {
   BattleListInstance& instance = build(id);
   instance.window().open();
   instance.checkCreatures();
+  saveInstancesState();
   return instance;
 }
 
 /// A list that has made room for others has no button of its own: it comes back before a new one is made.
 void BattleListManager::openAnother() {
   for (const auto& [id, instance] : instances_)
-    if (!instance->isMain() && !instance->window().isShown()) return instance->window().open();
+    if (const Ref<MiniWindow> window = &instance->window();
+        !instance->isMain() && !window->isShown() && !window->isNew())
+      return window->open();
   createNewInstance();
 }
 
@@ -85,7 +86,7 @@ void BattleListManager::destroyInstance(int id) {
 
 void BattleListManager::startGame() {
   for (const auto& [id, instance] : instances_) {
-    if (!instance->isMain()) instance->window().setupOnStart();
+    if (!instance->isMain()) show(*instance);
     instance->updateTitle();
     instance->loadLockState();
   }
@@ -97,71 +98,45 @@ void BattleListManager::endGame() {
   saveInstancesState();
   for (const auto& [id, instance] : instances_) {
     instance->list().clear();
+    instance->window().close(true);
     instance->window().setParent(nullptr, true);
   }
 }
 
-void BattleListManager::saveSoon() {
-  if (saving_) saving_->cancel();
-  saving_ = scheduleEvent(
-      this, [this] { saveInstancesState(); }, kSaveAfterMs);
-}
-
 void BattleListManager::saveInstancesState() {
-  Record entries;
+  Record ids;
   for (const auto& [id, instance] : instances_) {
     instance->save();
-    if (instance->isMain()) continue;
-    const MiniWindow& window = instance->window();
-    entries.set(std::to_string(id), Record{{"id", id},
-                                           {"name", instance->stored().name()},
-                                           {"isOpen", window.isWanted()},
-                                           {"isMinimized", window.isWanted() && window.isMinimized()},
-                                           {"windowPos", window.position().text()},
-                                           {"windowSize", Size{window.width(), window.unfoldedHeight()}.text()},
-                                           {"isHidingFilters", instance->stored().isHidingFilters()},
-                                           {"isLocked", instance->isLocked()}});
+    if (!instance->isMain()) ids.set(std::to_string(id), Record{{"id", id}});
   }
-  if (isRestored_) settings().set(kNode, std::move(entries));
+  if (isRestored_) settings().set(kNode, std::move(ids));
 }
 
 /// The lists are numbered from 1 again. Since none gets a higher id than it had, none takes another's settings.
 void BattleListManager::restoreInstancesState() {
-  std::map<int, Record> entries;
+  std::set<int> saved;
   for (const auto& [key, entry] : settings().node(kNode))
-    if (idOf(key) > 0) entries[idOf(key)] = entry.record();
+    if (idOf(key) > 0) saved.insert(idOf(key));
   for (const std::string& key : settings().keys()) {
     const int id = key.starts_with(ListSettings::kPrefix) ? idOf(key.substr(ListSettings::kPrefix.size())) : 0;
-    if (id > 0 && !entries.contains(id)) settings().remove(key);
+    if (id > 0 && !saved.contains(id)) settings().remove(key);
   }
 
-  for (const auto& [savedId, entry] : entries) {
+  for (const int savedId : saved) {
     const int id = nextId_++;
     const ListSettings before = ListSettings::ofList(savedId), now = ListSettings::ofList(id);
-    // The list's own node is written at each change, and so is never older than the entry.
-    Record node{{"hidingFilters", entry.get("isHidingFilters")}, {"isLocked", entry.get("isLocked")}};
-    // One without a name of its own keeps following the language.
-    if (entry.get("name") != Value(ListSettings::usualName())) node.set("customName", entry.get("name"));
-    for (const auto& [key, value] : settings().node(before.key())) node.set(key, value);
+    Record node = settings().node(before.key());
     before.clear();
     settings().set(now.key(), std::move(node));
     SavedWindows::the().rename(windowId(savedId), windowId(id));
-    restore(build(id), entry);
+    show(build(id));
   }
 }
 
-/// The character's saved window state takes precedence over the entry.
-void BattleListManager::restore(BattleListInstance& instance, const Record& entry) {
-  MiniWindow& window = instance.window();
-  const bool isNewToCharacter = window.saved("parentId").isNone();
-  const int height = std::clamp(Size::parse(entry.get("windowSize").text()).height, 0, window.maximumHeight());
-  if (height >= window.minimumHeight()) window.setSize({window.width(), height});
-  window.setPosition(Point::parse(entry.get("windowPos").text()));
-  window.setupOnStart();
-  if (isNewToCharacter) {
-    if (Config::asFlag(entry.get("isMinimized"))) window.minimize();
-    Config::asFlag(entry.get("isOpen")) ? window.open() : window.save({{"closed", true}});
-  }
+/// As the character left it; another one's stays away.
+void BattleListManager::show(BattleListInstance& instance) {
+  if (instance.window().isNew()) return;
+  instance.window().setupOnStart();
   instance.checkCreatures();
 }
 

@@ -6,7 +6,8 @@
 
 namespace qn::game_battle {
 
-/// All battle lists: the main one, and the further ones that the player opens, which are kept from start to start.
+/// All battle lists: the main one, and the further ones, which are kept from start to start for the character who has
+/// opened them.
 class BattleListManager : public Object {
  public:
   using Instances = std::map<int, Ref<BattleListInstance>>;
@@ -38,14 +39,12 @@ class BattleListManager : public Object {
   BattleListInstance& build(int id);
   void openAnother();
   void restoreInstancesState();
-  void restore(BattleListInstance& instance, const Record& entry);
-  void saveSoon();
+  static void show(BattleListInstance& instance);
 
   Ref<BattleButtons> buttons_;
   Instances instances_;
   int nextId_ = 1;
   bool isRestored_ = false;  // until then the saved lists may differ from the open ones
-  Ref<Event> saving_;
 };
 
 }  // namespace qn::game_battle

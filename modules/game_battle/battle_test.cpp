@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/protocol/messages/combat.h"
+#include "engine/toolkit/library/saved_windows.h"
 #include "engine/view/creature_marks.h"
 #include "modules/game_battle/battle_list_manager.h"
 #include "modules/game_interface/game_interface.h"
@@ -15,6 +16,7 @@ namespace {
 struct BattleTest : ModuleTest {
   BattleTest() {
     load({"game_interface", "game_mainpanel", "game_battle"});
+    SavedWindows::the().character = [] { return session().isOnline() ? "Ann" : ""; };
     root().setSize({1280, 1200});
     play(1525);
     pass(1000);
@@ -144,6 +146,15 @@ TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
     attacked += session().attackedCreature()->name();
   }
   EXPECT_EQ(attacked, "123132");
+  // A full column hides the list, which goes on saying who is next.
+  const Ref<MiniWindow> high = Widget::create<MiniWindow>("MiniWindow");
+  high->disableResize();
+  high->setHeight(1200);
+  high->setParent(main().window().parent());
+  high->open();
+  EXPECT_FALSE(main().window().isShown());
+  EXPECT_TRUE(battle().attackNext());
+  high->destroy();
   lists().createNewInstance();
   battle().close();
   EXPECT_FALSE(battle().attackNext());

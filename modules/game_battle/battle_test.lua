@@ -90,6 +90,14 @@ drive.pause(100)
 assert(part(first, "battlePanel"):firstChild() == entryOf(wolf, first) and entryOf(wolf, first).isFollowed)
 for _, id in ipairs({"hideNPCs", "toggleFilterButton", "lockButton", "minimizeButton"}) do drive.click(part(first, id)) end
 
+-- They are his alone.
+drive.logOut()
+drive.enterGame("Mira")
+drive.pause(600)
+assert(not first:isVisible())
+drive.click(part(main, "newWindowButton"))
+assert(not first:isVisible())
+drive.click(part(drive.find("battleWindow_3"), "closeButton"))
 drive.logOut()
 drive.enterGame("Rowan")
 assert(first:isVisible() and not drive.find("battleWindow_2"))

@@ -1,5 +1,6 @@
 -- Talking aloud and to a citizen, typing and walking, and what the mouse does with lines.
 drive.atVersions(860, 1525)
+g_window.resize({width = 1280, height = 644})  -- room for each line beside the side columns
 local player = drive.enterGame("Rowan")
 local console = modules.game_console
 local input = console.getConsole()

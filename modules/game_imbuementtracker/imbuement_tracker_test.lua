@@ -18,19 +18,17 @@ drive.shot("imbuements.png")
 drive.pause(60000)
 assert(shows("43m") and shows(" 2h00"))
 
--- Each filter has one item. The sword counts by its longest imbuement.
-for number, filter in ipairs({"showNoImbuements", "showLessThan1h", "showBetween1hAnd3h", "showMoreThan3h"}) do
-  flip(filter)
-  assert(rows() == 4 - number, filter)
+-- The sword has imbuements of two and of nineteen hours, and counts by the one that ends first.
+for _, case in ipairs({{"showMoreThan3h", 4}, {"showNoImbuements", 3}, {"showBetween1hAnd3h", 1}, {"showBetween1hAnd3h", 3}}) do
+  flip(case[1])
+  assert(rows() == case[2], case[1])
 end
-flip("showLessThan1h")
-flip("showMoreThan3h")
 
 drive.logOut()
 player = drive.enterGame("Rowan")
-assert(drive.waitFor(function() return rows() == 2 end))
+assert(drive.waitFor(function() return rows() == 3 end))
 g_session.move(player:getInventoryItem(InventorySlotBody), player:getPosition(), 1)
-assert(drive.waitFor(function() return rows() == 1 end))
+assert(drive.waitFor(function() return rows() == 2 end))
 
 drive.click(drive.find("imbuementTracker"):descendantById("closeButton"))
 local requests = drive.requests("requestImbuementDurations")

@@ -10,10 +10,11 @@ const Filter* filterOf(const event::TrackedItem& item) {
   using enum InventorySlot;
   constexpr InventorySlot kTracked[] = {Head, Back, Body, Right, Left, Feet};
   if (std::ranges::find(kTracked, item.slot) == std::end(kTracked)) return nullptr;
-  std::uint32_t longest = 0;
-  for (const event::ActiveImbuement& imbuement : item.active) longest = std::max(longest, imbuement.duration);
-  if (longest == 0 && item.imbuementSlots == 0) return nullptr;
-  return std::ranges::upper_bound(kFilters, longest, {}, &Filter::from) - 1;
+  std::uint32_t shortest = 0;
+  for (const event::ActiveImbuement& imbuement : item.active)
+    if (imbuement.duration > 0 && (shortest == 0 || imbuement.duration < shortest)) shortest = imbuement.duration;
+  if (shortest == 0 && item.imbuementSlots == 0) return nullptr;
+  return std::ranges::upper_bound(kFilters, shortest, {}, &Filter::from) - 1;
 }
 
 TimeLabel labelOf(std::uint32_t seconds) {

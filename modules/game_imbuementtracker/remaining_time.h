@@ -8,7 +8,7 @@
 
 namespace qn::game_imbuementtracker {
 
-/// Lets through the items whose longest imbuement lasts from this many seconds on, up to the next filter's.
+/// Lets through the items whose first imbuement to end lasts from this many seconds on, up to the next filter's.
 struct Filter {
   const char *key, *text;
   std::uint32_t from;

@@ -70,6 +70,21 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(first->parent(), &extra);
 }
 
+TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  Widget& right = part("gameRightPanel");
+  const Ref<MiniWindow> lists = window(right.height() * 2 / 3), skills = window(right.height() * 2 / 3);
+  for (const Ref<MiniWindow>& each : {lists, skills}) each->setParent(&right);
+  skills->close();
+  pass(1);
+  EXPECT_EQ(lists->height(), right.height() * 2 / 3);
+  skills->open();
+  pass(1);
+  EXPECT_EQ(skills->parent(), &right);  // the left column is empty, but nobody has put them there
+  EXPECT_TRUE(lists->isShown() && skills->isShown());
+}
+
 TEST_F(GameInterfaceTest, AColumnThatIsOpenedTakesInWhatWaits) {
   enter();
   const Ref<MiniWindow> high = window(600), low = window(100);

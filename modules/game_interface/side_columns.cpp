@@ -26,9 +26,14 @@ constexpr Column kColumns[] = {
 
 bool isWanted(const Column& column) { return !column.option || options().*column.option; }
 
+bool hasRoom(const MiniWindowContainer& column, const MiniWindow& window, bool othersLowered) {
+  return column.freeHeight(othersLowered) >= window.lowestHeight();
+}
+
 }  // namespace
 
-SideColumns::SideColumns(Object* owner, Widget& screen) : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
+SideColumns::SideColumns(Object* owner, Widget& screen)
+    : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
   for (const Column& described : kColumns) {
     auto& column = screen.find<MiniWindowContainer>(described.id);
     auto& selector = screen.find(described.selector);
@@ -64,33 +69,34 @@ MiniWindowContainer& SideColumns::selected() const {
 }
 
 /// Those that a window is offered, from the first to the last.
-std::vector<MiniWindowContainer*> SideColumns::shownColumns(const Widget* first) const {
+std::vector<MiniWindowContainer*> SideColumns::shownColumns() const {
   std::vector<MiniWindowContainer*> shown = columns_;
   std::erase_if(shown, [](const MiniWindowContainer* column) { return !column->isShown(); });
   if (shown.empty()) return {columns_.front()};
-  std::ranges::stable_sort(shown, std::greater(), [&](const MiniWindowContainer* column) {
-    return column == first ? 2 : column == &selected() ? 1 : 0;
-  });
+  std::ranges::stable_partition(shown, [&](const MiniWindowContainer* column) { return column == &selected(); });
   return shown;
 }
 
 MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumContentHeight) const {
-  const auto shown = shownColumns(nullptr);
+  const auto shown = shownColumns();
   const auto found = std::ranges::find_if(
       shown, [&](const MiniWindowContainer* column) { return column->fits(window, minimumContentHeight, 0) >= 0; });
   return found != shown.end() ? **found : *shown.front();
 }
 
 MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsked) {
+  const bool lowersOthers = !window.isUnasked();
+  MiniWindowContainer* own = window.column() && window.column()->isShown() ? window.column() : nullptr;
+  if (own && hasRoom(*own, window, lowersOthers)) return *own;
   MiniWindowContainer* found = columnWithRoom(window, false);
   if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window, false);
-  if (!found && !window.isUnasked()) found = columnWithRoom(window, true);
-  return found ? *found : *shownColumns(window.parent()).front();
+  if (!found && lowersOthers) found = columnWithRoom(window, true);
+  return found ? *found : own ? *own : selected();
 }
 
 MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool othersLowered) const {
-  for (MiniWindowContainer* column : shownColumns(window.parent()))
-    if (column->freeHeight(othersLowered) >= window.lowestHeight()) return column;
+  for (MiniWindowContainer* column : shownColumns())
+    if (hasRoom(*column, window, othersLowered)) return column;
   return nullptr;
 }
 
@@ -124,14 +130,13 @@ void SideColumns::settleSoon() {
 void SideColumns::settle() {
   if (!screen_->isVisible()) return;
   if (dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) return;
-  for (MiniWindowContainer* column : shownColumns(nullptr))
+  for (MiniWindowContainer* column : shownColumns())
     for (const Ref<Widget>& child : std::vector(column->children())) {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window) continue;
       const MiniWindowContainer* home = window->home();
       const bool lowersOthers = !window->isUnasked();
-      if (home && home->isShown() &&
-          (!window->isWanted() || home->freeHeight(lowersOthers) >= window->lowestHeight())) {
+      if (home && home->isShown() && (!window->isWanted() || hasRoom(*home, *window, lowersOthers))) {
         window->moveHome();
       } else if (window->isWanted() && !window->isShown()) {
         MiniWindowContainer& host = columnFor(*window, false);

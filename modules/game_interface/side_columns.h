@@ -17,8 +17,8 @@ class SideColumns {
   MiniWindowContainer& selected() const;
   /// The selected column, else another one with so much room, else the selected one all the same.
   MiniWindowContainer& placeFor(const Widget& window, int minimumContentHeight) const;
-  /// Where a window opens: in its own column if there is room, else in another one, else in the left column, which is
-  /// opened for it once, and only then where others make room.
+  /// Where a window opens: in its own column if there is room, though others become lower; else in another one as they
+  /// stand, else in the left column, which is opened for it once, and only then where others make room.
   MiniWindowContainer& columnFor(const MiniWindow& window, bool isAsked);
   /// A column that is hidden hands its windows to others.
   void setVisible(MiniWindowContainer& column, bool on);
@@ -41,7 +41,7 @@ class SideColumns {
   void setFocusable(bool on);
 
  private:
-  std::vector<MiniWindowContainer*> shownColumns(const Widget* first) const;
+  std::vector<MiniWindowContainer*> shownColumns() const;
   MiniWindowContainer* columnWithRoom(const MiniWindow& window, bool othersLowered) const;
   bool offerLeftColumn();
   void moveWindowsOut(MiniWindowContainer& column);

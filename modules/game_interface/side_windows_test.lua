@@ -60,7 +60,7 @@ local function describe()
   return table.concat(lines, "\n")
 end
 
-for _, player in ipairs(PLAYERS) do
+for number, player in ipairs(PLAYERS) do
   local name, width, height = unpack(player)
   local size = width .. "x" .. height .. "-" .. version
   g_settings.remove("leftColumnOffered")
@@ -69,11 +69,13 @@ for _, player in ipairs(PLAYERS) do
   drive.enterGame(name)
   drive.pause(300)
   local wanted = {"battleWindow", "skillWindow"}
+  for _, id in ipairs(wanted) do assert(drive.find(id):isVisible(), "a new character has no " .. id .. " at " .. size) end
   check(wanted, "the login")
 
   local opened, before = {}, nil
   for _, window in ipairs(WINDOWS) do
     local id, open, isThere = unpack(window)
+    id = id:gsub("_1$", "_" .. number)  -- each has a list of his own
     if isThere ~= false then
       open()
       drive.pause(50)

@@ -90,7 +90,7 @@ void DockedWindow::restoreSoon() {
 }
 
 void DockedWindow::restore() {
-  const bool isNew = window_->saved("parentId").isNone() && window_->saved("closed").isNone();
+  const bool isNew = window_->isNew();
   if (const bool isLocked = window_->saved("locked").isTrue(); isLocked == window_->isDraggable())
     isLocked ? window_->lock(true) : window_->unlock(true);
   if (isNew && !isOpenAtFirst_) return;  // its column is chosen when it is first opened

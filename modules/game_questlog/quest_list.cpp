@@ -2,31 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
 
 namespace qn::game_questlog {
-
-bool isPattern(std::string_view text) {
-  int openCaptures = 0;
-  bool isInSet = false;
-  for (std::size_t at = 0; at < text.size(); ++at) {
-    const char c = text[at];
-    if (c == '%') {
-      if (++at == text.size()) return false;
-    } else if (isInSet) {
-      isInSet = c != ']';
-    } else if (c == '[') {
-      isInSet = true;
-      at += text.substr(at + 1).starts_with('^');
-      at += text.substr(at + 1).starts_with(']');  // the first one is a member
-    } else if (c == '(') {
-      ++openCaptures;
-    } else if (c == ')' && --openCaptures < 0) {
-      return false;
-    }
-  }
-  return !isInSet && openCaptures == 0;
-}
 
 void QuestList::set(const std::vector<event::Quest>& quests) {
   rows_.clear();
@@ -65,7 +44,7 @@ std::vector<QuestRow> QuestList::shown(const Filter& filter) const {
   std::vector<QuestRow> shown;
   for (const QuestRow& row : rows_)
     if ((filter.showsComplete || !row.isComplete) && row.isHidden == filter.showsHidden &&
-        (!filter.isFound || filter.isFound(row.name)))
+        containsIgnoringCase(row.name, filter.search))
       shown.push_back(row);
   return shown;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/protocol/messages/quests.h"
 
 namespace qn::game_questlog {
@@ -12,9 +10,6 @@ struct QuestRow {
   bool isComplete = false, isHidden = false;
   int pin = 0;  // 0: not pinned; a later pin has a higher number
 };
-
-/// Whether it is a valid Lua pattern. Lua itself only reports an error when a match reaches it.
-bool isPattern(std::string_view text);
 
 /// The character's quests, as the player has arranged them.
 class QuestList {
@@ -29,7 +24,7 @@ class QuestList {
   struct Filter {
     bool showsComplete = true;
     bool showsHidden = false;  // those alone
-    std::function<bool(const std::string& name)> isFound = {};
+    std::string search = {};   // a part of the name, in whatever case
   };
   /// The pinned ones first.
   std::vector<QuestRow> shown(const Filter& filter) const;

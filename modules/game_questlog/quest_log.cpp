@@ -1,7 +1,6 @@
 #include "modules/game_questlog/quest_log.h"
 
 #include "engine/base/translation_marker.h"
-#include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -32,19 +31,6 @@ void fillMissionRow(Widget& row, const event::Mission& mission) {
 
 Value fieldOf(const Value& event, const char* name) {
   return event.isObject() ? event.object()->get(name) : event.plain().record().get(name);
-}
-
-/// As a pattern of Lua's, in whatever case.
-std::function<bool(const std::string&)> finderOf(const std::string& search) {
-  if (search.empty()) return {};
-  const Value find = ScriptHost::the().field(ScriptHost::the().global("string"), "find");
-  return [find, pattern = toLower(search)](const std::string& name) {
-    try {
-      return needed(find.callable()).call(List{toLower(name), pattern}).isTrue();
-    } catch (const std::exception&) {  // such as "%1" without a capture
-      return false;
-    }
-  };
 }
 
 }  // namespace
@@ -179,7 +165,6 @@ void QuestLog::onQuestLog(const event::QuestLog& log) {
 }
 
 void QuestLog::onSearchTextChange(const std::string& text) {
-  if (!hasUi() || !isPattern(text)) return;
   game_.search = text;
   showQuests();
 }
@@ -187,7 +172,7 @@ void QuestLog::onSearchTextChange(const std::string& text) {
 void QuestLog::showQuests() {
   if (!hasUi()) return;
   const QuestList::Filter filter{ui().find("checkboxShowComplete").isChecked(),
-                                 ui().find("checkboxShowHidden").isChecked(), finderOf(game_.search)};
+                                 ui().find("checkboxShowHidden").isChecked(), game_.search};
   ListView& list = questList();
   list.setItems(game_.quests.shown(filter), &QuestRow::id, [&list](Widget& row, const QuestRow& quest) {
     fillQuestRow(row, quest, list.selectedKey() == Value(quest.id));

@@ -30,7 +30,6 @@ class QuestLog : public Controller {
   ListView& missionList() const;
 
   void onQuestLog(const event::QuestLog& log);
-  /// An empty text finds all; one that is no pattern changes nothing.
   void onSearchTextChange(const std::string& text);
   void showQuests();
   void onQuestSelect();

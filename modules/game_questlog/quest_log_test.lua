@@ -67,13 +67,11 @@ drive.click("checkboxShowHidden")
 assert(listed() == "O")
 drive.click("checkboxShowHidden")
 drive.click("textEditSearchQuest")
-drive.write("^.E")
+drive.write("G a")
 assert(listed() == "G")
-for _, noPattern in ipairs({"^.E[", "x[", "x%", ")", "x[]"}) do
-  drive.find("textEditSearchQuest"):setText(noPattern)
-  drive.pause()
-  assert(listed() == "G", noPattern)
-end
+drive.find("textEditSearchQuest"):setText(".")
+drive.pause()
+assert(listed() == "", "a point stands for itself")
 
 assert(drive.find("checkboxShowInQuestTracker"):isVisible() == hasTracker)
 if not hasTracker then
@@ -106,4 +104,16 @@ assert(tracked() == "Greet Captain Brand.")
 drive.logOut()
 drive.enterGame("Mira")
 assert(not drive.find("questTrackerWindow") and not drive.find("questLogWindow"))
+
+-- Another server is not asked for them.
+drive.logOut()
+G.host = "elsewhere"
+drive.enterGame("Rowan")
+local sent = drive.requests("sendQuestTracker")
+assert(#sent[#sent].missionIds == 0)
+drive.logOut()
+G.host = ""
+drive.enterGame("Rowan")
+sent = drive.requests("sendQuestTracker")
+assert(#sent[#sent].missionIds == 1)
 drive.restart()

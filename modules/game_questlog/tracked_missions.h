@@ -15,12 +15,13 @@ struct TrackedMission {
   bool isCompleted() const;
 };
 
-/// The missions that one character follows, and the two switches that all share, in the file of all characters.
+/// The missions that one character of one server follows, and the two switches that all share, in the file of all
+/// characters.
 class TrackedMissions {
  public:
   static constexpr const char *kAutoTrack = "autoTrackNewQuests", *kAutoUntrack = "autoUntrackCompleted";
 
-  explicit TrackedMissions(std::string_view character);
+  TrackedMissions(const std::string& character, const std::string& server);
 
   const std::vector<TrackedMission>& all() const { return missions_; }
   bool has(std::uint16_t missionId) const;

@@ -16,6 +16,7 @@ reads("spatialSummaryLabel", "waiting for a tracked listener")
 shot("login")
 drive.press("Ctrl+Alt+S")
 
+g_window.resize({width = 1280, height = 644})  -- the squares beside him lie under no window
 local player = drive.enterGame("Rowan", 1525)
 drive.press("Ctrl+Alt+S")
 local here = player:getPosition()

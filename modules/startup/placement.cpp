@@ -13,7 +13,15 @@ Size scaled(Size size, double density) {
           static_cast<int>(std::floor(size.height * density + 0.5))};
 }
 
-Size defaultSize(const Display& display) { return openedSize(display, scaled(kDefaultSize, display.density)); }
+Size defaultSize(const Display& display) {
+  constexpr int kTitleBar = 40;  // of the desktop, at most
+  Size size = scaled(kDefaultSize, display.density);
+  if (display.isX11)
+    size.height = std::min(size.height, display.size.height - scaled({0, kTitleBar}, display.density).height);
+  return openedSize(display, size);
+}
+
+bool hasRoom(const Display& display) { return defaultSize(display) == scaled(kDefaultSize, display.density); }
 
 Size minimumSize(const Display& display) { return display.isPhone ? Size{640, 360} : defaultSize(display); }
 

@@ -19,6 +19,8 @@ struct Display {
 Size scaled(Size size, double density);
 /// Of a window that was never open: with room for the first windows, whatever the desktop's scale.
 Size defaultSize(const Display& display);
+/// Whether the display has so much. Else the first window is maximized.
+bool hasRoom(const Display& display);
 Size minimumSize(const Display& display);
 /// The wanted size, but no larger than a display that is measured in the same pixels.
 Size openedSize(const Display& display, Size wanted);

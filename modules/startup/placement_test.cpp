@@ -14,7 +14,11 @@ TEST(Placement, KeepsTheWindowOnTheDisplay) {
   EXPECT_EQ(openedSize(x11, scaled({800, 600}, 2)), (Size{1366, 768}));
   EXPECT_EQ(openedPosition(x11, {1366, 768}, {40, 40}), (Point{0, 0}));
   EXPECT_EQ(defaultSize({{3840, 2160}, 2, true}), (Size{2040, 1288}));
-  EXPECT_EQ(minimumSize({{800, 600}, 1, true}), (Size{800, 600}));
+  EXPECT_TRUE(hasRoom({{3840, 2160}, 2, true}));
+  // The desktop's title bar needs room too.
+  EXPECT_FALSE(hasRoom({{1920, 1080}, 2, true}));
+  EXPECT_EQ(defaultSize({{1920, 1080}, 2, true}), (Size{1920, 1000}));
+  EXPECT_EQ(minimumSize({{800, 600}, 1, true}), (Size{800, 560}));
   EXPECT_EQ(minimumSize({{800, 600}, 1, false, true}), (Size{640, 360}));
 }
 

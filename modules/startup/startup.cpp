@@ -53,7 +53,7 @@ class Startup : public Module {
     window.resize(opened);
     const Point center = centered(display, opened);
     window.move(openedPosition(display, opened, display.isX11 ? center : kept.get("window-pos", center)));
-    if (kept.get("window-maximized", false)) window.maximize();
+    if (kept.get("window-maximized", !hasRoom(display))) window.maximize();
   }
 
   /// Stored passwords can be read on this machine alone.

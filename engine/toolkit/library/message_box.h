@@ -58,6 +58,8 @@ class MessageBox : public MiniWindow {
                    const std::vector<BoxButton>& buttons);
   void answerKeys(const BoxAction& enter, const BoxAction& escape);
 
+  bool standsInColumns() const override { return false; }
+
  private:
   /// Gives the width of the row.
   int addButtons(const std::vector<BoxButton>& buttons);

@@ -98,7 +98,10 @@ void MiniWindow::open(bool dontSave) {
   if (!dontSave) findColumn(true);
   becomeLatest();
   show();
-  if (!dontSave) save({{"closed", false}});
+  if (!dontSave) {
+    save({{"closed", false}});
+    eraseSaved({"unasked"});
+  }
   opened(*this);
 }
 
@@ -108,7 +111,7 @@ void MiniWindow::openWhenThereIsRoom() {
   findColumn(false);
   if (!column()) return open();
   isWaiting_ = true;
-  save({{"closed", false}});
+  save({{"closed", false}, {"unasked", true}});
   fitInColumn();
 }
 
@@ -171,8 +174,10 @@ void MiniWindow::unlock(bool dontSave) {
 }
 
 void MiniWindow::onVisibilityChange(bool visible) {
-  if (visible && !isWaiting_ && !isStarting_) becomeLatest();
-  isWaiting_ = false;
+  if (visible) {
+    if (!isWaiting_ && !isStarting_) becomeLatest();
+    isWaiting_ = false;
+  }
   fitInColumn();
 }
 
@@ -226,7 +231,10 @@ ColumnWindow MiniWindow::inColumn() const {
   using enum ColumnWindow::Claim;
   return {.wanted = wantedHeight(),
           .lowest = lowestHeight(),
-          .claim = isEssential_ ? Essential : isUnasked_ ? Unasked : isSaved_ ? Saved : NotSaved,
+          .claim = isEssential_ ? Essential
+                   : isUnasked_ ? Unasked
+                   : isSaved_   ? Saved
+                                : NotSaved,
           .opened = opened_,
           .resized = resized_};
 }
@@ -234,8 +242,8 @@ ColumnWindow MiniWindow::inColumn() const {
 void MiniWindow::takeRoom(int height) {
   if (height == 0) {
     if (!isShown()) return;
+    isWaiting_ = true;  // first: whoever hears of it asks
     hide();
-    isWaiting_ = true;
     closed(*this);
     return;
   }

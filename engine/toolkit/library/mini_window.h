@@ -78,12 +78,16 @@ class MiniWindow : public WindowWidget {
 
   // What the settings keep about it for the present character. Nothing outside a game, or without `save`.
 
+  /// He has never had it.
+  bool isNew() const { return saved("parentId").isNone() && saved("closed").isNone(); }
   Value saved(const std::string& key) const;
   void save(const Record& values);
   void eraseSaved(const std::vector<std::string>& keys);
   bool isSaved() const { return isSaved_; }
   void setSaved(bool on) { isSaved_ = on; }
 
+  /// Columns take it in.
+  virtual bool standsInColumns() const { return true; }
   /// It may only stand in the main column, where others may not.
   bool movesOnlyToMain() const { return movesOnlyToMain_; }
   void setMovesOnlyToMain(bool on) { movesOnlyToMain_ = on; }
@@ -129,7 +133,7 @@ class MiniWindow : public WindowWidget {
   void savePlace();
   void savePosition(const std::string& parentId, Point position);
   void saveIndex(const std::string& column, int index);
-  void goToNewColumn(bool isNew);
+  void goToNewColumn();
   bool restorePlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);
@@ -142,7 +146,7 @@ class MiniWindow : public WindowWidget {
   int opened_ = 0, resized_ = 0;  // see ColumnWindow
   int minimizedHeight_ = 22, maximizedHeight_ = 0;
   int ownHeight_ = 0, heightInColumn_ = 0;  // while its column makes it lower
-  int index_ = 0;  // its saved position in its column, from 1; 0: none
+  int index_ = 0;                           // its saved position in its column, from 1; 0: none
   Weak<MiniWindowContainer> home_;
   std::size_t placeAtHome_ = 0;
   Weak<MiniWindowContainer> takenFrom_;

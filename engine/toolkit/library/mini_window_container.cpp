@@ -91,6 +91,7 @@ bool MiniWindowContainer::onDrop(Widget& dropped, Point) {
   auto* window = dynamic_cast<MiniWindow*>(&dropped);
   // The drop ends here; the window goes back by itself.
   if ((window && window->movesOnlyToMain()) != isMain_) return true;
+  if (window && !window->standsInColumns()) return true;
   if (!window) return false;
   if (window->parent() != this) {
     std::size_t position = children().size();

@@ -21,7 +21,7 @@ bool MiniWindow::onDragEnter(Point point) {
 
 void MiniWindow::onDragMove(Point point, Point moved) {
   MiniWindow* below = nullptr;
-  for (Widget* widget : InputRouter::widgetsAt(root(), point, true)) {
+  for (Widget* widget : standsInColumns() ? InputRouter::widgetsAt(root(), point, true) : std::vector<Widget*>()) {
     auto* window = dynamic_cast<MiniWindow*>(widget);
     if (!window || window == this || !window->column()) continue;
     below = window;
@@ -55,6 +55,8 @@ void MiniWindow::closeGap() {
 
 void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
   closeGap();
+  isUnasked_ = false;  // he has given it a place
+  eraseSaved({"unasked"});
   auto* column = dynamic_cast<MiniWindowContainer*>(droppedOn);
   const bool isOnMain = column && column->isMain();
   if (isOnMain != movesOnlyToMain_ && takenFrom_) takenFrom_->insertChild(takenAt_, this);

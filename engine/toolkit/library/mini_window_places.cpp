@@ -50,13 +50,13 @@ void MiniWindow::setupOnStart() {
   if (!SavedWindows::the().isInGame()) return;
   const Record saved = SavedWindows::the().entry(id());
   isStarting_ = true;
-  isUnasked_ = false;
+  isUnasked_ = saved.get("unasked").isTrue();
   home_ = {};
   index_ = 0;
   if (!isShown()) opened_ = 0;
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
-  if (!isPlaced && !parent()) goToNewColumn(!saved.has("parentId"));
+  if (!isPlaced && !parent()) goToNewColumn();
   isStarting_ = false;
   resized_ = 0;
   if (MiniWindowContainer* column = this->column()) {
@@ -66,9 +66,13 @@ void MiniWindow::setupOnStart() {
 }
 
 /// A saved position in a column that is switched off is kept for the next time.
-void MiniWindow::goToNewColumn(bool isNew) {
+void MiniWindow::goToNewColumn() {
   if (!MiniWindowContainer::columnFor) return;
+  const bool isNew = saved("parentId").isNone();
   MiniWindowContainer* column = MiniWindowContainer::columnFor(*this, false);
+  // The first windows of a new character have room.
+  if (isNew && column && column->freeHeight(true) < lowestHeight())
+    column = MiniWindowContainer::columnFor(*this, true);
   if (!column) return;
   column->addChild(this);
   if (isNew) saveIndex(column->id(), SavedWindows::the().lastIndex(column->id()) + 1);
@@ -87,17 +91,18 @@ bool MiniWindow::restorePlace(const Record& saved) {
   if (column || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   setPosition(Point::parse(saved.get("position").text()));
-  keepInsideParent();  // the screen may have been larger
+  stayInReach();  // the screen may have been larger
   return true;
 }
 
 void MiniWindow::restoreState(const Record& saved) {
   if (isMinimized()) maximize(true);  // as another character left it
-  if (const int height = SavedWindows::number(saved.get("height")); height > 0 && isResizeable())
-    setHeight(height);
-  else
-    eraseSaved({"height"});
-  if (saved.get("minimized").isTrue()) minimize(true);
+  const int height = isResizeable() ? SavedWindows::number(saved.get("height")) : 0;
+  height > 0 ? setHeight(height) : eraseSaved({"height"});
+  if (saved.get("minimized").isTrue()) {
+    minimize(true);
+    if (height > 0) maximizedHeight_ = height;  // a hidden window still had its last one
+  }
   if (saved.get("closed").isTrue()) return close(true);
   show();
   opened(*this);

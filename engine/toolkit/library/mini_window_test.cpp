@@ -149,6 +149,9 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_EQ(lost->saved("parentId"), Value("gone"));  // it may be back the next time
   EXPECT_EQ(off->parent(), screen);
   EXPECT_EQ(off->position(), Point(600, 20));
+  screen->setSize({1000, 600});
+  root().setSize({1000, 600});
+  EXPECT_EQ(off->position(), Point(800, 20));  // nearer to where it was left
   auto odd = start("odd");
   EXPECT_TRUE(odd->parent());
 }
@@ -197,6 +200,9 @@ TEST_F(MiniWindowTest, WhatAMessageOpensWaitsForRoom) {
   EXPECT_EQ(quests->height(), 70);
   high->setHeight(380);
   EXPECT_FALSE(quests->isShown());
+  quests->setupOnStart();  // in the next game too
+  turn();
+  EXPECT_FALSE(quests->isShown());
   quests->open();
   EXPECT_FALSE(high->isShown());
 }
@@ -240,6 +246,18 @@ TEST_F(MiniWindowTest, TheMainColumnTakesItsOwnWindowsOnly) {
   own->lock();
   drag({610, 10}, {400, 300});
   EXPECT_THAT(idsIn(right), ElementsAre("own"));
+}
+
+TEST_F(MiniWindowTest, AColumnTakesNoMessageBox) {
+  auto window = make("a", right);
+  auto box = load("UIMessageBox\n  size: 200 100\n  x: 300", screen.get());
+  InputRouter::the().pressMouse({310, 10}, MouseButton::Left);
+  InputRouter::the().moveMouse({650, 30});
+  InputRouter::the().moveMouse({651, 30});
+  EXPECT_EQ(window->margin().top, 0);
+  InputRouter::the().releaseMouse({651, 30}, MouseButton::Left);
+  EXPECT_EQ(box->parent(), screen);
+  EXPECT_GT(box->position().x, 500);
 }
 
 TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {

@@ -28,11 +28,9 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this, leftAt = Point(), movedInTo = Point()]() mutable {
-    if (leftAt != movedInTo && position() == movedInTo) setPosition(leftAt);  // there may be room again
-    leftAt = position();
+  connect(this, root().geometryChanged, [this] {
+    if (leftAt_ != movedInTo_ && position() == movedInTo_) setPosition(leftAt_);
     stayInReach();
-    movedInTo = position();
   });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
@@ -42,12 +40,13 @@ WindowWidget::WindowWidget() {
   });
 }
 
-/// Where the player left it may be outside once the client's window is smaller.
 void WindowWidget::stayInReach() {
+  leftAt_ = position();
   using enum AnchorEdge;
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
   if (parent() && !parent()->layout() && std::ranges::none_of(edges, isAnchored)) keepInsideParent();
+  movedInTo_ = position();
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {

@@ -28,13 +28,15 @@ class WindowWidget : public Widget {
   bool onDragEnter(Point point) override;
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
+  /// Moves inside its parent, until there is room again where it stands now.
+  void stayInReach();
 
  private:
-  void stayInReach();
   std::vector<TextEdit*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it
+  Point leftAt_, movedInTo_;
   Value hotkeyBlock_ = false;
 };
 
