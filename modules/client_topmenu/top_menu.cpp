@@ -343,7 +343,8 @@ void TopMenu::setCount(std::string_view label, std::string_view box, const std::
 }
 
 void TopMenu::setPlayersOnline(const std::string& count) {
-  setCount("topLeftOnlinePlayersLabel", "topLeftOnlinePlayers", count == "1" ? tr("1 player online") : count + " " + tr("players online"));
+  setCount("topLeftOnlinePlayersLabel", "topLeftOnlinePlayers",
+           count == "1" ? tr("1 player online") : count + " " + tr("players online"));
 }
 void TopMenu::setDiscordStreams(const std::string& count) {
   setCount("topLeftDiscordStreamersLabel", "topLeftDiscord", count);

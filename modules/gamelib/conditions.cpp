@@ -340,9 +340,7 @@ static_assert(std::size(kConditions) == 42);
 
 }  // namespace
 
-std::string Condition::explanation() const {
-  return (name ? capitalizeFirst(tr(name)) + '\n' : "") + tr(tooltip);
-}
+std::string Condition::explanation() const { return (name ? capitalizeFirst(tr(name)) + '\n' : "") + tr(tooltip); }
 
 std::span<const Condition> conditions() { return kConditions; }
 

@@ -1,3 +1,4 @@
+#include "engine/toolkit/interface.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -7,7 +8,9 @@
 namespace qn {
 
 void MiniWindow::setParent(Widget* parent, bool dontSave) {
+  const bool stoodNowhere = !this->parent();
   WindowWidget::setParent(parent);
+  if (stoodNowhere && parent) Interface::refreshTexts(*this);
   if (!dontSave) savePlace();
   fitInColumn();
 }

@@ -40,7 +40,8 @@ void keep(Widget& widget, Name kind, Value tooltip) {
 /// Fields that are written in scroll instead.
 bool isCut(const Widget& line) {
   if (const auto* label = dynamic_cast<const TitleLabel*>(&line)) return label->isCut();
-  return !line.text().empty() && !dynamic_cast<const TextView*>(&line) && line.textSize().width > line.paddingRect().width;
+  return !line.text().empty() && !dynamic_cast<const TextView*>(&line) &&
+         line.textSize().width > line.paddingRect().width;
 }
 
 std::vector<TooltipEntry> entriesOf(const Value& special) {

@@ -15,8 +15,9 @@ struct TooltipEntry {
 DESCRIBE(TooltipEntry, header, info)
 
 /// The small box of text beside the pointer while it rests on a widget that has something to tell, until a mouse button
-/// is pressed. Widgets get their tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
-/// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
+/// is pressed. Widgets get their tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a
+/// layout; of several the plain one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip",
+/// "ToolTipHeader" and "ToolTipInfo".
 ///
 /// A line that has no room for all of its text tells the whole where nothing else has a tooltip.
 ///
