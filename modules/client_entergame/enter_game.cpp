@@ -78,7 +78,7 @@ class EnterGameModule final : public EnterGame {
         [this] {
           if (!session().isOnline() && figuresAreOf_ != today()) askForFigures();
         },
-        60'000);
+        600'000);
   }
 
   void destroy() override {

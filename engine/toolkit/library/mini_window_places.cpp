@@ -8,9 +8,7 @@
 namespace qn {
 
 void MiniWindow::setParent(Widget* parent, bool dontSave) {
-  const bool stoodNowhere = !this->parent();
   WindowWidget::setParent(parent);
-  if (stoodNowhere && parent) Interface::refreshTexts(*this);
   if (!dontSave) savePlace();
   fitInColumn();
 }
@@ -57,6 +55,7 @@ void MiniWindow::setupOnStart() {
   home_ = {};
   index_ = 0;
   if (!isShown()) opened_ = 0;
+  if (!parent()) Interface::refreshTexts(*this);  // the scale may have changed since it stood somewhere
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
   if (!isPlaced && !parent()) goToNewColumn(!saved.has("parentId"));
