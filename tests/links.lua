@@ -124,7 +124,7 @@ local function storeOffers(offer)
   drive.press("Escape")
   return isListed
 end
-choose(player:getPosition(), "Prey Dialog")
+choose(player:getPosition(), "Prey")
 drive.clickText("Unlock permanently", "preyWindow")
 assert(storeOffers("Permanent Prey Slot"))
 windows.close("prey")

@@ -49,7 +49,11 @@ void Painter::add(Box at, Box texels, Vertex vertex) {
 void Painter::fill(const Rect& area, Color color) {
   color = faded(color);
   if (!color.a || area.isEmpty()) return;
-  add(Box::of(area), {}, plain(color));
+  // On whole screen pixels, so that what lies side by side leaves no bright line between.
+  Box box = Box::of(area);
+  const auto scale = static_cast<float>(screenScale());
+  for (float* edge : {&box.left, &box.top, &box.right, &box.bottom}) *edge = std::floor(*edge * scale + 0.5f) / scale;
+  add(box, {}, plain(color));
 }
 
 void Painter::outline(const Rect& area, const Borders& widths, Color color) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/foreign_time.h"
 #include "engine/graphics/drawing_dry_run.h"
+#include "engine/graphics/frame_pace.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/png.h"
@@ -31,7 +32,9 @@ void Window::setPaint(std::function<void()> paint) {
   wantFrame();
 }
 
-void Window::wantFrame() { p_->wanted = true; }
+void Window::wantFrame() {
+  if (!std::exchange(p_->wanted, true)) p_->wantedSince = freshMicros();
+}
 
 void Window::draw(const Quads& quads) {
   if (p_->renderer) p_->renderer->draw(quads, Atlas::shared(), static_cast<float>(p_->scale));
@@ -92,7 +95,11 @@ std::int64_t Window::Private::frame() {
   listen();
   const std::int64_t idle = connection || offScreen ? -1 : kPollMs;
   if (DrawingDryRun::skipsFrames) return idle;
-  if (!wanted || !handle || isHidden || isLost) return idle;
+  if (!wanted || !handle) return idle;
+  if (isHidden || isLost) {
+    wantedSince = freshMicros();
+    return idle;
+  }
 
   // Vertical sync keeps the pace by itself, where it works; a little above it stands the limit for the rest.
   SDL_DisplayMode mode{};
@@ -100,8 +107,10 @@ std::int64_t Window::Private::frame() {
   const int display = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
   int most = synchronized ? display * 5 / 4 : display;
   if (limit > 0) most = std::min(most, limit);
+  FramePace::fullRate = std::min(most, display);
   const std::int64_t now = freshMicros(), period = 1'000'000 / most;
   if (now < nextFrame - 500) return std::max<std::int64_t>((nextFrame - now) / 1000, 1);
+  FramePace::missed += (now - std::max({nextFrame, wantedSince, now - 1'000'000})) / period;
   nextFrame = std::max(nextFrame + period, now);
 
   wanted = false;

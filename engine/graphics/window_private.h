@@ -49,7 +49,7 @@ struct Window::Private {
   bool wanted = true;
   bool synchronized = true;
   int limit = 0;
-  std::int64_t nextFrame = 0;  // microseconds
+  std::int64_t nextFrame = 0, wantedSince = 0;  // microseconds
   std::int64_t frames = 0;
 
   bool isMaximized() const;

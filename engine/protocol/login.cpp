@@ -104,7 +104,7 @@ AccountRecord readAccount(InputMessage& in, int protocolVersion) {
   const std::int64_t end = in.get<std::uint32_t>();
   account.premDays = end == 0 || end == kEndless
                          ? end
-                         : static_cast<std::int64_t>(std::floor(static_cast<double>(end - unixTime()) / kDay));
+                         : static_cast<std::int64_t>(std::ceil(static_cast<double>(end - unixTime()) / kDay));
   return account;
 }
 
@@ -338,8 +338,7 @@ void writeCharacterList(OutputMessage& out, int protocolVersion, const std::vect
   out.add(account.status);
   out.add(account.subStatus);
   const bool counted = account.premDays != 0 && account.premDays != kEndless;
-  // A little more than whole days, since some time passes on the way.
-  out.add(static_cast<std::uint32_t>(counted ? unixTime() + account.premDays * kDay + 60 : account.premDays));
+  out.add(static_cast<std::uint32_t>(counted ? unixTime() + account.premDays * kDay : account.premDays));
 }
 
 void writeExtendedCharacterList(OutputMessage& out, const Value& characters, const Value& account,

@@ -44,7 +44,9 @@ void EffectChannel::setLoops(std::map<std::string, SoundCue> loops) {
 }
 
 void EffectChannel::startLoops() {
-  if (!isHeard()) return;
+  if (!isHeard() || loops_.empty()) return;
+  device_.open();
+  if (!device_.isOpen() || Mix_GroupAvailable(-1) < 0) return;  // they begin when there is room
   for (const auto& [path, cue] : loops_)
     if (begunLoops_.insert(path).second) start(path, kLoopFade, cue, true);
 }
@@ -93,9 +95,11 @@ void EffectChannel::start(const std::string& path, double fade, SoundCue cue, bo
   device_.decode(path, [this, path, fade, cue, repeats, stops = stops_](const SoundDevice::Chunk& sound) {
     --decoding_;
     const bool isWanted = stops == stops_ && (!repeats || loops_.contains(path));
-    if (repeats && !isWanted && stops == stops_) begunLoops_.erase(path);
     // There is no voice when too many play already.
-    if (const int number = sound && device_.isOpen() && isWanted ? Mix_GroupAvailable(-1) : -1; number >= 0) {
+    const int number = sound && device_.isOpen() && isWanted ? Mix_GroupAvailable(-1) : -1;
+    const bool isBroken = !sound && device_.isOpen();
+    if (repeats && number < 0 && !isBroken && stops == stops_) begunLoops_.erase(path);
+    if (number >= 0) {
       auto voice = std::make_unique<Voice>(Voice{sound, *sound, path, repeats ? loops_[path] : cue, repeats});
       voice->played.allocated = 0;
       voice->played.volume = mixerVolume(gain() * voice->cue.gain);

@@ -19,6 +19,8 @@ class Interface : public Object {
   const Quads& paint();
   /// Lays out every text and paints everything anew: fonts, pictures or the scale have changed.
   void refresh();
+  /// Only the texts of one widget and what is in it: for one that stood nowhere meanwhile.
+  static void refreshTexts(Widget& widget);
 
   /// A screenshot of the window, or of one view that draws itself, without what lies over it. Its alpha is meaningless.
   /// A part is in window units. Empty while there is nothing to see.
@@ -30,7 +32,6 @@ class Interface : public Object {
 
  private:
   void draw(Window& window);
-  static void refreshTexts(Widget& widget);
 };
 
 }  // namespace qn

@@ -39,7 +39,7 @@ sets.write("mine", {["main.lua"] = SCRIPT})
 local player = enter("Rowan")
 drive.click("botButton")
 assert(bot.botWindow:getParent():getId() == "gameLeftPanel" and bot.botWindow:getWidth() == 190)
-assert(sets.status() == "Status: disabled\nPress off button to enable")
+assert(sets.status() == 'Status: disabled\nPress the "Off" button to switch it on')
 assert(g_settings.getNode("bot") == nil, "nothing is stored before the player acts")
 drive.shot("bot-off.png")
 

@@ -16,14 +16,11 @@ namespace chrono = std::chrono;
 
 namespace {
 
-struct Hint {
-  const char *image, *title, *description;
-};
-constexpr Hint kHints[] = {
-    {"images/randomhint", N_("Enabling Boosted Creature Panel"),
-     N_("The boosted creature panel needs a status web service, and a client version that is loaded before the login: "
-        "that "
-        "of a built-in server, or the last one played.")},
+constexpr const char* kHints[] = {
+    N_("A right click on a thing or a creature shows all that you can do with it."),
+    N_("Ctrl+N steps through names and bars."),
+    N_("All keys can be changed in the options, under Controls."),
+    N_("Drag an item onto the action bar to use it with a key."),
 };
 
 constexpr const char* kBoostedCreature = N_(
@@ -122,12 +119,9 @@ void BottomMenu::hide() {
 }
 
 void BottomMenu::showHint() {
-  const Hint& hint = kHints[randomNumber(0, std::size(kHints) - 1)];
-  ui().find("showOffWindowText").setText(tr(hint.title));
   const Ref<Widget> entry = Widget::createNeeded("ShowOffWidget", &ui().find("contentsPanel"));
   Widget &image = entry->find("image"), &description = entry->find("description");
-  image.applyAttributes({{"image-source", hint.image}});
-  description.setText(tr(hint.description));
+  description.setText(tr(kHints[randomNumber(0, std::size(kHints) - 1)]));
   entry->setHeight(std::max(image.height(), description.height()));
 }
 

@@ -47,7 +47,7 @@ EventCalendar::EventCalendar(int year, const List& events) : first_(dayOf(year, 
   for (const Value& given : events) {
     const Record& event = given.record();
     const Day first = dayIn(event.get("startdate")), last = dayIn(event.get("enddate"));
-    if (!covers(first) || !covers(last)) continue;
+    if (last < first || last < first_ || first >= end_) continue;
     entries_.push_back({first,
                         last,
                         {event.get("name").text(), event.get("description").text(), colorIn(event.get("colorlight")),

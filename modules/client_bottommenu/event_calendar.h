@@ -22,7 +22,7 @@ std::string timestampText(std::int64_t seconds);
 /// The events of one year and the next.
 class EventCalendar {
  public:
-  /// The events are records as the status service sends them. One that reaches beyond the two years is left out.
+  /// The events are records as the status service sends them. One that touches neither year is left out.
   EventCalendar(int year, const List& events);
 
   bool covers(Day day) const { return day >= first_ && day < end_; }

@@ -16,11 +16,11 @@ TEST(EventCalendar, AnEventIsOnEveryDayThatItTouches) {
       2027,
       {eventOf("winter", {2027, 12, 20, 23, 59}, {2028, 1, 5}), eventOf("last year's", {2026, 12, 20}, {2027, 1, 5}),
        eventOf("endless", {2028, 12, 20}, {2029, 1, 5}), eventOf("backwards", {2027, 6, 9}, {2027, 6, 1}),
-       eventOf("leap", {2028, 2, 29}, {2028, 2, 29}), "no record", Record{{"startdate", -1e300}, {"enddate", 1e300}}});
+       eventOf("leap", {2028, 2, 29}, {2028, 2, 29}), "no record", Record{{"startdate", 1e300}, {"enddate", -1e300}}});
   const std::pair<Day, const char*> cases[] = {
-      {dayOf(2027, 12, 19), ""},      {dayOf(2027, 12, 20), "[winter"}, {dayOf(2028, 1, 1), "winter"},
-      {dayOf(2028, 1, 5), "winter]"}, {dayOf(2027, 1, 2), ""},          {dayOf(2028, 12, 25), ""},
-      {dayOf(2027, 6, 5), ""},        {dayOf(2028, 2, 29), "[leap]"},   {dayOf(2028, 3, 1), ""}};
+      {dayOf(2027, 12, 19), ""},      {dayOf(2027, 12, 20), "[winter"},   {dayOf(2028, 1, 1), "winter"},
+      {dayOf(2028, 1, 5), "winter]"}, {dayOf(2027, 1, 2), "last year's"}, {dayOf(2028, 12, 25), "endless"},
+      {dayOf(2027, 6, 5), ""},        {dayOf(2028, 2, 29), "[leap]"},     {dayOf(2028, 3, 1), ""}};
   for (const auto& [day, expected] : cases) {
     std::string shown;
     for (const CalendarEvent& event : calendar.eventsOn(day))

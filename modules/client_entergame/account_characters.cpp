@@ -58,7 +58,7 @@ AccountCharacters charactersFrom(const HttpLoginAnswer& answer) {
   const double left = end - static_cast<double>(unixTime());
   result.account = {{"status", ""},
                     {"subStatus", toValue(left > 0 ? SubscriptionStatus::Premium : SubscriptionStatus::Free)},
-                    {"premDays", roundToWhole(std::floor(left / kSecondsOfDay))}};
+                    {"premDays", roundToWhole(std::ceil(left / kSecondsOfDay))}};
   return result;
 }
 

@@ -28,7 +28,7 @@ TEST(AccountCharacters, AServiceIsFoundByWhatPlayersWrite) {
 
 TEST(AccountCharacters, AnAnswerOfAServiceBecomesTheSameList) {
   HttpLoginAnswer answer;
-  answer.session = {{"premiumuntil", std::to_string(unixTime() + 3 * 86400 + 60)}};
+  answer.session = {{"premiumuntil", std::to_string(unixTime() + 3 * 86400 - 60)}};
   answer.worlds = {Record{{"id", 3},
                           {"name", "Vega"},
                           {"externaladdressprotected", "vega.example.org"},

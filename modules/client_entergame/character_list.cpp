@@ -298,7 +298,7 @@ void CharacterList::showReconnection(bool isClicked) {
   const bool on = reconnectsByItself();
   button.setOn(on);
   const std::string off = isClicked ? tr("off") : tr("Off");
-  button.setText(tr("Auto reconnect:") + (showsMore() ? " " : "\n ") + (on ? tr("On") : off));
+  button.setText(tr("Auto reconnect:") + " " + (on ? tr("On") : off));
 }
 
 }  // namespace qn::client_entergame

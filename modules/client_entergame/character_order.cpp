@@ -148,7 +148,7 @@ std::string accountLabel(const Record& account) {
   else if (days == 0 || days == 65535)
     label = tr("Gratis Premium Account");
   else
-    label = tr("Premium Account (%s days left)", days);
+    label = days == 1 ? tr("Premium Account (last day)") : tr("Premium Account (%s days left)", days);
 
   const Value& status = account.get("status");
   if (status == toValue(AccountStatus::Frozen)) label += tr(" (Frozen)");

@@ -66,6 +66,7 @@ TEST(CharacterOrder, AccountsAndWorldsAreNamed) {
   EXPECT_EQ(account(0, 0, 0), "Free Account");
   EXPECT_EQ(account(1, 0, 0), "Free Account (Frozen)");
   EXPECT_EQ(account(2, 1, 12), "Premium Account (12 days left) (Suspended)");
+  EXPECT_EQ(account(0, 1, 1), "Premium Account (last day)");
   EXPECT_EQ(account(0, 1, 65535), "Gratis Premium Account");
   EXPECT_EQ(account(0, 9, 1), "");
 

@@ -1,5 +1,6 @@
 #include "modules/client_entergame/enter_game.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
@@ -71,6 +72,13 @@ class EnterGameModule final : public EnterGame {
     const auto showStatus = [this] { addEvent(this, [] { showKnownStatus(); }); };
     connect(this, session().clientVersionChanged, showStatus);
     showStatus();
+    connect(this, session().gameEnded, [this] { askForFigures(); });
+    cycleEvent(
+        this,
+        [this] {
+          if (!session().isOnline() && figuresAreOf_ != today()) askForFigures();
+        },
+        600'000);
   }
 
   void destroy() override {
@@ -89,8 +97,7 @@ class EnterGameModule final : public EnterGame {
       addEvent(this, [this] { settings().get("autologin", false) ? account_->login() : account_->prepare(); });
     else
       addEvent(this, [this] { account_->prepare(); });  // the window is drawn before
-    if (Application::the().service("status").empty() || !loaded<BottomMenu>()) return;
-    for (Status each : {Status::CacheInfo, Status::EventSchedule, Status::BoostedCreature}) askForStatus(each);
+    askForFigures();
   }
 
   void show() override {
@@ -114,6 +121,15 @@ class EnterGameModule final : public EnterGame {
   CharacterList& characterList() override { return *characters_; }
 
  private:
+  static int today() { return calendarFields(unixTime()).day; }
+
+  /// Of the login screen.
+  void askForFigures() {
+    figuresAreOf_ = today();
+    if (Application::the().service("status").empty() || !loaded<BottomMenu>()) return;
+    for (Status each : {Status::CacheInfo, Status::EventSchedule, Status::BoostedCreature}) askForStatus(each);
+  }
+
   void connectWizard() {
     connect(this, wizard_->answered, [this] { window_->enableAccountCreation(true); });
     connect(this, wizard_->backAsked, [this] { leaveWizard(); });
@@ -167,6 +183,7 @@ class EnterGameModule final : public EnterGame {
   Ref<WorldEntry> world_;
   Ref<AccountWizard> wizard_;
   bool showsDailyMessage_ = true;
+  int figuresAreOf_ = today();
 };
 
 Class& EnterGameModule::type() {

@@ -3,6 +3,8 @@
 #include <set>
 
 #include "engine/base/log.h"
+#include "engine/base/translate.h"
+#include "engine/base/translation_marker.h"
 #include "engine/protocol/dialect.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
@@ -18,12 +20,12 @@ namespace {
 
 constexpr int kFirstToStayLogged = 1074, kLastWithAccountNames = 1080;
 
-/// How the window speaks of accounts; these texts are the distribution's own and are not translated.
+/// How the window speaks of accounts.
 struct Wording {
-  const char *title, *account, *password, *remember;
+  const char *account, *password, *remember;
 };
-constexpr Wording kWithNames{"Harvo Qn 8.60", "Conta:", "Senha:", "Lembrar conta e senha"};
-constexpr Wording kWithEmail{"Journey Onwards", "Email:", "Password:", "Remember Email:"};
+constexpr Wording kWithNames{N_("Conta:"), N_("Senha:"), N_("Lembrar conta e senha")};
+constexpr Wording kWithEmail{N_("Email:"), N_("Password:"), N_("Remember Email:")};
 
 int numberIn(const std::string& text) {
   return static_cast<int>(std::clamp(toNumber(trim(text)).value_or(0), 0.0, 65535.0));
@@ -167,11 +169,12 @@ void LoginWindow::setServerInfo(const std::string& text) {
 }
 
 void LoginWindow::showVersion(int version) {
-  const Wording& wording = version > kLastWithAccountNames ? kWithEmail : kWithNames;
-  window_->setText(wording.title);
-  part("emailLabel").setText(wording.account);
-  part("passwordLabel").setText(wording.password);
-  part("rememberEmailBox").setText(wording.remember);
+  const bool hasEmail = version > kLastWithAccountNames;
+  const Wording& wording = hasEmail ? kWithEmail : kWithNames;
+  window_->setText(hasEmail ? tr("Journey Onwards") : programName(version));
+  part("emailLabel").setText(tr(wording.account));
+  part("passwordLabel").setText(tr(wording.password));
+  part("rememberEmailBox").setText(tr(wording.remember));
   offerStayingLogged(version);
 }
 

@@ -1,5 +1,7 @@
 #include "modules/client_options/client_options.h"
 
+#include <cmath>
+
 #include "engine/base/ownership.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
@@ -22,8 +24,15 @@ namespace {
 constexpr int kRescaleAfterMs = 250;  // of a burst of changes, only the last counts
 constexpr int kFirstWithAppearances = 1281;
 
-/// 0 leaves it to the display.
-double interfaceScale(double option) { return option == 0 ? 0 : scaleFactor(option); }
+/// 0 leaves it to the display. Another one is as large as the player wants, and as leaves the room for which windows
+/// are made.
+double interfaceScale(double option) {
+  constexpr double kWidth = 1020, kHeight = 644, kStep = 0.05;
+  if (option == 0) return 0;
+  const auto& window = Window::the();
+  const double most = std::min(window.size().width / kWidth, window.size().height / kHeight) * window.scale();
+  return std::min(scaleFactor(option), std::max(std::floor(most / kStep) * kStep, window.displayDensity()));
+}
 
 void applyVolumes() {
   const Options& o = options();
@@ -138,18 +147,26 @@ void ClientOptions::followWindow() {
     hasFocus_ = hasFocus;
     limit();
   });
-  window.setScale(interfaceScale(options().hudScale));
+  rescale();
   followOption(this, &Options::hudScale, [this](double) { rescaleSoon(); });
+  connect(this, window.resized, [this] {
+    if (!isRescaling_ && options().hudScale != 0) rescaleSoon();
+  });
+}
+
+void ClientOptions::rescale() {
+  isRescaling_ = true;
+  Window::the().setScale(interfaceScale(options().hudScale));
+  isRescaling_ = false;
 }
 
 void ClientOptions::rescaleSoon() {
-  const auto rescale = [this] {
+  const auto whenReleased = [this] {
     // A slider that is still held would slip under the mouse, and so choose yet another scale.
-    if (Window::the().isAnyButtonPressed()) return rescaleSoon();
-    Window::the().setScale(interfaceScale(options().hudScale));
+    Window::the().isAnyButtonPressed() ? rescaleSoon() : rescale();
   };
   if (rescaling_) rescaling_->cancel();
-  rescaling_ = scheduleEvent(this, rescale, kRescaleAfterMs);
+  rescaling_ = scheduleEvent(this, whenReleased, kRescaleAfterMs);
 }
 
 void ClientOptions::followCursors() {

@@ -17,6 +17,7 @@ class ClientOptions : public Module {
 
  private:
   void followWindow();
+  void rescale();
   void rescaleSoon();
   void followCursors();
   void followMap();
@@ -25,7 +26,7 @@ class ClientOptions : public Module {
 
   Ref<Event> rescaling_;
   Ref<Object> preloading_;
-  bool hasFocus_ = true;
+  bool hasFocus_ = true, isRescaling_ = false;
 };
 
 }  // namespace qn

@@ -3,6 +3,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
+#include "engine/graphics/frame_pace.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/modules/module_loader.h"
@@ -308,8 +309,8 @@ void TopMenu::updatePing(int ms) {
 }
 
 void TopMenu::measureFrames() {
-  const std::int64_t frames = Window::the().frameCount();
-  const int rate = static_cast<int>(frames - std::exchange(framesBefore_, frames));
+  const std::int64_t late = FramePace::missed - std::exchange(missedBefore_, FramePace::missed);
+  const int rate = static_cast<int>(std::max<std::int64_t>(FramePace::fullRate - late, 1));
   if (!options().showFps) return;
   Widget& label = ui().find("fpsLabel");
   label.setText("FPS " + std::to_string(rate));
@@ -342,7 +343,8 @@ void TopMenu::setCount(std::string_view label, std::string_view box, const std::
 }
 
 void TopMenu::setPlayersOnline(const std::string& count) {
-  setCount("topLeftOnlinePlayersLabel", "topLeftOnlinePlayers", count + " " + tr("players online"));
+  setCount("topLeftOnlinePlayersLabel", "topLeftOnlinePlayers",
+           count == "1" ? tr("1 player online") : count + " " + tr("players online"));
 }
 void TopMenu::setDiscordStreams(const std::string& count) {
   setCount("topLeftDiscordStreamersLabel", "topLeftDiscord", count);

@@ -80,7 +80,7 @@ class TopMenu : public Controller {
   bool isExtended_ = false;
   double zoom_ = 2;
   client_topmenu::FrameRates frameRates_;
-  std::int64_t framesBefore_ = 0;
+  std::int64_t missedBefore_ = 0;
   Ref<Event> restart_;
   Weak<Widget> overlay_;  // it lives on the game screen, and ends with it
 };

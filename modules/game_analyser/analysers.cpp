@@ -180,7 +180,6 @@ void Analysers::onInit() {
   connect(this, m.hunting->wasReset, [&m] {
     m.input->reset();
     m.impact->reset();
-    isLeaderParty() ? m.party->requestReset() : m.party->reset();
   });
 }
 
@@ -248,7 +247,7 @@ void Analysers::startNewSession(bool isLogin) {
   for (const auto& [buttonId, analyser] : members().all) {
     if (analyser == members().bosses.get()) continue;
     if (!isLogin) {
-      analyser->reset();
+      if (analyser != members().party.get()) analyser->reset();  // that hunt is everybody's
       continue;
     }
     analyser->clear();

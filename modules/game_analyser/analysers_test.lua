@@ -143,7 +143,7 @@ drive.click(part("searchText"))
 drive.write("was")
 assert(not shows("Grimtooth") and player:getPosition().x == stood.x and player:getPosition().y == stood.y)
 drive.press("Escape")
-choose("sort by cooldown")
+choose("Sort by cooldown")
 drive.pause(90000)
 assert(firstBoss() == "Grimtooth" and shows("No Cooldown"))
 

@@ -55,7 +55,7 @@ std::int64_t HitMeter::rateWithin(std::int64_t ms) const {
   const std::int64_t now = clockMillis();
   const auto first = firstSince(now - ms);
   if (first == hits_.end() || first->tick >= now) return 0;
-  const std::int64_t span = now - first->tick;
+  const std::int64_t span = std::max<std::int64_t>(now - first->tick, 1000);
   return ((total_ - first->totalBefore) * 1000 + span - 1) / span;
 }
 

@@ -23,7 +23,7 @@ class HitMeter {
   /// As of the last step.
   std::int64_t current() const { return current_; }
   std::int64_t highest() const { return highest_; }
-  /// What came within so long, over the time since the first of it.
+  /// What came within so long, over the time since the first of it, at least a second.
   std::int64_t rateWithin(std::int64_t ms) const;
   std::size_t keptHits() const { return hits_.size(); }
 

@@ -139,7 +139,9 @@ void BlessingController::onUpdate(const event::BlessingsDialog& dialog) {
            stressed(dialog.equipPvpLoss)));
   write("equipmentLossLabel",
         tr("- There is a %s chance that you will lose items upon your next death.", stressed(dialog.equipPveLoss)));
-  ui().find<ListView>("historyScrollArea").setItems(dialog.logs, &event::BlessingLog::timestamp, fillHistoryRow);
+  auto& history = ui().find<ListView>("historyScrollArea");
+  history.setItems(dialog.logs, &event::BlessingLog::timestamp, fillHistoryRow);
+  history.find("empty").setVisible(dialog.logs.empty());
 }
 
 }  // namespace qn

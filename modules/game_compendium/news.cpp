@@ -16,11 +16,11 @@ namespace {
 constexpr const char *kModuleFile = "/game_compendium/compendium.json", *kCacheFile = "/compendium_cache.json";
 constexpr std::size_t kLargestCache = 10 * 1024 * 1024;
 
-constexpr const char* kDefaultIcon = "icon-news-player-guide";
+constexpr const char* kDefaultIcon = "icon-news-other";
 constexpr struct {
   const char *id, *text, *icon;
 } kKnown[] = {{"MAJOR UPDATES", N_("Major Updates"), "icon-news-major-updates"},
-              {"PLAYER GUIDE", N_("Player Guide"), kDefaultIcon},
+              {"PLAYER GUIDE", N_("Player Guide"), "icon-news-player-guide"},
               {"CLIENT FEATURES", N_("Client Features"), "icon-news-client-features"},
               {"USEFUL INFO", N_("Useful Info"), "icon-news-useful-info"},
               {"SUPPORT", N_("Support (help)"), "icon-news-support"}};

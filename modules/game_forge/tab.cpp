@@ -75,6 +75,7 @@ Class& HistoryTab::type() {
                        .property("showPreviousButton", [](Self& self) { return self.currentPage_ > 1; })
                        .property("showNextButton", [](Self& self) { return self.currentPage_ < self.lastPage_; })
                        .property("list", [](Self& self) { return self.list_; })
+                       .property("isEmpty", [](Self& self) { return self.list_.list().empty(); })
                        .operation("onHistoryPreviousPage",
                                   [](Self& self) {
                                     if (self.currentPage_ > 1) self.turnTo(self.currentPage_ - 1);

@@ -97,7 +97,7 @@ void ConditionList::connectPage(Widget& page) {
 void ConditionList::addRow(const Condition& condition) {
   const Ref<Widget> row = Widget::createNeeded("SpecialConditionLabelSettings", list_.get());
   row->setId(condition.id);
-  row->setTooltip(tr(condition.tooltip));
+  row->setTooltip(condition.explanation());
   row->find("label").setText(condition.name ? tr(condition.name) : condition.id);
   showPicture(row->find("icon"), condition);
   for (const Column& column : kColumns)

@@ -126,7 +126,7 @@ void StatusIconBar::add(const Condition& condition) {
   widget->setId(std::string("stateicon_") + condition.id);
   widget->setField("conditionId", condition.id);
   widget->setField("realHeight", fullHeight_);
-  widget->setTooltip(tr(condition.tooltip));
+  widget->setTooltip(condition.explanation());
   showPicture(widget->find("icon"), condition);
   icons_[&condition].widget = widget;
   grow(condition, 0);
@@ -183,7 +183,7 @@ void StatusIconBar::explainPointedIcon() {
     for (const auto& [condition, icon] : icons_)
       if (icon.widget->containsPoint(mouse.pointer())) pointed = condition;
   if (std::exchange(explained_, pointed) == pointed) return;
-  pointed ? Tooltips::the().display(tr(pointed->tooltip)) : Tooltips::the().hide();
+  pointed ? Tooltips::the().display(pointed->explanation()) : Tooltips::the().hide();
 }
 
 }  // namespace qn::game_healthcircle

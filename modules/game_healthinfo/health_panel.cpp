@@ -2,22 +2,23 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn {
 
 namespace {
 
-constexpr int kShortestFill = 12;
+constexpr int kShortestFill = 2;  // whoever lives sees a little
 
 void show(Widget& group, Gauge gauge) {
-  group.find("text").setText(std::to_string(gauge.value));
+  group.find("text").setText(groupThousands(gauge.value));
   group.find("current").setWidth(game_healthinfo::fillWidth(gauge, group.find("total").width()));
 }
 
 }  // namespace
 
 int game_healthinfo::fillWidth(Gauge gauge, int track) {
-  if (gauge.maximum == 0) return kShortestFill;
+  if (gauge.maximum == 0 || gauge.value == 0) return 0;
   const std::int64_t share = std::int64_t{track} * std::min(gauge.value, gauge.maximum);
   return std::max(kShortestFill, static_cast<int>((share + gauge.maximum - 1) / gauge.maximum));
 }

@@ -6,7 +6,7 @@ assert(column:getChildren()[2] == panel)
 drive.world():setHealth("Rowan", 1)
 drive.world():setMana("Rowan", 7)
 assert(drive.waitFor(function() return panel.mana.text:getText() == "7" end))
-assert(panel.health.text:getText() == "1" and panel.health.current:getWidth() == 12)
+assert(panel.health.text:getText() == "1" and panel.health.current:getWidth() == 2)
 
 modules.game_interface.setupViewMode(2)
 drive.pause()

@@ -63,10 +63,10 @@ Class& Highscores::type() {
                        .operation("highscoreRequest", &Self::highscoreRequest)
                        .operation("submit", [](Self& self) { self.highscoreRequest(1); })
                        .operation("showOwnRank", [](Self& self) { self.highscoreRequest(1, kOwnPage); })
-                       .operation("nextPage", [](Self& self) { self.highscoreRequest(self.page() + 1); })
-                       .operation("prevPage", [](Self& self) { self.highscoreRequest(self.page() - 1); })
-                       .operation("nextEndPage", [](Self& self) { self.highscoreRequest(self.pageCount()); })
-                       .operation("prevEndPage", [](Self& self) { self.highscoreRequest(1); });
+                       .operation("nextPage", [](Self& self) { self.turnTo(self.page() + 1); })
+                       .operation("prevPage", [](Self& self) { self.turnTo(self.page() - 1); })
+                       .operation("nextEndPage", [](Self& self) { self.turnTo(self.pageCount()); })
+                       .operation("prevEndPage", [](Self& self) { self.turnTo(1); });
   return c;
 }
 
@@ -96,7 +96,7 @@ void Highscores::requestInfo() {
   // The boxes say what is asked for.
   for (const char* id : {"vocationBox", "categoryBox"})
     if (last_) ui().find<ComboBox>(id).setCurrentIndex(0);
-  session().send(requestFor(0, 0, kAllVocations, 1));
+  ask(requestFor(0, 0, kAllVocations, 1));
 }
 
 void Highscores::hide() {
@@ -106,7 +106,6 @@ void Highscores::hide() {
 
 void Highscores::highscoreRequest(int page, std::uint8_t type) {
   if (!hasUi()) return;
-  for (const char* id : kButtons) ui().find(id).setEnabled(false);
   std::uint32_t vocation = kAllVocations;
   std::uint8_t category = 0;
   if (first_) {
@@ -115,7 +114,17 @@ void Highscores::highscoreRequest(int page, std::uint8_t type) {
     for (const event::HighscoreCategory& each : first_->categories)
       if (each.name == ui().find("categoryBox").text()) category = each.id;
   }
-  session().send(requestFor(type, category, vocation, page));
+  ask(requestFor(type, category, vocation, page));
+}
+
+void Highscores::turnTo(int page) {
+  if (hasUi()) ask(requestFor(0, asked_.category, asked_.vocation, page));
+}
+
+void Highscores::ask(const request::RequestHighscore& wanted) {
+  for (const char* id : kButtons) ui().find(id).setEnabled(false);
+  asked_ = wanted;
+  session().send(wanted);
 }
 
 void Highscores::fillFilters(const event::Highscores& reply) {
@@ -139,10 +148,10 @@ void Highscores::onReply(const event::Highscores& reply) {
   if (!hasUi()) return;
   if (!first_) fillFilters(first_.emplace(reply));
   last_ = reply;
-  for (const char* id : {"next", "nextLast"}) ui().find(id).setEnabled(reply.page != reply.pageCount);
-  for (const char* id : {"prev", "prevLast"}) ui().find(id).setEnabled(reply.page != 1);
+  for (const char* id : {"next", "nextLast"}) ui().find(id).setEnabled(reply.page < reply.pageCount);
+  for (const char* id : {"prev", "prevLast"}) ui().find(id).setEnabled(reply.page > 1);
   ui().find("ownRankButton").setEnabled(true);
-  ui().find("page").setText(fmt::format("{} / {}", reply.page, reply.pageCount));
+  ui().find("page").setText(reply.pageCount > 0 ? fmt::format("{} / {}", reply.page, reply.pageCount) : "");
   ui().find("last_update").setText(ageText(static_cast<double>(unixTime() - reply.time)));
   ui().find<ListView>("data").setItems(reply.entries, &event::HighscoreEntry::name, fillRow);
 }

@@ -22,13 +22,17 @@ class Highscores : public Controller {
  private:
   /// With the chosen filters; the buttons wait for the reply.
   void highscoreRequest(int page, std::uint8_t type = 0);
+  /// Of the list that is shown, whatever the filters say meanwhile.
+  void turnTo(int page);
   /// The first page of the first category.
   void requestInfo();
+  void ask(const request::RequestHighscore& wanted);
   void onReply(const event::Highscores& reply);
   void fillFilters(const event::Highscores& reply);
   int page() const { return last_ ? last_->page : 0; }
   int pageCount() const { return last_ ? last_->pageCount : 0; }
 
+  request::RequestHighscore asked_;
   std::optional<event::Highscores> first_, last_;  // of the replies; the boxes offer what the first one has listed
   Weak<Widget> button_;
 };

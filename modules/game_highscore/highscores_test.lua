@@ -30,7 +30,7 @@ local request = drive.requests("requestHighscore")[6]
 assert(request.vocation == 1 and request.category == 7 and window().page:getText() == "1 / 1")
 
 drive.send("onHighscores", {page = 1, pageCount = 1, time = os.time() - 90, entries = {{rank = 1, name = "Odd", vocation = 77}}})
-assert(window().last_update:getText() == "Last Update: 2 minutes Ago" and drive.findText("All Vocations", window().data))
+assert(window().last_update:getText() == "Last update: 2 min ago" and drive.findText("All Vocations", window().data))
 
 drive.logOut()
 drive.enterGame("Rowan", 860)

@@ -27,7 +27,7 @@ assert(g_window.clipboardText():find("^You are inspecting: fire blade\nAttack: 3
 -- The answer to the cyclopedia's own question is left to it.
 drive.click("cyclopediaLink")
 assert(drive.find("selectedName"):getText() == "fire blade")
-drive.clickText("Armors")
+drive.clickText("Armours")
 drive.clickText("blue robe")
 assert(heading() == "You are inspecting: fire blade")
 drive.send("onItemDetail", {inspectionType = 3, item = {id = PEAR}, itemName = "pear"})

@@ -91,7 +91,7 @@ drive.click("vocButton")
 assert(drive.findText("hazel rod", items) and not drive.findText("archmage's staff", items))
 
 -- Keys and details
-category("Armors")
+category("Armours")
 assert(not drive.find("oneButton"):isChecked())
 drive.clickText("blue dress", items)
 drive.press("Up")

@@ -11,15 +11,11 @@ namespace {
 
 constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
-constexpr std::size_t kLongestChoice = 28;
 constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a key or click that was meant for something else must not answer
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
-void fillChoice(Widget& row, const event::Choice& choice) {
-  row.setText(choice.text.substr(0, kLongestChoice));
-  row.setTooltip(choice.text.size() > kLongestChoice ? Value(choice.text) : Value());
-}
+void fillChoice(Widget& row, const event::Choice& choice) { row.setText(choice.text); }
 
 }  // namespace
 

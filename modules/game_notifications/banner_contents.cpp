@@ -118,7 +118,7 @@ std::optional<BannerContents> bannerOf(const event::ClientEvent& event) {
     case kBestiary:
     case kBosstiary:
       return banner(tr(event.category == kBestiary ? "Bestiary Progress" : "Bosstiary Progress"),
-                    tr("You have progressed '%s'", event.progressLevel.value_or(0) + 0), "unlock",
+                    tr("You have reached stage %d.", event.progressLevel.value_or(0)), "unlock",
                     {.raceId = event.raceId.value_or(0)});
     case kQuest:
       return event.completed.value_or(false)

@@ -12,7 +12,7 @@ TEST(BannerContents, FollowTheEvent) {
       {{.category = 2, .name = "100% {sure}"}, "New Achievement: You have earned '100% {sure}' (achievements)"},
       {{.category = 5, .skill = 8, .level = 12}, "Fishing: your skill has advanced to level 12 (fishing)"},
       {{.category = 5, .skill = 9, .level = 12}, "Skill: your skill has advanced to level 12 (fist)"},
-      {{.category = 7, .progressLevel = 2}, "Bosstiary Progress: You have progressed '2' (unlock)"},
+      {{.category = 7, .progressLevel = 2}, "Bosstiary Progress: You have reached stage 2. (unlock)"},
       {{.category = 8, .name = "Rats", .completed = false}, "Quest started: you have begun 'Rats' (quests)"},
       {{.category = 8, .name = "Rats", .completed = true}, "Quest completed: you have finished 'Rats' (quests)"},
       {{.category = 9, .skinName = "Pony", .skinType = 3}, "Outfit Unlocked: You have unlocked 'Pony' (unlock)"},

@@ -90,7 +90,8 @@ void drawExperience(Widget& window, const ProficiencyLadder& ladder, std::int64_
   window.find("proficiencyIconTree")
       .change(&ComputedStyle::image, Image::load(isMastered ? "/images/game/topbar/icon-proficiencytree-on"
                                                             : "/images/game/topbar/icon-proficiencytree-off"));
-  window.find<ProgressBar>("proficiencyProgress").setPercent(ladder.totalPercent(experience));
+  window.find<ProgressBar>("proficiencyProgress")
+      .setPercent(isMastered ? 100 : 100.0 * experience / std::max<std::int64_t>(ceiling, 1));
 }
 
 }  // namespace

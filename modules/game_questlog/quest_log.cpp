@@ -162,6 +162,7 @@ void QuestLog::onQuestLog(const event::QuestLog& log) {
   questList().select({});
   showQuests();
   questList().selectKey(selected);
+  if (!questList().selectedIndex()) questList().select(0);
 }
 
 void QuestLog::onSearchTextChange(const std::string& text) {

@@ -67,8 +67,8 @@ std::string explainPlayerStatus(std::string_view id) {
 std::string explainReward(const DayReward& reward, bool forPremium) {
   const int amount = forPremium ? reward.premium : reward.free;
   const std::string head = tr(forPremium ? "Reward for Premium Accounts:" : "Reward for Free Accounts:") + "\n";
-  if (reward.kind == BundleType::Prey) return head + fmt::format(" {}x {}", amount, reward.name);
-  if (reward.kind == BundleType::XpBoost) return head + " " + tr("%d minutes 50%% XP Boost", amount);
+  if (reward.kind == BundleType::Prey) return head + fmt::format("{}x {}", amount, reward.name);
+  if (reward.kind == BundleType::XpBoost) return head + tr("%d minutes 50%% XP Boost", amount);
   return head + tr("Pick %d %s from the list. Among\nother items it contains: a training\nsword, a training bow, a "
                    "training\nwraps",
                    amount, tr(amount == 1 ? "item" : "items"));

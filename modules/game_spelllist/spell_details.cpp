@@ -24,7 +24,7 @@ SpellDetails detailsOf(const Spell& spell) {
   std::vector<std::string> groups, cooldowns = {secondsText(spell.exhaustion)};
   for (const auto& [group, ms] : spell.group) {
     if (spellGroupName(group).empty()) continue;
-    groups.push_back(tr(spellGroupName(group)));
+    groups.push_back(tr(group == SpellGroup::Attack ? "Attack (noun)" : spellGroupName(group)));
     cooldowns.push_back(secondsText(ms));
   }
   return {.name = spell.name,

@@ -13,7 +13,7 @@ TEST(SpellDetails, NameEachVocationOnceAndEveryCooldown) {
   spell.group = {{SpellGroup::Special, 8000}, {SpellGroup::Attack, 2000}};
   const SpellDetails details = detailsOf(spell);
   EXPECT_EQ(details.vocation, "Druid, Master Sorcerer, Monk, ?");
-  EXPECT_EQ(details.group, "Attack / Special");
+  EXPECT_EQ(details.group, "Attack (noun) / Special");
   EXPECT_EQ(details.cooldown, "1.5s / 2s / 8s");
   EXPECT_EQ(details.description, "-");
 }

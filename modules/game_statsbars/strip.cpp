@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "modules/gamelib/amounts.h"
+
 namespace qn::game_statsbars {
 
 namespace {
@@ -35,11 +37,13 @@ constexpr const char* kNotSereneTooltip =
     N_("You are not serene.\n\nYou lose serenity if more than 5 monsters or characters are directly beside you,\n"
        "or if any party members are visible.");
 
+std::string textOf(Gauge gauge) { return groupThousands(gauge.value) + '/' + groupThousands(gauge.maximum); }
+
 void fill(StatsBar& bar, Gauge gauge) {
   // A bar rejects a total of 0, and would go on showing the last character's values.
   const bool isEmpty = gauge.maximum == 0;
   bar.setValue(isEmpty ? 0 : gauge.value, isEmpty ? 1 : gauge.maximum);
-  bar.setOwnText(isEmpty ? "0/0" : "");
+  bar.setOwnText(isEmpty ? "0/0" : textOf(gauge));
 }
 
 }  // namespace
@@ -59,7 +63,7 @@ Strip::Strip(Object* owner, Widget& panel, const Dimension& dimension, const Pla
     for (const char* id : {"text", "manashieldTail"})
       if (Widget* label = bar->childById(id)) label->change(&ComputedStyle::font, bar->looks().font);
   connect(owner, shield_->textUpdated, [this] { layOutShieldText(); });
-  splitManaBar(false);
+  splitManaBar(false, false);
   showMonkPanel(false);
 }
 
@@ -100,17 +104,25 @@ void Strip::showVitals(const LocalPlayer::Values& values, bool withShield) {
   const std::optional<Vitals> before =
       std::exchange(shown_, Vitals{values.health, values.mana, values.manaShield, withShield});
   const bool isNew = !before || before->withShield != withShield;
-  if (isNew) splitManaBar(withShield);
+  const bool isUp = withShield && values.manaShield.value > 0;
+  if (isNew || (before->shield.value > 0) != (values.manaShield.value > 0)) splitManaBar(withShield, isUp);
   if (isNew || before->health != values.health) fill(*health_, values.health);
   const bool isManaNew = isNew || before->mana != values.mana;
   if (isManaNew) fill(*mana_, values.mana);
   if (withShield && (isManaNew || before->shield != values.manaShield)) showShield(values.mana, values.manaShield);
 }
 
-void Strip::splitManaBar(bool on) {
-  const int upper = manaHeight_ / 2, lower = std::max(1, manaHeight_ - upper);
-  const int gap = dimension_.stacksShieldText ? 4 : 0;
+/// Where both share a text, they share a frame too, and mana fills it while no shield is up.
+void Strip::splitManaBar(bool on, bool isShieldUp) {
   const bool sharesText = on && !dimension_.stacksShieldText;
+  const int gap = dimension_.stacksShieldText ? 4 : 0;
+  const int upper = sharesText && !isShieldUp ? manaHeight_ - 1 : manaHeight_ / 2,
+            lower = std::max(1, manaHeight_ - upper);
+  const int seam = sharesText ? 0 : 1;
+  mana_->change(&ComputedStyle::borderWidth, {.top = 1, .right = 1, .bottom = seam, .left = 1});
+  shield_->change(&ComputedStyle::borderWidth, {.top = seam, .right = 1, .bottom = 1, .left = 1});
+  mana_->find("bar").setMargin(&Borders::bottom, seam);
+  shield_->find("bar").setMargin(&Borders::top, seam);
   mana_->setHeight(on ? upper - gap / 2 : manaHeight_);
   mana_->setTextShown(!sharesText);
   shield_->setVisible(on);
@@ -122,9 +134,9 @@ void Strip::splitManaBar(bool on) {
 void Strip::showShield(Gauge mana, Gauge shield) {
   const bool isUp = shield.value > 0 && shield.maximum > 0;
   if (dimension_.stacksShieldText)
-    shieldText_ = isUp ? fmt::format("{}/{}", shield.value, shield.maximum) : "0/0";
+    shieldText_ = isUp ? textOf(shield) : "0/0";
   else
-    shieldText_ = fmt::format("{}/{} ({}/{})", mana.value, mana.maximum, shield.value, shield.maximum);
+    shieldText_ = fmt::format("{} ({})", textOf(mana), textOf(shield));
   shield_->find("bar").setVisible(isUp);
   shield_->setOwnText(shieldText_);
   shield_->setValue(shield.value, std::max(shield.maximum, 1u));

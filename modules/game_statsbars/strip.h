@@ -49,7 +49,7 @@ class Strip {
 
  private:
   /// Mana and shield share the height of the mana bar.
-  void splitManaBar(bool on);
+  void splitManaBar(bool on, bool isShieldUp);
   void showShield(Gauge mana, Gauge shield);
   void layOutShieldText();
 

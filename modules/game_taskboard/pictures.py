@@ -24,6 +24,7 @@ IMAGES = "./assets/images/"
 @picture(IMAGES + "icon-bountyring-moreloot", 40, 40, settings.tile, "open-treasure-chest", "experience")
 @picture(IMAGES + "icon-bountyring-doublebestiarychance", 40, 40, settings.tile, "scroll-unfurled", "skill")
 @picture(IMAGES + "icon_tasksystem_promotionpoint", 64, 64, settings.tile, "cartwheel", "shield")
+@picture(IMAGES + "icon_tasksystem_expansion", 64, 64, settings.tile, "calendar", "ice")
 def symbol(b, setting, name, color):
     setting(b, b.width, b.height, name, color)
 

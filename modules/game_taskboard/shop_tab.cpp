@@ -51,6 +51,11 @@ void addBonus(Record& offer, const Record& told) {
   offer.set("previewType", "icon");
 }
 
+void addExpansion(Record& offer) {
+  offer.set("imageSource", picturePath("icon_tasksystem_expansion"));
+  offer.set("previewType", "icon");
+}
+
 std::string failureText(int code) {
   const std::string texts[] = {tr("Item not found."), tr("Already purchased."), tr("Not enough Hunting Task Points."),
                                tr("You need the base outfit first."), tr("Store inbox error.")};
@@ -92,6 +97,7 @@ Record ShopTab::parseOffer(const Record& told) const {
   if (type == OfferType::Outfit || type == OfferType::Mount) addCreature(offer, told, type == OfferType::Mount);
   if (type == OfferType::Item || type == OfferType::ItemDouble) addItem(offer, told);
   if (type == OfferType::BonusPromotion) addBonus(offer, told);
+  if (type == OfferType::WeeklyExpansion) addExpansion(offer);
   const std::int64_t price = offer.get("price").whole();
   const auto balance = balance_ > 0 ? balance_ : static_cast<std::int64_t>(balanceOf(ResourceType::TaskHunting));
   offer.set("canAfford", balance >= price);

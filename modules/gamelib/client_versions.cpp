@@ -1,5 +1,7 @@
 #include "modules/gamelib/client_versions.h"
 
+#include "engine/modules/application.h"
+
 namespace qn {
 
 std::span<const int> supportedClientVersions() {
@@ -27,6 +29,11 @@ std::span<const int> supportedClientVersions() {
   };
   static_assert(std::size(kVersions) == 151);
   return kVersions;
+}
+
+std::string programName(int version) {
+  const std::string& name = Application::the().displayName();  // ends in the first version
+  return fmt::format("{} {}.{:02}", name.substr(0, name.rfind(' ')), version / 100, version % 100);
 }
 
 }  // namespace qn

@@ -1,10 +1,14 @@
 #pragma once
 
 #include <span>
+#include <string>
 
 namespace qn {
 
 /// The client versions whose servers one can log in to, from the oldest to the newest: 860 stands for 8.60.
 std::span<const int> supportedClientVersions();
+
+/// The program's name as players read it, with the version that they play.
+std::string programName(int version);
 
 }  // namespace qn

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
+#include "modules/gamelib/capitals.h"
 
 namespace qn {
 
@@ -337,6 +339,8 @@ const Condition kConditions[] = {
 static_assert(std::size(kConditions) == 42);
 
 }  // namespace
+
+std::string Condition::explanation() const { return (name ? capitalizeFirst(tr(name)) + '\n' : "") + tr(tooltip); }
 
 std::span<const Condition> conditions() { return kConditions; }
 

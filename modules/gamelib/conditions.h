@@ -21,6 +21,8 @@ struct Condition {
   const char* tooltip = "";
 
   std::string shortText() const { return barTooltip ? barTooltip : tooltip; }
+  /// What holds, and below it what that means; translated.
+  std::string explanation() const;
 };
 
 /// All of them, in the order in which lists show them.

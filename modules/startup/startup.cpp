@@ -1,9 +1,11 @@
 #include "engine/base/log.h"
+#include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/modules/module.h"
 #include "engine/system/settings.h"
 #include "engine/system/system.h"
+#include "modules/gamelib/client_versions.h"
 #include "modules/startup/placement.h"
 
 namespace qn::startup {
@@ -15,7 +17,9 @@ class Startup : public Module {
   void init() override {
     if (!Application::the().hasStarted()) placeWindow();  // a change of language leaves it where it is
     auto& window = Window::the();
-    window.setTitle(Application::the().displayName());
+    const int version = session().clientVersion();
+    window.setTitle(version ? programName(version) : Application::the().displayName());
+    connect(this, session().clientVersionChanged, [](int now) { Window::the().setTitle(programName(now)); });
     window.setIcon("/images/clienticon");
     window.processPendingEvents();
     rememberMachine();

@@ -21,18 +21,18 @@ std::string luaTable(const char* remark, const char* name, const std::map<std::s
 }  // namespace
 
 std::string itemTablesScript(const std::vector<Row>& things) {
-  std::map<std::string, int> values, supplies;
+  std::map<std::string, int> values, supplies, prices;
   for (const Row& row : things) {
     const auto [asked, paid] = row.pair("price");
-    // Nobody buys an arrow, yet it costs something to shoot one.
-    const int value = paid == 0 && isSupply(row) ? asked : paid;
-    if (value == 0) continue;
-    values.emplace(row.name(), value);
-    if (isSupply(row)) supplies.emplace(row.name(), row.id());
+    if (paid > 0) values.emplace(row.name(), paid);
+    if (asked == 0 || !isSupply(row)) continue;
+    supplies.emplace(row.name(), row.id());
+    prices.emplace(row.name(), asked);
   }
   return "-- For the analysers. These are the practice world's items: for another game, write its own here.\n\n" +
          luaTable("The name in a loot message -> gold for one", "LootItems", values) + "\n" +
-         luaTable("The name in the message about a used supply -> its id", "WasteItems", supplies);
+         luaTable("The name in the message about a used supply -> its id", "WasteItems", supplies) + "\n" +
+         luaTable("The same name -> what a trader asks for one", "SupplyPrices", prices);
 }
 
 }  // namespace qn::art

@@ -117,12 +117,14 @@ void MessageBox::composeShop(const std::string& title, const std::string& messag
   heading.setText(title);
   content.setText(message);
   find("additionalLabel").setText(description);
-  const int row = addButtons(buttons);
+  const int row = addButtons({buttons.rbegin(), buttons.rend()});  // they are placed from the right
   if (!buttons.empty()) {
-    Widget& main = *find("holder").children().front();
+    Widget& main = *find("holder").children().back();
     const Size size = main.size();
+    const Borders margin = main.margin();
     main.applyStyle("ShopButton");
     main.setSize(size);
+    main.setMargin(margin);
   }
   const int text = content.textSize().width + content.padding().left + content.padding().right;
   setWidth(std::max({text, heading.textSize().width, row, kNarrowest - kAround}) + kAround);

@@ -1,3 +1,4 @@
+#include "engine/toolkit/interface.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -54,6 +55,7 @@ void MiniWindow::setupOnStart() {
   home_ = {};
   index_ = 0;
   if (!isShown()) opened_ = 0;
+  if (!parent()) Interface::refreshTexts(*this);  // the scale may have changed since it stood somewhere
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
   if (!isPlaced && !parent()) goToNewColumn();

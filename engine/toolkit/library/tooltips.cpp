@@ -6,6 +6,8 @@
 #include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/effects.h"
+#include "engine/toolkit/library/title_label.h"
+#include "engine/toolkit/text_view.h"
 
 namespace qn {
 
@@ -34,6 +36,13 @@ void keep(Widget& widget, Name kind, Value tooltip) {
   teller.setField(kind, std::move(tooltip));
   if (teller.id() == kTooltipChild) dim(teller);
   Tooltips::changed(teller);
+}
+
+/// Fields that are written in scroll instead.
+bool isCut(const Widget& line) {
+  if (const auto* label = dynamic_cast<const TitleLabel*>(&line)) return label->isCut();
+  return !line.text().empty() && !dynamic_cast<const TextView*>(&line) &&
+         line.textSize().width > line.paddingRect().width;
 }
 
 std::vector<TooltipEntry> entriesOf(const Value& special) {
@@ -78,6 +87,7 @@ Tooltips::Tooltips() {
   watching_ = this;
   connect(nullptr, Window::the().mousePressed, [this] { endAtPress(); }, Order::First);
   connectEvery(nullptr, &Widget::hoverChanged, [this](Widget& widget, bool on) { on ? enter(widget) : leave(widget); });
+  connect(nullptr, root().mouseMoved, [this] { showCutLine(); });
   connectEvery(nullptr, &Widget::styleApplied,
                [](Widget& widget, const std::string&, const Record&) { handOver(widget); });
 }
@@ -92,7 +102,7 @@ void Tooltips::enter(Widget& widget) {
 
 void Tooltips::leave(Widget& widget) {
   if (entered_.get() != &widget) return;
-  entered_ = {};
+  entered_ = cutLine_ = {};
   hide(text_);
   hide(special_);
 }
@@ -121,8 +131,18 @@ Tooltips::Box* Tooltips::tell(Widget& widget) {
   return nullptr;
 }
 
+void Tooltips::showCutLine() {
+  const Ref<Widget> rested = entered_.get();
+  if (!rested || hasTooltip(*rested)) return;
+  Widget* line = InputRouter::widgetAt(*rested, InputRouter::the().pointer(), true);
+  if (line && !isCut(*line)) line = nullptr;
+  if (line == cutLine_.get()) return;
+  cutLine_ = line;
+  line ? display(line->text()) : hide(text_);
+}
+
 void Tooltips::endAtPress() {
-  entered_ = {};
+  entered_ = cutLine_ = {};
   for (Box* box : {&text_, &special_}) {
     hide(*box);
     if (box->widget) box->widget->hide();

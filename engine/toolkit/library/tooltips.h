@@ -15,8 +15,11 @@ struct TooltipEntry {
 DESCRIBE(TooltipEntry, header, info)
 
 /// The small box of text beside the pointer while it rests on a widget that has something to tell, until a mouse button
-/// is pressed. Widgets get their tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a layout; of several the plain
-/// one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip", "ToolTipHeader" and "ToolTipInfo".
+/// is pressed. Widgets get their tooltips by Widget::setTooltip and its kin, or by "tooltip" and "specialtooltip" in a
+/// layout; of several the plain one shows, then the special one. Looks: the styles "ToolTip", "SpecialToolTip",
+/// "ToolTipHeader" and "ToolTipInfo".
+///
+/// A line that has no room for all of its text tells the whole where nothing else has a tooltip.
 ///
 /// A widget with the id "toolTipWidget" shows its parent's tooltip, and is dimmed while there is none.
 class Tooltips {
@@ -47,6 +50,7 @@ class Tooltips {
   void enter(Widget& widget);
   void leave(Widget& widget);
   Box* tell(Widget& widget);
+  void showCutLine();
   void endAtPress();
   static void handOver(Widget& widget);
 
@@ -60,6 +64,7 @@ class Tooltips {
   static inline Tooltips* watching_ = nullptr;
 
   Box text_, special_;
+  Weak<Widget> cutLine_;  // whose whole text shows
   Weak<Widget> entered_;  // the one whose tooltip shows, if it has any
 };
 

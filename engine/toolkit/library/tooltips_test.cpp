@@ -93,6 +93,32 @@ TEST_F(TooltipsTest, ItShowsThePresentTextUntilAButtonIsPressed) {
   EXPECT_FALSE(shown() && shown()->isShown());
 }
 
+TEST_F(TooltipsTest, ALineWithoutRoomTellsItsWhole) {
+  auto row = load(R"(
+UIWidget
+  size: 200 20
+  UITitleLabel
+    id: long
+    size: 60 20
+    text: strong health potion
+    phantom: true
+  UITitleLabel
+    id: short
+    size: 60 20
+    x: 100
+    text: axe
+    phantom: true
+)");
+  InputRouter::the().moveMouse({20, 10});
+  ASSERT_TRUE(shown());
+  EXPECT_EQ(shown()->text(), "strong health potion");
+  InputRouter::the().moveMouse({120, 10});
+  EXPECT_FALSE(shown() && !shown()->field("fadeEvent").isNone() && shown()->text() == "axe");
+  row->setTooltip("its own");
+  InputRouter::the().moveMouse({20, 10});
+  EXPECT_EQ(shown()->text(), "its own");
+}
+
 TEST_F(TooltipsTest, AnInformationIconTellsForItsParent) {
   auto window = load(R"(
 UIWidget

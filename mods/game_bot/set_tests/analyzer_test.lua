@@ -73,7 +73,7 @@ end
 tell(23, "You heal yourself for 120 hitpoints.")
 drive.pause(1200)
 assert(figure("LootAnalyzer", "Gold Value:") == "49" and figure("HuntingAnalyzer", "Healing:") == "120")
-assert(run("return Analyzer.getTotalWaste() == 2 * LootItems['mana potion']"), "the first use only tells how many there are")
+assert(run("return Analyzer.getTotalWaste() == 2 * SupplyPrices['mana potion']"), "the first use only tells how many there are")
 assert(figure("ImpactAnalyzer", "Dragon Lord: ") == "75%" and figure("ImpactAnalyzer", "Max-HPS:") == "120")
 assert(run("return Analyzer.getXpGained()") > 0 and figure("XPAnalyzer", "Next Level:") ~= "-")
 assert(run("return Analyzer.getCaveBotStats().roundSupplies[268]") == 2)

@@ -75,7 +75,7 @@ assert(slot:childById("count"):getText() == (isNew and "40" or ""))
 local bear = me.addMonster("Polar Bear", 3, 0)
 g_session.attack(bear)
 me.await(function() return amountIn(opened(QUIVER), ARROW) == 39 end)
-assert(me.run("return Analyzer.getTotalWaste() == LootItems.arrow"))
+assert(me.run("return Analyzer.getTotalWaste() == SupplyPrices.arrow"))
 world:slay(bear:getId(), "Wren")
 
 -- A rule with two conditions, made from what is worn

@@ -104,9 +104,7 @@ void HuntingAnalyser::step() {
 }
 
 void HuntingAnalyser::setupStartExp(std::int64_t total) {
-  if (startExp_ != 0) return;
-  launchTime_ = clockMillis();
-  startExp_ = total;
+  if (startExp_ == 0) startExp_ = total;
 }
 
 void HuntingAnalyser::addXpGain(std::int64_t gain) {

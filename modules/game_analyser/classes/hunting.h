@@ -42,7 +42,7 @@ class HuntingAnalyser : public Analyser {
   void loadConfigJson() override { config_.open(config_.path()); }
   void saveConfigJson() override { config_.save(); }
 
-  /// The rates count from the first total that a session hears of.
+  /// The first total that a session hears of.
   void setupStartExp(std::int64_t total);
   void addXpGain(std::int64_t gain);
   void addRawXPGain(std::int64_t gain);

@@ -60,9 +60,7 @@ std::int64_t XPAnalyser::xpHour() const { return perHour(xpGain_, clockMillis() 
 std::int64_t XPAnalyser::rawXpHour() const { return perHour(rawXPGain_, clockMillis() - launchTime_); }
 
 void XPAnalyser::setupStartExp(std::int64_t total) {
-  if (startExp_ != 0) return;
-  launchTime_ = clockMillis();
-  startExp_ = total;
+  if (startExp_ == 0) startExp_ = total;
 }
 
 void XPAnalyser::addXpGain(std::int64_t gain) {

@@ -30,7 +30,6 @@ class XPAnalyser : public Analyser {
   void loadConfigJson() override;
   void saveConfigJson() override { file_.save(); }
 
-  /// The rates count from the first total that a measurement hears of.
   void setupStartExp(std::int64_t total);
   void addXpGain(std::int64_t gain);
   void addRawXPGain(std::int64_t gain) { rawXPGain_ += withoutBonuses(gain); }

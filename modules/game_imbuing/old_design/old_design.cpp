@@ -142,7 +142,7 @@ void OldDesign::askToClear() {
   if (!slot) return;
   confirm(tr("Confirm Clearing"),
           tr("Do you wish to spend %s gold coins to clear the imbuement \"%s\" from your item?",
-             std::to_string(slot->clearCost), slot->imbuement.name),
+             groupThousands(slot->clearCost), slot->imbuement.name),
           [this, clear = request::ClearImbuement{selectedSlot_}] { sendAndWait(clear); });
 }
 

@@ -5,13 +5,12 @@
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/tab/bestiary/creature_detail.h"
 #include "modules/game_cyclopedia/trackers/trackers.h"
-#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
 
 namespace qn::game_cyclopedia {
 namespace {
 
-constexpr std::size_t kPerPage = 15, kLongestName = 18;
+constexpr std::size_t kPerPage = 15;
 constexpr int kCompleted = 4;  // progress level
 constexpr const char* kSearchName = "Result";
 
@@ -204,7 +203,7 @@ void BestiaryTab::addCreature(const event::BestiaryRace& race) {
   const Ref<Widget> item = Widget::createNeeded("BestiaryCreature", &page().find("CreatureList"));
   const bool isKnown = race.progressLevel > 0, isCompleted = race.progressLevel >= kCompleted;
   item->setId(std::to_string(race.raceId));
-  item->find("Name").setText(isKnown ? shortText(capitalizeRuns(raceName(race.raceId)), kLongestName) : tr("Unknown"));
+  item->find("Name").setText(isKnown ? capitalizeRuns(raceName(race.raceId)) : tr("Unknown"));
   showRace(item->find("Sprite"), race.raceId, isKnown);
   showAnimusMastery(item->find("AnimusMastery"), isKnown && race.animusMasteryBonus > 0, race.animusMasteryBonus,
                     animusMasteryPoints_);

@@ -93,7 +93,7 @@ end
 assert(row(WOLF):getRect().y < row(RAT):getRect().y)
 drive.click(listed(WOLF))
 drive.click(row(WOLF), "right")
-drive.choose("stop Tracking Wolf")
+drive.choose("Stop tracking Wolf")
 assert(not row(WOLF) and not drive.find("TrackCheck"):isChecked())
 cyclopedia.setBestiaryTrackerStatus(WOLF, true, {WOLF, 4, 10, 20, 30, 1}, false)
 assert(drive.findText("4/30", "bestiaryTracker") and #cyclopedia.storedTrackerData == 2, "scripts write entries as lists")

@@ -8,6 +8,7 @@
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_quickloot/quick_loot.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
 #include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/item_worth.h"
@@ -35,7 +36,7 @@ void showCount(Widget& fill, int count, int most) {
 
 void showValues(Widget& info, const event::BestiaryCreature& creature) {
   const std::pair<const char*, std::string> values[] = {
-      {"Value1", std::to_string(creature.hitPoints)},    {"Value2", std::to_string(creature.experience)},
+      {"Value1", groupThousands(creature.hitPoints)},    {"Value2", groupThousands(creature.experience)},
       {"Value3", std::to_string(creature.speed)},        {"Value4", std::to_string(creature.armour)},
       {"Value5", numberText(creature.mitigation) + '%'}, {"BonusValue", std::to_string(creature.charmPoints)}};
   for (const auto& [id, text] : values) info.find(id).setText(creature.progressLevel > 1 ? text : "?");

@@ -118,7 +118,7 @@ Widget& BossSlotsTab::showPart(int slot, std::string_view id, const std::string&
 }
 
 void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
-  showPart(slot, "LockLabel", tr("Locked")).setText(tr("Unlocks at %s Boss Points", points));
+  showPart(slot, "LockLabel", tr("Locked")).setText(tr("Unlocks at %s Boss Points", groupThousands(points)));
 }
 
 void BossSlotsTab::showChoice(int slot) {

@@ -4,12 +4,11 @@
 #include "engine/base/translation_marker.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/game_cyclopedia/trackers/trackers.h"
-#include "modules/gamelib/amounts.h"
 
 namespace qn::game_cyclopedia {
 namespace {
 
-constexpr std::size_t kPerPage = 8, kLongestName = 19;
+constexpr std::size_t kPerPage = 8;
 constexpr int kSegmentWidth = 46, kFirstWithTracking = 1320;
 
 constexpr std::pair<const char*, const char*> kLevelTexts[] = {
@@ -190,7 +189,7 @@ void BosstiaryTab::addBoss(const BossRecord& record) {
   const event::Boss& boss = record.boss;
   const Ref<Widget> item = Widget::createNeeded("BosstiaryItem", &page().find("BossList"));
   item->setId(std::to_string(boss.raceId));
-  if (record.isUnlocked()) item->setText(shortText(record.name, kLongestName));
+  if (record.isUnlocked()) item->setText(record.name);
   showRace(item->find("Sprite"), boss.raceId, record.isUnlocked());
   showBossCategory(item->find("TypeIcon"), boss.category);
   showBossStars(item->find("stars"), boss.kills, boss.category);

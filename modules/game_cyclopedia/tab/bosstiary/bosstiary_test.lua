@@ -27,7 +27,7 @@ drive.shot("bosstiary.png")
 -- A report that was under way does not undo his choice; a later one does.
 local stale = {type = 1, entries = {{raceId = WHISKERS, kills = 5, goal1 = 1, goal2 = 3, finalGoal = 5}}}
 drive.click(tracked(), "right")
-drive.choose("stop Tracking Old Whiskers")
+drive.choose("Stop tracking Old Whiskers")
 drive.send("onCyclopediaTracker", stale)
 assert(not tracked() and not boss(WHISKERS).TrackCheck:isChecked())
 drive.pause(6000)
@@ -39,7 +39,7 @@ assert(boss(9999):getText() == "?" and not tracked())
 -- Each slot takes the boss that is marked in its own list.
 cyclopedia.show("bossSlot")
 drive.pause()
-assert(drive.findText("Unlocks at 1500 Boss Points", "RightBase"))
+assert(drive.findText("Unlocks at 1,500 Boss Points", "RightBase"))
 world:grantBossPoints("Wren", 1500)
 cyclopedia.show("bossSlot")
 drive.clickText("Old Whiskers", "LeftBase")

@@ -40,7 +40,7 @@ else
   drive.clickText("Offence Stats")
   assert(valueOf("Attack Value:") == "39" and valueOf("Converted Damage:") == "+ 30%")
   drive.clickText("Defence Stats")
-  assert(valueOf("Armor Value:") == "18" and valueOf("     Fire:") == "+8.00%")
+  assert(valueOf("Armour Value:") == "18" and valueOf("     Fire:") == "+8.00%")
   drive.clickText("Misc. Stats")
   drive.send("onCyclopediaCharacterMiscStats", {haveBlesses = 2, totalBlesses = 8, activeFoods = {{id = 3584, duration = 150}}})
   assert(valueOf("Blessings:") == "2/8" and shows("2m30") and not shows("Active Concoctions"))

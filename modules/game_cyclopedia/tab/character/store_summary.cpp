@@ -2,6 +2,7 @@
 
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/durations.h"
 
 namespace qn::game_cyclopedia {
@@ -37,7 +38,7 @@ void onParseCyclopediaStoreSummary(Widget& page, const event::ParseCyclopediaSto
     Widget& row = *Widget::createNeeded("RowStore2", &houseItems);
     row.find<ItemView>("image").setItemId(itemId);
     row.find("lblName").setText(name);
-    row.find("lblPrice").setText(std::to_string(price));
+    row.find("lblPrice").setText(groupThousands(price));
   }
 }
 

@@ -16,7 +16,6 @@ namespace qn::game_cyclopedia {
 namespace {
 
 constexpr int kIconSize = 32;
-constexpr std::size_t kLongestName = 19;
 constexpr std::int16_t kAllCharms = -58;  // what servers expect as the charm of a reset
 
 std::string nameOrEmpty(std::uint16_t raceId) { return ThingTypes::the().race(raceId).value_or(Race()).name; }
@@ -171,9 +170,8 @@ void CharmsTab::selectCharm(const event::Charm& charm) {
   showIcon(detail.find("icon"), charm, hasTiers_);
 
   const CharmOffer offer = offerFor(charm, hasTiers_);
-  const bool isPlain = !hasTiers_ && offer.kind == CharmOffer::kUnlock;
-  showAmount(detail.find("PriceBase"), isPlain ? std::to_string(offer.price) : groupThousands(offer.price),
-             offer.currency, offer.price <= balance(offer.currency));
+  showAmount(detail.find("PriceBase"), groupThousands(offer.price), offer.currency,
+             offer.price <= balance(offer.currency));
   detail.find("UnlockButton").setText(offer.label);
   const bool canClear = charm.removeCost <= totalMoney();
   showPrice(detail.find("GoldPriceBase").find("Value"), groupThousands(charm.removeCost), canClear);
@@ -196,7 +194,7 @@ void CharmsTab::listCreatures() {
   list.setItems(
       std::move(lines), [](const CreatureLine& line) { return line.isBound ? -1 : line.raceId; },
       [](Widget& row, const CreatureLine& line) {
-        row.setText(shortText(capitalizeRuns(nameOrEmpty(line.raceId)), kLongestName));
+        row.setText(capitalizeRuns(nameOrEmpty(line.raceId)));
         row.setEnabled(!line.isBound);
       });
   page().find("NoCreatures").setVisible(monsters_.empty() && list.count() == 0);

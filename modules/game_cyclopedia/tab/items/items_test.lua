@@ -58,7 +58,7 @@ drive.press("Down")
 assert(shown() == "pear" and drive.find("quickLootCheck"):isChecked())
 
 -- The last category is that of all weapons.
-drive.clickText("Armors")
+drive.clickText("Armours")
 drive.press("Down")
 assert(isListed("amulet of life") and not drive.find("H2Button"):isEnabled())
 drive.press("End")

@@ -16,14 +16,18 @@ local useData = {} -- how many were left, by supply name
 
 -- Worth
 
-local function worthOf(items)
+local function worthOf(items, prices)
   local sum = 0
-  for _, item in pairs(items) do sum = sum + (LootItems[item.name] or 0) * item.count end
+  for _, item in pairs(items) do sum = sum + (prices[item.name] or LootItems[item.name] or 0) * item.count end
   return sum
 end
 
+local function lootWorth() return worthOf(lootedItems, LootItems) end
+-- An older items.lua has no prices for supplies.
+local function wasteWorth() return worthOf(usedItems, SupplyPrices or LootItems) end
+
 function bottingStats()
-  Hunt.lootWorth, Hunt.wasteWorth = worthOf(lootedItems), worthOf(usedItems)
+  Hunt.lootWorth, Hunt.wasteWorth = lootWorth(), wasteWorth()
   Hunt.balance = Hunt.lootWorth - Hunt.wasteWorth
   return Hunt.lootWorth, Hunt.wasteWorth, Hunt.balance
 end
@@ -32,9 +36,9 @@ bottingStats()
 function lootHour() return Hunt.perHour(Hunt.lootWorth) end
 function wasteHour() return Hunt.perHour(Hunt.wasteWorth) end
 
-function Analyzer.getTotalProfit() return worthOf(lootedItems) end
-function Analyzer.getTotalWaste() return worthOf(usedItems) end
-function Analyzer.getBalance() return worthOf(lootedItems) - worthOf(usedItems) end
+function Analyzer.getTotalProfit() return lootWorth() end
+function Analyzer.getTotalWaste() return wasteWorth() end
+function Analyzer.getBalance() return lootWorth() - wasteWorth() end
 function Analyzer.getKillsAmount(creatureName) return killList[creatureName] or 0 end
 
 function Analyzer.getLootedAmount(nameOrId)
