@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "engine/system/data.h"
+#include "engine/system/archives.h"
 #include "engine/system/test_folder.h"
 #include "engine/system/test_server.h"
 #include "engine/system/web_address.h"
@@ -79,7 +80,7 @@ class WebTest : public WithFiles {
     for (const Ref<Slot>& slot : slots) slot->disconnect();
     return answer;
   }
-  std::string placeOf(const std::string& download) { return files.writeFolder() + "downloads/" + download; }
+  static std::string placeOf(const std::string& download) { return placeOfDownload(download); }
 
   Ref<Web> web = make<Web>();
 };

@@ -84,14 +84,14 @@ TEST_F(MinimapTest, TwoClientsKeepEachOthersMarks) {
   const auto mark = [](int x) { return toValue(MinimapMark::Data{at(x, 90), 1, ""}); };
   for (int x : {1, 2}) map().addMark(at(x, 90), 1, "");
   map().save();
+  settings().save();
 
   Config other(settings().path());
-  other.load();
   other.merge("Minimap", {{"flags", List{mark(2), mark(3)}}});
   other.save();
   map().addMark(at(4, 90), 1, "");
   EXPECT_TRUE(turnUntil([&] {
-    other.load();
+    other.reload();
     return std::ranges::is_permutation(other.node("Minimap").get("flags").list(), List{mark(2), mark(3), mark(4)});
   }));
 }
@@ -136,7 +136,7 @@ TEST_F(MinimapTest, WidgetsOfOthersShowFromTheirZoomOn) {
   EXPECT_TRUE(name->isDestroyed());
 }
 
-TEST_F(MinimapTest, EachViewFindsItsPlaceAgain) {
+TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {
   play(at(100, 100));
   loaded<MinimapWindow>()->toggleFullMap();
   EXPECT_EQ(map().rect(), loaded<GameInterface>()->rootPanel().rect());

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/system/data.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::game_questlog {
 namespace {
@@ -22,8 +23,9 @@ bool TrackedMission::isCompleted() const {
 }
 
 TrackedMissions::TrackedMissions(std::string_view character)
-    : file_("/settings/questtracking.json"), key_(toLower(character)) {
-  const auto stored = file_->find(key_);
+    : file_("/settings/questtracking.json"), key_(toLower(characterKey(character))) {
+  auto stored = file_->find(key_);
+  if (stored == file_->end()) stored = file_->find(toLower(character));
   for (const Value& entry : stored == file_->end() ? List() : stored->second.list())
     if (const List& fields = entry.list(); fields.size() == 4 && idOf(fields[0]) && fields[1].isText())
       missions_.push_back({*idOf(fields[0]), fields[1].text(),

@@ -150,7 +150,6 @@ void VipList::onInit() {
 }
 
 void VipList::onGameStart() {
-  if (Config::asFlag(stored("Grouped")) && !isGrouped()) setGrouped(false);
   refresh();
 }
 
