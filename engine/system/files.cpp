@@ -152,15 +152,20 @@ bool Files::removeFolder(std::string_view path) { return written_.removeFolder(p
 
 std::optional<std::vector<std::string>> Files::list(std::string_view path) const {
   if (!isFolder(path)) return std::nullopt;
-  std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
-  if (!found) return std::nullopt;
   std::vector<std::string> names;
-  for (char** name = found.get(); *name; ++name) {
-    names.push_back(fromUtf8(*name));
-    if (toUtf8(names.back()) == *name) continue;
-    names.pop_back();
-    warning("A file in {} is left out, since its name has letters that the client does not know: {}", path,
-            fromUtf8(*name));
+  const auto add = [&](const std::string& utf8) {
+    const std::string name = fromUtf8(utf8);
+    if (toUtf8(name) == utf8) return names.push_back(name);
+    warning("A file in {} is left out, since its name has letters that the client does not know: {}", path, name);
+  };
+  const std::string treeName = treePath(path);
+  if (PHYSFS_Stat state; PHYSFS_stat(treeName.c_str(), &state) && state.filetype == PHYSFS_FILETYPE_SYMLINK) {
+    std::error_code failed;  // PhysicsFS does not look into a folder that is a link itself
+    for (const auto& entry : fs::directory_iterator(placeOf(treeName), failed)) add(entry.path().filename());
+  } else {
+    std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treeName.c_str()), PHYSFS_freeList);
+    if (!found) return std::nullopt;
+    for (char** name = found.get(); *name; ++name) add(*name);
   }
   std::ranges::sort(names);
   return names;

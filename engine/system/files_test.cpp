@@ -97,8 +97,7 @@ TEST_F(FilesTest, LinkedFoldersAreEnteredOnceAndForeignNamesLeftOut) {
   std::filesystem::create_directory_symlink(folder / "set", folder / "set/back");
   std::ofstream(folder / "set/\u0142owca.lua");
   const auto found = files.listFiles("/set");
-  EXPECT_EQ(std::ranges::count(found, "/set/linked/deep/a.lua"), 1);
-  EXPECT_LE(found.size(), 4u);
+  EXPECT_EQ(found, (std::vector<std::string>{"/set/b.lua", "/set/back/b.lua", "/set/linked/deep/a.lua"}));
 }
 
 }  // namespace
