@@ -14,6 +14,7 @@
 #include "modules/all_modules.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
+#include "modules/corelib/login_state.h"
 
 // For the tests and benchmarks of modules, which run in the program's folder.
 namespace qn {
@@ -46,6 +47,7 @@ inline void resetClient() {
     std::filesystem::remove_all(entry.path());
   settings().reload();
   keybind().presets().load();
+  loginState().host.clear();
   loadOptions();
 }
 

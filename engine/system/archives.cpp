@@ -174,8 +174,9 @@ std::string placeOfDownload(std::string_view download) {
   const std::string own = downloadFolder().placeOf(download);
   std::error_code failed;
   // Scripts may have put it into the player's folder.
-  return own.empty() || std::filesystem::exists(own, failed) ? own
-                                                             : Files::the().written().placeOf("/downloads/" + std::string(download));
+  return own.empty() || std::filesystem::exists(own, failed)
+             ? own
+             : Files::the().written().placeOf("/downloads/" + std::string(download));
 }
 
 bool extractDownload(std::string_view download, const DiskFolder& into, std::string_view folder,

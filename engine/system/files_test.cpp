@@ -5,6 +5,7 @@
 #include "engine/base/signal.h"
 #include "engine/system/archives.h"
 #include "engine/system/test_folder.h"
+#include "engine/system/write_failure.h"
 
 namespace qn {
 namespace {
@@ -98,6 +99,12 @@ TEST_F(FilesTest, LinkedFoldersAreEnteredOnceAndForeignNamesLeftOut) {
   std::ofstream(folder / "set/\u0142owca.lua");
   const auto found = files.listFiles("/set");
   EXPECT_EQ(found, (std::vector<std::string>{"/set/b.lua", "/set/back/b.lua", "/set/linked/deep/a.lua"}));
+}
+
+TEST_F(FilesTest, AFolderThatCannotBeMadeIsNamedToThePlayer) {
+  expectLog("Cannot write");
+  EXPECT_FALSE(files.setWriteFolderAt("/dev/null/player"));
+  EXPECT_EQ(lastDiskRefusal(), "/dev/null/player: Not a directory");
 }
 
 }  // namespace

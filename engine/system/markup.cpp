@@ -48,7 +48,8 @@ std::string unescaped(std::string_view text) {
 }
 
 bool isMisread(std::string_view text) {
-  return text != trim(text) || text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos || text.starts_with("\\\"");
+  return text != trim(text) || text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos ||
+         text.starts_with("\\\"");
 }
 
 std::string writtenTag(std::string_view tag) {

@@ -91,9 +91,11 @@ TEST_F(SettingsTest, GettersStoreTheirDefault) {
 TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
   const Record rect{{"x", 0}, {"y", 0}, {"width", 64}, {"height", 64}, {"r", 1}}, point{{"x", 5}, {"y", 3}, {"r", 1}},
       size{{"width", 35}, {"height", 35}}, color{{"r", 192}, {"g", 192}, {"b", 192}};
-  const std::pair<Value, const char*> stored[] = {{rect, "0 0 64 64"},  {point, "5 3"}, {Record{{"x", 5}, {"y", 3}, {"z", 7}}, "5 3 7"}, {size, "35 35"},
-                                                  {color, "#c0c0c0ff"}, {Value(), ""},  {false, "false"},
-                                                  {25.0, "25"},         {0.35, "0.35"}, {"a", "a"}};
+  const std::pair<Value, const char*> stored[] = {
+      {rect, "0 0 64 64"}, {point, "5 3"},       {Record{{"x", 5}, {"y", 3}, {"z", 7}}, "5 3 7"},
+      {size, "35 35"},     {color, "#c0c0c0ff"}, {Value(), ""},
+      {false, "false"},    {25.0, "25"},         {0.35, "0.35"},
+      {"a", "a"}};
   for (const auto& [value, text] : stored) {
     call("set", {"k", value});
     EXPECT_EQ(call("get", {"k"}), Value(text));

@@ -163,8 +163,7 @@ void SharedFile::saveInBackground() {
   const auto finish = [this] {
     if (livingFiles().contains(this)) finishWriting();
   };
-  writing_ = runInBackground(
-      [job = Job{place, format_, known_, written_}] { return write(job); }, finish);
+  writing_ = runInBackground([job = Job{place, format_, known_, written_}] { return write(job); }, finish);
 }
 
 void SharedFile::finishWriting() {

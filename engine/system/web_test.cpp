@@ -7,12 +7,12 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/system/data.h"
 #include "engine/system/archives.h"
+#include "engine/system/data.h"
+#include "engine/system/test_certificate.h"
 #include "engine/system/test_folder.h"
 #include "engine/system/test_server.h"
 #include "engine/system/web_address.h"
-#include "engine/system/test_certificate.h"
 
 namespace qn {
 namespace {

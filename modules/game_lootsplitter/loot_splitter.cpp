@@ -5,8 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
-#include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn {
@@ -157,12 +157,12 @@ void LootSplitter::addPlayerToList(const std::string& name) {
   label->setText(name);
   if (kept.extraCost != 0) cost->setText(numberText(kept.extraCost));
 
-  connect(this, cost->textChanged, [this, name, usual = cost->looks().color](Widget& field, const std::string& text,
-                                                                          const std::string&) {
-    const auto amount = costOf(text);
-    terms_[name].extraCost = amount.value_or(0);
-    field.change(&ComputedStyle::color, amount || trim(text).empty() ? usual : kMistake);
-  });
+  connect(this, cost->textChanged,
+          [this, name, usual = cost->looks().color](Widget& field, const std::string& text, const std::string&) {
+            const auto amount = costOf(text);
+            terms_[name].extraCost = amount.value_or(0);
+            field.change(&ComputedStyle::color, amount || trim(text).empty() ? usual : kMistake);
+          });
   connect(this, removal.checkChanged, [this, name, label, cost](Widget&, bool isRemoved) {
     terms_[name].isRemoved = isRemoved;
     label->setEnabled(!isRemoved);

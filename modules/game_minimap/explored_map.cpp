@@ -62,8 +62,8 @@ void saveExploredMapInBackground() {
   const DiskFolder& folder = Files::the().written();
   std::string changes = MinimapStore::explored().takeChanges(isUnsaved || !folder.exists(kFile));
   if (changes.empty()) return;
-  writing = runInBackground([place = folder.placeOf(kFile), changes = std::move(changes)] { return addToFile(place, changes); },
-                            [] {});
+  writing = runInBackground(
+      [place = folder.placeOf(kFile), changes = std::move(changes)] { return addToFile(place, changes); }, [] {});
 }
 
 void saveExploredMap() {

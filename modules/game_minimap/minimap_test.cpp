@@ -64,6 +64,7 @@ TEST_F(MinimapTest, TwoClientsKeepWhatBothHaveExplored) {
   for (const Position& place : {at(900, 900), at(130, 100)}) other->set(place, {true, true, 100, 30});
   ASSERT_TRUE(other->save(kFile));
   session().forceLogout();
+  saveExploredMap();
   ASSERT_TRUE(other->load(kFile));
   for (const Position& place : {at(95, 100), at(130, 100), at(900, 900)}) EXPECT_TRUE(other->square(place));
 }
@@ -101,6 +102,7 @@ TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
   Files::the().write(kFile, "qnmm\x01 and then something else");
   play(at(100, 100));
   session().forceLogout();
+  saveExploredMap();
   int kept = 0;
   const auto names = Files::the().list("/").value();
   for (const std::string& name : names)

@@ -36,7 +36,8 @@ TEST_F(LootFileTest, OutlivesTheModuleAndOnlyChangesAreSent) {
   EXPECT_EQ(sent(), "");
   loaded<QuickLoot>()->addLootList(8);
   ModuleLoader::the().unload("game_quickloot");
-  EXPECT_EQ(jsonDecode(*Files::the().read("/characterdata/1000/containers.json")), jsonDecode(R"({"filter": 2, "loots": [[], [7, 8]]})"));
+  EXPECT_EQ(jsonDecode(*Files::the().read("/characterdata/1000/containers.json")),
+            jsonDecode(R"({"filter": 2, "loots": [[], [7, 8]]})"));
 }
 
 }  // namespace

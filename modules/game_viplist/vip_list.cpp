@@ -149,9 +149,7 @@ void VipList::onInit() {
   connect(this, Session::heard<event::VipGroupChange>(), [this] { showRowsSoon(); });
 }
 
-void VipList::onGameStart() {
-  refresh();
-}
+void VipList::onGameStart() { refresh(); }
 
 // The friends
 

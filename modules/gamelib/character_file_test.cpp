@@ -49,7 +49,6 @@ TEST_F(CharacterFileTest, EachServerHasItsOwnAndBeginsWithWhatWasKeptForAll) {
   logInAt("two.example");
   EXPECT_TRUE(prices->empty());
   EXPECT_EQ(characterKey("Rowan"), "Rowan, two.example");
-  loginState().host.clear();
 }
 
 TEST_F(CharacterFileTest, ASuccessorFindsWhatIsNotSavedYet) {

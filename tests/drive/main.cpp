@@ -96,9 +96,8 @@ std::string copyOfClient() {
 /// Past the login window.
 void enterGame(const std::string& character) {
   const practice::Server& server = world()->server();
-  // A player knows each version's server by another host (see data/newest.qnml).
-  constexpr int kUsualVersion = 860;
-  loginState().host = clientVersion == kUsualVersion ? practice::kHost : fmt::format("{}.example", clientVersion);
+  // Each version is another server to the player, who knows it by its host (see data/newest.qnml).
+  if (session().clientVersion() != clientVersion) loginState().host = fmt::format("{}.example", clientVersion);
   session().setClientVersion(clientVersion);
   session().setProtocolVersion(protocolVersionOf(clientVersion));
   session().setServerKey(server.key());
