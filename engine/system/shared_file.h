@@ -19,8 +19,8 @@ class SharedFile {
   SharedFile& operator=(const SharedFile&) = delete;
 
   const std::string& path() const { return path_; }
-  /// Saves, and stands for another file from now on. While that does not exist, it begins with what the older one holds.
-  /// With an empty path it holds the defaults and saves nothing.
+  /// Saves, and stands for another file from now on. While that does not exist, it begins with what the older one
+  /// holds. With an empty path it holds the defaults and saves nothing.
   void open(std::string path, std::string older = {});
   /// Saves, and reads it anew when next asked.
   void reload() { open(path_, older_); }

@@ -31,7 +31,8 @@ class Profiles : public Module {
   std::optional<int> getProfileFromStartupArgument() const;
   void onProfileChange(bool isGameEnd);
 
-  JsonFile<std::map<std::string, Value>> file_{"/settings/profiles.json"};  // by the characters' names
+  /// By the characters' names.
+  JsonFile<std::map<std::string, Value>> file_{"/settings/profiles.json"};
   std::optional<int> forced_;  // by the command line, for this start only
   bool hasChangedAtStart_ = false;
   Ref<Event> reload_;
