@@ -16,7 +16,7 @@
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
-#include "engine/system/settings.h"
+#include "engine/system/shared_file.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/classes.h"
@@ -78,9 +78,8 @@ int runClient(const Launch& launch) {
   if (std::ranges::count(launch.arguments, "--phone")) SystemServices::the().setDeviceType(DeviceType::Mobile);
 
   files.setWorkFolder(launch.workFolder.empty() ? findWorkFolder(program) : launch.workFolder);
-  if (launch.writeFolder.empty() ? !files.setWriteFolder(application.compactName())
-                                 : !files.setWriteFolderAt(launch.writeFolder))
-    error("Nothing can be kept: the folder {} cannot be written.", files.writeFolder());
+  launch.writeFolder.empty() ? files.setWriteFolder(application.compactName())
+                             : files.setWriteFolderAt(launch.writeFolder);
   openLog(application);
   for (const char* folder : {"data", "modules"})
     if (!files.work().exists(folder)) fatal("Unable to add {} directory to the search path.", folder);
@@ -136,7 +135,7 @@ int runClient(const Launch& launch) {
   application.exited();
   ModuleLoader::the().unloadAll();
   application.terminated();
-  settings().save();
+  SharedFile::saveAll();
   Window::the().close();
   if (application.isRestarting()) {
     std::vector<char*> arguments{const_cast<char*>(program.c_str())};

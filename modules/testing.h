@@ -13,6 +13,8 @@
 #include "engine/view/classes.h"
 #include "modules/all_modules.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/keybind/keybind.h"
+#include "modules/corelib/login_state.h"
 
 // For the tests and benchmarks of modules, which run in the program's folder.
 namespace qn {
@@ -40,10 +42,12 @@ inline void resetClient() {
   root().destroyChildren();
   root().setSize({1020, 644});
   passTime(0);
-  settings().save();  // what is being written must not come afterwards
+  SharedFile::saveAll();  // what is being written must not come afterwards
   for (const auto& entry : std::filesystem::directory_iterator(Files::the().writeFolder()))
     std::filesystem::remove_all(entry.path());
-  settings().load();
+  settings().reload();
+  keybind().presets().load();
+  loginState().host.clear();
   loadOptions();
 }
 

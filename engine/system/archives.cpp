@@ -2,6 +2,7 @@
 
 #include <archive.h>
 #include <archive_entry.h>
+#include <locale.h>
 #include <openssl/evp.h>
 #include <openssl/sha.h>
 
@@ -13,6 +14,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/system/data.h"
+#include "engine/system/download_file.h"
 #include "engine/system/files.h"
 
 namespace qn {
@@ -24,6 +26,20 @@ constexpr std::size_t kMostBytesAtOnce = std::size_t{64} << 20;  // a script set
 constexpr std::size_t kBlock = 64 * 1024;
 
 using Archive = std::unique_ptr<archive, int (*)(archive*)>;
+
+/// While one lives, libarchive reads and writes names in UTF-8: it asks the locale.
+class NamesInUtf8 {
+ public:
+  NamesInUtf8() : locale_(::newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr)), before_(::uselocale(locale_)) {}
+  ~NamesInUtf8() {
+    ::uselocale(before_);
+    if (locale_) ::freelocale(locale_);
+  }
+  NamesInUtf8(const NamesInUtf8&) = delete;
+
+ private:
+  locale_t locale_, before_;
+};
 
 /// The entry's name from the archive's top, without a leading "/". Empty when it leads outside, for a folder, and for
 /// anything else that is no plain file.
@@ -70,6 +86,7 @@ bool writeContent(archive* reader, const std::string& place, std::size_t& room) 
 
 /// Opens every plain file in turn; false when the archive is broken, or `take` says so.
 bool readEntries(archive* reader, const std::function<bool(const std::string& name)>& take) {
+  const NamesInUtf8 names;
   archive_entry* entry = nullptr;
   int result = ARCHIVE_OK;
   while ((result = archive_read_next_header(reader, &entry)) == ARCHIVE_OK || result == ARCHIVE_WARN)
@@ -94,6 +111,7 @@ Archive openArchive(std::string_view download) {
 
 /// With a writer that has its format.
 std::string pack(Archive writer, const ArchiveEntries& entries) {
+  const NamesInUtf8 names;
   std::string bytes;
   archive_write_set_bytes_in_last_block(writer.get(), 1);
   auto append = [](archive*, void* bytes, const void* data, std::size_t length) {
@@ -153,8 +171,12 @@ std::optional<ArchiveEntries> unpackZip(std::string_view path) {
 }
 
 std::string placeOfDownload(std::string_view download) {
-  const auto clean = cleanPath(download);
-  return clean ? Files::the().written().placeOf("/downloads" + *clean) : "";
+  const std::string own = downloadFolder().placeOf(download);
+  std::error_code failed;
+  // Scripts may have put it into the player's folder.
+  return own.empty() || std::filesystem::exists(own, failed)
+             ? own
+             : Files::the().written().placeOf("/downloads/" + std::string(download));
 }
 
 bool extractDownload(std::string_view download, const DiskFolder& into, std::string_view folder,

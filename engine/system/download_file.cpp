@@ -3,11 +3,15 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/sha.h>
+#include <physfs.h>
+#include <unistd.h>
 
+#include <cerrno>
+#include <csignal>
+#include <cstdlib>
 #include <filesystem>
 
 #include "engine/base/text.h"
-#include "engine/system/disk_folder.h"
 #include "engine/system/files.h"
 
 namespace qn {
@@ -26,11 +30,46 @@ struct DownloadFile::Checksum {
   }
 };
 
+namespace {
+
+/// A folder for each client, named by its process.
+fs::path clientsFolder() { return Files::the().writeFolder() + "clients"; }
+
+void removeOwnFolder() {
+  std::error_code ignored;
+  fs::remove_all(clientsFolder() / std::to_string(::getpid()), ignored);
+}
+
+/// What clients left that did not come to their end.
+void removeOrphans() {
+  std::error_code ignored;
+  for (const auto& entry : fs::directory_iterator(clientsFolder(), ignored)) {
+    const auto process = toNumber(entry.path().filename().string());
+    if (process && ::kill(static_cast<pid_t>(*process), 0) != 0 && errno == ESRCH) fs::remove_all(entry, ignored);
+  }
+}
+
+}  // namespace
+
+const DiskFolder& downloadFolder() {
+  static DiskFolder folder, mounted;
+  const DiskFolder own((clientsFolder() / std::to_string(::getpid())).string());
+  std::error_code ignored;  // what is wrong with the folder shows at the file
+  fs::create_directories(own.placeOf("/downloads"), ignored);
+  if (own.place() == mounted.place()) return folder;
+  removeOrphans();
+  std::atexit(removeOwnFolder);
+  if (!mounted.place().empty()) PHYSFS_unmount(mounted.place().c_str());
+  PHYSFS_mount(own.place().c_str(), "/", 0);
+  mounted = own;
+  return folder = DiskFolder(own.placeOf("/downloads"));
+}
+
 DownloadFile::DownloadFile(std::string_view name) : checksum_(new Checksum) {
   const auto path = cleanPath(name);
   if (!path || path == "/") throw std::runtime_error("not a file name for a download: " + std::string(name));
   name_ = path->substr(1);
-  place_ = DiskFolder(Files::the().writeFolder() + "downloads").placeOf(name_);
+  place_ = downloadFolder().placeOf(name_);
   static int count = 0;  // two downloads of one name do not share a file
   part_ = fmt::format("{}.{}.part", place_, ++count);
   std::error_code ignored;  // what is wrong with the folder shows at the file

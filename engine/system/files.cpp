@@ -9,12 +9,14 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <set>
 
 #include "engine/base/log.h"
 #include "engine/base/signal.h"
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/file_head.h"
+#include "engine/system/write_failure.h"
 
 namespace qn {
 
@@ -97,7 +99,7 @@ bool Files::setWriteFolderAt(std::string place) {
   std::error_code failed;
   if (fs::create_directories(folder.place(), failed)) fs::permissions(folder.place(), fs::perms::owner_all, failed);
   if (!PHYSFS_mount(folder.place().c_str(), "/", 0)) {
-    error("Cannot use {} for what the program writes: {}", folder.place(), lastError());
+    reportWriteFailure(folder.place(), failed ? failed : std::make_error_code(std::errc::not_a_directory));
     return false;
   }
   if (!writeFolder().empty() && writeFolder() != folder.place()) PHYSFS_unmount(writeFolder().c_str());
@@ -150,26 +152,42 @@ bool Files::removeFolder(std::string_view path) { return written_.removeFolder(p
 
 std::optional<std::vector<std::string>> Files::list(std::string_view path) const {
   if (!isFolder(path)) return std::nullopt;
-  std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
-  if (!found) return std::nullopt;
   std::vector<std::string> names;
-  for (char** name = found.get(); *name; ++name) names.push_back(fromUtf8(*name));
+  const auto add = [&](const std::string& utf8) {
+    const std::string name = fromUtf8(utf8);
+    if (toUtf8(name) == utf8) return names.push_back(name);
+    warning("A file in {} is left out, since its name has letters that the client does not know: {}", path, name);
+  };
+  const std::string treeName = treePath(path);
+  if (PHYSFS_Stat state; PHYSFS_stat(treeName.c_str(), &state) && state.filetype == PHYSFS_FILETYPE_SYMLINK) {
+    std::error_code failed;  // PhysicsFS does not look into a folder that is a link itself
+    for (const auto& entry : fs::directory_iterator(placeOf(treeName), failed)) add(entry.path().filename());
+  } else {
+    std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treeName.c_str()), PHYSFS_freeList);
+    if (!found) return std::nullopt;
+    for (char** name = found.get(); *name; ++name) add(*name);
+  }
   std::ranges::sort(names);
   return names;
 }
 
 std::vector<std::string> Files::listFiles(std::string_view path) const {
   std::vector<std::string> files, folders{cleanPath(path).value_or("..")};
+  std::set<fs::path> links;  // each is entered once, since it may lead back
   while (!folders.empty()) {
     const std::string folder = std::move(folders.back());
     folders.pop_back();
     for (const std::string& name : list(folder).value_or(std::vector<std::string>())) {
       std::string full = (folder == "/" ? "" : folder) + "/" + name;
       PHYSFS_Stat state;
-      if (PHYSFS_stat(toUtf8(full).c_str(), &state) && state.filetype == PHYSFS_FILETYPE_DIRECTORY)
-        folders.push_back(std::move(full));
-      else if (!isFolder(full))
+      std::error_code failed;
+      const std::string treeName = toUtf8(full);
+      if (!PHYSFS_stat(treeName.c_str(), &state)) continue;
+      const bool isLink = state.filetype == PHYSFS_FILETYPE_SYMLINK;
+      if (state.filetype != PHYSFS_FILETYPE_DIRECTORY && !(isLink && fs::is_directory(placeOf(treeName), failed)))
         files.push_back(std::move(full));
+      else if (!isLink || links.insert(fs::canonical(placeOf(treeName), failed)).second)
+        folders.push_back(std::move(full));
     }
   }
   std::ranges::sort(files);

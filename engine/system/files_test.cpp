@@ -1,8 +1,11 @@
 #include "engine/system/files.h"
 
+#include <fstream>
+
 #include "engine/base/signal.h"
 #include "engine/system/archives.h"
 #include "engine/system/test_folder.h"
+#include "engine/system/write_failure.h"
 
 namespace qn {
 namespace {
@@ -84,6 +87,24 @@ TEST_F(FilesTest, FindsNamesBesideTheRunningModuleFirst) {
                                                        {"images", ""},
                                                        {"../../../../a", ""}};
   for (auto [name, path] : cases) EXPECT_EQ(files.resolve(name, ".png"), path) << name;
+}
+
+TEST_F(FilesTest, LinkedFoldersAreEnteredOnceAndForeignNamesLeftOut) {
+  expectLog("letters that the client does not know");
+  const std::filesystem::path folder = files.writeFolder();
+  files.write("/elsewhere/deep/a.lua", "");
+  files.write("/set/b.lua", "");
+  std::filesystem::create_directory_symlink(folder / "elsewhere", folder / "set/linked");
+  std::filesystem::create_directory_symlink(folder / "set", folder / "set/back");
+  std::ofstream(folder / "set/\u0142owca.lua");
+  const auto found = files.listFiles("/set");
+  EXPECT_EQ(found, (std::vector<std::string>{"/set/b.lua", "/set/back/b.lua", "/set/linked/deep/a.lua"}));
+}
+
+TEST_F(FilesTest, AFolderThatCannotBeMadeIsNamedToThePlayer) {
+  expectLog("Cannot write");
+  EXPECT_FALSE(files.setWriteFolderAt("/dev/null/player"));
+  EXPECT_EQ(lastDiskRefusal(), "/dev/null/player: Not a directory");
 }
 
 }  // namespace

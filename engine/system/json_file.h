@@ -4,54 +4,15 @@
 #include <string>
 
 #include "engine/base/convert.h"
-#include "engine/base/event_loop.h"
+#include "engine/system/shared_file.h"
 
 namespace qn {
 
 /// What every JsonFile does, whatever it holds.
-class JsonFileBase {
- public:
-  JsonFileBase(const JsonFileBase&) = delete;
-  JsonFileBase& operator=(const JsonFileBase&) = delete;
-
-  const std::string& path() const { return path_; }
-  /// Saves, and stands for another file from now on. With an empty path it holds the defaults and saves nothing.
-  void open(std::string path);
-  /// Now, instead of within seconds. False, and a line in the log, when the changes are not on the disk; the old file
-  /// is then as it was.
-  bool save();
-  /// Whether somebody else has written it since it was read or saved here. `open(path())` then reads it anew.
-  bool isOutdated() const;
-  /// For a file that may grow large: on one line it has a third of the size.
-  void writeCompactly() { indent_ = 0; }
-
+class JsonFileBase : public SharedFile {
  protected:
-  explicit JsonFileBase(std::string path);
-  ~JsonFileBase();
-
-  void readOnce() const;
-  void saveSoon();
-  /// For handlers and timers that end with this.
-  Object* owner() const { return owner_.get(); }
-
- private:
-  /// Applies the stored value over the defaults.
-  virtual void take(const Value& stored) const = 0;
-  /// False when the value as a whole is of another kind.
-  virtual bool fits(const Value& stored) const = 0;
-  virtual Value content() const = 0;
-
-  /// What the file holds; an empty value when it is missing or was set aside. None for a damaged one that is still
-  /// there.
-  std::optional<Value> readStored() const;
-
-  std::string path_;
-  Ref<Object> owner_;
-  Ref<Event> saving_;
-  int indent_ = 2;
-  mutable bool isRead_ = false;
-  mutable Value saved_;            // the content when it was last read or written
-  mutable std::int64_t seen_ = 0;  // when the file was last changed, as of then; 0: it is to be looked at
+  /// `fits` is false for a value that is of another kind as a whole; it may also throw the reason.
+  JsonFileBase(std::string path, bool (*fits)(const Value& stored), int indent = 2);
 };
 
 namespace detail {
@@ -65,13 +26,12 @@ bool readLeniently(const Value& stored, T& into);
 ///     show(notes_->entries);
 ///     notes_.change().entries.push_back(entry);
 ///
-/// It is read when first asked. What it lacks keeps T's defaults, and so do fields of a wrong kind; such entries of
-/// lists and maps are skipped. A damaged file is set aside, never overwritten. Changes are written within seconds, and
-/// when this ends; nothing is written that has not changed, since another client may use the same folder.
+/// What it lacks keeps T's defaults, and so do fields of a wrong kind; such entries of lists and maps are skipped.
 template <class T>
 class JsonFile : public JsonFileBase {
  public:
-  explicit JsonFile(std::string path = {}) : JsonFileBase(std::move(path)) {}
+  /// Without an indentation, a large file has a third of the size.
+  explicit JsonFile(std::string path = {}, int indent = 2) : JsonFileBase(std::move(path), &fits, indent) {}
   ~JsonFile() { save(); }
 
   const T& operator*() const { return readOnce(), content_; }
@@ -80,11 +40,11 @@ class JsonFile : public JsonFileBase {
   T& change() { return readOnce(), saveSoon(), content_; }
 
  private:
-  void take(const Value& stored) const override { detail::readLeniently(stored, content_ = T{}); }
-  bool fits(const Value& stored) const override {
+  static bool fits(const Value& stored) {
     T trial{};
     return detail::readLeniently(stored, trial);
   }
+  void take(const Value& stored) const override { detail::readLeniently(stored, content_ = T{}); }
   Value content() const override { return toValue(content_); }
 
   mutable T content_{};

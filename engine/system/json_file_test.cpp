@@ -53,6 +53,47 @@ TEST_F(JsonFileTest, AChangeIsWrittenByItself) {
   EXPECT_TRUE(turnUntil([&] { return files.exists(kPath); }));
 }
 
+TEST_F(JsonFileTest, ClientsKeepEachOthersChanges) {
+  JsonFile<Notes> ours(kPath), theirs(kPath);
+  ours.change().entries = {{"first"}};
+  ours.save();
+  EXPECT_EQ(theirs->entries.size(), 1u);
+
+  theirs.change().entries.push_back({"theirs"});
+  theirs.change().prices = {{1, 10}, {2, 20}};
+  theirs.save();
+  for (int price : {3, 4}) {  // also after a save that has merged
+    ours.change().prices[price] = price;
+    ours.save();
+  }
+  EXPECT_EQ(ours->prices.size(), 2u) << "it changes only when it is asked to";
+  EXPECT_TRUE(ours.mergeFromDisk());
+  EXPECT_FALSE(ours.mergeFromDisk());
+  EXPECT_EQ(ours->prices.size(), 4u);
+  EXPECT_EQ(ours->entries.size(), 2u);
+
+  theirs.mergeFromDisk();
+  theirs.change().prices.erase(4);
+  theirs.save();
+  ours.change().isShown = false;
+  ours.save();
+  EXPECT_FALSE(JsonFile<Notes>(kPath)->prices.contains(4));
+}
+
+TEST_F(JsonFileTest, ANewFileBeginsWithAnOlderOne) {
+  files.write("/older.json", R"({"prices": {"1": 2}})");
+  JsonFile<Notes> notes;
+  notes.open(kPath, "/older.json");
+  EXPECT_EQ(notes->prices.at(1), 2);
+  EXPECT_FALSE(notes.isNew());
+  EXPECT_TRUE(notes.save());
+  EXPECT_FALSE(files.exists(kPath));
+  notes.change().prices[1] = 3;
+  notes.reload();
+  EXPECT_EQ(notes->prices.at(1), 3);
+  EXPECT_EQ(files.read("/older.json"), R"({"prices": {"1": 2}})");
+}
+
 TEST_F(JsonFileTest, WhatIsOfAWrongKindIsSkipped) {
   files.write(kPath, R"({"isShown": "no", "entries": [3, {"text": "a", "color": []}, null],
                          "prices": {"1": 2, "gold": 3, "4": {}}})");
@@ -71,9 +112,6 @@ TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
   JsonFile<Notes> notes(kPath);
   notes.change().entries.push_back({"new"});
   files.write(kPath, damaged[2]);
-  // Later than it was read, however quick this test is.
-  std::filesystem::last_write_time(files.written().placeOf(kPath),
-                                   std::filesystem::file_time_type::clock::now() + std::chrono::seconds(1));
   EXPECT_TRUE(notes.save());
   EXPECT_TRUE(std::ranges::is_permutation(setAside(), damaged));
 }

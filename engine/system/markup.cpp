@@ -24,6 +24,8 @@ std::string escaped(std::string_view text) {
       out += "\\\\";
     else if (c == ':')
       out += "\\x3a";
+    else if (c == '\0')
+      out += "\\x00";
     else
       out += c;
   }
@@ -36,7 +38,7 @@ std::string unescaped(std::string_view text) {
   std::string out;
   while (!text.empty()) {
     static constexpr std::pair<std::string_view, char> kEscapes[] = {
-        {"\\n", '\n'}, {"\\r", '\r'}, {"\\\\", '\\'}, {"\\x3a", ':'}};
+        {"\\n", '\n'}, {"\\r", '\r'}, {"\\\\", '\\'}, {"\\x3a", ':'}, {"\\x00", '\0'}};
     auto found = std::ranges::find_if(kEscapes, [&](const auto& escape) { return text.starts_with(escape.first); });
     const bool plain = found == std::end(kEscapes);
     out += plain ? text.front() : found->second;
@@ -46,7 +48,8 @@ std::string unescaped(std::string_view text) {
 }
 
 bool isMisread(std::string_view text) {
-  return text != trim(text) || text.find_first_of("\r\n") != text.npos || text.starts_with("\\\"");
+  return text != trim(text) || text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos ||
+         text.starts_with("\\\"");
 }
 
 std::string writtenTag(std::string_view tag) {

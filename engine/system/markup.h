@@ -38,7 +38,7 @@ struct MarkupNode {
 MarkupNode parseMarkup(std::string_view text);
 
 /// Writes nodes so that parseMarkup reads the same again, whatever their texts hold. A tag or value that the markup
-/// would misread is written as \"text", with \n, \r, \\ and \x3a (a colon) inside.
+/// would misread is written as \"text", with \n, \r, \\, \x3a (a colon) and \x00 inside.
 std::string writeMarkup(const MarkupNode& root);
 
 }  // namespace qn

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <future>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/base/class.h"
+#include "engine/system/shared_file.h"
 
 namespace qn {
 
@@ -14,24 +13,16 @@ namespace qn {
 ///
 /// Scripts call the same with the rules of settings_script.cpp: they write points, sizes, rectangles and colours as
 /// texts, and read texts.
-class Config : public Object {
+class Config : public Object, public SharedFile {
   OBJECT(Config)
  public:
+  /// What can be read of a damaged file stays.
   explicit Config(std::string path = {});
+  ~Config() override { save(); }
 
-  /// Reads the file; a missing one gives an empty tree. One that cannot be read as a whole is kept aside under
-  /// another name and reported; what could be read of it stays.
-  void load();
-  /// Writes the whole file now.
-  bool save();
-  /// Merges in what another client has written meanwhile, except for the keys that were changed here; saving does so
-  /// too. A file that was damaged meanwhile is set aside: false when it could not be.
-  bool mergeFromDisk();
-  const std::string& path() const { return path_; }
-
-  bool has(std::string_view key) const { return tree_.has(key); }
+  bool has(std::string_view key) const { return tree().has(key); }
   /// The stored value, none when missing.
-  const Value& value(std::string_view key) const { return tree_.get(key); }
+  const Value& value(std::string_view key) const { return tree().get(key); }
   /// None is stored as the empty text.
   void set(std::string_view key, Value value);
   /// False, and nothing changed, when the key is there.
@@ -70,8 +61,6 @@ class Config : public Object {
   static bool asFlag(const Value& value);
 
  private:
-  friend Config& settings();
-
   template <class T>
   static Value stored(const T& value) {
     if constexpr (!std::is_same_v<T, Value> && requires { value.text(); })
@@ -79,24 +68,12 @@ class Config : public Object {
     else
       return toValue(value);
   }
-  void changed();
-  /// Saves in the background, without blocking the game.
-  void saveInBackground();
-  void finishSaving();
+  const Record& tree() const { return readOnce(), tree_; }
+  Record& changeTree() { return readOnce(), saveSoon(), tree_; }
+  void take(const Value& value) const override { tree_ = value.record(); }
+  Value content() const override { return tree_; }
 
-  struct State {
-    std::string text;
-    Record tree;
-  };
-
-  std::string path_;
-  Record tree_;
-  bool savesItself_ = false;  // within seconds of a change, and when the program ends
-  bool isWaiting_ = false;    // for that moment
-  bool isChanged_ = false;    // since it was read or written
-  State kept_;                // as this client last read or wrote the file
-  State written_;             // what it is writing
-  std::future<bool> writing_;
+  mutable Record tree_;
 };
 
 /// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked

@@ -13,7 +13,8 @@ Value shaped(const Value& given) {
   const Value value = given.plain();
   const Record& record = value.record();
   if (record.has("x") && record.has("width")) return fromValue<Rect>(value).text();
-  if (record.has("x")) return fromValue<Point>(value).text();
+  if (record.has("x"))  // and the floor, of a position
+    return fromValue<Point>(value).text() + (record.has("z") ? " " + record.get("z").asText() : "");
   if (record.has("width")) return fromValue<Size>(value).text();
   if (record.has("r")) return fromValue<Color>(value).text();
   return value;
@@ -113,7 +114,7 @@ Class& Config::type() {
           .operation("getList", [](Config& config, const std::string& key) { return getList(config, key); })
           .operation("setList", [](Config& config, const std::string& key,
                                    const std::vector<std::string>& texts) { config.set(key, toValue(texts)); })
-          .operation("save", &Config::save);
+          .operation("save", [](Config& config) { return config.save(); });
   return c;
 }
 

@@ -18,7 +18,6 @@ class SettingsTest : public WithFiles {
   Ref<Config> reloaded() {
     EXPECT_TRUE(config->save());
     Ref<Config> other = make<Config>(config->path());
-    other->load();
     return other;
   }
   Value call(const char* operation, List arguments) { return config->call(operation, arguments); }
@@ -51,7 +50,8 @@ TEST_F(SettingsTest, AnyTextComesBackAsItWas) {
                                "Shift+F1",
                                "\t",
                                "$hover < UIButton",
-                               "nan"};
+                               "nan",
+                               std::string("a\0b", 3)};
   List all;
   for (const std::string& text : texts) {
     config->set(text, Record{{text, text}, {"inner", Record{{text, List{text}}}}});
@@ -91,9 +91,11 @@ TEST_F(SettingsTest, GettersStoreTheirDefault) {
 TEST_F(SettingsTest, ScriptsReadAndWriteTexts) {
   const Record rect{{"x", 0}, {"y", 0}, {"width", 64}, {"height", 64}, {"r", 1}}, point{{"x", 5}, {"y", 3}, {"r", 1}},
       size{{"width", 35}, {"height", 35}}, color{{"r", 192}, {"g", 192}, {"b", 192}};
-  const std::pair<Value, const char*> stored[] = {{rect, "0 0 64 64"},  {point, "5 3"}, {size, "35 35"},
-                                                  {color, "#c0c0c0ff"}, {Value(), ""},  {false, "false"},
-                                                  {25.0, "25"},         {0.35, "0.35"}, {"a", "a"}};
+  const std::pair<Value, const char*> stored[] = {
+      {rect, "0 0 64 64"}, {point, "5 3"},       {Record{{"x", 5}, {"y", 3}, {"z", 7}}, "5 3 7"},
+      {size, "35 35"},     {color, "#c0c0c0ff"}, {Value(), ""},
+      {false, "false"},    {25.0, "25"},         {0.35, "0.35"},
+      {"a", "a"}};
   for (const auto& [value, text] : stored) {
     call("set", {"k", value});
     EXPECT_EQ(call("get", {"k"}), Value(text));
@@ -137,12 +139,12 @@ TEST_F(SettingsTest, AForeignFileIsKeptAside) {
   expectLog("cannot be read");
   const std::string content = "volume: 80\n<html>\n";
   ASSERT_TRUE(files.write("/test.qnml", content));
-  config->load();
   EXPECT_EQ(config->get("volume", 0), 80);
   const auto names = *files.list("/");
   const auto aside = std::ranges::find_if(names, [](const std::string& name) { return name.ends_with(".broken"); });
   ASSERT_NE(aside, names.end());
   EXPECT_EQ(files.read(*aside), content);
+  EXPECT_TRUE(config->save());
   EXPECT_EQ(files.read("/test.qnml"), "volume: 80\n");
 }
 
@@ -174,6 +176,7 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
   settings().remove("c");
   EXPECT_TRUE(settings().save());
   EXPECT_EQ(files.read("/config.qnml"), "a: at the end\nb: 20\n");
+  EXPECT_TRUE(settings().mergeFromDisk());
   EXPECT_EQ(settings().get("a", ""), "at the end");
 
   // Within one node too.
@@ -186,6 +189,7 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
 
   // The player edits the file meanwhile, and makes a mistake.
   files.write("/config.qnml", "mine: 1\n<html>\n");
+  settings().set("d", 4);
   EXPECT_TRUE(settings().save());
   const auto paths = files.listFiles("/");
   const auto aside = std::ranges::find_if(paths, [](const std::string& path) { return path.ends_with(".broken"); });

@@ -1,5 +1,6 @@
 #include "engine/system/stored_values.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <unordered_set>
@@ -85,9 +86,17 @@ Value valueOf(const MarkupNode& node, bool& isWhole) {
   return leafOf(node.value);
 }
 
+bool isStorable(const Value& value) {
+  if (value.isNone() || value.isTable() || value.isObject() || value.isCallable()) return false;
+  if (value.isNumber()) return std::isfinite(value.number());
+  return std::ranges::all_of(value.list(), isStorable) &&
+         std::ranges::all_of(value.record(), [](const Record::Entry& entry) { return isStorable(entry.second); });
+}
+
 }  // namespace
 
 Value storable(const Value& given) {
+  if (isStorable(given)) return given;  // long lists are not copied
   const Value value = given.plain();
   if (value.isObject() || value.isCallable()) return {};
   if (value.isNumber() && !std::isfinite(value.number())) return {};

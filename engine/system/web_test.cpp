@@ -7,11 +7,12 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/system/archives.h"
 #include "engine/system/data.h"
+#include "engine/system/test_certificate.h"
 #include "engine/system/test_folder.h"
 #include "engine/system/test_server.h"
 #include "engine/system/web_address.h"
-#include "engine/system/test_certificate.h"
 
 namespace qn {
 namespace {
@@ -79,7 +80,7 @@ class WebTest : public WithFiles {
     for (const Ref<Slot>& slot : slots) slot->disconnect();
     return answer;
   }
-  std::string placeOf(const std::string& download) { return files.writeFolder() + "downloads/" + download; }
+  static std::string placeOf(const std::string& download) { return placeOfDownload(download); }
 
   Ref<Web> web = make<Web>();
 };

@@ -1,7 +1,9 @@
 #include "engine/system/write_failure.h"
 
+#include <algorithm>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <filesystem>
 
 #include "engine/base/event_loop.h"
 #include "engine/base/log.h"
@@ -14,10 +16,18 @@ Signal<"onDiskRefused", const std::string&>& diskRefused() {
   return *signal;
 }
 
+namespace {
+std::string lastRefusal;
+}
+
+const std::string& lastDiskRefusal() { return lastRefusal; }
+
 void reportWriteFailure(const std::string& place, std::error_code failure) {
   error("Cannot write {}: {}", place, failure.message());
-  for (int reason : {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EIO})
-    if (failure.value() == reason) diskRefused()(failure.message());
+  constexpr int kForThePlayer[] = {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EPERM, ENOTDIR, EIO};
+  if (std::ranges::count(kForThePlayer, failure.value()) == 0) return;
+  lastRefusal = fmt::format("{}: {}", std::filesystem::path(place).parent_path().string(), failure.message());
+  diskRefused()(lastRefusal);
 }
 
 bool writeInBackground(const std::string& place, std::string_view content) {

@@ -7,8 +7,11 @@
 
 namespace qn {
 
-/// A file could not be written for a reason that only the player can remove, such as a full disk. Gives that reason.
+/// A file could not be written for a reason that only the player can remove, such as a full disk. Gives the folder and
+/// that reason.
 Signal<"onDiskRefused", const std::string&>& diskRefused();
+/// What it gave last, for those who come later than the start; empty when nothing was refused.
+const std::string& lastDiskRefusal();
 
 /// Logs it, and raises diskRefused where that applies. Only on the event loop's thread.
 void reportWriteFailure(const std::string& place, std::error_code failure);

@@ -25,6 +25,7 @@ namespace {
 
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
+constexpr std::int64_t kBetweenSavingsMs = 60'000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
 /// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
@@ -249,6 +250,8 @@ void Bot::start(const std::string& name) {
   set_ = set;
   relayEvents(isRelaying_);
   view_->fitTabs();
+  cycleEvent(
+      set.get(), [this] { save(); }, kBetweenSavingsMs);
   // Deferred, since the first tick may reload the set.
   driver_ = addEvent(
       this, [this] { check(); }, true);

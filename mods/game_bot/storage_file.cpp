@@ -86,7 +86,9 @@ void StorageFile::write(const LiveTable& storage) const {
   }
   if (text.size() > kLargestFile) throw std::runtime_error("Storage file is too big, above 100MB, it won't be saved");
   if (Files::the().read(path_) == text) return;  // reading is much faster than waiting for the disk
-  if (!Files::the().write(path_, text)) throw std::runtime_error(notSaved + path_ + " cannot be written");
+  // A crash of the client loses nothing, and nobody waits for the disk.
+  if (!Files::the().written().write(path_, text, Durability::Unsynced))
+    throw std::runtime_error(notSaved + path_ + " cannot be written");
 }
 
 }  // namespace qn::game_bot

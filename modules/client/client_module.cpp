@@ -22,6 +22,7 @@ class Client : public Controller {
     connect(this, Application::the().ran, [this] {
       playAnthem();
       greetAfterLanguage();
+      if (!lastDiskRefusal().empty()) tellOfDisk(lastDiskRefusal());
     });
     connect(this, session().gameStarted, [] { music().stop(kFade); });
     connect(this, session().gameEnded, [this] {

@@ -61,6 +61,7 @@ Options readOptions() {
     }
   }
   read.mouseControlMode = mouseControlMode(read);
+  settings().set("mouseControlMode", read.mouseControlMode);
   return read;
 }
 

@@ -35,7 +35,7 @@ Class& Profiles::type() {
                        .operation("getProfileFromStartupArgument", &Profiles::getProfileFromStartupArgument)
                        .operation("onProfileChange", &Profiles::onProfileChange)
                        .operation("collectiveReload", [](Profiles& profiles) { profiles.reloadRequested(); })
-                       .operation("load", &Profiles::load)
+                       .operation("load", [](Profiles& profiles) { profiles.file_.mergeFromDisk(); })
                        .operation("save", [](Profiles& profiles) { profiles.file_.save(); })
                        .signal(&Profiles::reloadRequested);
   return c;
@@ -58,13 +58,11 @@ std::string Profiles::getSettingsFilePath(const std::string& fileName) const {
   return folderOf(options().profile) + "/" + fileName;
 }
 
-void Profiles::load() { file_.open("/settings/profiles.json"); }
-
 void Profiles::online() {
   setChangedAtStart(false);
-  load();
-  const auto forced = getProfileFromStartupArgument();
-  setProfileOption(forced ? *forced : getProfileFromSettings().value_or(1));
+  file_.mergeFromDisk();
+  forced_ = getProfileFromStartupArgument();
+  setProfileOption(forced_ ? *forced_ : getProfileFromSettings().value_or(1));
   for (int profile = 1; profile <= kProfiles; ++profile) Files::the().makeFolder(folderOf(profile));
 }
 
@@ -81,7 +79,6 @@ void Profiles::setChangedAtStart(bool on) {
 
 std::optional<int> Profiles::getProfileFromSettings() {
   if (!session().isOnline()) return std::nullopt;
-  if (file_.path().empty()) load();
   const auto found = file_->find(session().characterName());
   return found == file_->end() ? std::nullopt : profileIn(found->second);
 }
@@ -104,10 +101,8 @@ void Profiles::onProfileChange(bool isGameEnd) {
   if (!isGameEnd)
     reload_ = scheduleEvent(
         this, [this] { reloadRequested(); }, kReloadAfterMs);
-  if (session().characterName().empty()) return;
-  load();
+  if (session().characterName().empty() || options().profile == forced_) return;
   file_.change()[session().characterName()] = options().profile;
-  file_.save();
 }
 
 }  // namespace qn

@@ -30,10 +30,10 @@ class Profiles : public Module {
   std::optional<int> getProfileFromSettings();
   std::optional<int> getProfileFromStartupArgument() const;
   void onProfileChange(bool isGameEnd);
-  /// Anew, since another client may have written it.
-  void load();
 
-  JsonFile<std::map<std::string, Value>> file_;  // by the characters' names
+  /// By the characters' names.
+  JsonFile<std::map<std::string, Value>> file_{"/settings/profiles.json"};
+  std::optional<int> forced_;  // by the command line, for this start only
   bool hasChangedAtStart_ = false;
   Ref<Event> reload_;
 };

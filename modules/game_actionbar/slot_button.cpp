@@ -19,7 +19,7 @@ namespace {
 constexpr int kAfterClick = 150, kBeforeRepeats = 500, kBetweenRepeats = 600;
 constexpr int kAfterCooldown = 100;  // by then it is over on the server too
 
-constexpr std::size_t kLongestText = 15, kLines = 2, kLongestParameter = 4;
+constexpr std::size_t kLongestText = 15, kLines = 3, kLinesBelowKey = 2, kLongestParameter = 4;
 constexpr int kIconSize = 32;
 
 /// Ends in dots where a word is longer than a line, which would break it anywhere.
@@ -39,10 +39,10 @@ std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int l
 }
 
 /// What it says in the place of a picture.
-std::string captionOf(const Action& action, const Ref<Font>& font, int lineWidth) {
+std::string captionOf(const Action& action, const Ref<Font>& font, int lineWidth, std::size_t lines) {
   const std::string whole = action.spell || specialActionNamed(action.special) ? "" : action.text + action.special;
   std::string caption = shortText(whole, kLongestText);
-  if (caption == whole && TextLayout(whole, font, lineWidth).lines().size() <= kLines) return whole;
+  if (caption == whole && TextLayout(whole, font, lineWidth).lines().size() <= lines) return whole;
   // After a blank, the dots would take a third line, for which there is no room.
   if (caption != whole && caption.ends_with(" ...")) caption.erase(caption.size() - 4, 1);
   return withoutBrokenWords(caption, font, lineWidth);
@@ -164,7 +164,6 @@ void SlotButton::redraw() {
   const Picture picture = pictureOf(shown);
   parts->text->change(&ComputedStyle::image, picture.image);
   parts->text->change(&ComputedStyle::imageClip, picture.clip);
-  parts->text->setText(captionOf(shown, parts->text->looks().font, parts->text->width()));
   parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
   parts->multiIcon->setVisible(content_.subCount() >= 2);
@@ -176,11 +175,14 @@ void SlotButton::redraw() {
   updateTooltip();
 }
 
+/// And the text, which has less room below a key.
 void SlotButton::drawHotkey(Parts& parts) {
   const bool isShown = !hotkey_.empty() && options().showAssignedHKButton;
   parts.hotkeyLabel->setText(translateDisplayHotkey(hotkey_));
   parts.hotkeyLabel->setVisible(isShown);
   parts.text->setOn(isShown);
+  parts.text->setText(
+      captionOf(action(), parts.text->looks().font, parts.text->width(), isShown ? kLinesBelowKey : kLines));
 }
 
 void SlotButton::updateState() {

@@ -59,7 +59,6 @@ const Record& Store::document() {
 bool Store::bootstrap() { return sets().has(current_); }
 
 void Store::load() {
-  file_.writeCompactly();
   if (file_->isEmpty()) createDefaultSettings();
   findCurrentSet();
   // With two clients running, this file and the settings may disagree. The preset in the settings wins.
@@ -94,17 +93,16 @@ void Store::findCurrentSet() {
 }
 
 void Store::mergeFromDisk() {
-  const Record before = document();
-  if (!file_.isOutdated() || !file_.save()) return;
-  const Record shown = currentSet();
-  file_.open(kFile);
-  if (file_->isEmpty()) file_.change() = before;  // it was damaged or deleted meanwhile
+  const Record shown = document().isEmpty() ? Record() : currentSet();
+  if (!file_.mergeFromDisk()) return;
   findCurrentSet();
   if (!(currentSet() == shown)) setChanged();
 }
 
 void Store::syncWithFile() {
-  if (isLoaded_ && file_.save()) mergeFromDisk();
+  if (!isLoaded_) return;
+  mergeFromDisk();
+  file_.save();
 }
 
 bool Store::mayChange() {

@@ -45,7 +45,7 @@ struct BattleTest : ModuleTest {
     session().forceLogout();
     ModuleLoader::the().unload("game_battle");
     settings().save();
-    settings().load();
+    settings().reload();
     load({"game_battle"});
     play(1525);
   }

@@ -11,8 +11,7 @@ const Condition* conditionById(std::string_view id) {
 }
 
 void ConditionSettings::load() {
-  file_.open({});
-  file_.open("/settings_conditions_hud.json");
+  file_.reload();
   detail::readLeniently(Value(*file_), choices_ = {});
   takeOrder(choices_.ordered);
   changed();

@@ -54,7 +54,7 @@ class ConditionSettings {
   void takeOrder(const std::vector<std::string>& ids);
   void commit();
 
-  JsonFile<Record> file_;  // with keys that only other versions know
+  JsonFile<Record> file_{"/settings_conditions_hud.json"};  // with keys that only other versions know
   ConditionChoices choices_;
   std::vector<const Condition*> ordered_;
 };

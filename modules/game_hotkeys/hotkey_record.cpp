@@ -129,9 +129,7 @@ HotkeyList readHotkeyList(const ListPath& path) {
 void writeHotkeyList(const ListPath& path, const HotkeyList& list) {
   Record records;
   for (const auto& [combo, record] : list) records.append(combo, record.asValue());
-  settings().mergeFromDisk();  // another client may have saved its own character's list
   settings().set(kNode, withLeaf(settings().value(kNode), path, records));
-  settings().save();
 }
 
 }  // namespace qn::game_hotkeys

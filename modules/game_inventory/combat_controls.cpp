@@ -6,6 +6,7 @@
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/settings.h"
 #include "modules/client_options/options.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::game_inventory {
 namespace {
@@ -64,6 +65,7 @@ CombatControls::CombatControls(Object* owner, Widget& panel) : panel_(panel), pv
 CombatControls::~CombatControls() { pvpModes_->destroy(); }
 
 void CombatControls::startGame(Object* game) {
+  character_ = characterKey(session().characterName());
   restore();
   const auto follow = [this] {
     showModes();
@@ -81,7 +83,14 @@ void CombatControls::startGame(Object* game) {
 }
 
 void CombatControls::restore() const {
-  const Record kept = settings().node(kNode).get(session().characterName()).record();
+  Record characters = settings().node(kNode);
+  // Only one server takes over what was kept for all: nobody is without protection where he has not allowed it.
+  if (const Value older = characters.get(session().characterName()); !characters.has(character_) && !older.isNone()) {
+    characters.remove(session().characterName());
+    characters.set(character_, older);
+    settings().set(kNode, characters);
+  }
+  const Record kept = characters.get(character_).record();
   restoreChoice<request::SetFightMode>(kFightModes, kept.get("fightMode"));
   restoreChoice<request::SetChaseMode>(kPostures, kept.get("chaseMode"));
   if (kept.has("safeFight")) session().send(request::SetSafeFight{Config::asFlag(kept.get("safeFight"))});
@@ -94,9 +103,7 @@ void CombatControls::save() const {
                {"chaseMode", static_cast<int>(session().chaseMode())},
                {"safeFight", session().isSafeFight()}};
   if (session().hasFeature(Feature::GamePVPMode)) modes.set("pvpMode", static_cast<int>(session().pvpMode()));
-  Record characters = settings().node(kNode);
-  characters.set(session().characterName(), std::move(modes));
-  settings().set(kNode, std::move(characters));
+  settings().merge(kNode, {{character_, std::move(modes)}});
 }
 
 void CombatControls::showModes() {

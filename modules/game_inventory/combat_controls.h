@@ -34,6 +34,7 @@ class CombatControls {
 
   Widget& panel_;
   Ref<RadioGroup> pvpModes_;
+  std::string character_;  // who plays, as the settings know him
 };
 
 }  // namespace qn::game_inventory

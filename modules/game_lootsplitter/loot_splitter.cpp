@@ -4,8 +4,11 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "engine/toolkit/text_edit.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn {
 
@@ -15,9 +18,12 @@ MODULE(game_lootsplitter, LootSplitter, 1890)
 
 namespace {
 
-double costOf(std::string_view text) {
-  const double cost = toNumber(trim(text)).value_or(0);
-  return std::isfinite(cost) ? cost : 0;
+constexpr Color kMistake{255, 96, 96};
+
+/// None for what is no number.
+std::optional<double> costOf(std::string_view text) {
+  const auto cost = toNumber(trim(withoutThousands(text)));
+  return cost && std::isfinite(*cost) ? cost : std::nullopt;
 }
 
 void bringUp(Widget& window) {
@@ -53,7 +59,10 @@ Class& LootSplitter::type() {
 void LootSplitter::onGameEnd() {
   hide();
   hunters_.clear();
+  terms_.clear();
   fullResultText_.reset();
+  huntText_.clear();
+  destroyUi();
 }
 
 // The main window
@@ -73,7 +82,9 @@ Widget& LootSplitter::mainWindow() {
 void LootSplitter::show() {
   if (advanced_) advanced_->destroy();
   bringUp(mainWindow());
-  ui().find("huntLogContent").focus();
+  auto& text = ui().find<TextEdit>("huntLogContent");
+  text.focus();
+  text.selectAll();  // another hunt's text takes its place
 }
 
 void LootSplitter::hide() {
@@ -89,13 +100,19 @@ void LootSplitter::showSplitOf(const std::string& huntText) {
 void LootSplitter::onGenerateButtonClick() { processLootMessage(mainWindow().find("huntLogContent").text()); }
 
 void LootSplitter::processLootMessage(const std::string& text) {
+  std::optional<std::vector<Hunter>> hunters;
   try {
-    auto hunters = readHunters(text);
-    if (!hunters) return;
-    hunters_ = std::move(*hunters);
+    hunters = readHunters(text);
   } catch (const std::invalid_argument& failure) {
-    return error("{}", failure.what());
+    error("{}", failure.what());
   }
+  if (!hunters || hunters->empty()) {
+    fullResultText_.reset();
+    return mainWindow().find("resultLogContent").setText(tr("This is not the text of a party hunt."));
+  }
+  hunters_ = std::move(*hunters);
+  // What was agreed for one hunt does not hold for the next.
+  if (const std::string before = std::exchange(huntText_, text); !before.empty() && before != text) terms_.clear();
   const auto result = splitText(hunters_, terms_);
   if (!result) return;
   fullResultText_ = result;
@@ -141,9 +158,12 @@ void LootSplitter::addPlayerToList(const std::string& name) {
   label->setText(name);
   if (kept.extraCost != 0) cost->setText(numberText(kept.extraCost));
 
-  connect(this, cost->textChanged, [this, name](Widget&, const std::string& text, const std::string&) {
-    terms_[name].extraCost = costOf(text);
-  });
+  connect(this, cost->textChanged,
+          [this, name, usual = cost->looks().color](Widget& field, const std::string& text, const std::string&) {
+            const auto amount = costOf(text);
+            terms_[name].extraCost = amount.value_or(0);
+            field.change(&ComputedStyle::color, amount || trim(text).empty() ? usual : kMistake);
+          });
   connect(this, removal.checkChanged, [this, name, label, cost](Widget&, bool isRemoved) {
     terms_[name].isRemoved = isRemoved;
     label->setEnabled(!isRemoved);
@@ -160,7 +180,7 @@ Value LootSplitter::getAdvancedConfig(const std::string& name) const {
 
 void LootSplitter::updateAdvancedConfigs(const Record& entry) {
   Terms& terms = terms_[entry.get("Name").text()];
-  if (entry.has("ExtraCost")) terms.extraCost = costOf(entry.get("ExtraCost").asText());
+  if (entry.has("ExtraCost")) terms.extraCost = costOf(entry.get("ExtraCost").asText()).value_or(0);
   if (entry.has("isRemoved")) terms.isRemoved = entry.get("isRemoved").isTrue();
 }
 

@@ -5,8 +5,8 @@
 
 namespace qn {
 
-/// Tells a party who owes whom how much. Its windows are made when they are first needed; the extra costs, and who is
-/// left out, last as long as the module.
+/// Tells a party who owes whom how much. Its windows are made when they are first needed. The extra costs, and who is
+/// left out, hold for one hunt.
 class LootSplitter : public Controller {
   OBJECT(LootSplitter)
  public:
@@ -32,7 +32,8 @@ class LootSplitter : public Controller {
   void updateAdvancedConfigs(const Record& entry);
 
   Weak<Widget> advanced_;
-  std::vector<game_lootsplitter::Hunter> hunters_;  // of the last text that could be read
+  std::string huntText_;                            // the last that could be read
+  std::vector<game_lootsplitter::Hunter> hunters_;  // who took part in it
   game_lootsplitter::TermsByName terms_;
   std::optional<std::string> fullResultText_;
 };

@@ -43,14 +43,14 @@ std::size_t ButtonConfig::position(std::string_view id) const {
 
 std::vector<ButtonEntry> ButtonConfig::displayed() const {
   std::vector<ButtonEntry> list = entries_;
-  std::erase_if(list, [](const ButtonEntry& entry) { return !entry.visible; });
+  std::erase_if(list, [this](const ButtonEntry& entry) { return !entry.visible || missing_.contains(entry.id); });
   std::ranges::stable_sort(list, {}, [this](const ButtonEntry& entry) { return position(entry.id); });
   return list;
 }
 
 std::vector<ButtonEntry> ButtonConfig::available() const {
   std::vector<ButtonEntry> list = entries_;
-  std::erase_if(list, [](const ButtonEntry& entry) { return entry.visible; });
+  std::erase_if(list, [this](const ButtonEntry& entry) { return entry.visible || missing_.contains(entry.id); });
   return list;
 }
 
@@ -60,6 +60,12 @@ void ButtonConfig::match(const std::vector<ButtonEntry>& present) {
     if (const ButtonEntry* known = find(entry.id)) entry.visible = known->visible;
     if (entry.visible && position(entry.id) == order_.size()) order_.push_back(entry.id);
   }
+  missing_.clear();
+  for (const ButtonEntry& known : entries_)
+    if (std::ranges::find(present, known.id, &ButtonEntry::id) == present.end()) {
+      missing_.insert(known.id);
+      entries.push_back(known);
+    }
   entries_ = std::move(entries);
   std::erase_if(order_, [this](const std::string& id) { return !find(id) || !find(id)->visible; });
 }
@@ -72,10 +78,14 @@ void ButtonConfig::setVisible(const ButtonEntry& button, bool visible) {
 }
 
 bool ButtonConfig::move(const std::string& id, int step) {
-  const auto from = static_cast<std::ptrdiff_t>(position(id)), to = from + step;
-  if (from == std::ssize(order_) || to < 0 || to >= std::ssize(order_)) return false;
-  std::iter_swap(order_.begin() + from, order_.begin() + to);
-  return true;
+  const auto from = static_cast<std::ptrdiff_t>(position(id));
+  if (from == std::ssize(order_)) return false;
+  for (auto to = from + step; to >= 0 && to < std::ssize(order_); to += step) {
+    if (missing_.contains(order_[static_cast<std::size_t>(to)])) continue;
+    std::iter_swap(order_.begin() + from, order_.begin() + to);
+    return true;
+  }
+  return false;
 }
 
 }  // namespace qn::game_mainpanel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -28,7 +29,7 @@ class ButtonConfig {
   std::vector<ButtonEntry> displayed() const;
   std::vector<ButtonEntry> available() const;
 
-  /// Learns the buttons that are new to it, and forgets those that are gone.
+  /// Learns the buttons that are new to it. Those that this game lacks keep their arrangement for others, unseen.
   void match(const std::vector<ButtonEntry>& present);
   /// One that is shown again comes last.
   void setVisible(const ButtonEntry& button, bool visible);
@@ -38,6 +39,7 @@ class ButtonConfig {
  private:
   std::vector<ButtonEntry> entries_;
   std::vector<std::string> order_;
+  std::set<std::string, std::less<>> missing_;  // in the present game
 };
 
 }  // namespace qn::game_mainpanel

@@ -21,10 +21,25 @@ TEST(ButtonConfig, ReadsWhatMakesSense) {
 
   config.match({{"new"}, {"a"}, {"c"}, {"d"}});
   EXPECT_EQ(config.node().get("order"), Value(Record{{"1", "c"}, {"2", "a"}, {"3", "new"}}));
-  EXPECT_FALSE(config.find("b"));
   EXPECT_FALSE(config.move("c", -1));
   EXPECT_FALSE(config.move("new", 1));
   EXPECT_FALSE(config.move("d", -1));
+}
+
+TEST(ButtonConfig, KeepsTheArrangementOfButtonsThatAnotherGameLacks) {
+  const std::vector<ButtonEntry> newer = {{"a"}, {"prey"}, {"forge"}, {"b"}};
+  ButtonConfig config;
+  config.match(newer);
+  config.setVisible({"prey"}, false);
+
+  config.match({{"a"}, {"b"}});
+  EXPECT_EQ(ids(config.displayed()) + "," + ids(config.available()), "ab,");
+  EXPECT_TRUE(config.move("b", -1));
+  EXPECT_EQ(ids(config.displayed()), "ba");
+
+  ButtonConfig later(config.node());
+  later.match(newer);
+  EXPECT_EQ(ids(later.displayed()) + "," + ids(later.available()), "bforgea,prey");
 }
 
 }  // namespace

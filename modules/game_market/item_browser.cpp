@@ -64,6 +64,26 @@ void ItemBrowser::reset() {
   offerClassesAndTiers(false, false);
 }
 
+ItemBrowser::Choice ItemBrowser::choice() const {
+  const Category* category = categories_.selected<Category>();
+  return {filters_, category ? category->id : 0, search_.text(), state_.visit.selected};
+}
+
+void ItemBrowser::choose(const Choice& choice) {
+  ThingType* type = choice.item ? state_.catalogue.typeOf(choice.item->itemId) : nullptr;
+  if (choice.category)
+    categories_.selectKey(choice.category);
+  else if (!choice.search.empty())
+    search_.setText(choice.search);
+  else if (type)
+    onShowRedirect(*type);
+  filters_ = choice.filters;
+  showFilters();
+  state_.visit.selected = choice.item;
+  listAgain();
+  if (type && !items_.selected<Row>()) items_.selectKey(Row{type, choice.item->tier}.key());
+}
+
 // What is listed
 
 void ItemBrowser::onSelectChildCategory() {

@@ -12,6 +12,16 @@ class ItemBrowser {
   /// `selectionChanged` runs when the state's selected item has become another, or none, before it is browsed.
   ItemBrowser(Object* owner, Widget& contentPanel, MarketState& state, std::function<void()> selectionChanged);
 
+  /// What is chosen.
+  struct Choice {
+    Filters filters;
+    int category = 0;  // 0: none, and the search counts
+    std::string search;
+    std::optional<Ware> item;
+  };
+  Choice choice() const;
+  void choose(const Choice& choice);
+
   /// As the market opens: no category, no search, no class and no tier.
   void reset();
   /// Lists what the search field names, from all categories.

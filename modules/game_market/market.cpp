@@ -25,7 +25,7 @@ constexpr int kRedirectMs = 100;
 /// The visit that a change of language has interrupted.
 struct LeftVisit {
   Stock stock;
-  std::optional<Ware> selected;
+  ItemBrowser::Choice choice;
 };
 
 std::vector<Stock::Entry> entriesOf(const event::MarketEnter& enter) {
@@ -73,12 +73,11 @@ void Market::onGameStart() {
   state_.visit.depotLockerItems = left->stock;
   window().browser.reset();
   show();
-  if (const ThingType* item = left->selected ? state_.catalogue.typeOf(left->selected->itemId) : nullptr)
-    onShowRedirect(*item);
+  window().browser.choose(left->choice);
 }
 
 void Market::onGameEnd() {
-  if (isOpen()) handOver(LeftVisit{state_.visit.depotLockerItems, state_.visit.selected});
+  if (isOpen()) handOver(LeftVisit{state_.visit.depotLockerItems, window().browser.choice()});
   if (window_) std::exchange(window_, nullptr)->destroy();
   destroyUi();
   ScriptHost::the().setGlobal("marketWindow", {});

@@ -1,11 +1,12 @@
 #include "modules/game_minimap/explored_map.h"
 
 #include <filesystem>
-#include <future>
 
 #include "engine/game/world.h"
 #include "engine/protocol/wire.h"
+#include "engine/system/background.h"
 #include "engine/system/files.h"
+#include "engine/system/folder_lock.h"
 #include "engine/system/write_failure.h"
 #include "engine/view/minimap_store.h"
 
@@ -24,6 +25,7 @@ bool setAside() { return Files::the().written().setAside(kFile, "it is no whole 
 
 /// Merges with the file, to which another client of the same player may have saved.
 Outcome addToFile(const std::string& place, std::string bytes) {
+  const FolderLock lock(std::filesystem::path(place).parent_path());
   if (std::error_code ignored; std::filesystem::exists(place, ignored)) try {
       bytes = MinimapStore::merged(readWhole(place).value_or(""), bytes);
     } catch (const BrokenMessage&) {
@@ -59,7 +61,9 @@ void saveExploredMapInBackground() {
   finishWriting();
   const DiskFolder& folder = Files::the().written();
   std::string changes = MinimapStore::explored().takeChanges(isUnsaved || !folder.exists(kFile));
-  if (!changes.empty()) writing = std::async(std::launch::async, addToFile, folder.placeOf(kFile), std::move(changes));
+  if (changes.empty()) return;
+  writing = runInBackground(
+      [place = folder.placeOf(kFile), changes = std::move(changes)] { return addToFile(place, changes); }, [] {});
 }
 
 void saveExploredMap() {

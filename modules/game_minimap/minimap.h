@@ -54,6 +54,7 @@ class Minimap : public MinimapView {
   Signal<"onMarkRemove", const Position&> markRemoved;
   /// Asks for a mark's picture and text.
   void openMarkWindow(const Position& position);
+  void closeMarkWindow();
 
   // Widgets of others on the map, such as the names of places.
 
@@ -61,8 +62,8 @@ class Minimap : public MinimapView {
   void addAlternative(Widget& widget, const Position& position, int leastZoom = 0);
   void setAlternativesVisible(bool on);
 
-  // Marks and zooms, in the settings. Once loaded, the marks are saved as they change, together with what another
-  // client has done to his.
+  // Marks and zooms, in the settings. Once loaded, the marks are stored as they change, and those of another client
+  // appear.
 
   void load();
   void save();
@@ -83,9 +84,9 @@ class Minimap : public MinimapView {
   friend class MinimapMark;
   /// False when it is too far.
   bool walkTo(const Position& position) const;
-  void closeMarkWindow();
   void takeStoredMarks();
-  void saveSoon();
+  void storeMarks();
+  void noteChange(const Position& position);
   void hideButtons(std::initializer_list<const char*> ids);
 
   struct Alternative {
@@ -103,6 +104,7 @@ class Minimap : public MinimapView {
   Position crossPosition_;
   std::unordered_map<Position, Weak<Widget>> marksByPosition_;
   std::optional<std::unordered_set<Position>> storedMarks_;  // as of the last load or save
+  std::unordered_set<Position> changedMarks_;                // since then
   Ref<Event> saving_;
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kNode = "Minimap";
 constexpr int kIcons = 20;
-constexpr int kSaveAfterMs = 1000;  // a server sends many marks at once
+constexpr int kStoreAfterMs = 1000;  // a server sends many marks at once
 
 Ref<Image> pictureOf(const Value& icon) {
   const std::string name = icon.asText();
@@ -92,8 +92,8 @@ void Minimap::addMark(const Position& position, const Value& icon, const std::st
   marksByPosition_[position] = mark.get();
   markAdded(*mark);
   if (isTemporary) return;
-  connect(this, mark->destroyed, [this] { saveSoon(); });
-  saveSoon();
+  connect(this, mark->destroyed, [this, position] { noteChange(position); });
+  noteChange(position);
 }
 
 // In the settings
@@ -116,6 +116,7 @@ void Minimap::takeStoredMarks() {
 }
 
 void Minimap::load() {
+  settings().mergeFromDisk();
   takeStoredMarks();
   const Record& kept = settings().node(kNode);
   if (!kept.has("zoom")) return;
@@ -124,33 +125,47 @@ void Minimap::load() {
   setZoom(zooms_[isFullView_]);
 }
 
-void Minimap::saveSoon() {
-  if (!storedMarks_ || saving_) return;
-  saving_ = scheduleEvent(
-      this, [this] { save(); }, kSaveAfterMs);
+void Minimap::noteChange(const Position& position) {
+  if (!storedMarks_) return;
+  changedMarks_.insert(position);
+  if (!saving_)
+    saving_ = scheduleEvent(
+        this, [this] { save(); }, kStoreAfterMs);
 }
 
 void Minimap::save() {
   if (saving_) std::exchange(saving_, nullptr)->cancel();
-  settings().mergeFromDisk();
-  takeStoredMarks();
-  List flags;
-  storedMarks_->clear();
-  for (const MinimapMark* mark : marks()) {
-    if (mark->isTemporary()) continue;
+  if (settings().mergeFromDisk()) takeStoredMarks();
+  storeMarks();
+  settings().merge(kNode, {{"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
+}
+
+/// Only what has changed: players have thousands.
+void Minimap::storeMarks() {
+  if (changedMarks_.empty()) return;
+  List flags = settings().node(kNode).get("flags").list();
+  const auto isChanged = [this](const Value& entry) {
+    const Record& at = entry.record().get("position").record();
+    return changedMarks_.contains({static_cast<std::uint16_t>(at.get("x").whole()),
+                                   static_cast<std::uint16_t>(at.get("y").whole()),
+                                   static_cast<std::uint8_t>(at.get("z").whole())});
+  };
+  if (std::ranges::any_of(changedMarks_, [this](const Position& at) { return storedMarks_->contains(at); }))
+    std::erase_if(flags, isChanged);
+  for (const Position& position : std::exchange(changedMarks_, {})) {
+    storedMarks_->erase(position);
+    const MinimapMark* mark = markAt(position);
+    if (!mark || mark->isTemporary()) continue;
     flags.push_back(toValue(mark->data()));
-    storedMarks_->insert(mark->data().position);
+    storedMarks_->insert(position);
   }
-  const bool isChanged = Value(flags) != Value(settings().node(kNode).get("flags").list());
-  settings().set(kNode, Record{{"flags", std::move(flags)}, {"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
-  // All marks are one setting: save at once, before another client writes its own.
-  if (isChanged) settings().save();
+  settings().merge(kNode, {{"flags", std::move(flags)}});
 }
 
 // A new mark
 
 void Minimap::openMarkWindow(const Position& position) {
-  if (markWindow_) return;
+  if (markWindow_) return markWindow_->find("description").focus();
   const auto window = loadLayout<WindowWidget>("/game_minimap/markwindow");
   markWindow_ = window.get();
   window->find("position").setText(fmt::format("{}, {}, {}", position.x, position.y, position.z));

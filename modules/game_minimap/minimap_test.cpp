@@ -64,6 +64,7 @@ TEST_F(MinimapTest, TwoClientsKeepWhatBothHaveExplored) {
   for (const Position& place : {at(900, 900), at(130, 100)}) other->set(place, {true, true, 100, 30});
   ASSERT_TRUE(other->save(kFile));
   session().forceLogout();
+  saveExploredMap();
   ASSERT_TRUE(other->load(kFile));
   for (const Position& place : {at(95, 100), at(130, 100), at(900, 900)}) EXPECT_TRUE(other->square(place));
 }
@@ -84,14 +85,14 @@ TEST_F(MinimapTest, TwoClientsKeepEachOthersMarks) {
   const auto mark = [](int x) { return toValue(MinimapMark::Data{at(x, 90), 1, ""}); };
   for (int x : {1, 2}) map().addMark(at(x, 90), 1, "");
   map().save();
+  settings().save();
 
   Config other(settings().path());
-  other.load();
   other.merge("Minimap", {{"flags", List{mark(2), mark(3)}}});
   other.save();
   map().addMark(at(4, 90), 1, "");
   EXPECT_TRUE(turnUntil([&] {
-    other.load();
+    other.reload();
     return std::ranges::is_permutation(other.node("Minimap").get("flags").list(), List{mark(2), mark(3), mark(4)});
   }));
 }
@@ -101,6 +102,7 @@ TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {
   Files::the().write(kFile, "qnmm\x01 and then something else");
   play(at(100, 100));
   session().forceLogout();
+  saveExploredMap();
   int kept = 0;
   const auto names = Files::the().list("/").value();
   for (const std::string& name : names)
@@ -136,7 +138,7 @@ TEST_F(MinimapTest, WidgetsOfOthersShowFromTheirZoomOn) {
   EXPECT_TRUE(name->isDestroyed());
 }
 
-TEST_F(MinimapTest, EachViewFindsItsPlaceAgain) {
+TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {
   play(at(100, 100));
   loaded<MinimapWindow>()->toggleFullMap();
   EXPECT_EQ(map().rect(), loaded<GameInterface>()->rootPanel().rect());

@@ -65,6 +65,9 @@ void MinimapWindow::onInit() {
   minimap_ = &ui().find<Minimap>("minimap");
   wireButtons();
   connect(this, minimap_->cameraPositionChanged, [this] { showFloor(); });
+  connect(this, ui().visibilityChanged, [this] {
+    if (!minimap_->isVisible()) minimap_->closeMarkWindow();
+  });
   showFloor();
 }
 
@@ -91,11 +94,16 @@ void MinimapWindow::onGameStart() {
 }
 
 void MinimapWindow::onGameEnd() {
-  saveExploredMap();
+  if (minimap_->isFullView()) toggleFullMap();
+  fullCamera_.reset();
+  saveExploredMapInBackground();
   minimap_->save();
 }
 
-void MinimapWindow::onTerminate() { minimap_->destroy(); }
+void MinimapWindow::onTerminate() {
+  saveExploredMap();
+  minimap_->destroy();
+}
 
 void MinimapWindow::followCharacter() {
   if (minimap_->isDragging()) return;
@@ -124,8 +132,8 @@ void MinimapWindow::toggleFullMap() {
   const bool isFull = !minimap_->isFullView();
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
-  ui().setVisible(!isFull);
   minimap_->setParent(isFull ? &screen->rootPanel() : &ui().find("minimapBorder"));
+  ui().setVisible(!isFull);
   minimap_->fill();
   if (closing_) closing_->disconnect();
   if (isFull) {
@@ -134,10 +142,12 @@ void MinimapWindow::toggleFullMap() {
   }
   minimap_->find("closeButton").setVisible(isFull);
 
-  const MapPoint camera = minimap_->cameraPosition();
+  if (!isFull) fullCamera_ = minimap_->cameraPosition();
   minimap_->setFullView(isFull);
-  minimap_->setCameraPosition(otherCamera_.value_or(camera));
-  otherCamera_ = camera;
+  if (!isFull)
+    minimap_->reset();
+  else if (fullCamera_)
+    minimap_->setCameraPosition(*fullCamera_);
 }
 
 void MinimapWindow::openCyclopediaMap() {

@@ -13,7 +13,7 @@ class MinimapWindow : public MainColumnPanel {
   /// Wherever it is shown just now.
   game_minimap::Minimap& minimap() const { return *minimap_; }
 
-  /// Over the whole game screen, or back into the window. Each view finds its place again.
+  /// Over the whole game screen, where it finds its place again, or back into the window and to the character.
   void toggleFullMap();
   /// The encyclopaedia's map, where the server knows one.
   void openCyclopediaMap();
@@ -34,7 +34,7 @@ class MinimapWindow : public MainColumnPanel {
   void showTime(int minutes);
 
   Ref<game_minimap::Minimap> minimap_;
-  std::optional<MapPoint> otherCamera_;  // of the view that is not shown
+  std::optional<MapPoint> fullCamera_;  // where the full view was when it was closed
   Ref<Slot> closing_;
 };
 

@@ -7,10 +7,25 @@
 
 namespace qn::game_questlog {
 
-void QuestList::set(const std::vector<event::Quest>& quests) {
+void QuestList::set(const std::vector<event::Quest>& quests, const QuestMarks& marks) {
   rows_.clear();
-  for (const event::Quest& quest : quests) rows_.push_back({quest.questId, quest.name, quest.completed});
+  for (const event::Quest& quest : quests) {
+    QuestRow& row = rows_.emplace_back(QuestRow{quest.questId, quest.name, quest.completed});
+    const auto pin = std::ranges::find(marks.pinned, row.id);
+    row.pin = pin == marks.pinned.end() ? 0 : static_cast<int>(pin - marks.pinned.begin()) + 1;
+    row.isHidden = std::ranges::count(marks.hidden, row.id) > 0;
+  }
+  lastPin_ = static_cast<int>(marks.pinned.size());
   sort();
+}
+
+QuestMarks QuestList::marks() const {
+  QuestMarks marks;
+  for (const QuestRow& row : rows_) {
+    if (row.pin) marks.pinned.insert(marks.pinned.begin(), row.id);  // they are listed with the latest first
+    if (row.isHidden) marks.hidden.push_back(row.id);
+  }
+  return marks;
 }
 
 void QuestList::togglePin(std::uint16_t id) {

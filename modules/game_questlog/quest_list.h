@@ -11,11 +11,17 @@ struct QuestRow {
   int pin = 0;  // 0: not pinned; a later pin has a higher number
 };
 
+/// What the player has marked, by the quests' ids.
+struct QuestMarks {
+  std::vector<std::uint16_t> pinned, hidden;  // the latest pin last
+};
+DESCRIBE(QuestMarks, pinned, hidden)
+
 /// The character's quests, as the player has arranged them.
 class QuestList {
  public:
-  /// Without pins and hide marks.
-  void set(const std::vector<event::Quest>& quests);
+  void set(const std::vector<event::Quest>& quests, const QuestMarks& marks = {});
+  QuestMarks marks() const;
   void togglePin(std::uint16_t id);
   void toggleHidden(std::uint16_t id);
   /// By one of the four texts of the selector; any other changes nothing.

@@ -139,6 +139,7 @@ void QuestLog::buildWindow() {
          {std::pair{"iconPin", &QuestList::togglePin}, {"iconShow", &QuestList::toggleHidden}})
       connect(&row, row.find(id).clicked, [this, &quests, &row, toggle = toggle] {
         if (const QuestRow* quest = quests.itemOf<QuestRow>(row)) (game_.quests.*toggle)(quest->id);
+        marks_.change() = game_.quests.marks();
         showQuests();
       });
   });
@@ -151,7 +152,7 @@ void QuestLog::buildWindow() {
 // Quests
 
 void QuestLog::onQuestLog(const event::QuestLog& log) {
-  game_.quests.set(log.quests);
+  game_.quests.set(log.quests, *marks_);
   if (!hasUi()) return;
   const Value selected = game_.wantedQuest ? Value(*game_.wantedQuest) : questList().selectedKey();
   if (std::exchange(game_.wantedQuest, {})) {  // no filter may keep it out of sight

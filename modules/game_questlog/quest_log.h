@@ -2,6 +2,7 @@
 
 #include "modules/game_questlog/quest_list.h"
 #include "modules/game_questlog/quest_tracker.h"
+#include "modules/gamelib/character_file.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn {
@@ -46,6 +47,7 @@ class QuestLog : public Controller {
     Ref<game_questlog::QuestTracker> tracker;
   };
   PerGameState game_;
+  CharacterFile<game_questlog::QuestMarks> marks_{"questlog.json"};
   Weak<Widget> button_;
 };
 

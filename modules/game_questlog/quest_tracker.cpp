@@ -1,7 +1,6 @@
 #include "modules/game_questlog/quest_tracker.h"
 
 #include "engine/game/session.h"
-#include "modules/corelib/login_state.h"
 #include "modules/modulelib/game_menu.h"
 
 namespace qn::game_questlog {
@@ -11,7 +10,7 @@ constexpr int kSaveAfterMs = 500;  // since the server's last change: it may tel
 
 }  // namespace
 
-QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name(), loginState().host) {
+QuestTracker::QuestTracker() : missions_(needed(session().localPlayer()).name()) {
   docked_ = DockedWindow::create(this, {.layout = "/game_questlog/styles/tracker",
                                         .buttonId = "QuestLogTracker",
                                         .tooltip = tr("Open QuestLog Tracker"),

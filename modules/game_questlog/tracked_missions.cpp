@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/system/data.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::game_questlog {
 namespace {
@@ -21,15 +22,10 @@ bool TrackedMission::isCompleted() const {
   return containsIgnoringCase(name, "(completed)") || containsIgnoringCase(description, "(completed)");
 }
 
-TrackedMissions::TrackedMissions(const std::string& character, const std::string& server)
-    : file_("/settings/questtracking.json"), key_(toLower(character + "@" + server)) {
-  // Older files do not name the server: the list belongs to the first one that asks for it.
-  if (const auto old = file_->find(toLower(character)); old != file_->end()) {
-    auto& all = file_.change();
-    all.try_emplace(key_, old->second);
-    all.erase(toLower(character));
-  }
-  const auto stored = file_->find(key_);
+TrackedMissions::TrackedMissions(std::string_view character)
+    : file_("/settings/questtracking.json"), key_(toLower(characterKey(character))) {
+  auto stored = file_->find(key_);
+  if (stored == file_->end()) stored = file_->find(toLower(character));
   for (const Value& entry : stored == file_->end() ? List() : stored->second.list())
     if (const List& fields = entry.list(); fields.size() == 4 && idOf(fields[0]) && fields[1].isText())
       missions_.push_back({*idOf(fields[0]), fields[1].text(),

@@ -21,7 +21,7 @@ class TrackedMissions {
  public:
   static constexpr const char *kAutoTrack = "autoTrackNewQuests", *kAutoUntrack = "autoUntrackCompleted";
 
-  TrackedMissions(const std::string& character, const std::string& server);
+  explicit TrackedMissions(std::string_view character);
 
   const std::vector<TrackedMission>& all() const { return missions_; }
   bool has(std::uint16_t missionId) const;

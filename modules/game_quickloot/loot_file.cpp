@@ -38,7 +38,7 @@ std::string lootFileOf(std::string_view character) {
 
 void LootFile::take(const Value& stored) const { lists_ = listsIn(stored).value_or(LootLists()); }
 
-bool LootFile::fits(const Value& stored) const {
+bool LootFile::fits(const Value& stored) {
   if (stored.isNone() || listsIn(stored)) return true;
   throw std::runtime_error("it is not a filter and two lists of ids");
 }

@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/list_view.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/gamelib/character_file.h"
 #include "rules/quick_loot.h"
 
 namespace qn {
@@ -87,7 +88,7 @@ void QuickLoot::onTerminate() {
 
 void QuickLoot::onGameStart() {
   const bool isOffered = session().hasFeature(Feature::GameThingQuickLoot);
-  file_.open(isOffered ? lootFileOf(needed(session().localPlayer()).name()) : "");
+  if (isOffered) file_.open(characterFile("containers.json"), lootFileOf(needed(session().localPlayer()).name()));
   send(activeList());
   follow<event::QuickLootContainers>([this](const event::QuickLootContainers& report) { start(report); });
 

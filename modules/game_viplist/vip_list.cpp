@@ -149,10 +149,7 @@ void VipList::onInit() {
   connect(this, Session::heard<event::VipGroupChange>(), [this] { showRowsSoon(); });
 }
 
-void VipList::onGameStart() {
-  if (Config::asFlag(stored("Grouped")) && !isGrouped()) setGrouped(false);
-  refresh();
-}
+void VipList::onGameStart() { refresh(); }
 
 // The friends
 

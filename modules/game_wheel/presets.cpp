@@ -139,7 +139,7 @@ bool Presets::load() {
   const Vocation vocation = wheelVocation(player->vocation());
 
   writeWaiting();
-  file_.open(file_.path());
+  file_.reload();
   const bool wasThere = Files::the().exists(file_.path());
   std::vector<StoredPreset> entries = file_->presets;
   if (entries.empty()) entries = {{exportCode(vocation, 0, {}, {}), kDefaultName}};

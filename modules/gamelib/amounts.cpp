@@ -1,6 +1,7 @@
 #include "modules/gamelib/amounts.h"
 
 #include <cmath>
+#include <regex>
 
 #include "engine/base/text.h"
 #include "engine/script/script_host.h"
@@ -14,6 +15,13 @@ std::string groupThousands(std::string_view text, std::string_view separator) {
                     end = std::min(text.find_first_not_of(kDigits, first), text.size());
   return std::string(text.substr(0, first)) + withThousands(text.substr(first, end - first), separator) +
          std::string(text.substr(end));
+}
+
+std::string withoutThousands(std::string_view text) {
+  static const std::regex kGrouped(R"(\s*[+-]?\d{1,3}([., ])\d{3}(\1\d{3})*\s*)");
+  std::string plain(text);
+  if (std::regex_match(plain, kGrouped)) std::erase_if(plain, [](char c) { return c == '.' || c == ',' || c == ' '; });
+  return plain;
 }
 
 std::string goldText(std::int64_t amount, GoldForm form) {

@@ -18,6 +18,10 @@ std::string groupThousands(std::integral auto amount, std::string_view separator
   return groupThousands(std::to_string(amount), separator);
 }
 
+/// The other way round, for amounts that players type: "20,000", "20.000" and "20 000" give "20000". A text without
+/// groups of three digits stays as it is.
+std::string withoutThousands(std::string_view text);
+
 enum class GoldForm {
   Whole,       // shortened only where nobody reads it any more: "1,500 kk"
   Short,       // from a million on

@@ -1,5 +1,7 @@
 #include "modules/gamelib/character_file.h"
 
+#include "engine/system/files.h"
+#include "modules/corelib/login_state.h"
 #include "modules/module_test.h"
 
 namespace qn::gamelib {
@@ -27,6 +29,26 @@ TEST_F(CharacterFileTest, EachCharacterHasHisOwn) {
   EXPECT_EQ(prices->at("sword"), 25);
   logIn(2);
   EXPECT_EQ(prices->at("sword"), 80);
+}
+
+TEST_F(CharacterFileTest, EachServerHasItsOwnAndBeginsWithWhatWasKeptForAll) {
+  Files::the().write("/characterdata/1/prices.json", R"({"rope": 5})");
+  Prices prices("prices.json");
+  const auto logInAt = [&](const char* host) {
+    loginState().host = host;
+    logIn(1);
+  };
+  logInAt("http://one.example/login?a=b");
+  prices.change()["sword"] = 25;
+  logInAt("two.example");
+  EXPECT_EQ(*prices, (std::map<std::string, int>{{"rope", 5}}));
+  prices.change().clear();
+  logInAt("HTTP://One.example/login?a=b");
+  EXPECT_EQ(prices->at("sword"), 25);
+  EXPECT_EQ(prices->at("rope"), 5);
+  logInAt("two.example");
+  EXPECT_TRUE(prices->empty());
+  EXPECT_EQ(characterKey("Rowan"), "Rowan, two.example");
 }
 
 TEST_F(CharacterFileTest, ASuccessorFindsWhatIsNotSavedYet) {

@@ -28,6 +28,7 @@
 #include "engine/system/files.h"
 #include "engine/toolkit/interface.h"
 #include "engine/toolkit/library/popup_menu.h"
+#include "modules/corelib/login_state.h"
 #include "practice/stage.h"
 #include "practice/test_client.h"
 #include "tests/drive/census.h"
@@ -95,6 +96,8 @@ std::string copyOfClient() {
 /// Past the login window.
 void enterGame(const std::string& character) {
   const practice::Server& server = world()->server();
+  // Each version is another server to the player, who knows it by its host (see data/newest.qnml).
+  if (session().clientVersion() != clientVersion) loginState().host = fmt::format("{}.example", clientVersion);
   session().setClientVersion(clientVersion);
   session().setProtocolVersion(protocolVersionOf(clientVersion));
   session().setServerKey(server.key());

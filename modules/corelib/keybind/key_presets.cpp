@@ -4,7 +4,9 @@
 
 #include "engine/base/log.h"
 #include "engine/graphics/keys.h"
+#include "engine/system/file_name.h"
 #include "engine/system/files.h"
+#include "engine/system/merge.h"
 
 namespace qn {
 
@@ -13,20 +15,6 @@ namespace {
 constexpr const char* kNames = "controls-presets";
 constexpr const char* kCurrent = "controls-preset-current";
 constexpr std::size_t kLongestName = 80;  // so that its file has a name that disks take
-
-/// A preset's name as a file name, with special characters percent-encoded.
-std::string fileNameOf(std::string_view preset) {
-  constexpr std::string_view kSpecial = "/\\:*?\"<>|%";
-  std::string name;
-  for (char c : preset) {
-    const bool isPlain = static_cast<unsigned char>(c) >= ' ' && kSpecial.find(c) == kSpecial.npos;
-    if (isPlain && (c != '.' || !name.empty()))
-      name += c;
-    else
-      name += fmt::format("%{:02X}", static_cast<unsigned char>(c));
-  }
-  return name;
-}
 
 std::string nodeOf(ChatMode mode) { return std::to_string(static_cast<int>(mode)); }
 
@@ -42,9 +30,33 @@ KeyPair readKeys(const Value& node) {
   return {readCombo(node.record().get("primary")), readCombo(node.record().get("secondary"))};
 }
 
+// Hotkeys are stored under their positions, from "1" on, which each also has as its "hotkeyId".
+
+List listOfHotkeys(const Record& nodes) {
+  List hotkeys;
+  for (std::string position = "1"; nodes.has(position); position = std::to_string(hotkeys.size() + 1)) {
+    Record hotkey = nodes.get(position).record();
+    hotkey.remove("hotkeyId");
+    hotkeys.emplace_back(std::move(hotkey));
+  }
+  return hotkeys;
+}
+
+Record numberedHotkeys(const List& hotkeys) {
+  Record nodes;
+  for (const Value& each : hotkeys) {
+    Record hotkey = each.record();
+    hotkey.set("hotkeyId", nodes.size() + 1);
+    nodes.append(std::to_string(nodes.size() + 1), std::move(hotkey));
+  }
+  return nodes;
+}
+
 }  // namespace
 
-KeyPresets::KeyPresets() {
+void KeyPresets::load() {
+  files_.clear();
+  names_.clear();
   for (const std::string& name : settings().read<std::vector<std::string>>(kNames).value_or(std::vector<std::string>()))
     if (isFree(name)) names_.push_back(name);
   if (names_.empty()) names_ = {"Druid", "Knight", "Paladin", "Sorcerer", "Monk"};
@@ -69,7 +81,6 @@ Config& KeyPresets::file(Kind kind, const std::string& preset) {
   Ref<Config>& file = files_[path];
   if (!file) {
     file = make<Config>(path);
-    file->load();
   }
   return *file;
 }
@@ -77,7 +88,6 @@ Config& KeyPresets::file(Kind kind, const std::string& preset) {
 void KeyPresets::keepNames() {
   settings().set(kNames, toValue(names_));
   settings().set(kCurrent, current_);
-  settings().save();
 }
 
 bool KeyPresets::add(const std::string& name) {
@@ -91,6 +101,7 @@ bool KeyPresets::add(const std::string& name) {
 bool KeyPresets::copyFiles(const std::string& from, const std::string& to) {
   for (Kind kind : {Keys, Hotkeys}) {
     Ref<Config> copy = make<Config>(pathOf(kind, to));
+    copy->clear();  // a preset of another client may have left a file
     const Config& original = file(kind, from);
     for (const std::string& key : original.keys()) copy->set(key, original.value(key));
     if (!copy->save()) {
@@ -160,8 +171,7 @@ std::optional<ActionKeys> KeyPresets::keys(const std::string& preset, const std:
   return ActionKeys{readKeys(node.get(nodeOf(ChatMode::On))), readKeys(node.get(nodeOf(ChatMode::Off)))};
 }
 
-void KeyPresets::keepKeys(const std::string& preset) {
-  file(Keys, preset).save();
+void KeyPresets::keysChanged(const std::string& preset) {
   if (preset == current_) changed();
 }
 
@@ -169,12 +179,12 @@ void KeyPresets::setKeys(const std::string& preset, const std::string& action, c
   file(Keys, preset)
       .set(action,
            Record{{nodeOf(ChatMode::On), toValue(keys.chatOn)}, {nodeOf(ChatMode::Off), toValue(keys.chatOff)}});
-  keepKeys(preset);
+  keysChanged(preset);
 }
 
 void KeyPresets::resetKeys(const std::string& preset, const std::vector<std::string>& actions) {
   for (const std::string& action : actions) file(Keys, preset).remove(action);
-  keepKeys(preset);
+  keysChanged(preset);
 }
 
 std::vector<Hotkey> KeyPresets::hotkeys(ChatMode mode, const std::string& preset) {
@@ -193,18 +203,17 @@ std::vector<Hotkey> KeyPresets::hotkeys(ChatMode mode, const std::string& preset
 }
 
 void KeyPresets::setHotkeys(ChatMode mode, const std::vector<Hotkey>& hotkeys) {
-  Record nodes;
-  for (const Hotkey& hotkey : hotkeys) {
-    const std::size_t position = nodes.size() + 1;
-    nodes.append(std::to_string(position), Record{{"action", toValue(hotkey.action)},
-                                                  {"primary", hotkey.keys.primary},
-                                                  {"secondary", hotkey.keys.secondary},
-                                                  {"hotkeyId", position},
-                                                  {"data", toValue(hotkey.data)}});
-  }
+  List now;
+  for (const Hotkey& hotkey : hotkeys)
+    now.emplace_back(Record{{"action", toValue(hotkey.action)},
+                            {"primary", hotkey.keys.primary},
+                            {"secondary", hotkey.keys.secondary},
+                            {"data", toValue(hotkey.data)}});
   Config& config = file(Hotkeys, current_);
-  config.set(nodeOf(mode), nodes);
-  config.save();
+  const List before = listOfHotkeys(config.node(nodeOf(mode)));
+  config.mergeFromDisk();
+  const Value all = merged(before, now, listOfHotkeys(config.node(nodeOf(mode))));
+  config.set(nodeOf(mode), numberedHotkeys(all.list()));
   changed();
 }
 

@@ -18,11 +18,12 @@ struct ActionKeys {
 };
 
 /// The player's presets: named sets of keys and hotkeys, of which one is in force. Each has a file for either kind,
-/// which is read when first asked for and written at every change.
+/// which is read when first asked for.
 class KeyPresets {
  public:
+  KeyPresets() { load(); }
   /// Reads the names from the settings; the first start has one for each vocation.
-  KeyPresets();
+  void load();
 
   const std::vector<std::string>& names() const { return names_; }
   const std::string& current() const { return current_; }
@@ -68,7 +69,7 @@ class KeyPresets {
   bool copyFiles(const std::string& from, const std::string& to);
   void dropFiles(const std::string& preset);
   void keepNames();
-  void keepKeys(const std::string& preset);
+  void keysChanged(const std::string& preset);
 
   std::vector<std::string> names_;
   std::string current_;

@@ -186,7 +186,7 @@ void DropTrackerAnalyser::onReset() {
 // The file
 
 void DropTrackerAnalyser::loadConfigJson() {
-  file_.open(file_.path());
+  file_.reload();
   forget([](std::uint16_t, const Tracked&) { return true; });
   List entries = file_->trackedItems.list();
   for (const auto& [key, entry] : file_->trackedItems.record()) entries.push_back(entry);

@@ -37,7 +37,7 @@ class GoldAnalyser : public Analyser {
   void clear() override;
   void carry(CarriedFigures& figures) override;
   void step() override;
-  void loadConfigJson() override { file_->open(file_->path()); }
+  void loadConfigJson() override { file_->reload(); }
   void saveConfigJson() override { file_->save(); }
 
   double target() const { return numberOrZero(kept().*side_.target); }

@@ -39,7 +39,7 @@ class HuntingAnalyser : public Analyser {
     areListsShown_ = false;
   }
   void step() override;
-  void loadConfigJson() override { config_.open(config_.path()); }
+  void loadConfigJson() override { config_.reload(); }
   void saveConfigJson() override { config_.save(); }
 
   /// The first total that a session hears of.

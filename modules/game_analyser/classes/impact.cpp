@@ -58,7 +58,7 @@ void ImpactAnalyser::updateMinuteData() {
 }
 
 void ImpactAnalyser::loadConfigJson() {
-  config_.open(config_.path());
+  config_.reload();
   followMode();
 }
 

@@ -67,7 +67,7 @@ void InputAnalyser::clear() {
 }
 
 void InputAnalyser::loadConfigJson() {
-  config_.open(config_.path());
+  config_.reload();
   received_.setSessionMode(config_->showSessionValues);
 }
 

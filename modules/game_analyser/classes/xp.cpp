@@ -6,7 +6,6 @@
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
-#include "engine/system/files.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_analyser/target_dialog.h"
 #include "modules/game_skills/experience.h"
@@ -69,9 +68,9 @@ void XPAnalyser::addXpGain(std::int64_t gain) {
 }
 
 void XPAnalyser::loadConfigJson() {
-  file_.open(file_.path());
-  const XpConfig& kept = *file_;  // a damaged file is gone after this
-  const bool isNew = !Files::the().exists(file_.path());
+  file_.reload();
+  const XpConfig& kept = *file_;
+  const bool isNew = file_.isNew();
   const auto isOn = [isNew](const Value& flag) { return isNew || flag.isTrue(); };
   gaugeVisible_ = isOn(kept.desiredExperienceGaugeVisible);
   graphVisible_ = isOn(kept.desiredXPGraphVisible);

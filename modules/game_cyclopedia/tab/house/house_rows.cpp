@@ -7,6 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_cyclopedia {
 
@@ -74,8 +75,9 @@ std::string houseTime(std::int64_t time, const std::string& pattern) {
 
 bool readsAsNumber(std::string_view text) { return amountOf(text) || toNumber(trim(text)); }
 
-std::optional<std::uint64_t> amountOf(std::string_view text) {
-  text = trim(text);
+std::optional<std::uint64_t> amountOf(std::string_view typed) {
+  const std::string plain = withoutThousands(typed);
+  const std::string_view text = trim(plain);
   const bool isHex = text.starts_with("0x") || text.starts_with("0X");
   const std::string_view digits = text.substr(isHex ? 2 : text.starts_with('+'));
   std::uint64_t amount = 0;

@@ -6,9 +6,18 @@ namespace qn::game_cyclopedia {
 namespace {
 
 TEST(HouseAmounts, AreWholeNotNegativeAndFit) {
-  const std::pair<const char*, std::optional<std::uint64_t>> cases[] = {
-      {"0", 0}, {" 12 ", 12}, {"1e3", 1000}, {"0x10", 16}, {"18446744073709551615", UINT64_MAX},
-      {"", {}}, {"-1", {}},   {"1.5", {}},   {"12a", {}},  {"18446744073709551616", {}}};
+  const std::pair<const char*, std::optional<std::uint64_t>> cases[] = {{"0", 0},
+                                                                        {" 12 ", 12},
+                                                                        {"1e3", 1000},
+                                                                        {"0x10", 16},
+                                                                        {"20,000", 20000},
+                                                                        {"1.234.567", 1234567},
+                                                                        {"18446744073709551615", UINT64_MAX},
+                                                                        {"", {}},
+                                                                        {"-1", {}},
+                                                                        {"1.5", {}},
+                                                                        {"12a", {}},
+                                                                        {"18446744073709551616", {}}};
   for (const auto& [text, amount] : cases) EXPECT_EQ(amountOf(text), amount) << text;
 }
 

@@ -109,7 +109,7 @@ end
 refreshList()
 
 ui.addItem.onClick = function()
-  local id, price = ui.ID:getItemId(), tonumber(ui.NewPrice:getText())
+  local id, price = ui.ID:getItemId(), Forms.numberIn(ui.NewPrice)
   if id < FIRST_ITEM then return warn("No item added!") end
   local itemName = Ulvane.itemName(id)
   if config.customPrices[itemName] then return warn("Item already added! Remove it from the list to set a new price!") end

@@ -85,10 +85,16 @@ local function binding(signal, show, read)
   end
 end
 
+-- The number in a text field, if it holds one that can be stored: files know no infinity.
+function Forms.numberIn(edit)
+  local number = tonumber(edit:getText())
+  return number and math.abs(number) < math.huge and number or nil
+end
+
 local function showText(edit, value) edit:setText(tostring(value or "")) end
 
 Forms.bindText = binding("onTextChange", showText, function(edit) return edit:getText() end)
-Forms.bindNumber = binding("onTextChange", showText, function(edit) return tonumber(edit:getText()) end)
+Forms.bindNumber = binding("onTextChange", showText, Forms.numberIn)
 Forms.bindCheck = binding("onCheckChange", function(box, on) box:setChecked(on == true) end,
   function(box) return box:isChecked() end)
 Forms.bindValue = binding("onValueChange", function(bar, value) bar:setValue(tonumber(value) or 0) end,

@@ -70,7 +70,7 @@ end
 
 local function addSpell(ui, spells, wake)
   local words = ui.spellFormula:getText():trim()
-  local cost, value = tonumber(ui.manaCost:getText()), tonumber(ui.spellValue:getText())
+  local cost, value = Forms.numberIn(ui.manaCost), Forms.numberIn(ui.spellValue)
   if not cost then
     warn("HealBot: incorrect mana cost value!")
   elseif not value then
@@ -84,7 +84,7 @@ local function addSpell(ui, spells, wake)
 end
 
 local function addItem(ui, items)
-  local id, value = ui.itemId:getItemId(), tonumber(ui.itemValue:getText())
+  local id, value = ui.itemId:getItemId(), Forms.numberIn(ui.itemValue)
   if not value then
     warn("HealBot: incorrect trigger value!")
   elseif not Ulvane.isItemId(id) then

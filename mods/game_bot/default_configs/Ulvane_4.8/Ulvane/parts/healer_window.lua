@@ -56,7 +56,7 @@ local function setUpCustomList(ui, players)
   ui.playerList.onDoubleClick = function() return showForm(true) end
 
   ui.addPlayer.onClick = function()
-    local name, health = capitalised(ui.playerName:getText()), tonumber(ui.playerHealth:getText())
+    local name, health = capitalised(ui.playerName:getText()), Forms.numberIn(ui.playerHealth)
     showForm(false)
     if not health then return warn("[Friend Healer] Please enter health percent value!") end
     if name == "" or name:lower() == NO_NAME then return warn("[Friend Healer] Please enter friend name to be added!") end
