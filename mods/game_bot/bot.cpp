@@ -4,6 +4,7 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
@@ -42,6 +43,7 @@ void destroyMarkedChildren(Widget* parent) {
 }
 
 void clearScreen() {
+  Window::the().setTitle(Application::the().displayName());
   destroyMarkedChildren(&root());
   auto* screen = loaded<GameInterface>();
   if (!screen || !screen->hasUi()) return;

@@ -30,8 +30,10 @@ bool StartMark::isLeftBy(const std::string& setName) {
   if (!text) return false;
   const std::vector<std::string_view> parts = split(*text, ' ');
   const auto process = toNumber(parts.front()), since = toNumber(parts.back());
-  const bool isAlive = process && *process > 0 && ::kill(static_cast<pid_t>(*process), 0) == 0;
-  return !isAlive || !since || static_cast<double>(unixTime()) - *since > kLongestStart;
+  if (!process || !since) return true;
+  const auto id = static_cast<pid_t>(*process);
+  const bool isOthers = id > 0 && id != ::getpid() && ::kill(id, 0) == 0;
+  return !isOthers || static_cast<double>(unixTime()) - *since > kLongestStart;
 }
 
 void StartMark::forget(const std::string& setName) {

@@ -121,11 +121,14 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
 
   // A file that did not decode was loaded as empty: what is saved now is not what the player wrote.
   const auto old = Files::the().read(path);
-  if (old == text) return;
+  if (old == text && !has(name, extension == "cfg" ? "json" : "cfg")) return;
   const bool isBroken = old && !decodes(*old, extension);
   if ((isBroken && !Files::the().written().setAside(path, "it is no " + extension + " config")) ||
       !Files::the().write(path, text))
     throw std::runtime_error("Can't save config " + path);
+  // Of the two forms, the one that is left would be loaded for ever.
+  const char* other = extension == "cfg" ? "json" : "cfg";
+  if (has(name, other)) Files::the().removeFile(pathOf(name, other));
 }
 
 bool ConfigFolder::remove(const std::string& name) const {

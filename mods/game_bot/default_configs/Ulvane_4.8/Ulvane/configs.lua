@@ -10,7 +10,8 @@ for number = 1, PROFILE_COUNT do
   if not g_files.isFolder(profileFolder(number)) then g_files.makeFolder(profileFolder(number)) end
 end
 
-local folder = profileFolder(math.max(1, g_settings.getNumber("profile", 1))) .. "/"
+-- This client's: the settings file may already name another one's.
+local folder = profileFolder(math.max(1, modules.client_options.getOption("profile") or 1)) .. "/"
 
 -- The table, or nil and what is wrong.
 local function decodeObject(text)

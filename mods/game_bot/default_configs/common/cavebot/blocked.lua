@@ -12,9 +12,9 @@ local Goto = CaveBot.Goto
 local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
 local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
 
-local function isFairGame(creature)
-  return creature:isMonster() and creature:getHealthPercent() > 0 and
-         (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
+-- One that is nobody's summon.
+function CaveBot.isWildMonster(creature)
+  return creature:isMonster() and (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
 end
 
 -- The first monster that stands on a path from the character, and that he can get at.
@@ -26,7 +26,7 @@ function CaveBot.findBlockingMonster(path)
     position.x, position.y = position.x + step[1], position.y + step[2]
     local tile = g_world.getTile(position)
     local creature = tile and tile:getCreatures()[1]
-    if creature and isFairGame(creature) and canGetBeside(position) then return creature end
+    if creature and CaveBot.isWildMonster(creature) and creature:getHealthPercent() > 0 and canGetBeside(position) then return creature end
   end
 end
 

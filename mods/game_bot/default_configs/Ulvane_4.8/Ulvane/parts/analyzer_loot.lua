@@ -191,7 +191,7 @@ end
 
 local function writeToTab(text, line)
   local console = modules.game_console
-  local tab = console.getTab(LOOT_TAB) or console.addTab(LOOT_TAB, true)
+  local tab = console.getTab(LOOT_TAB) or console.addTab(LOOT_TAB, false)
   console.addText(text, console.SpeakTypesSettings.say, LOOT_TAB)
   tab.tabPanel.consoleBuffer:lastChild():setColoredText(line)
 end
