@@ -8,7 +8,6 @@ CaveBot.Recorder = Recorder
 
 local isRecording = nil  -- until the first start
 local lastPos = nil
-local lastUsed = nil  -- the square of the thing that was last used, until the next step
 
 local function record(action, position, before, after)
   CaveBot.addAction(action, (before or "") .. CaveBot.positionText(position) .. (after or ""), true)
@@ -26,14 +25,12 @@ local function recordStep(new, old)
     lastPos = old
   end
   if new.z ~= old.z or getDistanceBetween(new, old) > 1 then
-    local passage = _passageBeside(old)
-    if not (lastUsed and table.equals(passage, lastUsed)) then recordExactGoto(passage) end
+    recordExactGoto(_passageBeside(old))
     lastPos = new
   elseif getDistanceBetween(new, lastPos) > WAYPOINT_SPACING then
     record("goto", new)
     lastPos = new
   end
-  lastUsed = nil
 end
 
 -- Things are used from where the player stood.
@@ -41,7 +38,7 @@ local function recordUseOf(action, position, before)
   if not isOnMap(position) then return end
   recordExactGoto(pos())
   record(action, position, before)
-  lastPos, lastUsed = pos(), position
+  lastPos = pos()
 end
 
 local function recordUse(position) recordUseOf("use", position) end
@@ -66,7 +63,7 @@ function Recorder.enable()
     onUseWith(whileRecording(recordUseWith))
   end
   CaveBot.Editor.ui.autoRecording:setOn(true)
-  isRecording, lastPos, lastUsed = true, nil, nil
+  isRecording, lastPos = true, nil
 end
 
 function Recorder.disable()

@@ -1,0 +1,68 @@
+#include "engine/system/merge.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/system/data.h"
+
+namespace qn {
+
+namespace {
+
+/// Such as ids. Another list is a row of a table, and changes as a whole.
+bool isListOfOneKind(const Value& value) {
+  const auto isAlike = [&](const Value& entry) {
+    return !entry.isList() && !entry.isRecord() && entry.isText() == value.list().front().isText();
+  };
+  return value.isList() && std::ranges::all_of(value.list(), isAlike);
+}
+
+/// The entries as texts. Equal ones are told apart by their number.
+std::vector<std::string> textsOf(const List& list) {
+  std::vector<std::string> texts;
+  std::unordered_map<std::string, int> counts;
+  for (const Value& entry : list) {
+    std::string text = jsonEncode(entry);
+    text += " " + std::to_string(++counts[text]);
+    texts.push_back(std::move(text));
+  }
+  return texts;
+}
+
+Value mergedLists(const List& before, const List& ours, const List& theirs) {
+  List both;
+  // Lists of ids in a list mean something by their places.
+  if (ours.size() == theirs.size() && std::ranges::all_of(ours, isListOfOneKind) &&
+      std::ranges::all_of(theirs, isListOfOneKind)) {
+    for (std::size_t i = 0; i < ours.size(); ++i)
+      both.push_back(merged(i < before.size() ? before[i] : Value(), ours[i], theirs[i]));
+    return both;
+  }
+  using Texts = std::unordered_set<std::string>;
+  const std::vector<std::string> old = textsOf(before), own = textsOf(ours), others = textsOf(theirs);
+  const Texts wasThere(old.begin(), old.end()), isOurs(own.begin(), own.end()), isTheirs(others.begin(), others.end());
+  for (std::size_t i = 0; i < ours.size(); ++i)
+    if (isTheirs.contains(own[i]) || !wasThere.contains(own[i])) both.push_back(ours[i]);
+  for (std::size_t i = 0; i < theirs.size(); ++i)
+    if (!isOurs.contains(others[i]) && !wasThere.contains(others[i])) both.push_back(theirs[i]);
+  return both;
+}
+
+}  // namespace
+
+Value merged(const Value& before, const Value& ours, const Value& theirs) {
+  if (ours == before) return theirs;
+  if (theirs == before || ours == theirs) return ours;
+  if (ours.isList() && theirs.isList()) return mergedLists(before.list(), ours.list(), theirs.list());
+  if (!ours.isRecord() || !theirs.isRecord()) return ours;
+  Record both = ours.record();
+  for (const Record* side : {&ours.record(), &theirs.record()})
+    for (const auto& [name, value] : *side) {
+      Value entry = merged(before.record().get(name), ours.record().get(name), theirs.record().get(name));
+      entry.isNone() ? void(both.remove(name)) : both.set(name, std::move(entry));
+    }
+  return both;
+}
+
+}  // namespace qn
