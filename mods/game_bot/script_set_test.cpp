@@ -120,9 +120,9 @@ TEST_F(ScriptSetTest, AFailingMacroWaitsForItsNextTimeAndLeavesNoMarker) {
 }
 
 TEST_F(ScriptSetTest, WhatFailsIsShownWhereverItCameFromAndLoggedOnce) {
-  ASSERT_TRUE(startSet(R"(
+  ASSERT_TRUE(startSet(R"lua(
     button = UI.Button("Press", function() error("not now", 0) assert(false, "broken button") end)
-    panel = setupUI("Panel\n  id: p\n  @onClick: assert(false, 'broken layout')"))"));
+    panel = setupUI("Panel\n  id: p\n  @onClick: assert(false, 'broken layout')"))lua"));
   for (const char* widget : {"button", "panel"}) {
     expectLog(widget == std::string("button") ? "broken button" : "broken layout");
     expectLog("[BOT] not now");

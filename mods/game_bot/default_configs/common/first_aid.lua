@@ -19,5 +19,7 @@ function FirstAid.findSpell()
   return best
 end
 
+function FirstAid.isSpell(words) return costs[words:match('^[^"]*'):trim():lower()] ~= nil end
+
 -- False for a spell that costs more mana than he has. Of unknown words nobody can say.
 function FirstAid.canPay(words) return mana() >= (costs[tostring(words):lower()] or 0) end
