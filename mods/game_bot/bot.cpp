@@ -240,7 +240,8 @@ void Bot::refresh() {
     StartMark::forget(choice.config);
     switchOffEverywhere(choice.config);
     view_->showEnabled(false);
-    const std::string reason = tr("The client ended while %s was starting. Press off button to try again.", choice.config);
+    const std::string reason =
+        tr("The client ended while %s was starting. Press off button to try again.", choice.config);
     return view_->showStatus(tr("Status: disabled") + "\n" + reason, true);
   }
   view_->showEnabled(listed && choice.enabled && choice.config == listed->text);

@@ -36,9 +36,7 @@ void switchOffEverywhere(const std::string& config) {
     if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
 }
 
-bool isUntried(const std::string& config) {
-  return Config::asFlag(settings().node(kUntriedNode).get(config));
-}
+bool isUntried(const std::string& config) { return Config::asFlag(settings().node(kUntriedNode).get(config)); }
 
 void setUntried(const std::string& config, bool on) {
   settings().merge(kUntriedNode, {{config, on}});

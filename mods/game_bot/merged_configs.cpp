@@ -26,7 +26,8 @@ std::string mergedJson(const std::string& before, const std::string& ours, const
 
 Rows mergedRows(const Rows& before, Rows ours, const Rows& theirs) {
   if (ours == before) return theirs;
-  std::erase_if(ours, [&](const auto& row) { return isWaypoint(row) && contains(before, row) && !contains(theirs, row); });
+  std::erase_if(ours,
+                [&](const auto& row) { return isWaypoint(row) && contains(before, row) && !contains(theirs, row); });
   for (std::size_t i = 0; i < theirs.size(); ++i) {
     if (!isWaypoint(theirs[i]) || contains(before, theirs[i]) || contains(ours, theirs[i])) continue;
     const auto previous = i > 0 ? std::ranges::find(ours, theirs[i - 1]) : ours.end();

@@ -122,10 +122,10 @@ TEST_F(ScriptSetTest, AFailingMacroWaitsForItsNextTimeAndLeavesNoMarker) {
 TEST_F(ScriptSetTest, WhatFailsIsShownWhereverItCameFromAndLoggedOnce) {
   ASSERT_TRUE(startSet(R"lua(
     button = UI.Button("Press", function() error("not now", 0) assert(false, "broken button") end)
-    panel = setupUI("Panel\n  id: p\n  @onClick: assert(false, 'broken layout')"))lua"));
-  for (const char* widget : {"button", "panel"}) {
+    layout = setupUI("BotButton\n  id: p\n  @onClick: assert(false, 'broken layout')"))lua"));
+  expectLog("[BOT] not now");
+  for (const char* widget : {"button", "layout"}) {
     expectLog(widget == std::string("button") ? "broken button" : "broken layout");
-    expectLog("[BOT] not now");
     for (int i = 0; i < 3; ++i) run(std::string(widget) + ":click()");
     EXPECT_THAT(status(), HasSubstr("broken"));
     EXPECT_THAT(status(), testing::Not(HasSubstr("traceback")));
@@ -146,7 +146,8 @@ TEST_F(ScriptSetTest, ASetThatEndedTheClientWhileItStartedStaysOff) {
 }
 
 TEST_F(ScriptSetTest, WhatAnotherClientHasChangedIsKept) {
-  ASSERT_TRUE(startSet("storage.mark, storage.own = 'old', 1 saveConfig() Config.save('routes', 'a', {{'say', 'x'}})"));
+  ASSERT_TRUE(startSet("Config.save('routes', 'a', {{'say', 'x'}})"));
+  run("storage.mark, storage.own = 'old', 1 saveConfig()");
   const std::string storage = "/bot/test/storage/profile_1.json", route = "/bot/test/routes/a.cfg";
   files.write(storage, replaceAll(files.read(storage).value(), "old", "theirs"));
   files.write(route, "say:theirs\n" + files.read(route).value());

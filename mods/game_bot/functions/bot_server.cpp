@@ -31,7 +31,7 @@ class BotServer : public Object {
     if (url_.empty()) return set_->error("BotServer is off: no address of a team service is set");
     cancelReconnection();
     if (std::exchange(channel_, channel) != channel) lastMessageId_ = 0;  // nothing that was said there before
-    const CodeOwnerScope code(set_.get());  // the connection ends with the set
+    const CodeOwnerScope code(set_.get());                                // the connection ends with the set
     const WebSocketHandlers handlers{
         .onMessage = [this](const Value& message, int id) { receive(message.record(), id); },
         .onClose = [this, name, channel](const Value&, int id) { closed(id, name, channel); },

@@ -128,10 +128,11 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
   std::string& own = set_.ownConfigs()[path];
   const std::string before = std::exchange(own, text);
   if (old && !isBroken && !before.empty() && *old != before)  // another client has changed it
-    text = extension == "cfg" ? corelib::encodeStringPairs(mergedRows(
-                                    corelib::decodeStringPairs(before), corelib::decodeStringPairs(text),
-                                    corelib::decodeStringPairs(*old)))
-                              : mergedJson(before, text, *old);
+    text =
+        extension == "cfg"
+            ? corelib::encodeStringPairs(mergedRows(corelib::decodeStringPairs(before),
+                                                    corelib::decodeStringPairs(text), corelib::decodeStringPairs(*old)))
+            : mergedJson(before, text, *old);
   if ((isBroken && !Files::the().written().setAside(path, "it is no " + extension + " config")) ||
       !Files::the().write(path, text))
     throw std::runtime_error("Can't save config " + path);

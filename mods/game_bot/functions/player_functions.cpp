@@ -16,7 +16,7 @@ namespace {
 
 constexpr double kDefaultPace = 1000;  // milliseconds between two spells, or two runes
 constexpr std::int64_t kBetweenSameWords = 1000;
-constexpr int kOutfitAfter = 100;      // servers take a new outfit only after its window has been asked for
+constexpr int kOutfitAfter = 100;  // servers take a new outfit only after its window has been asked for
 
 /// A function's name, and the player's property that it gives.
 constexpr std::pair<const char*, const char*> kReadings[] = {{"name", "name"},

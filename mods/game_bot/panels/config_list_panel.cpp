@@ -27,8 +27,9 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
     setEnabled(!isEnabled());
     onSwitched();
   });
-  connect(this, ui_->find("add").clicked,
-          [this] { editText(kind_.newConfig, tr(kind_.editorTitle), [this](int, const std::string& text) { add(text); }); });
+  connect(this, ui_->find("add").clicked, [this] {
+    editText(kind_.newConfig, tr(kind_.editorTitle), [this](int, const std::string& text) { add(text); });
+  });
   onClick("edit", [this] {
     beforeEditing();
     editText(*activeConfig(), tr(kind_.editorTitle),

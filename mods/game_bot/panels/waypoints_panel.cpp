@@ -121,7 +121,9 @@ class WaypointsPanel : public ConfigListPanel {
   void askForCommand(const CommandButton& button) {
     editText(replaceAll(button.text, "{}", character().position().text()),
              button.command == Command::Function ? tr("Add function") : "",
-             [this, &button](int config, const std::string& text) { append(config, {{button.command, text}}); });
+             [this, &button](int config, const std::string& text) {
+               append(config, {{button.command, text}});
+             });
   }
 
   void switchRecorder() {

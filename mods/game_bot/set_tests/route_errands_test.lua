@@ -49,6 +49,7 @@ world:setMoney("Rowan", 1000000)
 drive.expectLog("CaveBot[BuySupplies]: nothing arrives.")
 assert(not play("buysupplies:Sela") and logged("bought") == 0)
 routes.openBackpack()
+world:give("Rowan", {id = GOLD, count = 50})
 
 if version == 860 then
   drive.expectLog("CaveBot[Depositor]: unsupported Quend version, will be added in near future")
