@@ -75,7 +75,7 @@ assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
 
 -- Tools
 carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}})
-for _, macro in ipairs {"Exchange money", "Stack items", "drop items"} do toggle("Tools", macro) end
+for _, macro in ipairs {"Stack items", "drop items"} do toggle("Tools", macro) end
 await(function() return amount(PLATINUM) == 1 and amount(GOLD) == 30 and amount(FLASK) == 0 end)
 
 local function writeScript(button, script)
