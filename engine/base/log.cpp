@@ -28,6 +28,7 @@ bool Log::open(const std::string& path) {
 void Log::write(LogLevel level, std::string text) {
   if (level < minimum_) return;
   Line line{level, std::move(text), std::time(nullptr)};
+  if (logGate && !logGate(line)) return;
   std::tm time{};
   localtime_r(&line.time, &time);
   const std::string shown = fmt::format("{:02}:{:02}:{:02} {:<7} {}\n", time.tm_hour, time.tm_min, time.tm_sec,

@@ -1,14 +1,17 @@
 #include "mods/game_bot/bot.h"
 
+#include "engine/base/log_watch.h"
 #include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/bot_window.h"
+#include "mods/game_bot/choices.h"
 #include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
 #include "mods/game_bot/set_manager.h"
@@ -26,6 +29,8 @@ namespace {
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
 constexpr std::int64_t kBetweenSavingsMs = 60'000;
+constexpr std::int64_t kFirstMomentsMs = 5000;
+constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
 /// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
@@ -39,6 +44,7 @@ void destroyMarkedChildren(Widget* parent) {
 }
 
 void clearScreen() {
+  Window::the().setTitle(Application::the().displayName());
   destroyMarkedChildren(&root());
   auto* screen = loaded<GameInterface>();
   if (!screen || !screen->hasUi()) return;
@@ -65,7 +71,7 @@ Class& Bot::type() {
           .operation("online", &Bot::onGameStart)
           .operation("offline", &Bot::onGameEnd)
           .operation("refresh", &Bot::refresh)
-          .operation("clear", &Bot::clear)
+          .operation("clear", [](Bot& bot) { bot.clear(); })
           .operation("save", &Bot::save)
           .operation("toggle", &Bot::toggle)
           .operation("onMiniWindowClose", &Bot::onClose)
@@ -104,7 +110,7 @@ void Bot::onInit() {
   view_->showEnabled(false);
 
   connect(this, view_->setList().optionChanged, [this](const std::string& name, const Value&) {
-    if (!isFillingList_ && session().isOnline()) choose({view_->enableButton().isOn(), name});
+    if (!isFillingList_ && session().isOnline()) choose({view_->enableButton().isOn() && !isUntried(name), name});
   });
   connect(this, view_->enableButton().clicked, [this] {
     if (!session().isOnline()) return view_->showStatus(tr("Status: login to enable bot"));
@@ -113,6 +119,7 @@ void Bot::onInit() {
   });
   connect(this, session().gameStarted, [this] { hasSeenGameStart_ = true; });
   connectEvery(this, &Profiles::reloadRequested, [this] { refresh(); });
+  logGate = [this](const Log::Line& line) { return mayLog(line); };
   loadConfigsList();
 }
 
@@ -125,12 +132,14 @@ void Bot::onGameStart() {
 }
 
 void Bot::onGameEnd() {
-  save();
   clear();
   manager_->hide();
 }
 
-void Bot::onTerminate() { onGameEnd(); }
+void Bot::onTerminate() {
+  onGameEnd();
+  logGate = nullptr;
+}
 
 // The window
 
@@ -172,6 +181,20 @@ void Bot::report(LogLevel level, const std::string& text) {
   view_->addMessage(level, text);
 }
 
+/// Errors of a set's code are shown wherever they came from, and each is logged once.
+bool Bot::mayLog(const Log::Line& line) {
+  if (line.level < LogLevel::Error) return true;
+  const Object* code = CodeOwnerScope::code();
+  const bool isOfSet = dynamic_cast<const ScriptSet*>(code) != nullptr;
+  if (!isOfSet && code != this) return true;
+  if (isOfSet) {
+    const CodeOwnerScope own(this);
+    view_->showStatus(tr("Error:") + "\n" + line.text.substr(0, line.text.find("\nstack traceback:")), true);
+  }
+  if (loggedErrors_.size() > kMostErrorsKnown) loggedErrors_.clear();
+  return loggedErrors_.insert(line.text).second;
+}
+
 void Bot::importStyles() {
   if (std::exchange(hasStyles_, true)) return;
   for (const char* file : kStyleFiles) LayoutLoader::the().importStyle(file);
@@ -208,13 +231,20 @@ void Bot::refresh() {
   if (isDestroyed() || !session().isOnline()) return;
   if (isLoading_) return report(LogLevel::Error, "Can't reload while the config is loading");
   const ScopedFlag loading(isLoading_);
-  const bool isSaved = trySave();
-  clear();
+  const bool isSaved = clear();
 
   const CodeOwnerScope code(this);
   loadConfigsList();
   const ComboBox::Option* listed = view_->setList().currentOption();
   const Choice choice = storedChoice();
+  if (choice.enabled && StartMark::isLeftBy(choice.config)) {
+    StartMark::forget(choice.config);
+    switchOffEverywhere(choice.config);
+    view_->showEnabled(false);
+    const std::string reason =
+        tr("The client ended while %s was starting. Press off button to try again.", choice.config);
+    return view_->showStatus(tr("Status: disabled") + "\n" + reason, true);
+  }
   view_->showEnabled(listed && choice.enabled && choice.config == listed->text);
   if (!listed) return view_->showStatus(tr("No configs found in %sbot/", Files::the().writeFolder()));
   if (view_->enableButton().isOn()) {
@@ -235,6 +265,10 @@ void Bot::start(const std::string& name) {
                              .reload = [bot] { bot->refresh(); },
                              .tabsChanged = [bot] { bot->view_->fitTabs(); }};
   Ref<ScriptSet> set;
+  loggedErrors_.clear();
+  startMark_.emplace(name);
+  scheduleNamed(
+      "first moments", [this] { startMark_.reset(); }, kFirstMomentsMs);
   try {
     storageFile_.emplace(name, options().profile);
     set = make<ScriptSet>(name, storageFile_->read(), view_->tabs(), host);
@@ -245,7 +279,8 @@ void Bot::start(const std::string& name) {
   }
   if (isDestroyed() || !session().isOnline()) {  // the set has ended the game itself
     stop(set);
-    return clear();
+    clear();
+    return;
   }
   set_ = set;
   relayEvents(isRelaying_);
@@ -259,12 +294,24 @@ void Bot::start(const std::string& name) {
 
 /// A set that stops itself finishes its current call first, and whatever that call creates must still be cleaned up.
 void Bot::stop(Ref<ScriptSet> set) {
+  startMark_.reset();
   set->setListening(false);
   set->tellEnd();
   if (CodeOwnerScope::code() != set.get()) return set->destroy();
   const CodeOwnerScope nobody(nullptr);
   addEvent(
       nullptr, [set] { set->destroy(); }, true);
+}
+
+/// Its last handlers may store something too.
+bool Bot::endRunningSet() {
+  const Ref<ScriptSet> set = set_;
+  if (!set) return true;
+  set->setListening(false);
+  set->tellEnd();
+  const bool isSaved = trySave();
+  if (std::exchange(set_, nullptr)) stop(set);
+  return isSaved;
 }
 
 bool Bot::trySave() {
@@ -278,15 +325,16 @@ bool Bot::trySave() {
   }
 }
 
-void Bot::clear() {
+bool Bot::clear() {
   const CallStack stack;
   if (driver_) driver_->cancel();
-  if (set_) stop(std::exchange(set_, nullptr));
+  const bool isSaved = endRunningSet();
   const CodeOwnerScope code(this);
   world().setTileThingSignals(false);
   view_->clear();
   clearScreen();
   if (SoundChannel* channel = Sound::the().channel(SoundKind::Bot)) channel->stop();
+  return isSaved;
 }
 
 void Bot::relayEvents(bool on) {
@@ -311,9 +359,8 @@ void Bot::tick() {
     set->tick();
   } catch (const std::exception& failure) {
     if (set == set_) {
-      save();
       driver_->cancel();
-      stop(std::exchange(set_, nullptr));
+      endRunningSet();
     }
     return onError(scriptMessage(failure));
   }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <unordered_set>
 
+#include "engine/base/log.h"
 #include "mods/game_bot/choices.h"
+#include "mods/game_bot/start_mark.h"
 #include "mods/game_bot/storage_file.h"
 #include "modules/game_mainpanel/side_window.h"
 
@@ -26,8 +29,9 @@ class Bot : public SideWindow {
   void refresh();
   /// Writes the running set's storage.
   void save() { trySave(); }
-  /// Stops the running set, and takes away all that it has put on the screen.
-  void clear();
+  /// Stops the running set, keeps what it has stored, and takes away all that it has put on the screen. False when the
+  /// storage cannot be written.
+  bool clear();
   void toggle();
   /// In the status line and the log.
   void onError(const std::string& message);
@@ -51,7 +55,9 @@ class Bot : public SideWindow {
   void createDefaultConfigs();
   void start(const std::string& name);
   void stop(Ref<game_bot::ScriptSet> set);
+  bool endRunningSet();
   bool trySave();
+  bool mayLog(const Log::Line& line);
   void check();
   void tick();
   void message(const std::string& category, const std::string& text);
@@ -65,6 +71,8 @@ class Bot : public SideWindow {
   Weak<Widget> button_;
   Ref<game_bot::ScriptSet> set_;
   std::optional<game_bot::StorageFile> storageFile_;
+  std::optional<game_bot::StartMark> startMark_;
+  std::unordered_set<std::string> loggedErrors_;  // of the present set
   Ref<Event> driver_;
   bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;
   bool hasSeenGameStart_ = false;  // else it was loaded during the game

@@ -60,6 +60,8 @@ void BotWindow::showStatus(const std::string& text, bool isError) {
 
 void BotWindow::addMessage(LogLevel level, const std::string& text) {
   if (messages_->isDestroyed()) return;
+  for (const Ref<Widget>& line : std::vector(messages_->children()))
+    if (line->text() == text) line->destroy();
   const Ref<Widget> line = Widget::createNeeded("BotMessage", messages_.get());
   line->setField(kAdded, clockMillis());
   line->set("color", colorOf(level));

@@ -7,7 +7,7 @@ namespace qn::game_bot {
 
 namespace {
 
-constexpr const char* kNode = "bot";
+constexpr const char *kNode = "bot", *kUntriedNode = "botDownloads";
 
 std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
 
@@ -27,12 +27,20 @@ Choice storedChoice() { return choiceOf(settings().node(kNode).get(characterKey(
 void storeChoice(const Choice& choice) {
   settings().mergeFromDisk();  // players run a client for each of their characters
   store(characterKey(), choice);
+  if (choice.enabled && isUntried(choice.config)) setUntried(choice.config, false);
 }
 
 void switchOffEverywhere(const std::string& config) {
   settings().mergeFromDisk();
   for (const auto& [key, stored] : Record(settings().node(kNode)))
     if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
+}
+
+bool isUntried(const std::string& config) { return Config::asFlag(settings().node(kUntriedNode).get(config)); }
+
+void setUntried(const std::string& config, bool on) {
+  settings().merge(kUntriedNode, {{config, on}});
+  settings().save();
 }
 
 }  // namespace qn::game_bot

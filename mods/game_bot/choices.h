@@ -16,5 +16,8 @@ Choice storedChoice();
 void storeChoice(const Choice& choice);
 /// For every character that has chosen this set.
 void switchOffEverywhere(const std::string& config);
+/// Whether the set was downloaded and never switched on since.
+bool isUntried(const std::string& config);
+void setUntried(const std::string& config, bool on);
 
 }  // namespace qn::game_bot

@@ -54,10 +54,11 @@ void Scheduler::runMacros() {
     Macro& macro = *macros_[i];
     if (!macro.enabled || bounded(macro.lastExecution) + bounded(macro.timeout) > now) continue;
     try {
-      if (macro.execute()) macro.lastExecution = now;
+      if (!macro.execute()) continue;
     } catch (const std::exception& failure) {
       set_.error("Macro: " + macro.name() + " execution error: " + scriptMessage(failure));
     }
+    macro.lastExecution = now;
   }
 }
 

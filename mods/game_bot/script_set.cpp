@@ -154,7 +154,9 @@ Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
   constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin every file with it
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
-  const auto compiled = ScriptHost::the().compile(text, source, {}, names().asValue());
+  const bool isPlain = std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
+  const std::string code = isPlain ? std::string(text) : fromUtf8(mixedToUtf8(text));
+  const auto compiled = ScriptHost::the().compile(code, source, {}, names().asValue());
   if (!compiled.function) throw std::runtime_error(compiled.error);
   return compiled.function;
 }

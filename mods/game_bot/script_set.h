@@ -82,6 +82,8 @@ class ScriptSet : public Object {
   /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
   LiveTable storage() const;
   void saveConfig() const { host_.save(); }
+  /// Its configs as this client has last read or stored them, by their paths.
+  std::unordered_map<std::string, std::string>& ownConfigs() { return ownConfigs_; }
   /// The clock as of the last tick.
   std::int64_t now() const { return now_; }
 
@@ -135,6 +137,7 @@ class ScriptSet : public Object {
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;
   std::vector<Ref<Function>> functions_;
+  std::unordered_map<std::string, std::string> ownConfigs_;
   std::int64_t now_ = 0;
   bool isListening_ = false;
 };

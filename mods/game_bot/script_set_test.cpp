@@ -107,14 +107,53 @@ TEST_F(ScriptSetTest, MacrosKeepTheirPeriodAndTheirDelay) {
   EXPECT_EQ(text("held"), "2");
 }
 
-TEST_F(ScriptSetTest, AFailingMacroIsTriedAtEveryTickAndLeavesNoMarker) {
+TEST_F(ScriptSetTest, AFailingMacroWaitsForItsNextTimeAndLeavesNoMarker) {
   ASSERT_TRUE(startSet("tries = 0 macro(1000, function() tries = tries + 1 assert(tries > 2, 'not yet') end)"));
   expectLog("Macro:  execution error: ");
   pass(1150);
+  EXPECT_EQ(text("tries"), "1");
+  pass(2000);
   EXPECT_EQ(text("tries"), "3");
   run("tries = 0 _macros[1].lastExecution = 0");
   pass(10);
   EXPECT_EQ(text("tries .. tostring(_currentExecution)"), "1nil");
+}
+
+TEST_F(ScriptSetTest, WhatFailsIsShownWhereverItCameFromAndLoggedOnce) {
+  ASSERT_TRUE(startSet(R"lua(
+    button = UI.Button("Press", function() error("not now", 0) assert(false, "broken button") end)
+    layout = setupUI("BotButton\n  id: p\n  @onClick: assert(false, 'broken layout')"))lua"));
+  expectLog("[BOT] not now");
+  for (const char* widget : {"button", "layout"}) {
+    expectLog(widget == std::string("button") ? "broken button" : "broken layout");
+    for (int i = 0; i < 3; ++i) run(std::string(widget) + ":click()");
+    EXPECT_THAT(status(), HasSubstr("broken"));
+    EXPECT_THAT(status(), testing::Not(HasSubstr("traceback")));
+  }
+}
+
+TEST_F(ScriptSetTest, ASetThatEndedTheClientWhileItStartedStaysOff) {
+  ASSERT_TRUE(startSet("storage.count = (storage.count or 0) + 1"));
+  pass(10'000);
+  EXPECT_FALSE(files.exists("/bot.starting/test"));
+  files.write("/bot.starting/test", "1 0");
+  bot().refresh();
+  EXPECT_FALSE(bot().runningSet());
+  EXPECT_THAT(status(), HasSubstr("The client ended while test was starting"));
+  storeChoice({true, "test"});  // the player tries again
+  bot().refresh();
+  EXPECT_EQ(text("storage.count"), "2");
+}
+
+TEST_F(ScriptSetTest, WhatAnotherClientHasChangedIsKept) {
+  ASSERT_TRUE(startSet("Config.save('routes', 'a', {{'say', 'x'}})"));
+  run("storage.mark, storage.own = 'old', 1 saveConfig()");
+  const std::string storage = "/bot/test/storage/profile_1.json", route = "/bot/test/routes/a.cfg";
+  files.write(storage, replaceAll(files.read(storage).value(), "old", "theirs"));
+  files.write(route, "say:theirs\n" + files.read(route).value());
+  run("storage.own = 2 saveConfig() Config.save('routes', 'a', {{'say', 'x'}, {'say', 'y'}})");
+  EXPECT_THAT(files.read(storage).value(), testing::AllOf(HasSubstr("theirs"), HasSubstr("\"own\": 2")));
+  EXPECT_EQ(files.read(route), "say:theirs\nsay:x\nsay:y\n");
 }
 
 TEST_F(ScriptSetTest, ScheduledCallsRunByTheirTimeAndAChainEndsEachTick) {

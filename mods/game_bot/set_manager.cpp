@@ -12,6 +12,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "mods/game_bot/bot.h"
 #include "mods/game_bot/choices.h"
+#include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
 #include "modules/client_textedit/text_dialog.h"
 
@@ -77,6 +78,7 @@ Weak<Widget> SetManager::showWaiting(const std::string& title, const std::string
 // Up
 
 std::optional<std::string> SetManager::pack(const std::string& name) {
+  bot_.save();  // what was set up since the login
   auto archive = packSet(name);
   if (!archive) bot_.onError("Config " + name + " doesn't exist");
   return archive;
@@ -157,13 +159,18 @@ void SetManager::askForName(const std::string& hash, const std::string& archive)
 }
 
 bool SetManager::unpack(const std::string& name, const std::string& archive) {
+  const ScriptSet* running = bot_.runningSet();
+  const bool replacesRunning = running && running->folder() == setFolder(name);
+  if (replacesRunning) bot_.clear();  // else it would save its own settings into the new folder
   try {
     unpackSet(name, archive);
   } catch (const std::exception& failure) {
+    if (replacesRunning) bot_.refresh();
     bot_.onError(failure.what());
     return false;
   }
   switchOffEverywhere(name);
+  setUntried(name, true);
   return true;
 }
 

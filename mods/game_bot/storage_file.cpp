@@ -4,6 +4,7 @@
 #include "engine/base/record_keys.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "mods/game_bot/merged_configs.h"
 #include "mods/game_bot/set_folder.h"
 
 namespace qn::game_bot {
@@ -58,7 +59,7 @@ void restoreKeys(const LiveTable& table) {
 StorageFile::StorageFile(const std::string& setName, int profile)
     : folder_(setFolder(setName)), path_(fmt::format("{}/storage/profile_{}.json", folder_, profile)) {}
 
-LiveTable StorageFile::read() const {
+LiveTable StorageFile::read() {
   Files& files = Files::the();
   if (files.isFolder(folder_)) files.makeFolder(folder_ + "/storage");
   if (!files.exists(path_)) return {};
@@ -67,6 +68,7 @@ LiveTable StorageFile::read() const {
     if (!text) throw std::runtime_error("the file cannot be read");
     const LiveTable storage(jsonDecode(*text));
     restoreKeys(storage);
+    own_ = *text;
     return storage;
   } catch (const std::exception& failure) {
     throw std::runtime_error(
@@ -75,7 +77,7 @@ LiveTable StorageFile::read() const {
   }
 }
 
-void StorageFile::write(const LiveTable& storage) const {
+void StorageFile::write(const LiveTable& storage) {
   if (!Files::the().isFolder(folder_)) return;  // the player has deleted the set, to be rid of it or to get it anew
   const std::string notSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
   std::string text;
@@ -85,7 +87,10 @@ void StorageFile::write(const LiveTable& storage) const {
     throw std::runtime_error(notSaved + failure.what());
   }
   if (text.size() > kLargestFile) throw std::runtime_error("Storage file is too big, above 100MB, it won't be saved");
-  if (Files::the().read(path_) == text) return;  // reading is much faster than waiting for the disk
+  const auto present = Files::the().read(path_);
+  const std::string before = std::exchange(own_, text);
+  if (present && *present != before) text = mergedJson(before, text, *present);
+  if (present == text) return;  // reading is much faster than waiting for the disk
   // A crash of the client loses nothing, and nobody waits for the disk.
   if (!Files::the().written().write(path_, text, Durability::Unsynced))
     throw std::runtime_error(notSaved + path_ + " cannot be written");

@@ -2400,6 +2400,7 @@ return {
   ["The channel could not be saved to %s"] = "Der Kanal ließ sich nicht in %s speichern",
   ["The click that loots a corpse."] = "Der Klick, der eine Leiche plündert.",
   ["The client"] = "Der Client",
+  ["The client ended while %s was starting. Press off button to try again."] = "Der Client endete, während %s startete. Zum erneuten Versuch auf Aus klicken.",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Die Kälte kostet dich in kurzen\nAbständen Leben,\nals Eisschaden.\nDie Priester in den Tempeln\nkönnen dich wärmen.",
   ["The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\nMost Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier effect adds up."] = "Der Überzeugungsvorteil wird frei, sobald diesem Segment\ndie Höchstzahl an Förderpunkten zugewiesen ist.\n\nDie meisten Überzeugungsvorteile gibt es mehrmals im\nSchicksalsrad. Ihre Wirkung addiert sich.",
   ["The creature leaves its products behind more often."] = "Die Kreatur hinterlässt öfter ihre Erzeugnisse.",

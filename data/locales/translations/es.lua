@@ -2400,6 +2400,7 @@ return {
   ["The channel could not be saved to %s"] = "No se pudo guardar el canal en %s",
   ["The click that loots a corpse."] = "El clic que saquea un cadáver.",
   ["The client"] = "El cliente",
+  ["The client ended while %s was starting. Press off button to try again."] = "El cliente terminó mientras %s arrancaba. Pulsa el botón No para intentarlo de nuevo.",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "El frío te quita vida\na intervalos cortos,\ncomo daño de hielo.\nLos sacerdotes de los templos\npueden darte calor.",
   ["The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\nMost Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier effect adds up."] = "La ventaja de convicción se desbloquea al asignar el máximo\nde puntos de promoción a este sector.\n\nCasi todas las ventajas de convicción aparecen varias veces\nen la Rueda del destino. Sus efectos se suman.",
   ["The creature leaves its products behind more often."] = "La criatura deja sus productos más a menudo.",

@@ -2401,6 +2401,7 @@ return {
   ["The channel could not be saved to %s"] = "Nie udalo sie zapisac kanalu w %s",
   ["The click that loots a corpse."] = "Klikniecie, ktore zbiera lup ze zwlok.",
   ["The client"] = "Klient",
+  ["The client ended while %s was starting. Press off button to try again."] = "Klient zakonczyl dzialanie, gdy %s sie uruchamial. Kliknij Wyl., aby sprobowac ponownie.",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Zimno co chwile\nodbiera ci zycie\njako obrazenia lodu.\nKaplani w swiatyniach\nmoga cie ogrzac.",
   ["The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\nMost Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier effect adds up."] = "Atut przekonania odblokowuje sie po przydzieleniu temu\nwycinkowi najwiekszej liczby punktow promocji.\n\nWiekszosc atutow przekonania wystepuje w Kole przeznaczenia\nwiecej niz raz. Ich efekty sie sumuja.",
   ["The creature leaves its products behind more often."] = "Stworzenie czesciej zostawia swoje produkty.",

@@ -2400,6 +2400,7 @@ return {
   ["The channel could not be saved to %s"] = "Não foi possível salvar o canal em %s",
   ["The click that loots a corpse."] = "O clique que saqueia um corpo.",
   ["The client"] = "O cliente",
+  ["The client ended while %s was starting. Press off button to try again."] = "O cliente terminou enquanto %s iniciava. Clique no botão Não para tentar de novo.",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "O frio tira sua vida\nem intervalos curtos,\ncomo dano de gelo.\nOs sacerdotes dos templos\npodem aquecer você.",
   ["The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\nMost Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier effect adds up."] = "A vantagem de convicção é liberada ao atribuir o máximo\nde pontos de promoção a esta fatia.\n\nQuase todas as vantagens de convicção aparecem mais de uma vez\nna Roda do destino. Seus efeitos se somam.",
   ["The creature leaves its products behind more often."] = "A criatura deixa seus produtos com mais frequência.",

@@ -2400,6 +2400,7 @@ return {
   ["The channel could not be saved to %s"] = "Kanalen kunde inte sparas i %s",
   ["The click that loots a corpse."] = "Klicket som plundrar ett lik.",
   ["The client"] = "Klienten",
+  ["The client ended while %s was starting. Press off button to try again."] = "Klienten avslutades medan %s startade. Klicka på Av för att försöka igen.",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Kölden kostar dig hälsa\nmed korta mellanrum,\nsom isskada.\nPrästerna i templen\nkan värma dig.",
   ["The Conviction Perk is unlocked when the maximum number of\npromotion points for this slice has been assigned.\n\nMost Conviction Perks can be found more than once within the\nWheel of Destiny. When they are unlocked, thier effect adds up."] = "Övertygelseförmånen låses upp när delen har fått\nsitt högsta antal befordringspoäng.\n\nDe flesta övertygelseförmåner finns mer än en gång i\nÖdeshjulet. Deras effekter läggs ihop.",
   ["The creature leaves its products behind more often."] = "Varelsen lämnar oftare sina produkter efter sig.",

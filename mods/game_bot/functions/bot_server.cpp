@@ -30,7 +30,8 @@ class BotServer : public Object {
     if (socket_) return set_->error("BotServer is already initialized");
     if (url_.empty()) return set_->error("BotServer is off: no address of a team service is set");
     cancelReconnection();
-    const CodeOwnerScope code(set_.get());  // the connection ends with the set
+    if (std::exchange(channel_, channel) != channel) lastMessageId_ = 0;  // nothing that was said there before
+    const CodeOwnerScope code(set_.get());                                // the connection ends with the set
     const WebSocketHandlers handlers{
         .onMessage = [this](const Value& message, int id) { receive(message.record(), id); },
         .onClose = [this, name, channel](const Value&, int id) { closed(id, name, channel); },
@@ -130,6 +131,7 @@ class BotServer : public Object {
   double ping_ = 0;
   LiveTable listeners_;  // lists by topic
   std::int64_t lastMessageId_ = 0;
+  Value channel_;
   bool wasConnected_ = true;  // at first too, so that a first connection that fails is reported
   bool stopReconnect_ = false;
   int reconnectAttempts_ = 0, maxReconnectAttempts_ = 10, reconnectDelay_ = 2000;

@@ -130,9 +130,11 @@ class ConfigControl : public Object {
   }
 
   void edit(const std::string& name, const std::string& text) {
-    const auto take = [this, name](const std::string& edited) {
+    const auto take = [this, name, text](const std::string& edited) {
       const Value content = parseConfigAs(edited, extension_);
       if (content.isNone()) set_->error("Invalid config format");
+      // Beside what the set has stored since the text was opened.
+      folder_.setOwnText(name, extension_, text);
       if (content.isNone() || !save(name, content)) return edit(name, edited);  // what was typed is not lost
       refresh();
     };

@@ -4,6 +4,7 @@
 
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "mods/game_bot/merged_configs.h"
 #include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
 #include "modules/corelib/string_pairs.h"
@@ -96,6 +97,7 @@ std::string ConfigFolder::loadRaw(const std::string& name) const {
   const std::string path = pathOf(name, has(name, "json") ? "json" : "cfg");
   auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("Config " + path + " doesn't exist");
+  set_.ownConfigs()[path] = *text;
   return *std::move(text);
 }
 
@@ -116,16 +118,31 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
   if (!content.isList() && !content.isRecord())
     throw std::runtime_error(fmt::format("Invalid config value type: {}, should be table", scriptTypeName(value)));
   const std::string extension = forced == "cfg" || (forced != "json" && isStringPairList(content)) ? "cfg" : "json";
-  const std::string path = pathOf(name, extension),
-                    text = extension == "cfg" ? cfgText(content) : jsonEncode(content, 2);
+  const std::string path = pathOf(name, extension);
+  std::string text = extension == "cfg" ? cfgText(content) : jsonEncode(content, 2);
 
   // A file that did not decode was loaded as empty: what is saved now is not what the player wrote.
   const auto old = Files::the().read(path);
-  if (old == text) return;
+  if (old == text && !has(name, extension == "cfg" ? "json" : "cfg")) return;
   const bool isBroken = old && !decodes(*old, extension);
+  std::string& own = set_.ownConfigs()[path];
+  const std::string before = std::exchange(own, text);
+  if (old && !isBroken && !before.empty() && *old != before)  // another client has changed it
+    text =
+        extension == "cfg"
+            ? corelib::encodeStringPairs(mergedRows(corelib::decodeStringPairs(before),
+                                                    corelib::decodeStringPairs(text), corelib::decodeStringPairs(*old)))
+            : mergedJson(before, text, *old);
   if ((isBroken && !Files::the().written().setAside(path, "it is no " + extension + " config")) ||
       !Files::the().write(path, text))
     throw std::runtime_error("Can't save config " + path);
+  // Of the two forms, the one that is left would be loaded for ever.
+  const char* other = extension == "cfg" ? "json" : "cfg";
+  if (has(name, other)) Files::the().removeFile(pathOf(name, other));
+}
+
+void ConfigFolder::setOwnText(const std::string& name, const std::string& extension, const std::string& text) const {
+  set_.ownConfigs()[pathOf(name, extension)] = text;
 }
 
 bool ConfigFolder::remove(const std::string& name) const {

@@ -13,7 +13,7 @@ class ScriptSet;
 /// the text for the player.
 class ConfigFolder {
  public:
-  ConfigFolder(const ScriptSet& set, std::string dir) : set_(set), dir_(std::move(dir)) {}
+  ConfigFolder(ScriptSet& set, std::string dir) : set_(set), dir_(std::move(dir)) {}
 
   const std::string& dir() const { return dir_; }
   bool exists() const;
@@ -25,15 +25,18 @@ class ConfigFolder {
   std::string loadRaw(const std::string& name) const;
   /// One that does not decode is reported and reads as empty.
   Value load(const std::string& name) const;
-  /// Without an extension, the value's form decides.
+  /// Without an extension, the value's form decides. What another client has changed since this one last read or saved
+  /// the config is kept.
   void save(const std::string& name, const Value& value, const std::string& extension) const;
+  /// The next save only has the changes from this text on.
+  void setOwnText(const std::string& name, const std::string& extension, const std::string& text) const;
   bool remove(const std::string& name) const;
 
  private:
   std::string pathOf(const std::string& name, const std::string& extension) const;
   void require() const;
 
-  const ScriptSet& set_;
+  ScriptSet& set_;
   std::string dir_;
 };
 

@@ -14,6 +14,26 @@ namespace {
 constexpr int kIconsInAColumn = 5;
 constexpr const char *kOnColor = "#50f050", *kOffColor = "#ff6050";  // bright enough for any ground
 
+/// What no column, bar or chat covers: in the full view they lie over the map.
+Rect freePart(const Widget& map) {
+  Rect free = map.rect();
+  for (const Ref<Widget>& other : needed(map.parent()).children()) {
+    const Rect covered = other->rect().intersection(free);
+    if (other.get() == &map || !other->isVisible() || covered.isEmpty() || covered == free) continue;
+    const bool isColumn = covered.height > covered.width;
+    const Point middle = covered.center(), whole = free.center();
+    if (isColumn && middle.x < whole.x)
+      free = {covered.right(), free.y, free.right() - covered.right(), free.height};
+    else if (isColumn)
+      free.width = covered.x - free.x;
+    else if (middle.y < whole.y)
+      free = {free.x, covered.bottom(), free.width, free.bottom() - covered.bottom()};
+    else
+      free.height = covered.y - free.y;
+  }
+  return free;
+}
+
 double share(double number) { return std::isnan(number) ? 0 : std::clamp(number, 0.0, 1.0); }
 
 /// The behaviour of a BotIcon widget. Its position, relative to the map's size, and its state are kept in the set's
@@ -49,12 +69,21 @@ class Icon : public Object {
     widget_->setField("setOn",
                       set_->function([this](Arguments given) { show(!given.empty() && given.back().isTrue()); }));
     widget_->set("onClick", set_->function([this] { click(); }));
-    connect(this, map_->geometryChanged, [this] { place(); });
+    for (const Ref<Widget>& around : needed(map_->parent()).children()) {
+      connect(this, around->geometryChanged, [this] { place(); });
+      connect(this, around->visibilityChanged, [this] { place(); });
+    }
     connect(this, widget_->geometryChanged, [this] { place(); });
     place();
 
     if (!isSwitchable_) return;
-    announce();
+    // A function hears its first state when the script has gone on: it may ask for what is made after the icon.
+    if (callback_.isCallable())
+      set_->schedule(0, [icon = Weak(this)] {
+        if (icon && !icon->widget_->isDestroyed()) icon->announce();
+      });
+    else
+      announce();
     if (Object* macro = callback_.object()) macro->set("icon", widget_.get());
   }
 
@@ -119,17 +148,24 @@ class Icon : public Object {
 
   // Place
 
-  Size room() const { return {map_->width() - widget_->width(), map_->height() - widget_->height()}; }
+  /// Where its corner may lie. The map's margin above it is free too.
+  Rect room() const {
+    const Rect free = freePart(*map_);
+    return {free.x, free.y, free.width - widget_->width(), free.height - widget_->height()};
+  }
+  int highest(const Rect& room) const { return room.y == map_->position().y ? room.y - map_->margin().top : room.y; }
 
   void place() const {
     if (isDragged_ || widget_->isDestroyed()) return;
-    const Size free = room();
-    const auto fromMiddle = [&](const char* axis, int length) {
-      return static_cast<int>(std::lround(length * (share(record().get(axis).number()) - 0.5)));
+    const Rect free = room();
+    const Point middle{map_->position().x + (map_->width() - widget_->width()) / 2,
+                       map_->position().y + (map_->height() - widget_->height()) / 2};
+    const auto along = [&](const char* axis, int length) {
+      return static_cast<int>(std::lround(length * share(record().get(axis).number())));
     };
     if (!widget_->hasAnchor(AnchorEdge::HorizontalCenter)) widget_->centerIn();
-    widget_->setMargin(&Borders::left, fromMiddle("x", free.width));
-    widget_->setMargin(&Borders::top, std::max(-free.height / 2 - map_->margin().top, fromMiddle("y", free.height)));
+    widget_->setMargin(&Borders::left, free.x + along("x", free.width) - middle.x);
+    widget_->setMargin(&Borders::top, std::max(highest(free), free.y + along("y", free.height)) - middle.y);
   }
 
   void allowDrag() {
@@ -141,14 +177,15 @@ class Icon : public Object {
       return isDragged_ = true;
     });
     connect(this, widget_->dragMoved, [this](Point mouse, Point) {
-      const Point wanted = mouse - grip_, corner = map_->position();
-      widget_->setPosition({std::max(std::min(wanted.x, corner.x + room().width), corner.x),
-                            std::max(std::min(wanted.y, corner.y + room().height), corner.y - map_->margin().top)});
+      const Point wanted = mouse - grip_;
+      const Rect free = room();
+      widget_->setPosition({std::max(std::min(wanted.x, free.right()), free.x),
+                            std::max(std::min(wanted.y, free.bottom()), highest(free))});
     });
     connect(this, widget_->dragLeft, [this] {
-      const Point offset = widget_->position() - map_->position();
-      record().set("x", share(static_cast<double>(offset.x) / room().width));
-      record().set("y", share(static_cast<double>(offset.y) / room().height));
+      const Rect free = room();
+      record().set("x", share(static_cast<double>(widget_->position().x - free.x) / free.width));
+      record().set("y", share(static_cast<double>(widget_->position().y - free.y) / free.height));
       isDragged_ = false;
       place();
     });

@@ -13,6 +13,7 @@ namespace {
 
 using Path = std::vector<Direction>;
 
+constexpr std::pair kStairsColors(210, 213);  // on the minimap
 constexpr int kDefaultMaxSteps = 100, kDefaultShootingRange = 5;
 
 bool isExactlyTrue(const Value& value) { return value == Value(true); }
@@ -114,6 +115,18 @@ Creature* creatureNamed(std::string_view name, bool allFloors, bool playersOnly)
   return nullptr;
 }
 
+Position passageBeside(const Position& square) {
+  const auto isStairs = [](const Position& at) {
+    const int color = world().minimapColor(at);
+    return color >= kStairsColors.first && color <= kStairsColors.second;
+  };
+  const Position ahead = stepped(square, character().direction());
+  if (isStairs(ahead)) return ahead;
+  for (int direction = 0; direction < 8; ++direction)
+    if (const Position beside = stepped(square, static_cast<Direction>(direction)); isStairs(beside)) return beside;
+  return ahead;
+}
+
 bool autoWalk(const Position& to, int maxSteps, const Approach& approach) {
   return walk(findApproach(character().position(), to, maxSteps, approach));
 }
@@ -150,6 +163,7 @@ void addMapFunctions(ScriptSet& set) {
     const Tile* tile = world().tile(position);
     return tile && tile->canShoot(distance.value_or(kDefaultShootingRange));
   });
+  set.define("_passageBeside", passageBeside);
   set.define("isTrapped", [](Creature* creature) { return isTrapped(creature ? *creature : character()); });
 }
 

@@ -10,6 +10,10 @@ namespace qn::game_bot {
 Creature* creatureInSight(std::uint32_t id, bool allFloors = false);
 Creature* creatureNamed(std::string_view name, bool allFloors = false, bool playersOnly = false);
 
+/// The square by which the character has just left this one for another floor or a distant place: the stairs, the hole
+/// or the teleport beside it.
+Position passageBeside(const Position& square);
+
 /// Asks the server to walk there, without predicting a step. False when there is no path.
 bool autoWalk(const Position& to, int maxSteps, const Approach& approach);
 /// The same by the first approach that finds a way.

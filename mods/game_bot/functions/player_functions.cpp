@@ -15,7 +15,8 @@ namespace qn::game_bot {
 namespace {
 
 constexpr double kDefaultPace = 1000;  // milliseconds between two spells, or two runes
-constexpr int kOutfitAfter = 100;      // servers take a new outfit only after its window has been asked for
+constexpr std::int64_t kBetweenSameWords = 1000;
+constexpr int kOutfitAfter = 100;  // servers take a new outfit only after its window has been asked for
 
 /// A function's name, and the player's property that it gives.
 constexpr std::pair<const char*, const char*> kReadings[] = {{"name", "name"},
@@ -75,8 +76,17 @@ void addReadings(ScriptSet& set) {
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
 }
 
+/// Many tools call for a spell until it has worked. Those around need not hear that more than once a second.
+void sayNowAndThen(std::unordered_map<std::string, std::int64_t>& lastSaid, const std::string& text) {
+  const std::int64_t now = clockMillis();
+  std::erase_if(lastSaid, [&](const auto& said) { return now - said.second >= kBetweenSameWords; });
+  if (lastSaid.emplace(text, now).second) say(text);
+}
+
 void addTalk(ScriptSet& set) {
-  set.define("say", say);
+  set.define("say", [lastSaid = std::unordered_map<std::string, std::int64_t>()](const std::string& text) mutable {
+    sayNowAndThen(lastSaid, text);
+  });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
   });

@@ -3,6 +3,7 @@
 local UI = {}
 sandbox.UI = UI
 
+local WINDOW_MARGIN = 20
 local FIRST_ITEM_ID = 100  -- a slot with a lower id counts as empty
 
 local function marked(widget)
@@ -39,8 +40,16 @@ function UI.createMiniWindow(style, parent)
   return window
 end
 
+-- Over the map, unless its style has a place for it.
+local function placeOverMap(window)
+  if window:getX() ~= 0 or window:getY() ~= 0 then return end
+  local map = modules.game_interface.getMapPanel()
+  window:setPosition({x = map:getX() + WINDOW_MARGIN, y = map:getY() + WINDOW_MARGIN})
+end
+
 function UI.createWindow(style)
   local window = UI.createWidget(style, rootWidget)
+  placeOverMap(window)
   window:show()
   window:raise()
   window:focus()

@@ -44,11 +44,15 @@ Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Te
   return &widget;
 }
 
-/// The handler hears the first text too: scripts keep their default that way.
+/// The handler hears the first text too, since scripts keep their default that way, but only once the script has gone
+/// on: it may ask for what is made after the field.
 Widget* addTextEdit(ScriptSet& set, const Text& id, const Text& text, const Value& onTextChange, Widget* parent) {
-  Widget& edit = set.addWidget("BotTextEdit", id.value_or(""), "", parent);
+  Widget& edit = set.addWidget("BotTextEdit", id.value_or(""), text.value_or(""), parent);
   edit.set("onTextChange", onTextChange);
-  edit.setText(text.value_or(""));
+  if (const Ref<Callable> handler = onTextChange.callable())
+    set.schedule(0, [edit = Ref(&edit), handler, first = edit.text()] {
+      if (!edit->isDestroyed() && edit->text() == first) handler->call(List{edit.get(), first});
+    });
   return &edit;
 }
 

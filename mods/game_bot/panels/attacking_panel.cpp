@@ -23,7 +23,7 @@ class AttackingPanel : public ConfigListPanel {
       if (const auto key = selectedKey()) editRule(key);
     });
     onClick("mRemove", [this] {
-      if (const auto key = selectedKey()) replaceRule(key, "", {});
+      if (const auto key = selectedKey()) replaceRule(active(), key, "", {});
     });
   }
 
@@ -60,17 +60,17 @@ class AttackingPanel : public ConfigListPanel {
   /// Without a key, a new one.
   void editRule(const std::optional<std::string>& key) {
     openMonsterEditor(key.value_or(""), key ? targets_.rules[*key].record() : Record(),
-                      [self = Weak(this), key](const std::string& name, const Record& rule) {
-                        if (self) self->replaceRule(key, name, rule);
+                      [self = Weak(this), config = followActive(), key](const std::string& name, const Record& rule) {
+                        if (self) self->replaceRule(*config, key, name, rule);
                       });
   }
 
   /// An empty name adds nothing.
-  void replaceRule(const std::optional<std::string>& oldKey, const std::string& name, const Record& rule) {
-    TargetList changed = targets_;
+  void replaceRule(int list, const std::optional<std::string>& oldKey, const std::string& name, const Record& rule) {
+    TargetList changed = TargetList::read(config(list).value_or(""));
     if (oldKey) changed.rules.erase(*oldKey);
     if (!name.empty()) changed.setRule(name, rule);
-    setActiveConfig(changed.text());
+    setConfig(list, changed.text());
   }
 
   const Ref<Widget> list_;

@@ -27,11 +27,13 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
     setEnabled(!isEnabled());
     onSwitched();
   });
-  connect(this, ui_->find("add").clicked,
-          [this] { editText(kind_.newConfig, tr(kind_.editorTitle), [this](const std::string& text) { add(text); }); });
+  connect(this, ui_->find("add").clicked, [this] {
+    editText(kind_.newConfig, tr(kind_.editorTitle), [this](int, const std::string& text) { add(text); });
+  });
   onClick("edit", [this] {
+    beforeEditing();
     editText(*activeConfig(), tr(kind_.editorTitle),
-             [this, position = active()](const std::string& text) { setConfig(position, text); });
+             [this](int config, const std::string& text) { setConfig(config, text); });
   });
   onClick("remove", [this] {
     const auto remove = [self = Weak(this)] {
@@ -48,22 +50,27 @@ void ConfigListPanel::onClick(std::string_view id, std::function<void()> action)
 }
 
 void ConfigListPanel::editText(const std::string& text, const std::string& description,
-                               std::function<void(const std::string&)> edited) {
+                               std::function<void(int, const std::string&)> edited) {
   TextDialog::Options options;
   options.multiline = !description.empty();
   if (options.multiline) options.description = description;
-  const auto answer = [self = Weak(this), edited = std::move(edited)](const std::string& now) {
-    if (self) edited(now);
+  const auto answer = [self = Weak(this), config = followActive(), edited = std::move(edited)](const std::string& now) {
+    if (self) edited(*config, now);
   };
   ScriptSet::mark(needed(loaded<TextDialog>()).show(text, options, answer));
 }
 
-std::optional<std::string> ConfigListPanel::activeConfig() const {
-  const Value config = configs().get(active());
+std::optional<std::string> ConfigListPanel::config(int position) const {
+  const Value config = configs().get(position);
   return config.isNone() ? std::nullopt : std::optional(config.text());
 }
 
-void ConfigListPanel::setActiveConfig(const std::string& text) { setConfig(active(), text); }
+std::shared_ptr<const int> ConfigListPanel::followActive() {
+  const auto position = std::make_shared<int>(active());
+  std::erase_if(followed_, [](const std::weak_ptr<int>& each) { return each.expired(); });
+  followed_.push_back(position);
+  return position;
+}
 
 void ConfigListPanel::setConfig(int position, const std::string& text) {
   if (configs().get(position).isNone()) return;
@@ -79,7 +86,11 @@ void ConfigListPanel::add(const std::string& text) {
 
 void ConfigListPanel::removeActive() {
   if (!activeConfig()) return;
-  configs().remove(static_cast<std::size_t>(active()));
+  const int removed = active();
+  configs().remove(static_cast<std::size_t>(removed));
+  for (const std::weak_ptr<int>& each : followed_)
+    if (const auto position = each.lock(); position && *position >= removed)
+      *position = *position == removed ? 0 : *position - 1;
   record_.set("activeConfig", 0);
   setEnabled(false);
   refresh();

@@ -25,29 +25,35 @@ class ConfigListPanel : public Object {
  protected:
   /// Part of every refresh; the text is empty when no config is active.
   virtual void show(const std::string& config, bool isActive) = 0;
+  /// The player is about to change the active config's text.
+  virtual void beforeEditing() {}
   /// The player has clicked the On/Off button.
   virtual void onSwitched() { refresh(); }
 
-  std::optional<std::string> activeConfig() const;
-  /// Nothing without an active config. It refreshes.
-  void setActiveConfig(const std::string& text);
+  /// Positions count from 1, as they are stored; at 0 there is none.
+  int active() const { return record_.whole("activeConfig"); }
+  std::optional<std::string> config(int position) const;
+  std::optional<std::string> activeConfig() const { return config(active()); }
+  /// Nothing without such a config. It refreshes.
+  void setConfig(int position, const std::string& text);
+  void setActiveConfig(const std::string& text) { setConfig(active(), text); }
+  /// For dialogs: where the active config stands from now on, also after others were removed; 0 once it is itself.
+  std::shared_ptr<const int> followActive();
   void showSwitch();
   bool isRefreshing() const { return isRefreshing_; }
 
   /// The button does nothing without an active config.
   void onClick(std::string_view id, std::function<void()> action);
-  /// A description makes it one of several lines. The answer comes only while the panel is there.
+  /// A description makes it one of several lines. The answer comes only while the panel is there, with the position of
+  /// the config that was active when it was asked for.
   void editText(const std::string& text, const std::string& description,
-                std::function<void(const std::string&)> edited);
+                std::function<void(int config, const std::string&)> edited);
 
   ScriptSet& set_;
   const Ref<Widget> ui_;
 
  private:
   LiveTable configs() const { return record_.list("configs"); }
-  /// Positions count from 1, as they are stored.
-  int active() const { return record_.whole("activeConfig"); }
-  void setConfig(int position, const std::string& text);
   void add(const std::string& text);
   void removeActive();
 
@@ -56,6 +62,7 @@ class ConfigListPanel : public Object {
   const Ref<ComboBox> chooser_;
   const Ref<Widget> switch_;
   Boxes boxes_;
+  std::vector<std::weak_ptr<int>> followed_;
   bool isRefreshing_ = false;
 };
 

@@ -68,11 +68,12 @@ std::optional<std::vector<int>> RouteCommand::numbers(std::size_t count) const {
 std::vector<RouteCommand> readRoute(std::string_view text) {
   std::vector<RouteCommand> commands;
   for (const Line& line : linesOf(text, kWordEnds)) {
-    if (!line.value) {
-      if (!commands.empty()) commands.back().text.append("\n").append(line.whole);
-    } else if (const auto* known = std::ranges::find(kCommands, line.word); known != std::end(kCommands)) {
+    const auto* known = line.value ? std::ranges::find(kCommands, line.word) : std::end(kCommands);
+    const bool isInFunction = !commands.empty() && commands.back().kind == RouteCommand::Kind::Function;
+    if (known != std::end(kCommands))
       commands.push_back({static_cast<RouteCommand::Kind>(known - kCommands), std::string(*line.value)});
-    }
+    else if (!commands.empty() && (!line.value || isInFunction))
+      commands.back().text.append("\n").append(line.whole);
   }
   return commands;
 }

@@ -48,11 +48,11 @@ label:start
 goto:1066,1126,7
 goto:1066,1125,7
 usewith:3457,1066,1124,7
-goto:1066,1125,7
+goto:1066,1124,7
 goto:1066,1124,8
 goto:1065,1124,8
 usewith:3003,1064,1124,8
-goto:1065,1124,8
+goto:1064,1124,8
 goto:1064,1125,7]], storage.cavebot.configs[1])
 drive.click(waypoints.wSay)
 drive.press("Enter")

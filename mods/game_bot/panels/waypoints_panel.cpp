@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/container.h"
+#include "mods/game_bot/functions/map_functions.h"
 #include "mods/game_bot/panels/config_list_panel.h"
 #include "mods/game_bot/panels/route_walker.h"
 
@@ -64,8 +65,8 @@ class WaypointsPanel : public ConfigListPanel {
   void onPositionChange(const std::optional<Position>& now, const std::optional<Position>& before) {
     if (now) showPosition(*now);
     if (!isRecording_ || !now || !before) return;
-    if (now->z != before->z)
-      record({gotoCommand(*before), gotoCommand(*now)});
+    if (now->z != before->z || stepsBetween(*now, *before) > 1)
+      record({gotoCommand(passageBeside(*before)), gotoCommand(*now)});
     else if (++steps_ > kStepsBetweenGotos)
       record({gotoCommand(*before)});
   }
@@ -95,6 +96,11 @@ class WaypointsPanel : public ConfigListPanel {
     walker_.setCommands(std::move(commands));
   }
 
+  /// What is recorded meanwhile would be lost.
+  void beforeEditing() override {
+    if (isRecording_) switchRecorder();
+  }
+
   /// The route goes on where it stands.
   void onSwitched() override { isRecording_ ? refresh() : showSwitch(); }
 
@@ -104,18 +110,19 @@ class WaypointsPanel : public ConfigListPanel {
 
   void focusLast() { focusEntry(*list_, list_->children().size() - 1); }
 
-  void append(const std::vector<RouteCommand>& commands) {
-    auto config = activeConfig();
-    if (!config) return;
-    for (const RouteCommand& command : commands) *config += '\n' + command.line();
-    setActiveConfig(*config);
+  void append(int config, const std::vector<RouteCommand>& commands) {
+    auto text = this->config(config);
+    if (!text) return;
+    for (const RouteCommand& command : commands) *text += '\n' + command.line();
+    setConfig(config, *text);
     focusLast();
   }
 
   void askForCommand(const CommandButton& button) {
     editText(replaceAll(button.text, "{}", character().position().text()),
-             button.command == Command::Function ? tr("Add function") : "", [this, &button](const std::string& text) {
-               append({{button.command, text}});
+             button.command == Command::Function ? tr("Add function") : "",
+             [this, &button](int config, const std::string& text) {
+               append(config, {{button.command, text}});
              });
   }
 
@@ -129,7 +136,7 @@ class WaypointsPanel : public ConfigListPanel {
 
   void record(const std::vector<RouteCommand>& commands) {
     steps_ = 0;
-    append(commands);
+    append(active(), commands);
   }
 
   const Ref<Widget> list_, position_, recording_;

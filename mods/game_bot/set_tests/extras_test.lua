@@ -24,6 +24,7 @@ control("looting").scroll:setValue(0)
 assert(me.storage.extras.looting == 1 and control("looting"):childById("text"):getText() == "Max Loot Distance: 0")
 for _, id in ipairs({"checkPlayer", "stake", "separatePm", "antiKick"}) do drive.click(control(id)) end
 assert(rootWidget:childById("newHealer"):descendantById("vocations").title:getTooltip() == "")
+for id, key in pairs({useAll = "space", holdMwHot = "f5", holdWgHot = "F6"}) do me.type(control(id).textEdit, key) end
 window:setHeight(420)
 drive.pause()
 drive.click(window.closeButton)

@@ -90,11 +90,11 @@ assert(me.timesSaid("exana pox") > 0 and me.timesSaid("utamo vita") == 0)
 
 -- Food: the second load has added what the spell makes.
 assert(#me.storage.foodItems == 7)
+me.await(function() return me.run("return itemAmount(3585)") < 10 end, 20000)  -- he eats without being told
 world:setMana("Sorrel", player:getMaxMana())
 me.press("HP", "Cast Food")
-me.await(function() return me.timesSaid("exevo pan") > 0 end)
-me.press("HP", "Cast Food")
-local apples = me.run("return itemAmount(3585)")
-me.press("HP", "Eat Food")
-me.await(function() return me.run("return itemAmount(3585)") < apples end, 20000)
+drive.pause(6000)
+assert(me.timesSaid("exevo pan") == 0, "there is food")
+me.run("storage.foodItems = {}")
+me.await(function() return me.timesSaid("exevo pan") > 0 end, 600000)
 assert(not me.sets.status(), me.sets.status())

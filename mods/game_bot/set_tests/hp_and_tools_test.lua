@@ -32,20 +32,21 @@ end
 local function amount(id) return player:getItemsCount(id) end
 local function setHealth(percent) world:setHealth("Mira", math.floor(player:getMaxHealth() * percent / 100)) end
 
--- Healing, each inside its band
+-- A new character heals himself without being told, inside the band.
 carry({{id = POTION, count = 5}, {id = HAM}, {id = RING}, {id = WALL_RUNE, count = 2}})
-toggle("HP", "51% <= HP% <= 90%")
-setHealth(40)
+setHealth(90)
 drive.pause(1000)
-assert(said("exura") == 0)
-setHealth(80)
-await(function() return player:getHealthPercent() > 90 end)
-assert(said("exura") > 0)
-toggle("HP", "51% <= HP% <= 90%")
+local before = said("exura")
+drive.pause(2000)
+assert(said("exura") == before)
+setHealth(75)
+await(function() return said("exura") > before end)
+await(function() return player:getHealthPercent() > 80 end)
+toggle("HP", "0% <= HP% <= 80%")
 
-run("storage.hpitem1.on = true storage.autoEquip[1].on = true reload()")
+run("storage.autoEquip[1].on = true reload()")
 drive.pause(100)
-setHealth(60)
+setHealth(40)
 await(function() return amount(POTION) < 5 end)
 await(function() return amount(WORN_RING) == 1 end)
 setHealth(100)
@@ -56,7 +57,6 @@ for macro, state in pairs({haste = "hasHaste()", ["mana shield"] = "hasManaShiel
   await(function() return run("return " .. state) end, 3000)
 end
 local casts = #drive.requests("talk")
-toggle("HP", "eat food")
 drive.shot("bot-hp.png")
 await(function() return amount(HAM) == 0 end)
 assert(#drive.requests("talk") == casts)
@@ -75,7 +75,7 @@ assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
 
 -- Tools
 carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}})
-for _, macro in ipairs {"Exchange money", "Stack items", "drop items"} do toggle("Tools", macro) end
+for _, macro in ipairs {"Stack items", "drop items"} do toggle("Tools", macro) end
 await(function() return amount(PLATINUM) == 1 and amount(GOLD) == 30 and amount(FLASK) == 0 end)
 
 local function writeScript(button, script)

@@ -107,7 +107,7 @@ end
 -- Each settings profile has its own rule files; one that is broken is named.
 run("HealBotConfig.note = 'first' UlvaneConfigSave('HEAL') UlvaneConfigSave('other')")
 local function choose(profile)
-  g_settings.set("profile", profile)
+  modules.client_options.setOption("profile", profile)
   reload()
 end
 choose(2)

@@ -39,15 +39,17 @@ world:give("Rowan", {id = MEAT, count = 3})
 local exceptions = drive.find("sellExceptions")
 assert(#exceptions:getItems() == 2)
 exceptions.items:childAt(3):setItemId(APPLE)
-assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) == 10)
+assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) > 0)
 
 -- What is bought into a closed backpack cannot be counted, and is not bought for ever.
 standAt(at(133, 91))
 g_session.closeContainer(routes.window("backpack"))
 run("Supplies.addSupplyItem(268, 1, 9999)")
+world:setMoney("Rowan", 1000000)
 drive.expectLog("CaveBot[BuySupplies]: nothing arrives.")
-assert(not play("buysupplies:Sela") and logged("bought 100x 268") == 3)
+assert(not play("buysupplies:Sela") and logged("bought") == 0)
 routes.openBackpack()
+world:give("Rowan", {id = GOLD, count = 50})
 
 if version == 860 then
   drive.expectLog("CaveBot[Depositor]: unsupported Quend version, will be added in near future")

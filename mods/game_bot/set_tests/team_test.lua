@@ -81,6 +81,7 @@ g_session.cancelAttack()
 
 mira.send("talk", {text = "now (all)"})
 me.await(function() return me.timesSaid("for the team") == 1 end)
+drive.pause(1000)
 send("trigger", "start")
 me.await(function() return me.timesSaid("for the team") == 2 end)
 world:addCreature({name = "Queen", type = CreatureTypeMonster, healthPercent = 100, outfit = {type = 21}}, me.at(-3, -3))

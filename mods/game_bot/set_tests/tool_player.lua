@@ -67,5 +67,8 @@ return function(character)
   drive.pause(100)
   g_session.openContainer(me.player:getInventoryItem(InventorySlotBack))
   me.load()
+  -- Only what a test sets up heals him.
+  me.run("HealBot.setOff() for _, list in ipairs({'spellTable', 'itemTable'}) do HealBotConfig.healbot[1][list] = {} end")
+  me.run("HealBot.setActiveProfile(1)")
   return me
 end

@@ -1,11 +1,16 @@
 -- The tab "HP": healing, support spells, food, and things to keep worn.
 
+dofile("/first_aid.lua")
+local firstSpell = FirstAid.findSpell()
+
+-- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
 local HEALING_SPELLS = {
-  {key = "healing1", default = {on = false, title = "HP%", text = "exura", min = 51, max = 90}},
+  {key = "healing1",
+   default = {on = firstSpell ~= nil, title = "HP%", text = firstSpell and firstSpell.words or "exura", min = 0, max = 80}},
   {key = "healing2", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
 }
 local HEALING_ITEMS = {
-  {key = "hpitem1", default = {on = false, title = "HP%", item = 266, min = 51, max = 90}},
+  {key = "hpitem1", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
   {key = "hpitem2", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
   {key = "manaitem1", default = {on = false, title = "MP%", item = 268, min = 51, max = 90}, isMana = true},
   {key = "manaitem2", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}, isMana = true},
@@ -24,7 +29,7 @@ local SUPPORT_SPELLS = {
     isNeeded = isParalyzed,
   },
 }
-local FOOD = {3582, 3577}
+local FOOD = {3582, 3577, 3585}
 local FIRST_EQUIP = {item1 = 3052, item2 = 3089, slot = 9}
 local EQUIP_COUNT = 4
 
@@ -69,7 +74,7 @@ UI.Label("Healing spells")
 for _, spell in ipairs(HEALING_SPELLS) do
   local record = stored(spell.key, spell.default)
   local healer = macro(20, function()
-    if isInBand(record, hppercent()) then castSpell(record.text) end
+    if isInBand(record, hppercent()) and FirstAid.canPay(record.text) then castSpell(record.text) end
   end)
   healer.setOn(record.on == true)
   UI.DualScrollPanel(record, function() healer.setOn(record.on == true) end)
@@ -107,6 +112,7 @@ local foodGrid = UI.Container(function(_, items) storage.foodItems = items end, 
 foodGrid:setHeight(35)
 foodGrid:setItems(stored("foodItems", FOOD))
 
+if storage._macros["eat food"] == nil then storage._macros["eat food"] = true end
 macro(10000, "eat food", function()
   local foods = storage.foodItems
   if not foods[1] then return end

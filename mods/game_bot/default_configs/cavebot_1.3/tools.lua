@@ -60,6 +60,8 @@ UI.Button("Zoom Out map [ctrl + -]", function() zoomOut() end)
 -- Tidying up
 
 UI.Separator()
+-- On for a new character: stacks of gold would fill his bag within hours, and then he takes no more loot or food.
+if storage._macros["Exchange money"] == nil then storage._macros["Exchange money"] = true end
 macro(1000, "Exchange money", function()
   visitItems(false, function(item)
     if not MONEY[item:getId()] or item:getCount() ~= FULL_STACK then return false end

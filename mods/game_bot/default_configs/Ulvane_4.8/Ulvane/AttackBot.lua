@@ -63,7 +63,7 @@ local function isEnough(rule, count) return count == rule.count or rule.orMore a
 
 local function risksSkull(profile)
   return profile.BlackListSafe and isBlackListedPlayerInRange(profile.AntiRsRange) or
-    profile.Kills and killsToRs() <= profile.KillsAmount
+    profile.Kills and (Ulvane.killsLeft() or math.huge) <= profile.KillsAmount
 end
 
 -- Each of these tries a rule of its category, and gives true when that ends the run.

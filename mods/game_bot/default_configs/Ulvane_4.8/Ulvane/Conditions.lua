@@ -74,7 +74,11 @@ local function needsSupportHeal()
     canCast(config.uturaType)
 end
 
-local utanaCast
+local utanaCast -- when the game has last shown it
+
+onTalk(function(speaker, _, _, text)
+  if speaker == name() and text:lower() == INVISIBILITY then utanaCast = now end
+end)
 
 macro(500, function()
   if not config.enabled or modules.game_cooldown.isGroupCooldownIconActive(HEALING_GROUP) then return end
@@ -83,7 +87,6 @@ macro(500, function()
     say(config.uturaType)
   elseif holds("holdUtana", "utanaCost") and (not utanaCast or now - utanaCast > INVISIBILITY_LASTS) then
     say(INVISIBILITY)
-    utanaCast = now
   end
 end)
 

@@ -142,7 +142,7 @@ local function keepPurseOpen()
 end
 
 local upkeep = macro(2500, function(self)
-  if not config.sort and not config.purse then return end
+  if not config.sort and not config.purse and not config.forceOpen then return end
   for _, entry in ipairs(config.list) do
     if config.sort and sortInto(entry) or config.forceOpen and keepOpen(entry) then return end
   end

@@ -7,7 +7,7 @@ dofile("/Ulvane/parts/equip_window.lua")
 local Forms, Bags, Equipment = Ulvane.Forms, Ulvane.Bags, Ulvane.Equipment
 
 local EQUIPS_BY_ID_FROM = 910 -- the client's version
-local PAUSE = 200
+local PAUSE, LONGEST_WAIT = 200, 2000
 
 local function isValid(rule)
   return type(rule) == "table" and type(rule.name) == "string" and type(rule.data) == "table" and
@@ -45,12 +45,25 @@ local function wornIds()
   return ids
 end
 
+-- The slot in which a change was asked for, what it held, and until when that is waited for.
+local awaited
+
+local function isWaiting()
+  if awaited and (now > awaited.till or getSlot(awaited.slot) ~= awaited.item) then awaited = nil end
+  return awaited ~= nil
+end
+
+local function await(slot)
+  awaited = {slot = slot, item = getSlot(slot), till = now + LONGEST_WAIT}
+  delay(PAUSE)
+end
+
 -- One step towards what the rule wants.
 local function apply(rule)
   for i, position in ipairs(Equipment.positions) do
     if rule.data[i] == true and getSlot(position.slot) then
-      takeOff(getSlot(position.slot))
-      return delay(PAUSE)
+      await(position.slot)
+      return takeOff(getSlot(position.slot))
     end
   end
   local worn = wornIds()
@@ -58,14 +71,14 @@ local function apply(rule)
     local id = rule.data[i]
     local isMissing = Ulvane.isItemId(id) and not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
     if isMissing and (not rule.visible or findItem(id)) then
-      putOn(id, position.slot)
-      return delay(PAUSE)
+      await(position.slot)
+      return putOn(id, position.slot)
     end
   end
 end
 
 EquipManager = macro(50, function()
-  if not config.enabled then return end
+  if not config.enabled or isWaiting() then return end
   for _, rule in ipairs(config.rules) do
     if rule.enabled and Equipment.holds(rule) then return apply(rule) end
   end

@@ -7,6 +7,21 @@ local READINGS = {["HP%"] = hppercent, HP = hp, ["MP%"] = manapercent, MP = mana
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
 local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
 
+-- A new character heals himself without being told.
+dofile("/first_aid.lua")
+if type(HealBotConfig.healbot) ~= "table" then
+  local function rule(fields)
+    fields.index, fields.enabled, fields.origin, fields.sign = 1, true, "HP%", "<"
+    return fields
+  end
+  local spell = FirstAid.findSpell()
+  HealBotConfig.healbot = {{
+    enabled = true,
+    spellTable = spell and {rule({spell = spell.words, cost = spell.mana, value = 80})} or {},
+    itemTable = {rule({item = FirstAid.potion, value = 50})},
+  }}
+end
+
 setDefaultTab("HP")
 local panel = UI.createWidget("BotProfilePanel")
 panel:setId("healbot")

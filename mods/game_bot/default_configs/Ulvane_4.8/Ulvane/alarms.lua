@@ -92,7 +92,8 @@ local function whenBelow(id, percent) return when(id, percent < (tonumber(config
 local function whenNamedIn(id, text)
   if not isTicked(id) then return end
   for _, phrase in ipairs(tostring(config[id].value):split(",")) do
-    if Ulvane.hasPhrase(text:lower(), phrase:trim():lower()) then return id end
+    phrase = phrase:trim()
+    if phrase ~= "" and Ulvane.hasPhrase(text, phrase) then return id end
   end
 end
 
@@ -113,9 +114,10 @@ onTextMessage(function(mode, text)
   if config.enabled then raise(when("damageTaken", mode == DAMAGE_MODE) or whenNamedIn("customMessage", text)) end
 end)
 
-onTalk(function(speaker, _, mode)
+onTalk(function(speaker, _, mode, text)
   if not config.enabled or speaker == name() or isTicked("ignoreFriends") and isFriend(speaker) then return end
-  raise(when("defaultMsg", mode == SAY_MODE) or when("privateMsg", mode == PRIVATE_MODE))
+  raise(whenNamedIn("customMessage", text) or when("defaultMsg", mode == SAY_MODE) or
+    when("privateMsg", mode == PRIVATE_MODE))
 end)
 
 macro(100, function()

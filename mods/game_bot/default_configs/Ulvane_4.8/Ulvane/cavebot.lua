@@ -8,7 +8,7 @@ end
 setDefaultTab("Cave")
 CaveBot.Extensions = {}
 loadFolder("/cavebot/", {"cavebot", "config", "editor"}, {
-  "actions", "config", "editor", "example_functions", "recorder", "walking", "minimap",
+  "actions", "config", "editor", "example_functions", "recorder", "walking", "blocked", "retreat", "minimap",
   "additions", "searches", "unstuck",
   -- Extensions
   "sell_all", "depositor", "buy_supplies", "d_withdraw", "supply_check", "travel", "doors", "pos_check", "withdraw",

@@ -60,7 +60,7 @@ local function obey(text)
     if named then useWith(SUDDEN_DEATH, named) end
   elseif order:find("att") then
     if named and config.attack == "COMMAND TARGET" then attack(named) end
-  elseif text:find("ue") and config.spell ~= "" then
+  elseif text:trim():lower() == "ue" and config.spell ~= "" then
     say(config.spell)
   end
 end

@@ -10,7 +10,9 @@ for number = 1, PROFILE_COUNT do
   if not g_files.isFolder(profileFolder(number)) then g_files.makeFolder(profileFolder(number)) end
 end
 
-local folder = profileFolder(math.max(1, g_settings.getNumber("profile", 1))) .. "/"
+-- This client's: the settings file may already name another one's.
+local profile = "Ulvane_configs/profile_" .. math.max(1, modules.client_options.getOption("profile") or 1)
+local folder = configDir .. "/" .. profile .. "/"
 
 -- The table, or nil and what is wrong.
 local function decodeObject(text)
@@ -26,8 +28,9 @@ local function read(file)
   local path = folder .. file
   if not g_files.exists(path) then return {} end
   local content, failure = decodeObject(g_files.read(path))
-  return assert(content, failure and "Error while reading config file (" .. path ..
+  assert(content, failure and "Error while reading config file (" .. path ..
     "). To fix this problem you can delete " .. file .. ". Details: " .. failure)
+  return Config.load(profile, file:match("^%w+"))
 end
 
 HealBotConfig = read("HealBot.json")
@@ -47,6 +50,5 @@ function UlvaneConfigSave(kindName)
   local works, text = pcall(json.encode, kind.content(), 2)
   assert(works, not works and "Error while saving config. it won't be saved. Details: " .. text)
   assert(#text <= MAX_BYTES, "config file is too big, above 100MB, it won't be saved")
-  local path = folder .. kind.file
-  if not g_files.write(path, text) then error("Error while saving config: " .. path .. " cannot be written") end
+  Config.save(profile, kind.file:match("^%w+"), kind.content(), "json")
 end

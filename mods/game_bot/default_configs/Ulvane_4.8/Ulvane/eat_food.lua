@@ -2,7 +2,7 @@
 
 local Forms, Bags = Ulvane.Forms, Ulvane.Bags
 
-local DEFAULT_FOOD = {3582, 3577}
+local DEFAULT_FOOD = {3582, 3577, 3585}
 
 setDefaultTab("HP")
 dofile("/Ulvane/parts/food_spell.lua")
@@ -11,6 +11,8 @@ if type(storage.foodItems) ~= "table" then storage.foodItems = DEFAULT_FOOD end
 UI.Label("Eatable items:")
 Forms.itemList(storage, "foodItems")
 
+-- A new character eats without being told.
+if storage._macros["Eat Food"] == nil then storage._macros["Eat Food"] = true end
 macro(15000, "Eat Food", function()
   local food = Ulvane.needsFood() and Bags.findItem(Bags.idSet(storage.foodItems))
   if food then use(food) end

@@ -96,7 +96,7 @@ addCheckBox("reachable", "Target only pathable mobs", false, left, "Ignore monst
 addCheckBox("title", "Custom Window Title", true, right, "Personalize Drevik window name according to character specific.")
 addCheckBox("separatePm", "Open PM's in new Window", false, right,
   "PM's will be automatically opened in new tab after receiving one.")
-addTextEdit("useAll", "Use All Hotkey", "space", right,
+addTextEdit("useAll", "Use All Hotkey", "", right,
   "Set hotkey for universal actions - rope, shovel, scythe, use, open doors")
 addCheckBox("timers", "MW & WG Timers", true, right, "Show times for Magic Walls and Wild Growths.")
 addCheckBox("antiKick", "Anti - Kick", true, right, "Turn every 10 minutes to prevent kick.")
@@ -109,8 +109,8 @@ addCheckBox("suppliesControl", "TargetBot off if low supply", false, left,
   "Turn off TargetBot if either one of supply amount is below 50% of minimum.")
 addCheckBox("holdMwall", "Hold MW/WG", true, right,
   "Mark tiles with below hotkeys to automatically use Magic Wall or Wild Growth")
-addTextEdit("holdMwHot", "Magic Wall Hotkey: ", "F5", right)
-addTextEdit("holdWgHot", "Wild Growth Hotkey: ", "F6", right)
+addTextEdit("holdMwHot", "Magic Wall Hotkey: ", "", right)
+addTextEdit("holdWgHot", "Wild Growth Hotkey: ", "", right)
 addCheckBox("checkPlayer", "Check Players", false, right,
   "Auto look on players and mark level and vocation on character model", warnHealer)
 addCheckBox("nextBackpack", "Open Next Loot Container", true, left,

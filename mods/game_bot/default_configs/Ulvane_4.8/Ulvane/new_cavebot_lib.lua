@@ -125,14 +125,18 @@ function CaveBot.CloseDepotContainers() return closeAll(named("depot", "locker")
 -- Whether a profile's name stays inside its folder.
 function CaveBot.IsPlainName(name) return name ~= nil and not tostring(name):find("[/\\]") end
 
-local function lootList(key)
+local function lootSettings()
   local selection = storage._configs and storage._configs.targetbot_configs
   local name = selection and selection.selected
   if not name then warn("[Ulvane] Please create a new TargetBot config and reset bot") end
   local text = CaveBot.IsPlainName(name) and g_files.read(configDir .. "/targetbot_configs/" .. name .. ".json")
   local looting = text and Config.parse(text).looting
-  local ids = {}
-  if type(looting) ~= "table" or type(looting[key]) ~= "table" then return ids end
+  return type(looting) == "table" and looting or {}
+end
+
+local function lootList(key)
+  local looting, ids = lootSettings(), {}
+  if type(looting[key]) ~= "table" then return ids end
   for _, entry in ipairs(looting[key]) do ids[#ids + 1] = type(entry) == "table" and entry.id or tonumber(entry) end
   return ids
 end
@@ -146,17 +150,44 @@ end
 function CaveBot.GetLootItems() return lootList("items") end
 function CaveBot.GetLootContainers() return lootList("containers") end
 
--- The first item with one of these ids that is not in the depot yet.
+-- What the hunt needs: supplies, tools, and what heal and attack rules use.
+function CaveBot.NeededItems()
+  local ids = {}
+  for key in pairs(Supplies.getItemsData()) do table.insert(ids, tonumber(key)) end
+  for _, profile in ipairs(HealBotConfig.healbot) do
+    for _, rule in ipairs(profile.itemTable) do table.insert(ids, rule.item) end
+  end
+  for _, profile in ipairs(AttackBotConfig.AttackBot) do
+    for _, rule in ipairs(profile.attackTable) do
+      if (rule.itemId or 0) > 0 then table.insert(ids, rule.itemId) end
+    end
+  end
+  for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do table.insert(ids, storage.extras[tool]) end
+  return ids
+end
+
+-- The first item with one of these ids that is not in the depot yet. Where every item is looted, they name those that
+-- are not, and the first other one is given that lies in a loot container.
 function CaveBot.FindLootItem(ids)
-  local isLoot = setOf(ids)
+  local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
+  local isNeeded = takesAll and setOf(CaveBot.NeededItems())
+  local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
+  local function isLoot(item)
+    if not takesAll then return isListed[item:getId()] end
+    return not (isListed[item:getId()] or isNeeded[item:getId()] or item:isContainer())
+  end
   for _, container in ipairs(CaveBot.Containers()) do
-    if not CaveBot.IsNamed(container, "depot", "your inbox") then
+    local isOwn = not CaveBot.IsNamed(container, "depot", "your inbox")
+    if isOwn and (not takesAll or isForLoot[container:getContainerItem():getId()]) then
       for _, item in ipairs(container:getItems()) do
-        if isLoot[item:getId()] then return item end
+        if isLoot(item) then return item end
       end
     end
   end
 end
+
+-- Whether the targeting profile loots anything.
+function CaveBot.IsLooting() return lootSettings().everyItem == true or #CaveBot.GetLootItems() > 0 end
 
 function CaveBot.HasLootItems() return CaveBot.FindLootItem(CaveBot.GetLootItems()) and true end
 

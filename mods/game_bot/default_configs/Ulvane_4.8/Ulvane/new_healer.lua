@@ -50,10 +50,7 @@ local function setting(place) return config.settings[place].value end
 -- Whom
 
 local function isOnFriendList(name)
-  for _, friend in ipairs(storage.playerList and storage.playerList.friendList or {}) do
-    if friend:lower() == name:lower() then return true end
-  end
-  return false
+  return Ulvane.placeOfName(storage.playerList and storage.playerList.friendList or {}, name) ~= nil
 end
 
 local function hasUnwantedVocation(creature)
@@ -73,7 +70,7 @@ end
 -- For one who may be healed, the health by which he ranks, and his distance.
 local function isCandidate(creature)
   if not creature:isPlayer() or creature:isLocalPlayer() then return nil end
-  local health, ownLimit = creature:getHealthPercent(), config.customPlayers[creature:getName()]
+  local health, ownLimit = creature:getHealthPercent(), Ulvane.namedEntry(config.customPlayers, creature:getName())
   if health == 100 or ownLimit and health > ownLimit or not creature:canShoot(SIGHT) then return nil end
   if not ownLimit and hasUnwantedVocation(creature) then return nil end
   if not isOnFriendList(creature:getName()) or not isInWantedGroup(creature) then return nil end
@@ -105,7 +102,7 @@ local function give(id, friend)
 end
 
 local function tryAction(action, friend, nearCount)
-  local health, ownLimit = friend:getHealthPercent(), config.customPlayers[friend:getName()]
+  local health, ownLimit = friend:getHealthPercent(), Ulvane.namedEntry(config.customPlayers, friend:getName())
   local limit = ownLimit or setting(HEAL_AT)
   if action.area then return nearCount >= setting(AREA_PLAYERS) and speak("area", AREA_HEAL) end
   if action.mana then return friend:getManaPercent() <= limit and give(setting(MANA_ITEM), friend) end

@@ -21,8 +21,12 @@ local config = storage.playerList
 
 -- On the screen
 
+local undressed = {} -- {creature, outfit}, by the creature's id
+
 local function dress(creature, side)
   local outfit = creature:getOutfit()
+  local own = undressed[creature:getId()]
+  if not own or own.creature ~= creature then undressed[creature:getId()] = {creature = creature, outfit = table.copy(outfit)} end
   outfit.head, outfit.body, outfit.legs, outfit.feet = side.dress, side.dress, side.dress, side.dress
   if side == FRIEND and storage.BOTserver and storage.BOTserver.outfit then
     local vocation = Ulvane.BotServerMembers[creature:getName()]
@@ -52,6 +56,13 @@ local function listsChanged()
 end
 
 refreshStatus()
+onSetEnd(function()
+  for _, creature in ipairs(g_world.getCreatures()) do
+    local own = undressed[creature:getId()]
+    if own and own.creature == creature then creature:setOutfit(own.outfit) end
+    if config.highlight and creature:isPlayer() then creature:clearMark() end
+  end
+end)
 onCreatureAppear(checkStatus)
 onPlayerPositionChange(function(position, before)
   if position and before and position.z ~= before.z then schedule(20, refreshStatus) end
@@ -87,7 +98,7 @@ end
 
 -- Whether the name was new.
 local function addName(page, playerName)
-  if table.contains(page.names, playerName) then return false end
+  if Ulvane.placeOfName(page.names, playerName) then return false end
   table.insert(page.names, playerName)
   addRow(page, playerName)
   listsChanged()
@@ -125,8 +136,9 @@ for _, tab in ipairs(TABS) do
 end
 
 window.onEnter = function()
+  local present = ui.tmpTabBar.currentTabPanel
   for _, page in pairs(pages) do
-    if page.edit:isVisible() and page.edit:isFocused() then addTypedNames(page) end
+    if page.edit:getParent() == present then addTypedNames(page) end
   end
 end
 

@@ -37,6 +37,22 @@ function reindexTable(records)
   for index, record in ipairs(records) do record.index = index end
 end
 
+-- Capitals play no part in names.
+
+function Ulvane.placeOfName(names, wanted)
+  wanted = wanted:lower()
+  for place, each in ipairs(names) do
+    if each:lower() == wanted then return place end
+  end
+end
+
+function Ulvane.namedEntry(entries, wanted)
+  wanted = wanted:lower()
+  for each, entry in pairs(entries) do
+    if each:lower() == wanted then return entry end
+  end
+end
+
 -- The character
 
 onPlayerPositionChange(function() Ulvane.standTime = now end)
@@ -99,12 +115,12 @@ onTextMessage(function(_, text)
   end)
 end)
 
--- Damage per second of the last moments. Two blows in one tick count as a millisecond apart.
+-- Damage per second of the last moments, of which there is always one.
 function burstDamageValue()
   if #damages < 2 then return 0 end
   local sum = 0
   for _, damage in ipairs(damages) do sum = sum + damage.amount end
-  return math.ceil(sum * 1000 / math.max(1, now - damages[1].time))
+  return math.ceil(sum * 1000 / math.max(1000, now - damages[1].time))
 end
 
 -- Uses, during which the game takes no potion

@@ -12,7 +12,7 @@ local NO_LISTS = {groupMembers = true}
 local tellsSummons = g_session.getClientVersion() >= SUMMONS_TOLD_FROM
 
 local function lists() return storage.playerList or NO_LISTS end
-local function isListed(list, creatureName) return table.find(lists()[list] or {}, creatureName) ~= nil end
+local function isListed(list, creatureName) return Ulvane.placeOfName(lists()[list] or {}, creatureName) ~= nil end
 
 -- Friends and enemies
 
@@ -38,10 +38,7 @@ function isFriend(who)
   if isName then creature = getCreatureByName(who, true) end
   if not creature then return false end
   if creature == player then return true end
-  if creature:isPlayer() and creature:isPartyMember() then
-    CachedFriends[who], CachedFriends[creature] = true, true
-    return true
-  end
+  return creature:isPlayer() and creature:isPartyMember() -- as long as he is one
 end
 
 function isEnemy(who)

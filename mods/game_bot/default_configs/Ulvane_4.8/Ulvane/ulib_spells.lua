@@ -59,13 +59,19 @@ function getSpellCoolDown(words)
   return false
 end
 
+-- Says so when the client does not know the words that a player has typed. A game may have spells of its own.
+function Ulvane.checkWords(tool, words)
+  if not getSpellData(words:match('^[^"]*'):trim()) then warn("[" .. tool .. '] "' .. words .. '" is no spell that the client knows.') end
+end
+
 local function isDue(pace) return now - pace.t > pace.d end
 
--- `ignoreRL` skips the test of level and mana, `ignoreCd` that of the cooldown. Unknown words are never held back.
+-- `ignoreRL` skips the test of level and mana, `ignoreCd` that of the cooldown. Unknown words are only held back by a
+-- pause of their own.
 function canCast(words, ignoreRL, ignoreCd)
   if type(words) ~= "string" then return end
   local pace = SpellCastTable[words:lower()]
-  if pace then return isDue(pace) or ignoreCd and true or false end
+  if pace and not ignoreCd and not isDue(pace) then return false end
   local spell = getSpellData(words)
   if not spell then return true end
   if not ignoreCd and getSpellCoolDown(words) then return false end
@@ -91,11 +97,14 @@ end
 
 function isAttSpell(text) return text:starts("exori") or text:starts("exevo") end
 
--- How many unjustified kills are left before a red skull; 0 when the game has not told.
-function killsToRs()
+-- How many unjustified kills are left before a red skull; nothing when the game has not told.
+function Ulvane.killsLeft()
   local points, least = g_session.getUnjustifiedPoints(), nil
   for _, period in ipairs({"day", "week", "month"}) do
     if points[period] then least = math.min(least or math.huge, points[period]) end
   end
-  return least or 0
+  return least
 end
+
+-- The same, but 0 then.
+function killsToRs() return Ulvane.killsLeft() or 0 end

@@ -2,7 +2,6 @@
 -- following, words to NPCs, and more examples.
 
 CaveBot.report, CaveBot.reportWord = warn, "warn"
-CaveBot.Recorder.exactSuffix = ",0"
 
 function CaveBot.Config.set(id, value)
   if CaveBot.Config.get(id) == nil then return end
@@ -60,10 +59,6 @@ local kinds = CaveBot.Editor.BuiltIn
 local delayDialog = table.findbyfield(kinds, "action", "delay")
 delayDialog.description = "Delay next action (in milliseconds), and optionally by how many percent it varies: 500,10"
 delayDialog.validation = "^[0-9]{1,10}$|^[0-9]{1,10},[0-9]{1,4}$"
-
-local gotoDialog = table.findbyfield(kinds, "action", "goto")
-gotoDialog.description = "Go to position (x,y,z), and optionally how many squares short of it will do: x,y,z,0"
-gotoDialog.validation = [[^\s*([0-9]+)\s*,\s*([0-9]+)\s*,\s*([0-9]+),?\s*([0-9]?)$]]
 
 -- Before the last one, "function".
 table.insert(kinds, #kinds, {

@@ -5,20 +5,29 @@ local MOST_UNSEEN = 3  -- purchases of which nothing arrives in the open contain
 
 local log, complain = CaveBot.Reporters("BuySupplies")
 
--- A supply that this trader sells and that is short, and how many are missing.
+-- A supply that this trader sells and that is short, how many are missing, and the price of one. What he has no money
+-- for comes last.
 local function nextPurchase()
-  local supplies = Supplies.getItemsData()
+  local supplies, money, dear = Supplies.getItemsData(), modules.game_npctrade.getPlayerMoney(), nil
   for _, offer in ipairs(NPC.getBuyItems()) do
     local supply = supplies[tostring(offer.id)]
     local missing = supply and supply.max - player:getItemsCount(offer.id) or 0
-    if missing > 0 then return offer.id, missing end
+    if missing > 0 and offer.price <= money then return offer.id, missing, offer.price end
+    dear = dear or missing > 0 and offer
   end
+  if dear then return dear.id, 0, dear.price end
 end
 
 -- The purchase before this one, with how many were carried then, and how many in a row have not arrived.
 local last, unseen = nil, 0
 
-local function hasArrived(id) return not last or last.id ~= id or player:getItemsCount(id) > last.carried end
+local function noteArrival()
+  if not last then return end
+  local arrived = player:getItemsCount(last.id) - last.carried
+  unseen = arrived > 0 and 0 or unseen + 1
+  if arrived > 0 then log("bought " .. arrived .. "x " .. last.id) end
+  last = nil
+end
 
 local function buySupplies(value, retries)
   if retries == 0 then last, unseen = nil, 0 end
@@ -40,16 +49,17 @@ local function buySupplies(value, retries)
     return "retry"
   end
 
-  local id, missing = nextPurchase()
+  noteArrival()
+  local id, missing, price = nextPurchase()
   if not id then return log("bought everything, proceeding", true) end
-  unseen = hasArrived(id) and 0 or unseen + 1
+  if missing == 0 then return complain("no money is left for item " .. id .. ", proceeding", true) end
   if unseen == MOST_UNSEEN then return complain("nothing arrives. Is the backpack open, and money left?", false) end
-  local count = math.min(missing, MOST_AT_ONCE)
+  local count = math.min(missing, MOST_AT_ONCE, price > 0 and math.floor(modules.game_npctrade.getPlayerMoney() / price) or MOST_AT_ONCE)
   last = {id = id, carried = player:getItemsCount(id)}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.
   CaveBot.delay(CaveBot.Config.get("ping") + ping())
-  return log("bought " .. count .. "x " .. id, "retry")
+  return "retry"
 end
 
 CaveBot.Extensions.BuySupplies = {

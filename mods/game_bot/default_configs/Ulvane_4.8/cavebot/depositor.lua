@@ -8,24 +8,31 @@ local log, complain = CaveBot.Reporters("Depositor")
 local lootIds = nil  -- read once for a job
 local hasClosedLootContainers = false
 
-local function obeyControlPanel()
+local DESTINATIONS = {backTrainers = "toTrainers", backOffline = "toOfflineTraining"}
+
+-- What the player has ordered for the next visit to the town.
+function CaveBot.ObeyControlPanel()
   local flags = storage.caveBot or {}
   if flags.backStop then
     flags.backStop = false
-    CaveBot.setOff()
-  elseif flags.backTrainers then
-    flags.backTrainers = false
-    CaveBot.gotoLabel("toTrainers")
-  elseif flags.backOffline then
-    flags.backOffline = false
-    CaveBot.gotoLabel("toOfflineTraining")
+    return CaveBot.setOff()
+  end
+  for flag, label in pairs(DESTINATIONS) do
+    if flags[flag] then
+      flags[flag] = false
+      if not CaveBot.gotoLabel(label) then
+        warn('CaveBot: the route has no label "' .. label .. '", so the character stays in town.')
+        CaveBot.setOff()
+      end
+      return
+    end
   end
 end
 
 local function finish(result)
   lootIds, hasClosedLootContainers = nil, false
   CaveBot.CloseDepotContainers()
-  obeyControlPanel()
+  CaveBot.ObeyControlPanel()
   return result
 end
 
@@ -61,7 +68,7 @@ local function deposit(value, retries)
   end
   if retries == 0 then lootIds, hasClosedLootContainers = nil, false end
   lootIds = lootIds or CaveBot.GetLootItems()
-  if #lootIds == 0 then return finish(log("no items in loot list. Wrong TargetBot Config? Proceeding", true)) end
+  if not CaveBot.IsLooting() then return finish(log("no items in loot list. Wrong TargetBot Config? Proceeding", true)) end
   delay(70)
 
   local item = CaveBot.FindLootItem(lootIds)

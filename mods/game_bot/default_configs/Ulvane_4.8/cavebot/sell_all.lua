@@ -12,6 +12,7 @@ local function exceptionsOf(fields)
     local id = type(entry) == "table" and entry.id or entry
     if not table.find(list, id) then table.insert(list, id) end
   end
+  for _, id in ipairs(CaveBot.NeededItems()) do table.insert(list, id) end
   return list
 end
 
@@ -33,7 +34,6 @@ local function sellAll(value, retries)
 
   capacityBeforeSelling = freecap()
   local exceptions = exceptionsOf(fields)
-  table.dump(exceptions)
   modules.game_npctrade.sellAll(isSlow, exceptions)
   return log(isSlow and "Sold All with delay" or "Sold All without delay", "retry")
 end

@@ -1,4 +1,4 @@
--- What the walker does when its way is barred: by furniture, by a monster, by a heap of items, or for good.
+-- What the walker does when its way is barred: by furniture, by a heap of items, or for good.
 
 local DISINTEGRATE_RUNE = 3197
 local WILD_GROWTH = 2130
@@ -7,11 +7,6 @@ local FALLBACK_PROFILE = "#Unibase"
 
 local GIVE_UPS_UNTIL_STUCK = 10
 local MOST_ITEMS_UNDER_FOOT = 9
-local FIRST_SUMMON_TYPE = 3
-local isOldClient = g_session.getClientVersion() < 960  -- it cannot tell summons from monsters
-
--- The change of x and y for a step in each direction.
-local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
 
 local Goto = CaveBot.Goto
 Goto.searchOptions = {allowUnseen = true, allowOnlyVisibleTiles = false}
@@ -67,39 +62,6 @@ end
 function Goto.breakThrough(target)
   if not breakFurniture(target) then return false end
   CaveBot.delay(1000)
-  return true
-end
-
--- Monsters
-
-local function isFairGame(creature)
-  return creature:isMonster() and creature:getHealthPercent() > 0 and
-         (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
-end
-
--- The first monster that stands on a path from the character, and that he can get at.
-function CaveBot.findBlockingMonster(path)
-  local here = pos()
-  local position = {x = here.x, y = here.y, z = here.z}
-  for _, direction in ipairs(path) do
-    local step = modPos[direction] or {0, 0}
-    position.x, position.y = position.x + step[1], position.y + step[2]
-    local tile = g_world.getTile(position)
-    local creature = tile and tile:getCreatures()[1]
-    if creature and isFairGame(creature) and canGetBeside(position) then return creature end
-  end
-end
-
-function Goto.fightThrough(target, path)
-  if findPath(pos(), target, Goto.range(), besideOptions()) then return nil end
-  local monster = CaveBot.findBlockingMonster(path)
-  if not monster then return false end
-  if g_session.getAttackedCreature() ~= monster then
-    local position = monster:getPosition()
-    if distanceFromPlayer(position) > 3 then CaveBot.walkTo(position, 7, besideOptions()) else attack(monster) end
-  end
-  g_session.setChaseMode(1)
-  CaveBot.delay(100)
   return true
 end
 

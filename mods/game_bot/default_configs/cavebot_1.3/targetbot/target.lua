@@ -3,7 +3,7 @@
 TargetBot.Sight = {
   pathOptions = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true},
   crowdSize = function(creatures) return #creatures end,
-  isPrey = function(creature) return creature:isMonster() end,
+  isPrey = CaveBot.isWildMonster,
 }
 
 dofile("/targetbot/engine.lua")

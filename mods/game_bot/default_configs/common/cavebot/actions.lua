@@ -12,6 +12,7 @@ CaveBot.Actions = {}
 
 -- How problems are told, and the word with which some of the texts begin.
 CaveBot.report, CaveBot.reportWord = error, "Error"
+CaveBot.ROW_IS_GONE = "The waypoint is no longer in its route."
 
 function CaveBot.positionText(position) return position.x .. "," .. position.y .. "," .. position.z end
 
@@ -55,8 +56,19 @@ local function openEditDialog(row)
   -- Deferred until the click has moved the focus, so that the dialog keeps it.
   schedule(20, function()
     if not CaveBot.Editor or row:isDestroyed() then return end
-    CaveBot.Editor.edit(row.action, row.value, function(action, value)
-      if row:isDestroyed() then return end
+    local route, place = CaveBot.routeInList(), CaveBot.actionList:childPosition(row)
+    local oldAction, oldValue = row.action, row.value
+    CaveBot.Editor.edit(oldAction, oldValue, function(action, value)
+      if CaveBot.routeInList() ~= route then
+        return CaveBot.changeOtherRoute(route, function(records)
+          local record = records[place]
+          if not record or record[1] ~= oldAction or record[2] ~= oldValue then return false end
+          records[place] = {action, value}
+          return true
+        end)
+      end
+      if row:isDestroyed() then row = CaveBot.actionList:childAt(place) end  -- it was built anew
+      if not row or row.action ~= oldAction or row.value ~= oldValue then return info(CaveBot.ROW_IS_GONE) end
       CaveBot.editAction(row, action, value)
       CaveBot.save()
     end)
@@ -68,11 +80,13 @@ function CaveBot.addAction(action, value, focus)
   if not isRegistered(action) then return end
   local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action, value or "")
   row.onDoubleClick = openEditDialog
-  if focus then
-    CaveBot.actionList:focusChild(row)
-    CaveBot.actionList:ensureChildVisible(row)
-  end
+  if focus then CaveBot.focusRow(row) end
   return row
+end
+
+function CaveBot.focusRow(row)
+  CaveBot.actionList:focusChild(row)
+  if row then CaveBot.actionList:ensureChildVisible(row) end
 end
 
 function CaveBot.editAction(row, action, value)

@@ -63,7 +63,7 @@ function CaveBot.step()
 
   actionRetries = 0
   if list:getFocusedChild() ~= row then row, prevActionResult = CaveBot.currentRow(), true end
-  if row then list:focusChild(row:nextSibling() or list:firstChild()) end
+  if row then CaveBot.focusRow(row:nextSibling() or list:firstChild()) end
 end
 
 function CaveBot.isOn() return selector.isOn() end
@@ -77,7 +77,7 @@ function CaveBot.gotoLabel(label)
   label = label:lower()
   for _, row in ipairs(list:getChildren()) do
     if row.action == "label" and row.value:lower() == label then
-      list:focusChild(row)
+      CaveBot.focusRow(row)
       return true
     end
   end
@@ -117,6 +117,17 @@ function CaveBot.save()
   end
   table.insert(records, {"extensions", json.encode(extensions, 2)})
   Config.save(FOLDER, lastConfig, records, "cfg")
+end
+
+-- For dialogs, which belong to the route for which they were opened, also when another one is in the list by then.
+
+function CaveBot.routeInList() return lastConfig end
+
+-- `change` gets the records of the route's file, and answers whether it has changed them.
+function CaveBot.changeOtherRoute(name, change)
+  local records = g_files.exists(CaveBot.profilePath(name)) and Config.load(FOLDER, name)
+  if not records or not change(records) then return info(CaveBot.ROW_IS_GONE) end
+  Config.save(FOLDER, name, records, "cfg")
 end
 
 local function decode(text, what)
@@ -162,7 +173,7 @@ local function takeRecords(name, enabled, records)
     end
   end
   fillList(waypoints)
-  if extensions then tellExtensions(name, enabled, extensions) end
+  if name then tellExtensions(name, enabled, extensions or {}) end
   if CaveBot.Config then CaveBot.Config.onConfigChange(name, enabled, settings) end
 end
 
@@ -186,7 +197,7 @@ local function loadProfile(name, enabled, records)
   CaveBot.resetWalking()
   waypointMacro.setOn(enabled and records ~= nil)
   waypointMacro.delay = nil
-  list:focusChild(focusedPlace and list:childAt(focusedPlace) or nil)
+  CaveBot.focusRow(focusedPlace and list:childAt(focusedPlace) or nil)
   lastConfig = name or ""
 end
 
@@ -208,5 +219,11 @@ end
 
 waypointMacro = macro(20, CaveBot.step)
 selector = Config.setup(FOLDER, selectorWidget, "cfg", loadProfile)
+-- The route's text is read from its file, which lacks what is being recorded.
+local openText = selectorWidget.edit.onClick
+selectorWidget.edit.onClick = function(...)
+  if CaveBot.Recorder.isOn() then CaveBot.Recorder.disable() end
+  openText(...)
+end
 bindToggle(ui.showEditor, CaveBot.Editor)
 bindToggle(ui.showConfig, CaveBot.Config)

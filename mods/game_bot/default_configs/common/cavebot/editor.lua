@@ -16,7 +16,8 @@ Editor.BuiltIn = {
   {action = "gotolabel", text = "go to label", value = "labelName", title = "Go to label",
    description = "Go on after this label"},
   {action = "goto", text = "go to", value = Editor.here, title = "Go to position",
-   description = "Go to position (x,y,z)", validation = "^" .. NUMBER .. "," .. NUMBER .. [[,\s*([0-9]+)$]]},
+   description = "Go to position (x,y,z), and optionally how many squares short of it will do: x,y,z,0",
+   validation = "^" .. NUMBER .. "," .. NUMBER .. [[,\s*([0-9]+),?\s*([0-9]?)$]]},
   {action = "use", text = "use", value = Editor.here, title = "Use",
    description = "Use what lies at a position (x,y,z), or a carried item (its id)"},
   {action = "usewith", text = "use with", value = function() return "itemId," .. Editor.here() end, title = "Use with",
@@ -43,9 +44,19 @@ local function insertAfterFocused(action, value)
   local focused = list:getFocusedChild()
   local row = CaveBot.addAction(action, value)
   if focused then list:moveChild(row, list:childPosition(focused) + 1) end
-  list:focusChild(row)
-  list:ensureChildVisible(row)
+  CaveBot.focusRow(row)
   CaveBot.save()
+end
+
+local function askForNew(action)
+  local route, place = CaveBot.routeInList(), CaveBot.actionList:childPosition(CaveBot.actionList:getFocusedChild())
+  Editor.edit(action, nil, function(_, value)
+    if CaveBot.routeInList() == route then return insertAfterFocused(action, value) end
+    CaveBot.changeOtherRoute(route, function(records)
+      table.insert(records, place and math.min(place, #records) + 1 or 1, {action, value})
+      return true
+    end)
+  end)
 end
 
 -- `params` are those of the kind's dialog, or a function for a button that does something else.
@@ -59,7 +70,7 @@ function Editor.registerAction(action, text, params)
   local button = UI.createWidget("CaveBotEditorButton", Editor.ui.buttons)
   button:setText(text)
   button.onClick = function()
-    if isKind then Editor.edit(action, nil, insertAfterFocused) else params() end
+    if isKind then askForNew(action) else params() end
   end
   if isKind then
     Editor.Actions[action] = params

@@ -51,7 +51,7 @@ return true
 addExample("Say hello 5 times with some delay", [[
 if retries > 5 then return true end
 say("hello")
-delay(100 + 100 * retries)
+delay(1000 + 100 * retries)
 return "retry"
 ]])
 

@@ -3,8 +3,7 @@
 local WAYPOINT_SPACING = 5  -- squares that may lie between two recorded points
 local NOT_ON_MAP = 65535    -- the x of what is worn or lies in a container
 
--- `exactSuffix` ends the value of a goto from which stairs, a ladder or a teleport were taken.
-local Recorder = {exactSuffix = ""}
+local Recorder = {}
 CaveBot.Recorder = Recorder
 
 local isRecording = nil  -- until the first start
@@ -12,8 +11,10 @@ local lastPos = nil
 
 local function record(action, position, before, after)
   CaveBot.addAction(action, (before or "") .. CaveBot.positionText(position) .. (after or ""), true)
-  lastPos = position
 end
+
+-- Without the suffix, a goto ends up to one square short.
+local function recordExactGoto(position) record("goto", position, "", ",0") end
 
 local function isOnMap(position) return position and position.x ~= NOT_ON_MAP end
 
@@ -21,21 +22,29 @@ local function recordStep(new, old)
   if not new or not old then return end
   if not lastPos then
     record("goto", old)
-  elseif new.z ~= old.z or getDistanceBetween(new, old) > 1 then
-    record("goto", old, "", Recorder.exactSuffix)
+    lastPos = old
+  end
+  if new.z ~= old.z or getDistanceBetween(new, old) > 1 then
+    recordExactGoto(_passageBeside(old))
+    lastPos = new
   elseif getDistanceBetween(new, lastPos) > WAYPOINT_SPACING then
     record("goto", new)
+    lastPos = new
   end
 end
 
-local function recordUse(position)
-  if isOnMap(position) then record("use", position) end
+-- Things are used from where the player stood.
+local function recordUseOf(action, position, before)
+  if not isOnMap(position) then return end
+  recordExactGoto(pos())
+  record(action, position, before)
+  lastPos = pos()
 end
+
+local function recordUse(position) recordUseOf("use", position) end
 
 local function recordUseWith(_, itemId, target)
-  if target and target:isItem() and isOnMap(target:getPosition()) then
-    record("usewith", target:getPosition(), itemId .. ",")
-  end
+  if target and target:isItem() then recordUseOf("usewith", target:getPosition(), itemId .. ",") end
 end
 
 local function whileRecording(handler)

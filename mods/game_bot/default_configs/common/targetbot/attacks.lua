@@ -8,6 +8,7 @@ local USE_BY_ID_FROM = 780
 local SUBTYPE_ZERO_FROM = 860
 local HIGHEST_STRANGER_SHIELD = 2 -- the higher ones are those of your party
 local NO_ITEM = 100
+local TIMES_UNTIL_TOLD = 3 -- while a player types, half of the words may be said
 
 -- Spells and items
 
@@ -15,8 +16,18 @@ local last = {spell = 0, attackSpell = 0, itemUse = 0, runeAttack = 0}
 
 local function isWords(words) return type(words) == "string" and words ~= "" end
 
+local timesSaid = {} -- of words that the client does not know as a spell
+
+-- A game may have spells of its own, so they are said all the same.
+local function noteUnknown(words)
+  if FirstAid.isSpell(words) then return end
+  timesSaid[words] = (timesSaid[words] or 0) + 1
+  if timesSaid[words] == TIMES_UNTIL_TOLD then warn('"' .. words .. '" is no spell that the client knows.') end
+end
+
 local function sayPaced(timer, words, wait)
   if last[timer] + wait >= now then return false end
+  noteUnknown(words)
   say(words)
   last[timer] = now
   return true

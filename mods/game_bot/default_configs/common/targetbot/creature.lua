@@ -50,8 +50,17 @@ end
 
 function Creature.editEntry(entry)
   if entry:isDestroyed() then return end
-  Creature.edit(entry.value, function(rule)
-    if entry:isDestroyed() then return info("The rule is no longer in the list.") end
+  local profile, place, old = TargetBot.profileInList(), TargetBot.targetList:childPosition(entry), entry.value
+  Creature.edit(old, function(rule)
+    if profile ~= TargetBot.profileInList() then
+      return TargetBot.changeOtherProfile(profile, function(rules)
+        if not rules[place] or rules[place].name ~= old.name then return false end
+        rules[place] = rule
+        return true
+      end)
+    end
+    if entry:isDestroyed() then entry = TargetBot.targetList:childAt(place) end -- it was built anew
+    if not entry or entry.value.name ~= old.name then return info("The rule is no longer in its list.") end
     show(entry, rule)
     TargetBot.save()
   end)

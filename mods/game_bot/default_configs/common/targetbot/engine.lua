@@ -129,8 +129,27 @@ selector = Config.setup(PROFILE_FOLDER, selectorWidget, "json", loadProfile)
 
 local buttons = panel.editor.buttons
 
+-- A dialog's rule belongs to the profile for which it was opened. `change` gets the rules of that profile's file, and
+-- answers whether it has changed them.
+function TargetBot.changeOtherProfile(profile, change)
+  local data = g_files.exists(TargetBot.profilePath(profile)) and Config.load(PROFILE_FOLDER, profile)
+  if not data or type(data.targeting) ~= "table" or not change(data.targeting) then
+    return info("The rule is no longer in its list.")
+  end
+  Config.save(PROFILE_FOLDER, profile, data, "json")
+end
+
+function TargetBot.profileInList() return selector.getActiveConfigName() end
+
 buttons.add.onClick = function()
+  local profile = TargetBot.profileInList()
   Creature.edit(nil, function(rule)
+    if profile ~= TargetBot.profileInList() then
+      return TargetBot.changeOtherProfile(profile, function(rules)
+        table.insert(rules, rule)
+        return true
+      end)
+    end
     Creature.addConfig(rule, true)
     TargetBot.save()
   end)

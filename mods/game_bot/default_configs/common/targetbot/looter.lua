@@ -94,9 +94,17 @@ local function unopenedWornContainer(openTypes)
   end
 end
 
--- The open loot containers with room. When there is none, one more is opened.
+local function hasStackWithRoom(container)
+  for _, item in ipairs(container:getItems()) do
+    local isWanted = habits.isWanted(item, settings.items[item:getId()], settings.everyItem)
+    if isWanted and item:isStackable() and item:getCount() < FULL_STACK then return true end
+  end
+end
+
+-- The open loot containers with room. When there is none, one more is opened; if that cannot be either, the full ones
+-- on whose stacks loot still fits.
 function Looting.getLootContainers(containers)
-  local withRoom, others, openTypes = {}, {}, {}
+  local withRoom, others, openTypes, withStacks = {}, {}, {}, {}
   local nextBag, fullWindow, hasLootWindow
   for _, container in pairs(containers) do
     local id = container:getContainerItem():getId()
@@ -108,8 +116,9 @@ function Looting.getLootContainers(containers)
       hasLootWindow = true
       if habits.hasRoom(container) then
         table.insert(withRoom, container)
-      elseif lootBagIn(container) then
-        nextBag, fullWindow = lootBagIn(container), container
+      else
+        if hasStackWithRoom(container) then table.insert(withStacks, container) end
+        if lootBagIn(container) then nextBag, fullWindow = lootBagIn(container), container end
       end
     end
   end
@@ -122,7 +131,7 @@ function Looting.getLootContainers(containers)
     nextBag.lootSearch = search
     open(nextBag, fullWindow, WAITS.lootContainer)
   end
-  return withRoom
+  return nextBag and withRoom or withStacks
 end
 
 -- Emptying a corpse
@@ -135,15 +144,19 @@ local function stackWithRoom(lootContainers, id)
   end
 end
 
+-- False when it fits nowhere.
 function Looting.lootItem(lootContainers, item)
   local stack = item:isStackable() and stackWithRoom(lootContainers, item:getId())
+  local container = lootContainers[1]
   if stack then
     g_session.move(item, stack, item:getCount())
-  else
-    local container = lootContainers[1]
+  elseif habits.hasRoom(container) then
     g_session.move(item, container:getSlotPosition(container:getItemsCount()), 1)
+  else
+    return false
   end
   waitTill = now + WAITS.move
+  return true
 end
 
 local function isMeal(item)
@@ -166,7 +179,7 @@ function Looting.lootContainer(lootContainers, window)
     if item:isContainer() and not isListed then
       bag = item
     elseif habits.isWanted(item, isListed, settings.everyItem) then
-      if countTry(item) < MOST_ITEM_TRIES then return Looting.lootItem(lootContainers, item) end
+      if countTry(item) < MOST_ITEM_TRIES and Looting.lootItem(lootContainers, item) then return end
     elseif isMeal(item) then
       lastFoodConsumption = now
       return g_session.use(item)

@@ -108,29 +108,40 @@ local function count(items, id, itemName, amount)
   items[id].count = items[id].count + amount
 end
 
--- Loot: what comes into a loot container and makes the character heavier
+-- Loot: what comes into a loot container and makes the character heavier. The game may tell of his weight before or
+-- after the item.
+
+local WEIGHED_AFTER = 100 -- milliseconds
 
 local lootContainers = CaveBot.GetLootContainers()
-local lastCap = player:getFreeCapacity()
+local settledCap, seenCap = player:getFreeCapacity(), player:getFreeCapacity()
+local gains = {} -- {id, amount} that are not weighed yet
 
 local function takesLoot(container)
   return table.contains(lootContainers, container:getContainerItem():getId()) and not isInPz()
 end
 
-local function countLoot(id, amount)
-  lastCap = player:getFreeCapacity()
-  count(lootedItems, id, Ulvane.itemName(id), amount)
-  showLoot(id)
+local function weighGains()
+  for _, gain in ipairs(seenCap < settledCap and gains or {}) do
+    count(lootedItems, gain.id, Ulvane.itemName(gain.id), gain.amount)
+    showLoot(gain.id)
+  end
+  gains, settledCap = {}, seenCap
+end
+
+local function noteGain(id, amount)
+  table.insert(gains, {id = id, amount = amount})
+  if #gains == 1 then schedule(WEIGHED_AFTER, weighGains) end
 end
 
 onAddItem(function(container, slot, item)
-  if slot == 0 and player:getFreeCapacity() < lastCap and takesLoot(container) then countLoot(item:getId(), item:getCount()) end
+  if slot == 0 and takesLoot(container) then noteGain(item:getId(), item:getCount()) end
 end)
 
 onContainerUpdateItem(function(container, _, item, before)
   if not before then return end
   local gained = item:getCount() - before:getCount()
-  if gained > 0 and player:getFreeCapacity() ~= lastCap and takesLoot(container) then countLoot(item:getId(), gained) end
+  if gained > 0 and takesLoot(container) then noteGain(item:getId(), gained) end
   if gained == -1 and table.contains(AMMUNITION, item:getId()) then
     count(usedItems, item:getId(), Ulvane.itemName(item:getId()), 1)
     showSupplies()
@@ -139,7 +150,16 @@ end)
 
 -- What he drinks, shoots or sells makes him lighter: the next loot is weighed against that.
 modules.game_bot.connect(player, {onFreeCapacityChange = function()
-  lastCap = math.max(lastCap, player:getFreeCapacity())
+  local lighterBy = player:getFreeCapacity() - seenCap
+  seenCap = player:getFreeCapacity()
+  if gains[1] and lighterBy > 0 then settledCap = settledCap + lighterBy end
+  settledCap = math.max(settledCap, seenCap)
+  -- What he has bought or taken elsewhere is no loot.
+  if not gains[1] and lighterBy < 0 then
+    schedule(WEIGHED_AFTER, function()
+      if not gains[1] then settledCap = seenCap end
+    end)
+  end
 end})
 
 -- Supplies: "Using one of 25 mana potions..."
@@ -195,7 +215,7 @@ end
 
 local function writeToTab(text, line)
   local console = modules.game_console
-  local tab = console.getTab(LOOT_TAB) or console.addTab(LOOT_TAB, true)
+  local tab = console.getTab(LOOT_TAB) or console.addTab(LOOT_TAB, false)
   console.addText(text, console.SpeakTypesSettings.say, LOOT_TAB)
   tab.tabPanel.consoleBuffer:lastChild():setColoredText(line)
 end

@@ -19,10 +19,12 @@ local function addTime(caption, seconds)
   return Hunt.addFigure(page, caption, function() return niceTimeFormat(seconds(Ulvane.CaveBotData), true) end, "00:00h")
 end
 
+-- The counts of supplies begin anew with the session, those of rounds and refills do not.
 local function addSupplies(caption, color, key)
   Hunt.addTitle(page, caption, color)
-  local grid = Hunt.addGrid(page)
-  Hunt.supplyGrids[grid] = function() return Ulvane.CaveBotData[key] + 1 end
+  local grid, before = Hunt.addGrid(page), 0
+  Hunt.supplyGrids[grid] = function() return Ulvane.CaveBotData[key] - before + 1 end
+  table.insert(Hunt.resetters, function() before = Ulvane.CaveBotData[key] end)
   UI.Separator(page)
   return grid
 end

@@ -2,11 +2,11 @@
 
 local Forms, Attacks = Ulvane.Forms, Ulvane.Attacks
 
-local ANY_NAMES, NO_SPELL = "monster names", "spell name"
+local OLD_ANY_NAMES = "monster names" -- rules of former days hold it for "all"
 
 -- What an empty form shows.
 local BLANK = {category = 1, pattern = 1, mana = 1, count = 1, minHp = 0, maxHp = 100, cooldown = 1, itemId = 0,
-               creatures = ANY_NAMES, spell = NO_SPELL, orMore = false}
+               creatures = "", spell = "", orMore = true}
 
 -- Ids of controls, and the keys that they show: of a rule, and of the profile.
 local NUMBER_FIELDS = {manaPercent = "mana", creatures = "count", minHp = "minHp", maxHp = "maxHp", cooldown = "cooldown"}
@@ -41,14 +41,13 @@ local function createForm(ui)
   for prefix, step in pairs({previous = -1, next = 1}) do
     ui[prefix .. "Category"].onClick = function() choose(category + step, 1) end
     ui[prefix .. "Range"].onClick = function() choose(category, pattern + step) end
-    ui[prefix .. "Source"].onClick = function() warn("[AttackBot] TODO, reserved for future use.") end
   end
 
   function form.show(rule)
     for id, key in pairs(NUMBER_FIELDS) do ui[id]:setValue(rule[key]) end
     ui.itemId:setItemId(rule.itemId or 0)
     ui.spellName:setText(rule.spell or "")
-    ui.monsters:setText(rule.creatures or "")
+    ui.monsters:setText(rule.creatures ~= OLD_ANY_NAMES and rule.creatures or "")
     ui.orMore:setChecked(rule.orMore == true)
     choose(rule.category, rule.pattern)
   end
@@ -56,11 +55,10 @@ local function createForm(ui)
   function form.read()
     local kind, id, spell = Attacks.categories[category], ui.itemId:getItemId(), ui.spellName:getText()
     if kind.isRune and not Ulvane.isItemId(id) then return warn("[AttackBot]: please fill item ID!") end
-    if not kind.isRune and (spell == "" or spell:lower() == NO_SPELL) then
-      return warn("[AttackBot]: please fill spell name!")
-    end
+    if not kind.isRune and spell == "" then return warn("[AttackBot]: please fill spell name!") end
+    if not kind.isRune then Ulvane.checkWords("AttackBot", spell) end
     local names = ui.monsters:getText():lower()
-    local isAny = names == "" or names == "*" or names == ANY_NAMES
+    local isAny = names == "" or names == "*"
     local rule = {
       category = category, patternCategory = kind.list, pattern = pattern, spell = spell, itemId = kind.isRune and id or 0,
       creatures = names, monsters = isAny or names:split(","), tooltip = not isAny and names,
@@ -100,6 +98,7 @@ function Ulvane.createAttackWindow(profiles)
   local showRules = Forms.twoPages(ui.settings, {ui.mainPanel, ui.shooterLabel}, {ui.settingsPanel, ui.settingsLabel})
   local updateMoveButtons = Forms.moveButtons(list, ui.up, ui.down, function() return editor.rules end)
   local opened -- the rule that is being edited in the form, and its index in the list
+  local shown -- the profile whose rules are in the list
   local insert
 
   local function resetFields() form.show(BLANK) end
@@ -138,11 +137,16 @@ function Ulvane.createAttackWindow(profiles)
     resetFields()
   end
 
-  function onHide()
+  local function keepRules()
+    if opened then resetFields() end
     putBack()
+    if shown then shown.attackTable = copyOf(editor.rules) end
+  end
+
+  function onHide()
+    keepRules()
     showRules()
     resetFields()
-    profiles.active.attackTable = copyOf(editor.rules)
     profiles.save()
   end
 
@@ -153,9 +157,11 @@ function Ulvane.createAttackWindow(profiles)
     for place, rule in ipairs(rules) do insert(rule, place) end
   end
 
+  -- What is being written for a new rule stays in the form.
   function editor.loadSettings(profile)
+    if shown then keepRules() else resetFields() end
+    shown = profile
     refreshAttacks(profile.attackTable)
-    resetFields()
     Forms.bindText(ui.profileName, profile, "name", profiles.showName)
     for id, key in pairs(SWITCHES) do Forms.bindCheck(ui[id], profile, key) end
     for _, key in ipairs({"AntiRsRange", "KillsAmount"}) do Forms.bindValue(ui[key], profile, key) end

@@ -3,6 +3,7 @@
 local Bags = {}
 Ulvane.Bags = Bags
 
+local CARRIED_X = 65535
 local STORAGE_WORDS = {"backpack", "bag", "chess"}
 
 -- Ids up to 100 mean an empty box.
@@ -31,6 +32,13 @@ function Bags.findItem(ids, containerTest, itemTest)
       end
     end
   end
+end
+
+-- Not a corpse, nor anything that lies on the ground or in a depot.
+function Bags.isCarried(container)
+  local place = container:getContainerItem():getPosition()
+  return not container.lootContainer and (not place or place.x == CARRIED_X) and
+    not CaveBot.IsNamed(container, "depot", "locker", "inbox")
 end
 
 -- The whole stack, to the slot after the container's last item.

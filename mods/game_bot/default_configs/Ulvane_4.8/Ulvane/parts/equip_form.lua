@@ -49,6 +49,12 @@ local function createSelector(widget)
     return false
   end
 
+  -- As it is in the field, filled in or not.
+  function selector.draft()
+    if Equipment.conditions[selector.kind].input == "string" then return ui.text:getText() end
+    return ui.spinbox:getValue()
+  end
+
   return selector
 end
 
@@ -104,14 +110,22 @@ function Ulvane.createEquipForm(ui)
 
   function form.clear() form.show({name = "", data = {}, mainCondition = 1, optionalCondition = 2, relation = ALONE}) end
 
-  -- Warns and gives nothing while something is missing.
-  function form.read()
+  -- What `form.show` brings back, also half a rule.
+  function form.draft()
     local rule = {name = ui.profileName:getText(), data = {}, enabled = true, visible = true, relation = relation(),
-                  mainCondition = main.kind, optionalCondition = second.kind}
-    if rule.name == "" then return warn("Please fill profile name!") end
+                  mainCondition = main.kind, mainValue = main.draft(), optionalCondition = second.kind,
+                  optValue = second.draft()}
     for i, position in ipairs(Equipment.positions) do
       rule.data[i] = ui[position.id]:isChecked() or ui[position.id]:getItemId()
     end
+    return rule
+  end
+
+  -- Warns and gives nothing while something is missing.
+  function form.read()
+    local rule = form.draft()
+    if rule.name == "" then return warn("Please fill profile name!") end
+    rule.mainValue, rule.optValue = nil, nil
     local isFilled
     isFilled, rule.mainValue = main.read()
     if isFilled and rule.relation ~= ALONE then isFilled, rule.optValue = second.read() end

@@ -46,6 +46,7 @@ function Ulvane.createEquipWindow(config)
   local hideBosses = setUpBosses(ui, config.bosses)
   local updateMoveButtons = Forms.moveButtons(list, ui.up, ui.down, function() return rules end)
   local isRuleOpened = false
+  local draft -- the form as it was before the pointer came to a rule
 
   local function explainSaving()
     local name = ui.profileName:getText()
@@ -55,7 +56,7 @@ function Ulvane.createEquipWindow(config)
   end
 
   function reset()
-    isRuleOpened = false
+    isRuleOpened, draft = false, nil
     form.clear()
     hideBosses()
     explainSaving()
@@ -63,9 +64,14 @@ function Ulvane.createEquipWindow(config)
 
   local function preview(rule, isHovered)
     if isRuleOpened then return end
-    if not isHovered then return reset() end
-    form.showItems(rule.data)
-    ui.profileName:setText("")
+    if isHovered then
+      draft = draft or form.draft()
+      form.showItems(rule.data)
+      ui.profileName:setText("")
+    elseif draft then
+      form.show(draft)
+      draft = nil
+    end
   end
 
   local function addRow(rule)

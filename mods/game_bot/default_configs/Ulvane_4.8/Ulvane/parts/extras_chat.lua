@@ -20,7 +20,7 @@ local BOSS_REPLIES = {
 onTalk(function(speaker, speakerLevel, mode, text)
   local console = modules.game_console
   if mode ~= PRIVATE_MODE or not settings.separatePm or console.getTab(speaker) then return end
-  console.addTab(speaker, true)
+  console.addTab(speaker, false)
   local line = console.applyMessagePrefixies(speaker, speakerLevel, text)
   console.addPrivateText(line, console.SpeakTypesSettings.private, speaker, false, speaker)
 end)

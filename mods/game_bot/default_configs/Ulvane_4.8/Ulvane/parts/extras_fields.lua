@@ -37,7 +37,8 @@ local keyDownAt = 0
 
 local function markOfKey(keys)
   if not settings.holdMwall then return end
-  local mark = keys == settings.holdMwHot and WALL_MARK or keys == settings.holdWgHot and GROWTH_MARK
+  local function isKeyOf(setting) return keys:lower() == setting:gsub("%s", ""):lower() end
+  local mark = isKeyOf(settings.holdMwHot) and WALL_MARK or isKeyOf(settings.holdWgHot) and GROWTH_MARK
   return mark and modules.game_console.isEnabledWASD() and mark
 end
 

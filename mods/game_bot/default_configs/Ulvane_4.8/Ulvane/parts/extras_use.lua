@@ -125,8 +125,16 @@ end
 
 -- The supply guard
 
+local hasSwitchedOff = false
+
 macro(500, function()
-  if settings.suppliesControl and TargetBot.isOn() and CaveBot.isOn() and type(hasSupplies()) == "table" then
+  if not settings.suppliesControl or CaveBot.isOff() then return end
+  local isShort = type(hasSupplies()) == "table"
+  if isShort and TargetBot.isOn() then
+    hasSwitchedOff = true
     TargetBot.setOff()
+  elseif hasSwitchedOff and not isShort then
+    hasSwitchedOff = false
+    TargetBot.setOn()
   end
 end)

@@ -78,6 +78,7 @@ local function addSpell(ui, spells, wake)
   elseif words == "" then
     return wake()
   else
+    Ulvane.checkWords("HealBot", words)
     spells.add({spell = words, cost = cost, value = value})
   end
   clear(ui.spellFormula, ui.spellValue, ui.manaCost)
@@ -110,12 +111,16 @@ function Ulvane.createHealWindow(profiles, wake)
   local items = ruleGroup(ui.items, "item", itemRow, profiles, wake)
   ui.addSpell.onClick = function() addSpell(ui, spells, wake) end
   ui.addItem.onClick = function() addItem(ui, items) end
-  ui.ResetSettings.onClick = function() profiles.reset() end
+  ui.ResetSettings.onClick = function()
+    Forms.showSoon(UI.ConfirmationWindow("Reset Profile", "Do you want to delete all rules and settings of this profile?",
+      function() profiles.reset() end))
+  end
 
   return window, function(profile)
     Forms.bindText(ui.Name, profile, "name", profiles.showName)
     for _, key in ipairs(SWITCHES) do Forms.bindCheck(ui[key], profile, key) end
     spells.refresh()
     items.refresh()
+    wake()
   end
 end

@@ -4,7 +4,6 @@ local Forms = Ulvane.Forms
 
 local VOCATIONS = {"knights", "paladins", "druids", "sorcerers", "monks"}
 local GROUPS = {"friends", "party", "guild"}
-local NO_NAME = "friend name"
 local LARGEST_COUNT = 10
 local NORMAL_COLOR, WARNING_COLOR, ENABLED_COLOR = "#dfdfdf", "#d9321f", "#98BF64"
 
@@ -46,7 +45,7 @@ local function setUpCustomList(ui, players)
   for name in pairs(players) do addRow(name) end
 
   local function showForm(on)
-    ui.playerName:setText(NO_NAME)
+    ui.playerName:setText("")
     ui.playerHealth:setText("1")
     ui.addPanel:setVisible(on)
     ui.listPanel:setVisible(not on)
@@ -59,8 +58,8 @@ local function setUpCustomList(ui, players)
     local name, health = capitalised(ui.playerName:getText()), Forms.numberIn(ui.playerHealth)
     showForm(false)
     if not health then return warn("[Friend Healer] Please enter health percent value!") end
-    if name == "" or name:lower() == NO_NAME then return warn("[Friend Healer] Please enter friend name to be added!") end
-    if players[name] or players[name:lower()] then return warn("[Friend Healer] Player already added to custom list.") end
+    if name == "" then return warn("[Friend Healer] Please enter friend name to be added!") end
+    if Ulvane.namedEntry(players, name) then return warn("[Friend Healer] Player already added to custom list.") end
     players[name] = math.max(1, math.min(health, 100))
     addRow(name)
   end

@@ -2,11 +2,8 @@
 
 local LOOK_MODE = 33
 
--- A phrase is a Lua pattern. One that is no valid pattern is searched as it stands.
-function Ulvane.hasPhrase(text, phrase)
-  local isValid, found = pcall(string.find, text, phrase)
-  return isValid and found ~= nil or not isValid and text:find(phrase, 1, true) ~= nil
-end
+-- Capitals play no part, here and in names.
+function Ulvane.hasPhrase(text, phrase) return text:lower():find(phrase:lower(), 1, true) ~= nil end
 
 -- Ignores look messages: anybody can write the warning's words on a letter.
 function Ulvane.isMurderWarning(mode, text)

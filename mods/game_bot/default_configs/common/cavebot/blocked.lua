@@ -1,0 +1,48 @@
+-- A monster that stands in the way and that the target engine leaves alone: the walker hits it where no other way leads.
+
+local FIRST_SUMMON_TYPE = 3
+local REACH = 7  -- squares
+local isOldClient = g_session.getClientVersion() < 960  -- it cannot tell summons from monsters
+
+-- The change of x and y for a step in each direction.
+local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
+
+local Goto = CaveBot.Goto
+
+local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
+local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
+
+-- One that is nobody's summon.
+function CaveBot.isWildMonster(creature)
+  return creature:isMonster() and (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
+end
+
+-- The first monster that stands on a path from the character, and that he can get at.
+function CaveBot.findBlockingMonster(path)
+  local here = pos()
+  local position = {x = here.x, y = here.y, z = here.z}
+  for _, direction in ipairs(path) do
+    local step = modPos[direction] or {0, 0}
+    position.x, position.y = position.x + step[1], position.y + step[2]
+    local tile = g_world.getTile(position)
+    local creature = tile and tile:getCreatures()[1]
+    if creature and CaveBot.isWildMonster(creature) and creature:getHealthPercent() > 0 and canGetBeside(position) then return creature end
+  end
+end
+
+function Goto.fightThrough(target, path)
+  if findPath(pos(), target, Goto.range(), besideOptions()) then return nil end
+  local monster = CaveBot.findBlockingMonster(path)
+  if not monster then return false end
+  if g_session.getAttackedCreature() ~= monster then
+    local position = monster:getPosition()
+    if getDistanceBetween(pos(), position) > 3 then
+      CaveBot.walkTo(position, REACH, besideOptions())
+    else
+      attack(monster)
+    end
+  end
+  g_session.setChaseMode(1)
+  CaveBot.delay(100)
+  return true
+end

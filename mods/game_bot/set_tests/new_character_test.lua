@@ -1,0 +1,27 @@
+-- Nobody has set up anything but the two clicks: the hunt does not kill a new character.
+drive.atVersions(860, 1525)
+local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
+local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
+
+local function begin(character)
+  local player = drive.enterGame(character)
+  local run = hunter.open(set)
+  for _, tab in ipairs {"Target", "Cave"} do drive.click(hunter.tab(tab):descendantById("botConfig").switch) end
+  return player, run
+end
+
+local player = begin("Rowan")
+local before = player:getExperience()
+for minute = 1, 20 do
+  drive.pause(60000)
+  assert(player:getHealth() > 0, "dead after " .. minute .. " minutes")
+end
+assert(player:getExperience() > before + 500)
+g_session.forceLogout()
+drive.pause(1000)
+
+-- Tam knows no spell and has no potion.
+drive.expectLog("The hunt has not begun")
+local tam, run = begin("Tam")
+drive.pause(60000)
+assert(tam:getPosition().z == 7 and run("return CaveBot.isOff()"))

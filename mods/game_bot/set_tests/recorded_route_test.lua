@@ -1,0 +1,36 @@
+-- A recorded route goes where the player went: down the stairs, and through the grate.
+drive.atVersions(860, 1525)
+local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
+local at, world = routes.at, drive.world()
+world:keepPeace()
+local player = drive.enterGame("Rowan")
+local run = routes.open(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
+
+local function record(name, from, walk)
+  drive.click(routes.selector().add)
+  routes.answer(name)
+  world:moveTo("Rowan", from)
+  drive.pause(500)
+  run("CaveBot.Recorder.enable()")
+  walk()
+  assert(player:getPosition().z == 8)
+  run("CaveBot.Recorder.disable()")
+  world:moveTo("Rowan", from)
+  drive.pause(500)
+  drive.click(routes.selector().switch)
+  assert(drive.waitFor(function() return player:getPosition().z == 8 end, 60000), name .. "\n" .. routes.rows())
+  drive.click(routes.selector().switch)
+end
+
+record("stairs", at(101, 85), function()
+  for _ = 1, 5 do
+    g_session.walk(East)
+    drive.pause(700)
+  end
+end)
+record("grate", at(98, 100), function()
+  drive.click(at(94, 103))
+  assert(drive.waitFor(function() return routes.isAt(at(94, 103)) end, 10000))
+  g_session.use(g_world.getTile(at(94, 104)):getTopUseThing())
+  drive.pause(1500)
+end)
