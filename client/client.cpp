@@ -65,6 +65,22 @@ void endSoon() {
   session().safeLogout();
 }
 
+/// How the event loop hears of a signal.
+void (*tellLoop)(int) = nullptr;
+
+/// A script in an endless loop keeps the event loop from hearing anything: the system ends the client some time later.
+void limitEnd(int signal) {
+  struct sigaction action;
+  ::sigaction(signal, nullptr, &action);
+  tellLoop = action.sa_handler;
+  action.sa_handler = [](int number) {
+    constexpr unsigned kLongest = 10;  // seconds
+    ::alarm(kLongest);
+    tellLoop(number);
+  };
+  ::sigaction(signal, &action, nullptr);
+}
+
 }  // namespace
 
 int runClient(const Launch& launch) {
@@ -119,6 +135,7 @@ int runClient(const Launch& launch) {
   }
 
   boost::asio::signal_set signals(EventLoop::the().sockets(), SIGINT, SIGTERM, SIGHUP);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) limitEnd(signal);
   signals.async_wait([&](const boost::system::error_code& failure, int) {
     if (failure) return;
     signals.async_wait([&](const boost::system::error_code& failure, int) {

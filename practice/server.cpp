@@ -4,6 +4,7 @@
 #include "engine/base/foreign_time.h"
 #include "engine/base/log.h"
 #include "engine/things/definitions.h"
+#include "practice/home_world.h"
 #include "practice/made_files.h"
 #include "practice/scripting/server_scripts.h"
 #include "practice/server_key.h"
@@ -162,7 +163,7 @@ void Server::logInAccount(Client& client, std::string_view message) {
     if (!conditions.motd.empty()) writeMotd(answer, conditions.motd);
     std::vector<CharacterEntry> characters;
     for (const Character* character : charactersOf(*account))
-      characters.push_back({character->name, kWorldName, kHost, static_cast<std::uint16_t>(port()), {}});
+      characters.push_back({character->name, homeWorldOf(*character), kHost, static_cast<std::uint16_t>(port()), {}});
     const std::int64_t days =
         std::clamp<std::int64_t>((premiumUntil(*account) - unixTime() + kDay - 1) / kDay, 0, 0xFFFE);
     const auto status = days > 0 ? SubscriptionStatus::Premium : SubscriptionStatus::Free;

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/http_login.h"
+#include "practice/home_world.h"
 #include "practice/routes.h"
 #include "practice/tokens.h"
 #include "rules/vocations.h"
@@ -21,9 +22,9 @@ std::string vocationNameOf(Vocation vocation) {
   return std::string(serverVocationName(vocation >= Vocation::EliteKnight ? promoted : baseVocation(promoted)));
 }
 
-Record entryOf(const Character& character, bool isMain) {
+Record entryOf(const Character& character, std::size_t world, bool isMain) {
   const Outfit& outfit = character.outfit;
-  return {{"worldid", 0},
+  return {{"worldid", world},
           {"name", character.name},
           {"level", character.level},
           {"vocation", vocationNameOf(character.vocation)},
@@ -96,17 +97,22 @@ Record WebService::logIn(const Record& request) {
   sessions_.push_back({sha256(key), account->name});
   if (sessions_.size() > kMostSessions) sessions_.pop_front();
 
-  List characters;
-  for (const Character* character : server_.charactersOf(*account))
-    characters.push_back(entryOf(*character, characters.empty()));
-  const Record world{{"id", 0},
-                     {"name", kWorldName},
-                     {"externaladdressprotected", kHost},
-                     {"externalportprotected", server_.port()},
-                     {"previewstate", 0},
-                     {"pvptype", 0}};
+  List characters, worlds;
+  for (const Character* character : server_.charactersOf(*account)) {
+    const std::string home = homeWorldOf(*character);
+    const auto isHis = [&](const Value& world) { return world.record().get("name") == Value(home); };
+    const auto number = static_cast<std::size_t>(std::ranges::find_if(worlds, isHis) - worlds.begin());
+    if (number == worlds.size())
+      worlds.push_back(Record{{"id", number},
+                              {"name", home},
+                              {"externaladdressprotected", kHost},
+                              {"externalportprotected", server_.port()},
+                              {"previewstate", 0},
+                              {"pvptype", 0}});
+    characters.push_back(entryOf(*character, number, characters.empty()));
+  }
   return {{"session", Record{{"sessionkey", key}, {"premiumuntil", server_.premiumUntil(*account)}}},
-          {"worlds", List{world}},
+          {"worlds", std::move(worlds)},
           {"characters", std::move(characters)}};
 }
 

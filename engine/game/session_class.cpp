@@ -41,8 +41,11 @@ Value argumentFor(const Value& given, const Value& present) {
 void fillFields(std::span<const detail::Field> fields, void* request, Arguments arguments) {
   for (std::size_t i = 0; i < std::min(fields.size(), arguments.size()); ++i) {
     void* field = fields[i].in(request);
-    const Value argument = argumentFor(arguments[i], fields[i].get(field));
-    if (!argument.isNone()) fields[i].set(field, argument);
+    const Value present = fields[i].get(field), argument = argumentFor(arguments[i], present);
+    // A price of -1 would become the largest there is. Only fields that begin below 0 may be there.
+    const bool isTooLow = present.isNumber() && (argument.isNumber() || argument.isText()) &&
+                          toNumber(argument.asText()).value_or(0) < std::min(present.number(), 0.0);
+    if (!argument.isNone()) fields[i].set(field, isTooLow ? Value(0) : argument);
   }
 }
 

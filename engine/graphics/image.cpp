@@ -17,8 +17,9 @@ namespace qn {
 
 namespace {
 
-constexpr int kSmall = 256;        // units: the side up to which a picture stays loaded
-constexpr std::size_t kHead = 24;  // bytes of a PNG file that tell its size
+constexpr int kSmall = 256;                         // units: the side up to which a picture stays loaded
+constexpr std::size_t kHead = 24;                   // bytes of a PNG file that tell its size
+constexpr int kMostDownloadedPixels = 1920 * 1080;  // servers name such pictures, and a small file may hold a huge one
 
 bool isVeryLarge(Size size) { return size.width * size.height > kSmall * kSmall; }
 
@@ -65,6 +66,10 @@ Ref<Image> Image::load(std::string_view path) {
   const auto size = content ? pngSize(*content) : std::nullopt;
   if (!size) {
     reportOnce(file, content ? "it is no PNG picture" : "the file cannot be read");
+    return nullptr;
+  }
+  if (file.starts_with("/downloads/") && size->width * size->height > kMostDownloadedPixels) {
+    reportOnce(file, "it is too large for one from the web");
     return nullptr;
   }
   Ref<Image> image = new Image(file, *size);

@@ -91,6 +91,9 @@ bool Window::open(Size size, bool offScreen) {
   if (isOpen()) return true;
   const auto fail = [&](const char* what) {
     info("The window cannot be opened: {}: {}", what, SDL_GetError());
+    if (!offScreen)  // whoever starts it from a menu sees no log
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Cannot start", "The client needs OpenGL 3.3, and none was found.",
+                               nullptr);
     close();
     return false;
   };

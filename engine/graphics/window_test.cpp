@@ -142,6 +142,16 @@ TEST_F(WindowTest, SharperPicturesAndLargerLettersAtATwofoldScale) {
   EXPECT_GE(white, 6);
 }
 
+TEST_F(WindowTest, APictureFromTheWebIsNoLargerThanAScreen) {
+  expectLog("too large for one from the web");
+  const std::string huge = writePng({{2000, 2000}, std::vector<std::uint8_t>(16'000'000)});
+  fs::create_directories(folder() / "downloads");
+  write("downloads/huge.png", huge);
+  write("huge.png", huge);
+  EXPECT_FALSE(Image::load("/downloads/huge"));
+  EXPECT_TRUE(Image::load("/huge"));
+}
+
 TEST_F(WindowTest, AbsentAndDamagedPicturesAreReportedOnce) {
   for (const char* part : {"no picture /absent", "no picture /broken.png"}) expectLog(part);
   std::vector<std::string> lines;

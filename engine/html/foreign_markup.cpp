@@ -28,11 +28,13 @@ bool isWebAddress(std::string_view text) {
   return equalsIgnoringCase(text.substr(0, 7), "http://") || equalsIgnoringCase(text.substr(0, 8), "https://");
 }
 
-void sanitizeForeignMarkup(HtmlNode& page) {
+namespace {
+
+void sanitize(HtmlNode& page, int& roomForPictures) {
   std::vector<HtmlNode> kept;
   for (HtmlNode& node : page.children) {
     if (node.tag == "script" || node.tag == "style" || node.tag == "title") continue;
-    sanitizeForeignMarkup(node);
+    sanitize(node, roomForPictures);
     if (!node.isText() && !isIn(kElements, node.tag)) {
       std::ranges::move(node.children, std::back_inserter(kept));
       continue;
@@ -40,13 +42,21 @@ void sanitizeForeignMarkup(HtmlNode& page) {
     // Nothing runs on a click; followForeignLink reads the one call that a link may make.
     for (auto& [name, value] : node.attributes)
       if (node.tag == "a" && name == "onclick" && value.starts_with(kLinkCall)) name = "href";
-    if (const std::string* source = node.attribute("src"); node.tag == "img" && !(source && isWebAddress(*source)))
+    if (const std::string* source = node.attribute("src");
+        node.tag == "img" && !(source && isWebAddress(*source) && roomForPictures-- > 0))
       continue;
     std::erase_if(node.attributes, [](const auto& attribute) { return !isIn(kAttributes, attribute.first); });
     node.name = node.tag;
     kept.push_back(std::move(node));
   }
   page.children = std::move(kept);
+}
+
+}  // namespace
+
+void sanitizeForeignMarkup(HtmlNode& page) {
+  int mostPictures = 32;
+  sanitize(page, mostPictures);
 }
 
 void followForeignLink(Widget& clicked, const std::string& link) {

@@ -1,3 +1,4 @@
+#include "engine/html/foreign_markup.h"
 #include "engine/html/html_test.h"
 #include "engine/toolkit/library/combo_box.h"
 
@@ -188,6 +189,15 @@ TEST_F(HtmlPageTest, HiddenPartsWaitUntilTheyAreSeen) {
   controller->set("isOpen", true);
   look();
   EXPECT_EQ(textOf(*page, "#who"), "Ferumbras");
+}
+
+TEST_F(HtmlPageTest, AForeignPageShowsSomePicturesAndNotThousands) {
+  std::string markup;
+  for (int i = 0; i < 500; ++i) markup += fmt::format("<p><img src='http://a.example/{}.png'></p>", i);
+  HtmlNode page = parseHtml(markup);
+  sanitizeForeignMarkup(page);
+  const auto hasPicture = [](const HtmlNode& line) { return !line.children.empty(); };
+  EXPECT_EQ(std::ranges::count_if(page.children, hasPicture), 32);
 }
 
 TEST_F(HtmlPageTest, ForeignTextsStayTexts) {

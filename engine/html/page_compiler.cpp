@@ -114,15 +114,16 @@ Ref<PagePart> PageCompiler::element(const HtmlNode& node, const Surroundings& ar
   Ref<PagePart> part = new PagePart;
   if (hasCode(node)) part->place = placeOf(node);
   if (!options_.isInserted) part->line = node.line;
-  const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
+  const Known known = std::exchange(next_, {});
+  const bool isKnown = known.node == &node;
+  const auto facts = isKnown ? known.facts : std::make_shared<const ElementFacts>(factsOf(node));
   part->facts = facts;
   if (node.tag == "script") {
     part->script = statements(node.text, {}, part->place, {"self"}, around.rowNames);
     return part;
   }
 
-  const Styled& styled =
-      std::exchange(noPhrase_.first, nullptr) == &node ? *noPhrase_.second : styleOf(node, *facts, around);
+  const Styled& styled = isKnown ? *known.styled : styleOf(node, *facts, around);
   Class& type = styled.style->type();
   const WhiteSpace whiteSpace = styled.inherited->whiteSpace;
   part->boxes = spanning(styled.boxes, node);
@@ -241,15 +242,15 @@ bool PageCompiler::mergeInline(const HtmlNode& node, const Surroundings& around,
     return options_.isForeign ? name == "title" : name != "class" && name != "style" && name != "color";
   });
   if (isNamed || node.children.empty() || node.tag == "script") return false;
-  const ElementFacts facts = factsOf(node);
-  const Styled& styled = styleOf(node, facts, around);
+  const auto facts = std::make_shared<const ElementFacts>(factsOf(node));
+  const Styled& styled = styleOf(node, *facts, around);
   if (!styled.isPhrase) {
-    noPhrase_ = {&node, &styled};
+    next_ = {&node, facts, &styled};
     return false;
   }
 
   Surroundings inner{around.elements, around.display, styled.inherited, around.rowNames};
-  inner.elements.push_back(&facts);
+  inner.elements.push_back(facts.get());
   const std::string* address = node.attribute("href");
   const std::string link = std::exchange(to.link, address ? *address : to.link);
   const bool ownsColor = std::exchange(to.ownsColor, to.ownsColor || styled.boxes->always().ownsColor);

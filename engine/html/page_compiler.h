@@ -101,8 +101,13 @@ class PageCompiler {
   Options options_;
   ControllerNames names_;
   std::unordered_map<std::string, std::unique_ptr<const Styled>> styled_;  // keyed by all that it follows from
-  std::pair<const HtmlNode*, const Styled*> noPhrase_{};  // the element that comes next, when its style is known
-  std::set<std::string> reported_;                        // one rule may apply to many elements
+  struct Known {
+    const HtmlNode* node = nullptr;
+    std::shared_ptr<const ElementFacts> facts;
+    const Styled* styled = nullptr;
+  };
+  Known next_;                      // the element that comes next, when its style was looked up already
+  std::set<std::string> reported_;  // one rule may apply to many elements
 };
 
 /// Blanks as a page shows them: one between two words, none at the ends.

@@ -279,7 +279,9 @@ std::optional<int> PageLayout::baseline(const Widget& widget, int height, bool i
     const Ref<Font> font = fontOf(widget);
     const int line = lineHeight(widget), ascent = (line - font->lineHeight()) / 2 + font->ascent();
     if (widget.looks().textAlign & AlignVerticalCenter) return (height - line) / 2 + ascent;
-    return ascent + (isOfLast ? std::max(height - widget.padding().bottom - line, 0) : widget.padding().top);
+    return ascent + (isOfLast || widget.looks().textAlign & AlignBottom
+                         ? std::max(height - widget.padding().bottom - line, 0)
+                         : widget.padding().top);
   }
   if (!hasContent(widget)) return std::nullopt;
   if (rules.display == DisplayKind::Flex) {

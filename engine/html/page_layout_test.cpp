@@ -186,6 +186,20 @@ TEST_F(PageLayoutTest, PlacesElementsAsABrowserDoes) {
   EXPECT_EQ(logged, "");
 }
 
+TEST_F(PageLayoutTest, ATextAloneStandsWhereAChildWould) {
+  const std::pair<const char*, int> cases[] = {
+      {"display: flex; align-items: flex-end", AlignLeft | AlignBottom},
+      {"display: flex; justify-content: flex-end; align-items: center", AlignRight | AlignVerticalCenter},
+      {"display: flex; flex-direction: column; justify-content: end; align-items: center",
+       AlignHorizontalCenter | AlignBottom},
+      {"display: table-cell; vertical-align: bottom", AlignLeft | AlignBottom}};
+  for (const auto& [rules, align] : cases) {
+    const Ref<HtmlPage> page =
+        open(fmt::format(R"(<div><div id="a" style="{}; height: 50px">text</div></div>)", rules));
+    EXPECT_EQ(findFirst(*page->root(), "#a")->looks().textAlign, align) << rules;
+  }
+}
+
 TEST_F(PageLayoutTest, WrapsTextsAnewWhenTheirRoomChanges) {
   const Ref<HtmlPage> page = open(R"(<div style="width: 400px">
       <p id="plain">A long text that certainly needs more than only one single line once there is little room.</p>

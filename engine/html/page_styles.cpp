@@ -54,16 +54,26 @@ Declarations hintsOf(const HtmlNode& node, const std::vector<const ElementFacts*
 /// How a text alone stands in its element: as what is inside it would.
 std::string textAlignOf(const ElementStyle& style) {
   const BoxRules& rules = style.rules;
-  double x = rules.textAlign;
-  bool isMiddle = rules.vertical == CrossAlign::Center;
+  // 0 left or top, 0.5 in the middle, 1 right or bottom
+  auto along = [&] {
+    if (rules.along == FlexJustify::FlexEnd || rules.along == FlexJustify::End) return 1.0;
+    return rules.along == FlexJustify::Center || rules.along == FlexJustify::Around ||
+                   rules.along == FlexJustify::Evenly
+               ? 0.5
+               : 0.0;
+  };
+  auto across = [](CrossAlign align) {
+    return align == CrossAlign::Center ? 0.5 : align == CrossAlign::FlexEnd || align == CrossAlign::End ? 1.0 : 0.0;
+  };
+  double x = rules.textAlign, y = rules.vertical == CrossAlign::Center ? 0.5 : 0;
+  if (rules.display == DisplayKind::Cell) y = across(rules.vertical);
   if (rules.display == DisplayKind::Flex) {
-    const bool isCentered = rules.along == FlexJustify::Center || rules.along == FlexJustify::Around;
-    if (rules.isColumn ? rules.across == CrossAlign::Center : isCentered) x = 0.5;
-    if (!rules.isColumn && (rules.along == FlexJustify::FlexEnd || rules.along == FlexJustify::End)) x = 1;
-    isMiddle = rules.isColumn ? isCentered : rules.across == CrossAlign::Center;
+    const double side = rules.isColumn ? across(rules.across) : along();
+    if (side > 0) x = side;
+    y = rules.isColumn ? along() : across(rules.across);
   }
-  if (isMiddle) return x == 0 ? "leftCenter" : x == 1 ? "rightCenter" : "center";
-  return x == 0 ? "topLeft" : x == 1 ? "topRight" : "topCenter";
+  if (y == 0.5) return x == 0 ? "leftCenter" : x == 1 ? "rightCenter" : "center";
+  return std::string(y == 0 ? "top" : "bottom") + (x == 0 ? "Left" : x == 1 ? "Right" : "Center");
 }
 
 /// What a state changes, of all that the toolkit is told.

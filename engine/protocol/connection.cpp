@@ -1,6 +1,6 @@
 #include "engine/protocol/connection.h"
 
-#include <boost/asio/connect.hpp>
+#include <boost/asio/co_spawn.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/crc.hpp>
@@ -10,6 +10,7 @@
 #include "engine/base/held_clock.h"
 #include "engine/base/log.h"
 #include "engine/protocol/raw_message.h"
+#include "engine/system/host_connection.h"
 
 namespace qn {
 
@@ -45,6 +46,14 @@ T take(std::string_view& bytes) {
   return number;
 }
 
+error_code errorOf(std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const boost::system::system_error& error) {
+    return error.code();
+  }
+}
+
 }  // namespace
 
 struct Connection::Link : std::enable_shared_from_this<Link> {
@@ -54,7 +63,6 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
 
   Connection* owner;  // none once it is closed
   tcp::socket socket;
-  tcp::resolver resolver{socket.get_executor()};
   State state = State::Idle;
   bool failed = false, receiving = false, reading = false;
 
@@ -82,26 +90,22 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   void connect(const std::string& host, int port) {
     state = State::Connecting;
     watchSilence();
-    error_code isName;
-    const auto address = asio::ip::make_address(host, isName);
-    if (!isName && port > 0 && port <= 0xFFFF) return reach({tcp::endpoint(address, static_cast<std::uint16_t>(port))});
-    resolver.async_resolve(host, std::to_string(port),
-                           [self = shared_from_this(), awaited = OutsideWork()](error_code e, const auto& found) {
-                             if (!self->owner) return;
-                             if (e) return self->fail(e.message(), kAddressUnknown);
-                             self->reach({found.begin(), found.end()});
-                           });
+    asio::co_spawn(socket.get_executor(), reach(host, std::to_string(port)),
+                   [self = shared_from_this(), awaited = OutsideWork()](std::exception_ptr failure) {
+                     if (!self->owner) return;
+                     if (failure) return self->fail(errorOf(failure));
+                     self->opened();
+                     self->later([self] {
+                       if (const auto handler = self->owner->onConnect) handler();
+                     });
+                   });
   }
 
-  void reach(const std::vector<tcp::endpoint>& places) {
-    asio::async_connect(socket, places, [self = shared_from_this()](error_code e, const tcp::endpoint&) {
-      if (!self->owner) return;
-      if (e) return self->fail(e);
-      self->opened();
-      self->later([self] {
-        if (const auto handler = self->owner->onConnect) handler();
-      });
-    });
+  asio::awaitable<void> reach(std::string host, std::string port) {
+    const auto deadline =
+        silenceLimit > 0 ? HostClock::now() + std::chrono::milliseconds(silenceLimit) : HostClock::time_point::max();
+    const auto addresses = co_await addressesOf(host, port, deadline);
+    if (owner) co_await connectToFirst(socket, addresses, deadline);
   }
 
   void opened() {
@@ -261,7 +265,6 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
 
   void close() {
     owner = nullptr;
-    resolver.cancel();
     if (silenceWatch) silenceWatch->cancel();
     const bool connected = std::exchange(state, State::Closed) == State::Connected;
     error_code ignored;

@@ -1,11 +1,17 @@
 #include "engine/system/http.h"
 
+#include <filesystem>
+
 #include "engine/system/data.h"
-#include "engine/system/web.h"
+#include "engine/system/files.h"
 
 namespace qn {
 
 namespace {
+
+// Limits for pictures that servers name: of one, and of all that a run keeps. Each counts for a block of the disk at
+// least, which limits their number too.
+constexpr std::int64_t kLongestImage = 2 << 20, kRoomForImages = 512 << 20, kShortestImage = 64 << 10;
 
 std::string bodyOf(const Value& data) {
   if (data.isNone()) return "";
@@ -25,19 +31,19 @@ std::pair<Value, HttpError> decoded(const std::string& text) {
   }
 }
 
-using Answer = std::function<void(const std::string& error, const std::string& content, const std::string& checksum)>;
+using Answer = std::function<void(const HttpReply&)>;
 
 Answer asText(Http::TextAnswer answer) {
-  return [answer = std::move(answer)](const std::string& error, const std::string& body, const std::string&) {
-    if (answer) answer(body, errorOf(error));
+  return [answer = std::move(answer)](const HttpReply& reply) {
+    if (answer) answer(reply.content, errorOf(reply.error));
   };
 }
 
 Answer asJson(Http::JsonAnswer answer) {
-  return [answer = std::move(answer)](const std::string& error, const std::string& body, const std::string&) {
+  return [answer = std::move(answer)](const HttpReply& reply) {
     if (!answer) return;
-    if (!error.empty()) return answer(body, error);
-    const auto [content, failure] = decoded(body);
+    if (!reply.error.empty()) return answer(reply.content, reply.error);
+    const auto [content, failure] = decoded(reply.content);
     answer(content, failure);
   };
 }
@@ -91,19 +97,20 @@ Http& Http::the() {
   return **http;
 }
 
-Http::Http() {
+Http::Http() : roomForImages_(kRoomForImages) {
   const CodeOwnerScope nobody(nullptr);  // it outlives the module that asks for it first
   Web& web = Web::the();
   setSettings({});
-  const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body) {
-    forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, body, ""); });
+  const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body,
+                               int code) {
+    forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer({error, code, body, ""}); });
   };
   connect(this, web.got, answered);
   connect(this, web.posted, answered);
   connect(
       this, web.downloaded,
       [this](int id, const std::string&, const std::string& error, const std::string& path, const std::string& sha256) {
-        forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(error, path, sha256); });
+        forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer({error, 0, path, sha256}); });
       });
   connect(this, web.downloadProgress, [this](int id, const std::string&, int percent, int speed) {
     forWaiting(id, false, [&](const Waiting& waiting) {
@@ -185,10 +192,15 @@ int Http::postJSON(const std::string& url, const Value& data, JsonAnswer answer)
               {.answer = asJson(std::move(answer)), .isJson = true});
 }
 
+int Http::postWithin(const WebLimits& limits, const std::string& url, const Value& data,
+                     std::function<void(const HttpReply&)> answer) {
+  return wait(Web::the().post(url, bodyOf(data), limits, true), "post", url,
+              {.answer = std::move(answer), .isJson = true});
+}
+
 int Http::download(const std::string& url, const std::string& file, FileAnswer answer, Progress progress) {
-  const auto tell = [answer = std::move(answer)](const std::string& error, const std::string& path,
-                                                 const std::string& sha256) {
-    if (answer) answer(path, sha256, errorOf(error));
+  const auto tell = [answer = std::move(answer)](const HttpReply& reply) {
+    if (answer) answer(reply.content, reply.checksum, errorOf(reply.error));
   };
   return wait(Web::the().download(url, file, timeout_), "download", url,
               {.answer = tell, .progress = std::move(progress), .description = {{"file", file}}});
@@ -199,14 +211,35 @@ std::optional<int> Http::downloadImage(const std::string& url, ImageAnswer answe
     if (answer) answer("/downloads/" + known->second, std::nullopt);
     return std::nullopt;
   }
-  const std::string file = "autoimage_" + std::to_string(nextImage_++) + ".png";
-  const auto tell = [this, url, answer = std::move(answer)](const std::string& error, const std::string& path,
-                                                            const std::string&) {
-    if (error.empty()) images_[url] = path;
-    if (answer) answer("/downloads/" + path, errorOf(error));
+  const auto tell = [answer = std::move(answer)](const HttpReply& reply) {
+    if (answer) answer("/downloads/" + reply.content, errorOf(reply.error));
   };
-  return wait(Web::the().download(url, file, timeout_), "image", url,
-              {.answer = tell, .description = {{"file", file}}});
+  const int id = wait(Web::the().newId(), "image", url, {.answer = tell});
+  std::vector<int>& waiting = awaitedImages_[url];
+  waiting.push_back(id);
+  if (waiting.size() == 1) fetchImage(url);
+  return id;
+}
+
+void Http::fetchImage(const std::string& url) {
+  const CodeOwnerScope nobody(nullptr);  // others may wait for it when whoever asked first has ended
+  const std::int64_t limit = std::clamp<std::int64_t>(roomForImages_, 0, kLongestImage);
+  roomForImages_ -= limit;
+  const auto arrived = [this, url, limit](const HttpReply& reply) {
+    roomForImages_ += limit;
+    if (reply.error.empty()) {
+      std::error_code unknown;
+      const auto size =
+          std::filesystem::file_size(Files::the().written().placeOf("downloads/" + reply.content), unknown);
+      roomForImages_ -= unknown ? limit : std::max(static_cast<std::int64_t>(size), kShortestImage);
+      images_[url] = reply.content;
+    }
+    const auto awaited = awaitedImages_.extract(url);
+    for (const int id : awaited.mapped()) forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(reply); });
+  };
+  const std::string file = "autoimage_" + std::to_string(nextImage_++) + ".png";
+  wait(Web::the().download(url, file, {timeout_, false, static_cast<std::uint64_t>(limit)}), "image", url,
+       {.answer = arrived, .description = {{"file", file}}});
 }
 
 Ref<WebSocketHandle> Http::webSocket(const std::string& url, WebSocketHandlers handlers, std::optional<int> timeout,
@@ -223,8 +256,8 @@ Ref<WebSocketHandle> Http::webSocketJSON(const std::string& url, WebSocketHandle
 }
 
 bool Http::cancel(int id) {
-  waiting_.erase(id);
-  return Web::the().cancel(id);
+  const bool wasAwaited = waiting_.erase(id) > 0;
+  return Web::the().cancel(id) || wasAwaited;
 }
 
 void Http::cancelOrphans() {

@@ -6,11 +6,20 @@
 #include <string>
 
 #include "engine/base/class.h"
+#include "engine/system/web.h"
 
 namespace qn {
 
 /// None when all went well.
 using HttpError = std::optional<std::string>;
+
+/// How a request has ended, for callers that need more than its text.
+struct HttpReply {
+  std::string error;     // empty when all went well
+  int errorCode = 0;     // of a connection that failed; 0 when the server itself reports it
+  std::string content;   // the body, also that of a failure; a download's path
+  std::string checksum;  // of a download
+};
 
 /// What a WebSocket's user wants to hear, each with the operation's id. Whatever ends the connection, onClose is last.
 struct WebSocketHandlers {
@@ -59,8 +68,12 @@ class Http : public Object {
   /// A text is sent as it is, anything else as JSON. Without the check, an answer may be shorter than it claims.
   int post(const std::string& url, const Value& data, TextAnswer answer, std::optional<bool> checkContentLength = {});
   int postJSON(const std::string& url, const Value& data, JsonAnswer answer);
+  /// As JSON, with limits of its own.
+  int postWithin(const WebLimits& limits, const std::string& url, const Value& data,
+                 std::function<void(const HttpReply&)> answer);
   int download(const std::string& url, const std::string& file, FileAnswer answer, Progress progress = {});
-  /// Once for each address; one that is there already answers at once and has no id.
+  /// Once for each address; one that is there already answers at once and has no id. Servers choose the addresses, so
+  /// a picture and all of a run have a limit.
   std::optional<int> downloadImage(const std::string& url, ImageAnswer answer);
 
   /// The time-out, in seconds, covers connecting.
@@ -99,7 +112,7 @@ class Http : public Object {
   /// Whoever waits for an operation, and on whose behalf.
   struct Waiting {
     Weak<Object> code;
-    std::function<void(const std::string& error, const std::string& content, const std::string& checksum)> answer;
+    std::function<void(const HttpReply&)> answer;
     Progress progress;
     WebSocketHandlers handlers;
     bool isJson = false;
@@ -112,9 +125,12 @@ class Http : public Object {
   template <class F>
   void forWaiting(int id, bool isLast, F function);
   void takeMessage(int id, const Waiting& waiting, const std::string& message);
+  void fetchImage(const std::string& url);
 
   std::map<int, Waiting> waiting_;
-  std::map<std::string, std::string> images_;  // address to file name
+  std::map<std::string, std::string> images_;              // address to file name
+  std::map<std::string, std::vector<int>> awaitedImages_;  // address to the requests for it
+  std::int64_t roomForImages_;                             // bytes
   int nextImage_ = 1000;
   int timeout_ = 0, webSocketTimeout_ = 0;
   std::string agent_;

@@ -81,6 +81,37 @@ TEST_F(HttpTest, FetchesAnImageOnce) {
   EXPECT_EQ(files.read(paths.back()), "picture");
 }
 
+TEST_F(HttpTest, AllWhoWaitForAnImageGetTheSameFile) {
+  TestServer server({{"/a.png", TestServer::text("picture")}});
+  std::vector<std::string> paths;
+  const auto take = [&](const std::string& path, const HttpError&) { paths.push_back(path); };
+  const auto module = make<Object>();
+  {
+    const CodeOwnerScope running(module.get());
+    http->downloadImage(server.url("/a.png"), take);
+  }
+  const auto cancelled = http->downloadImage(server.url("/a.png"), take);
+  http->downloadImage(server.url("/a.png"), take);
+  http->downloadImage(server.url("/a.png"), take);
+  module->destroy();  // it asked first, and the others still wait
+  EXPECT_TRUE(http->cancel(*cancelled));
+  turnUntil([&] { return paths.size() == 2; });
+  EXPECT_THAT(paths, testing::ElementsAre("/downloads/autoimage_1000.png", "/downloads/autoimage_1000.png"));
+}
+
+TEST_F(HttpTest, AnImageWithoutEndIsCutOff) {
+  const std::string piece(1'000'000, 'x');
+  TestServer server({{"/a.png", [&](Socket& socket, const Request&) {
+                        TestServer::say(socket, "HTTP/1.1 200 OK\r\n\r\n");
+                        while (TestServer::say(socket, piece)) {
+                        }
+                      }}});
+  HttpError failure;
+  http->downloadImage(server.url("/a.png"), [&](const std::string&, const HttpError& error) { failure = error; });
+  turnUntil([&] { return failure.has_value(); });
+  EXPECT_EQ(failure, "the answer is too long");
+}
+
 TEST_F(HttpTest, ACallbackEndsWithWhoGaveIt) {
   TestServer server({{"/", TestServer::text("news")}});
   const auto module = make<Object>(), other = make<Object>();
@@ -142,6 +173,9 @@ TEST_F(HttpTest, LogsIn) {
                                                                                                            request);
                       }},
                      {"/token", TestServer::text(R"({"errorCode": 6, "errorMessage": "Token, please."})")},
+                     {"/locked", TestServer::text(R"({"errorCode": 6})", "401 Unauthorized")},
+                     {"/refused", TestServer::text(R"({"errorCode": 3, "errorMessage": "No."})", "403 Forbidden")},
+                     {"/endless", TestServer::text(std::string(1'000'000, ' ') + "{}")},
                      {"/cut", TestServer::text(R"({"session": {"sessionkey": "secret")")},
                      {"/odd", TestServer::text("[1]")}});
   const std::string host = server.url("");
@@ -164,10 +198,12 @@ TEST_F(HttpTest, LogsIn) {
   EXPECT_EQ(good.worlds.size() + good.characters.size(), 3u);
   EXPECT_EQ(jsonDecode(asked), Value(Record{{"type", "login"}, {"account", "a"}, {"password", "p"}, {"token", "t"}}));
 
-  EXPECT_EQ(answerAt("/token").code, HttpLoginAnswer::kTokenWanted);
-  EXPECT_EQ(answerAt("/cut").error, "The login service gave no sensible answer.");
-  EXPECT_EQ(answerAt("/odd").error, "The login service gave no session.");
-  EXPECT_EQ(answerAt("/missing").error, "404 Not Found");
+  for (const char* path : {"/token", "/locked"}) EXPECT_EQ(answerAt(path).code, HttpLoginAnswer::kTokenWanted) << path;
+  EXPECT_EQ(answerAt("/refused").error, "No.");
+  for (const char* path : {"/cut", "/odd", "/missing", "/endless"})
+    EXPECT_EQ(answerAt(path).error, "The server's answer cannot be read.") << path;
+  request.port = 1;
+  EXPECT_EQ(answerAt("/").networkError, ECONNREFUSED);
 }
 
 }  // namespace

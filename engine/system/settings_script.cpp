@@ -13,8 +13,10 @@ Value shaped(const Value& given) {
   const Value value = given.plain();
   const Record& record = value.record();
   if (record.has("x") && record.has("width")) return fromValue<Rect>(value).text();
-  if (record.has("x"))  // and the floor, of a position
-    return fromValue<Point>(value).text() + (record.has("z") ? " " + record.get("z").asText() : "");
+  if (record.has("x")) {  // a square of the map has a floor too
+    const Value& floor = record.get("z");
+    return fromValue<Point>(value).text() + (floor.isNone() ? "" : " " + floor.asText());
+  }
   if (record.has("width")) return fromValue<Size>(value).text();
   if (record.has("r")) return fromValue<Color>(value).text();
   return value;

@@ -45,12 +45,16 @@ TEST_F(Credentials, CanBeReadOnlyWithTheSecretOnTheMachine) {
   EXPECT_EQ(system->decryptCredential(system->encryptCredential("again")), "again");
 }
 
-/// Stands in for the desktop: notes what it is asked to open.
+/// Stands in for the desktop: notes what it is asked to open, and whether it could go on with the client's connections.
 class Opening : public WithFiles {
  protected:
   Opening() {
+    constexpr int kConnection = 200;
+    ::dup2(STDERR_FILENO, kConnection);
     const std::string script =
-        "#!/bin/sh\nprintf '%s|' \"$#\" \"$@\" > \"${0%/*}/asked.new\"; mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n";
+        "#!/bin/sh\n{ printf '%s|' \"$#\" \"$@\"; test -e /proc/$$/fd/200 && echo inherited; } > "
+        "\"${0%/*}/asked.new\"\n"
+        "mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n";
     files.write("/bin/xdg-open", script);
     std::filesystem::permissions(files.writeFolder() + "bin/xdg-open", std::filesystem::perms::owner_all);
     ::setenv("PATH", (files.writeFolder() + "bin:" + oldPath).c_str(), 1);

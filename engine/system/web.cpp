@@ -19,7 +19,7 @@ namespace qn {
 namespace {
 
 /// The longest text that any window reads; an endless answer ends here and not when the memory does.
-constexpr std::size_t kLongestText = 100 * 1024 * 1024;
+constexpr std::uint64_t kLongestText = 100 * 1024 * 1024;
 
 /// Decides when to tell of a transfer's progress: ten times a second and at its end.
 class ProgressReport {
@@ -92,23 +92,23 @@ struct Web::Private {
   }
   static Web* finish(const Weak<Web>& web, int id) { return web && web->p_->running.erase(id) ? web.get() : nullptr; }
 
-  WebRequest request(const std::string& url, int timeoutSeconds) const {
-    return {.url = url,
-            .headers = headers,
-            .timeout = timeoutSeconds > 0 ? std::chrono::seconds(timeoutSeconds) : kWebSilence,
-            .timeoutCoversAll = timeoutCoversAll};
+  WebRequest request(const std::string& url, const WebLimits& limits) const {
+    WebRequest request{.url = url,
+                       .headers = headers,
+                       .timeout = limits.seconds > 0 ? std::chrono::seconds(limits.seconds) : kWebSilence,
+                       .timeoutCoversAll = timeoutCoversAll || limits.coversAll};
+    if (limits.mostBytes) request.mostBytes = *limits.mostBytes;
+    return request;
   }
 
   /// An answer that is kept as a text.
   template <auto answered, auto progressed>
   static asio::awaitable<void> fetch(Weak<Web> web, int id, WebRequest request) {
-    std::string body, error;
+    std::string body;
+    WebFault fault;
     ProgressReport report;
-    const WebReceiver receiver{[&](std::string_view bytes) {
-                                 if (body.size() + bytes.size() > kLongestText)
-                                   throw WebFailure("the answer is too long");
-                                 body += bytes;
-                               },
+    request.mostBytes = std::min(request.mostBytes, kLongestText);
+    const WebReceiver receiver{[&](std::string_view bytes) { body += bytes; },
                                [&](std::uint64_t received, std::optional<std::uint64_t> length) {
                                  if (!report.isDue(received, length)) return;
                                  if (Web* self = ifRunning(web, id))
@@ -117,9 +117,9 @@ struct Web::Private {
     try {
       co_await transfer(request, receiver);
     } catch (const std::exception&) {
-      error = webFailureText(std::current_exception());
+      fault = webFaultOf(std::current_exception());
     }
-    if (Web* self = finish(web, id)) (self->*answered)(id, request.url, error, body);
+    if (Web* self = finish(web, id)) (self->*answered)(id, request.url, fault.text, body, fault.code);
   }
 
   static asio::awaitable<void> fetchFile(Weak<Web> web, int id, WebRequest request, std::string name) {
@@ -138,7 +138,7 @@ struct Web::Private {
       name = file.name();
       checksum = file.finish();
     } catch (const std::exception&) {
-      error = webFailureText(std::current_exception());
+      error = webFaultOf(std::current_exception()).text;
     }
     if (Web* self = finish(web, id)) self->downloaded(id, request.url, error, name, checksum);
   }
@@ -155,7 +155,7 @@ struct Web::Private {
             if (Web* self = ifRunning(web, id)) self->webSocketMessage(id, text);
           });
     } catch (const std::exception&) {
-      if (!socket->isClosing()) error = webFailureText(std::current_exception());
+      if (!socket->isClosing()) error = webFaultOf(std::current_exception()).text;
     }
     // Whoever opens it again does so when it has closed, also after a failure.
     if (Web* self = ifRunning(web, id); self && !error.empty()) self->webSocketFailed(id, error);
@@ -174,15 +174,17 @@ Web::~Web() {
   for (const auto& [id, operation] : p_->running) Private::stop(operation);
 }
 
-int Web::get(const std::string& url, int timeoutSeconds) {
-  return p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds)](int id) {
+int Web::newId() { return ++p_->lastId; }
+
+int Web::get(const std::string& url, const WebLimits& limits) {
+  return p_->start([web = Weak<Web>(this), request = p_->request(url, limits)](int id) {
     return Private::fetch<&Web::got, &Web::getProgress>(web, id, request);
   });
 }
 
-int Web::post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson,
+int Web::post(const std::string& url, const std::string& body, const WebLimits& limits, bool isJson,
               bool checkContentLength) {
-  WebRequest request = p_->request(url, timeoutSeconds);
+  WebRequest request = p_->request(url, limits);
   request.isPost = true;
   request.body = body;
   request.bodyType = isJson ? "application/json" : "text/plain";
@@ -192,8 +194,8 @@ int Web::post(const std::string& url, const std::string& body, int timeoutSecond
   });
 }
 
-int Web::download(const std::string& url, const std::string& fileName, int timeoutSeconds) {
-  return p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds), fileName](int id) {
+int Web::download(const std::string& url, const std::string& fileName, const WebLimits& limits) {
+  return p_->start([web = Weak<Web>(this), request = p_->request(url, limits), fileName](int id) {
     return Private::fetchFile(web, id, request, fileName);
   });
 }

@@ -3,11 +3,24 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/class.h"
 
 namespace qn {
+
+/// What a request may take. Without a limit of its own, an answer in memory has that of the longest text that any
+/// window reads, and a file has none.
+struct WebLimits {
+  WebLimits(int seconds) : seconds(seconds) {}
+  WebLimits(int seconds, bool coversAll, std::uint64_t mostBytes)
+      : seconds(seconds), coversAll(coversAll), mostBytes(mostBytes) {}
+
+  int seconds;             // for connecting; 0: a minute
+  bool coversAll = false;  // they are for the whole transfer instead
+  std::optional<std::uint64_t> mostBytes;
+};
 
 /// Requests, downloads and WebSockets. Each returns its id at once and answers by signal on the event loop; an empty
 /// error text means success. A time-out covers connecting; after that, a connection ends when nothing moves on it for a
@@ -19,15 +32,17 @@ class Web : public Object {
   Web();
   ~Web() override;
 
-  int get(const std::string& url, int timeoutSeconds);
-  int post(const std::string& url, const std::string& body, int timeoutSeconds, bool isJson,
+  int get(const std::string& url, const WebLimits& limits);
+  int post(const std::string& url, const std::string& body, const WebLimits& limits, bool isJson,
            bool checkContentLength = true);
   /// Into the downloads folder, which a name never leaves; "/downloads/" + the reported path opens it.
-  int download(const std::string& url, const std::string& fileName, int timeoutSeconds);
+  int download(const std::string& url, const std::string& fileName, const WebLimits& limits);
   /// However it ends, unless it is cancelled: webSocketClosed comes once and last, after a failure too.
   int webSocket(const std::string& url, int timeoutSeconds);
   void webSocketSend(int id, const std::string& text);
   void webSocketClose(int id);
+  /// For an operation that the caller keeps himself.
+  int newId();
   /// Ends an operation without any further signal. False for one that is unknown or over.
   bool cancel(int id);
 
@@ -35,13 +50,14 @@ class Web : public Object {
   const std::map<std::string, std::string>& headers() const;
   void setHeaders(std::map<std::string, std::string> headers);
   void setAgent(const std::string& agent);
-  /// Whether the time-out covers the whole transfer instead.
+  /// Whether every time-out covers the whole transfer.
   void applyTimeoutToTransfers(bool on);
 
-  Signal<"onGet", int, const std::string&, const std::string&, const std::string&> got;      // id, url, error, body
-  Signal<"onPost", int, const std::string&, const std::string&, const std::string&> posted;  // id, url, error, body
-  Signal<"onGetProgress", int, const std::string&, int> getProgress;                         // id, url, percent
-  Signal<"onPostProgress", int, const std::string&, int> postProgress;                       // id, url, percent
+  // id, url, error, body, and the number of a connection's error
+  Signal<"onGet", int, const std::string&, const std::string&, const std::string&, int> got;
+  Signal<"onPost", int, const std::string&, const std::string&, const std::string&, int> posted;
+  Signal<"onGetProgress", int, const std::string&, int> getProgress;    // id, url, percent
+  Signal<"onPostProgress", int, const std::string&, int> postProgress;  // id, url, percent
   Signal<"onDownload", int, const std::string&, const std::string&, const std::string&, const std::string&>
       downloaded;                                                                    // id, url, error, path, checksum
   Signal<"onDownloadProgress", int, const std::string&, int, int> downloadProgress;  // id, url, percent, kbps

@@ -33,7 +33,13 @@ class WebFailure : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-std::string webFailureText(std::exception_ptr failure);
+/// What a failure is called, in the log and in scripts, and the system's number for it: 1 for a host that nobody knows,
+/// 0 for what the server itself reports.
+struct WebFault {
+  std::string text;
+  int code = 0;
+};
+WebFault webFaultOf(std::exception_ptr failure);
 
 /// Yields to the event loop once this turn has taken long enough: a fast server must not hold up a frame.
 asio::awaitable<void> yieldToLoop();

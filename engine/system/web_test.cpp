@@ -66,7 +66,7 @@ class WebTest : public WithFiles {
   Answer answerTo(int id) {
     Answer answer;
     bool isHere = false;
-    const auto take = [&](int answered, const std::string&, const std::string& error, const std::string& body) {
+    const auto take = [&](int answered, const std::string&, const std::string& error, const std::string& body, int) {
       if (answered != id) return;
       answer = {error, body};
       isHere = true;
@@ -75,7 +75,7 @@ class WebTest : public WithFiles {
         connect(nullptr, web->got, take), connect(nullptr, web->posted, take),
         connect(nullptr, web->downloaded,
                 [&](int answered, const std::string& url, const std::string& error, const std::string& path,
-                    const std::string&) { take(answered, url, error, path); })};
+                    const std::string&) { take(answered, url, error, path, 0); })};
     EXPECT_TRUE(turnUntil([&] { return isHere; }));
     for (const Ref<Slot>& slot : slots) slot->disconnect();
     return answer;

@@ -48,7 +48,7 @@ class Exchange {
     do {  // interim answers, such as "100 Continue", come before the real one
       parser_.emplace();
       parser_->header_limit(kLongestHeader);
-      parser_->body_limit(boost::none);  // the receiver knows how much it takes
+      parser_->body_limit(boost::none);  // receive counts for itself
       if (++answers_ > kMostInterimAnswers) throw WebFailure("the answer does not come");
       keepAlive();
       co_await http::async_read_header(connection_, buffer_, *parser_, asio::use_awaitable);
@@ -70,6 +70,7 @@ class Exchange {
       co_await http::async_read_some(connection_, buffer_, *parser_, asio::redirect_error(asio::use_awaitable, error));
       const std::size_t count = piece.size() - parser_->get().body().size;
       received += count;
+      if (received > request_.mostBytes) throw WebFailure("the answer is too long");
       if (count > 0) {
         receiver.take({piece.data(), count});
         if (receiver.progress) receiver.progress(received, length);

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -20,6 +21,7 @@ struct WebRequest {
   std::chrono::seconds timeout{};
   bool timeoutCoversAll = false;  // else connecting only
   bool checkLength = true;        // whether an answer shorter than it claims has failed
+  std::uint64_t mostBytes = std::numeric_limits<std::uint64_t>::max();  // a longer answer fails
 };
 
 /// Takes an answer as it comes in; what it throws ends the transfer.

@@ -90,6 +90,13 @@ ColoredText coloredText(const Value& value) {
   return fromGroups(plain.isNone() ? std::string() : fromValue<std::string>(plain));
 }
 
+/// The colour that a tag's digits name; "fff" is short for "ffffff". With any other number of them, the plain one.
+static std::string colorOfTag(std::string_view digits, std::string_view plainColor) {
+  std::string color = "#";
+  for (const char digit : digits) color.append(digits.size() == 3 ? 2 : 1, digit);
+  return Color::isColor(color) ? color : std::string(plainColor);
+}
+
 List colorMarkup(std::string_view text, std::string_view plainColor) {
   constexpr std::string_view opening = "[color=", closing = "[/color]", digits = "0123456789abcdefABCDEF";
   List pieces;
@@ -105,7 +112,7 @@ List colorMarkup(std::string_view text, std::string_view plainColor) {
     const std::size_t close = text.find(closing, end);
     if (close == text.npos) break;
     if (tag > done) addPiece(text.substr(done, tag - done), std::string(plainColor));
-    addPiece(text.substr(end + 1, close - end - 1), "#" + std::string(text.substr(color, end - color)));
+    addPiece(text.substr(end + 1, close - end - 1), colorOfTag(text.substr(color, end - color), plainColor));
     done = close + closing.size();
     tag = done - 1;
   }

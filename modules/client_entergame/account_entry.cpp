@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/protocol/network_error.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
 #include "modules/client_assets/client_assets.h"
@@ -176,6 +177,7 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
 void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
   if (request == 0 || request != service_) return;
   if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
+  if (answer.networkError) return fail(tr("Login Error"), networkErrorText(answer.networkError, true));
   if (!answer.error.empty()) return fail(tr("Login Error"), answer.error);
   loginState().sessionKey = answer.session.get("sessionkey").text();
   receive(charactersFrom(answer));
@@ -227,6 +229,8 @@ void AccountEntry::fail(const std::string& title, const std::string& message) {
 
 void AccountEntry::receive(AccountCharacters characters) {
   endAttempt();
+  if (characters.characters.size() > HttpLoginAnswer::kMostEntries)
+    characters.characters.resize(HttpLoginAnswer::kMostEntries);
   saveServer(form_.host, form_.server);
   settings().set("staylogged", form_.stayLogged);
   settings().set("httpLogin", form_.server.httpLogin);

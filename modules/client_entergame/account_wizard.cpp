@@ -58,7 +58,8 @@ void AccountWizard::build(const Record& status) {
   onClick("buttonResetGameWorld", [this] { worlds_->showRecommended(); });
   onClick("buttonOkChangeWorld", [this] {
     showWorlds(false);
-    window_->find("worldLabel").setText(worlds_->shownWorld());
+    world_ = worlds_->shownWorld();
+    window_->find("worldLabel").setText(worlds_->withRegion(world_));
   });
   const auto isForm = [this] { return window_->find(kForm).isShown(); };
   connect(visit_.get(), window_->enterPressed,
@@ -70,7 +71,8 @@ void AccountWizard::build(const Record& status) {
   worlds_ =
       make<WorldChoice>(window_->find(kWorlds), status.get("Worlds").list(), status.get("RecommendedWorld").text());
   connect(visit_.get(), worlds_->taken, [this] { press("buttonOkChangeWorld"); });
-  window_->find("worldLabel").setText(worlds_->recommendedWorld());
+  world_ = status.get("RecommendedWorld").text();
+  window_->find("worldLabel").setText(worlds_->withRegion(world_));
   window_->find("textEditEmail").focus();
 }
 
@@ -87,7 +89,8 @@ void AccountWizard::showWorlds(bool on) {
 }
 
 void AccountWizard::create() {
-  const Record account = form_->content();
+  Record account = form_->content();
+  account.set("CharacterWorld", world_);
   form_->setBusy(true);
   askAccountService(visit_.get(), "createaccountandcharacter", account, [this, account](const AccountReply& reply) {
     form_->setBusy(false);

@@ -34,6 +34,7 @@ class AccountWizard : public Object {
   Ref<WindowWidget> window_;
   Ref<AccountForm> form_;
   Ref<WorldChoice> worlds_;
+  std::string world_;  // where the character will live
 };
 
 }  // namespace qn::client_entergame

@@ -35,8 +35,11 @@ assert(field("accountNameTextEdit"):getText() == "practice")
 
 -- A message of the day comes once, before the characters
 field("serverPortTextEdit"):setText(tostring(world:getPort()))
-world:setConditions({motd = "7\nThe bridge is open again."})
+world:setConditions({motd = "7\nThe bridge is open again." .. ("\nline"):rep(100)})
 drive.press("Enter")
+assert(drive.waitFor(function() return drive.findText("Message of the day") end))
+local ok, bar = drive.findText("Ok"):getRect(), drive.find("textScrollBar")
+assert(ok.y + ok.height < rootWidget:getHeight() and bar:getMaximum() > 0, "the end of a long message is out of reach")
 answer("Message of the day", "bridge")
 assert(drive.waitFor("charactersWindow"))
 drive.press("Escape")

@@ -11,7 +11,7 @@
 namespace qn::client_entergame {
 
 namespace {
-constexpr int kPatienceMs = 20'000;
+constexpr int kPatienceMs = 20'000;  // for the whole login
 }
 
 void ProtocolLogin::login(const std::string& host, int port, const Account& account) {
@@ -33,6 +33,8 @@ void ProtocolLogin::login(const std::string& host, int port, const Account& acco
     fail(networkErrorText(code, connection_->isConnecting()));
   };
   connection_->connect(host, port);
+  scheduleEvent(
+      this, [this] { fail(networkErrorText(kTimedOut, true)); }, kPatienceMs);
 }
 
 void ProtocolLogin::introduce(const Account& account) {
@@ -61,8 +63,6 @@ void ProtocolLogin::introduce(const Account& account) {
   connection_->send(*message);
   if (dialect.has(Feature::GameLoginPacketEncryption)) connection_->enableXtea(key);
   connection_->startReceiving();
-  scheduleEvent(
-      this, [this] { fail(networkErrorText(kTimedOut, true)); }, kPatienceMs);
 }
 
 void ProtocolLogin::fail(const std::string& text) {

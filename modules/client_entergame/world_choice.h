@@ -12,8 +12,8 @@ class WorldChoice : public Object {
   WorldChoice(Widget& panel, List worlds, std::string recommended);
 
   // A name with its region: "Alderfen (Europe)".
-  std::string recommendedWorld() const { return withRegion(recommended_); }
-  std::string shownWorld() const { return withRegion(info_->text().empty() ? recommended_ : info_->text()); }
+  const std::string& shownWorld() const { return info_->text().empty() ? recommended_ : info_->text(); }
+  std::string withRegion(const std::string& name) const;
 
   void showRecommended();
 
@@ -25,7 +25,6 @@ class WorldChoice : public Object {
   void filter();
   void choose(Widget& row);
   void showInformation(const Record& world);
-  std::string withRegion(const std::string& name) const;
 
   List worlds_;  // in the order of the rows
   std::string recommended_;

@@ -63,7 +63,7 @@ void publishServices(ScriptHost& host) {
                          {"freshMillis", toCallable(freshMillis)},
                          {"unixTime", toCallable(unixTime)},
                          {"formatLocalTime", toCallable(formatLocalTime)}}},
-      {"json", Record{{"encode", toCallable(encodeJson)}, {"decode", toCallable(jsonDecode)}}},
+      {"json", Record{{"encode", toCallable(encodeJson)}, {"decode", toCallable(jsonDecode)}, {"null", Null()}}},
       {"base64", Record{{"encode", toCallable(base64Encode)}, {"decode", toCallable(base64Decode)}}},
       {"regexSearch", toCallable(regexSearch)},
       {"tr", toCallable(translateForScript)},

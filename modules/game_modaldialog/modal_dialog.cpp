@@ -10,6 +10,7 @@ namespace qn::game_modaldialog {
 namespace {
 
 constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
+constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
 constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a key or click that was meant for something else must not answer
 constexpr std::uint8_t kNoChoice = 0xFF;
@@ -92,6 +93,10 @@ class ModalDialog : public Controller {
 
   void show() {
     ui().show();
+    // What is longer than the screen scrolls, and the buttons stay in sight.
+    Widget& message = ui().find("messageLabel");
+    const int around = ui().height() - message.height() + kAround;
+    message.setMaximumSize({message.maximumSize().width, std::max(root().height() - around, kLeastHeight)});
     ui().raise();
     ui().focus();
     if (choices().count() > 0) choices().select(0);

@@ -33,7 +33,18 @@ drive.pause(200)
 drive.clickText("<i>{{2}}")
 assert(#answers() == 2 and answers()[2].id == 9 and answers()[2].choice == 255 and not wasRun)
 
+-- What is longer than the screen scrolls above its buttons.
+drive.send("onModalDialog", {id = 7, title = "Rules", message = ("Be kind to the other players of this world. "):rep(200),
+                             buttons = {{id = 1, text = "Accept"}}, enterButton = 1, escapeButton = 1})
+assert(drive.waitFor("modalDialog"))
+drive.shot("modal-dialog-long.png")
+local accept = drive.findText("Accept"):getRect()
+assert(accept.y + accept.height < rootWidget:getHeight(), "the button is below the screen")
+drive.pause(200)
+drive.clickText("Accept")
+assert(#answers() == 3)
+
 ask(10)
 drive.logOut()
 drive.pause(500)
-assert(not drive.find("modalDialog") and #answers() == 2)
+assert(not drive.find("modalDialog") and #answers() == 3)

@@ -69,7 +69,10 @@ void Updater::start(std::function<void()> loadModules) {
   hearsLog_ = true;
   Log::the().setHook([this](const Log::Line& line) {
     // Not in the middle of whatever has logged it.
-    if (line.level == LogLevel::Error) addEvent(this, [this, text = line.text] { error(text); });
+    if (line.level != LogLevel::Error) return;
+    addEvent(this, [this, text = line.text] {
+      if (!dialog_) error(text);
+    });
   });
   check();
 }
@@ -80,6 +83,7 @@ void Updater::check(const Value& arguments) {
   waited_ = 0;
   isWaiting_ = true;
   reply_.reset();
+  failure_.reset();
   window_ = loadLayout("updater");
   window_->raise();
   window_->focus();
@@ -94,15 +98,14 @@ void Updater::check(const Value& arguments) {
                        {"platform", Window::the().platformType()},
                        {"args", given.isNone() ? Value(Record()) : given}};
   // Fetched as text, since the signature covers its exact bytes.
-  request_ = Http::the().post(Application::the().service("updater"), request,
-                              [this](const std::string& reply, const HttpError& failure) {
-                                if (failure) return error(*failure);
-                                reply_ = reply;
-                              });
+  request_ = Http::the().post(
+      Application::the().service("updater"), request,
+      [this](const std::string& reply, const HttpError& failure) { failure ? failure_ = failure : reply_ = reply; });
 }
 
 void Updater::tick() {
   setPercent("mainProgress", waited_);
+  if (failure_) return error(*failure_);
   if (waited_ >= kMostTicks) return error(tr("Timeout"));
   const bool mayGetAnotherAddress =
       SystemServices::the().isPhone() && loadModules_ && ScriptHost::the().global("ALLOW_CUSTOM_SERVERS").isTrue();

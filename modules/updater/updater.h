@@ -51,7 +51,7 @@ class Updater : public Controller {
   bool isWaiting_ = false;  // for the reply
   int request_ = 0;
   int waited_ = 0;  // tenths of a second
-  std::optional<std::string> reply_;
+  std::optional<std::string> reply_, failure_;  // of the service; heard at the next tick
   updater::Update update_;
 };
 

@@ -27,13 +27,15 @@ if round == 0 then
   world:publishFile(picture, g_files.read("/images/ui/progress.png"))
   again()
 elseif round == 1 then
-  -- The address is changed while it waits, and then the picture arrives.
-  world:setConditions({web = {slow = "/updates", delay = 600000}})
+  -- The address is changed while it waits, also when the service then fails, and the picture arrives.
+  world:setConditions({web = {slow = "/updates", delay = 2000, missing = "/updates"}})
   assert(drive.waitFor("updaterWindow") and not hasStarted())
   drive.pause(300)
   drive.shot("updater.png")
   drive.click("changeUrlButton")
   drive.shot("updater-address.png")
+  drive.pause(3000)
+  assert(drive.find("urlInput"), "the dialog has closed while the player types")
   local address = drive.find("urlInput"):getText()
   drive.find("urlInput"):setText("http:///nowhere")
   drive.click("okButton")

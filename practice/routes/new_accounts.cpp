@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/system/data.h"
+#include "practice/home_world.h"
 #include "practice/routes.h"
 
 namespace qn::practice {
@@ -101,7 +102,8 @@ class NewAccounts : public Routes {
     // It becomes the name of a file.
     if (!matches(name, R"(\A[A-Z][A-Za-z]*( [A-Za-z]+)*\z)"))
       return "Begin with a capital, and put one blank between words.";
-    const bool isTaken = server().accounts().hasCharacter(name) || server().game().roster().characterNamed(name) || equalsIgnoringCase(name, kGuardedCharacter);
+    const bool isTaken = server().accounts().hasCharacter(name) || server().game().roster().characterNamed(name) ||
+                         equalsIgnoringCase(name, kGuardedCharacter);
     return isTaken ? "This name is taken." : "";
   }
 
@@ -118,11 +120,15 @@ class NewAccounts : public Routes {
       if (!fault.empty()) return fault;
     if (!isGoodPassword(password)) return "The password is too weak.";
     if (sex != "male" && sex != "female") return "A character is male or female.";
+    const std::string& world = request.get("CharacterWorld").text();
+    if (std::ranges::none_of(kWorlds, [&](const World& each) { return each.name == world; }))
+      return "There is no such world.";
     if (!server().accounts().add(email, "", password, {name})) return "The account cannot be kept.";
 
     Characters& characters = server().game().characters();
     characters.read({name});
     Character character = *characters.named(name);
+    character.topics.set(kHomeWorld, world);
     character.outfit.type = sex == "male" ? kMaleLook : kFemaleLook;
     characters.save(character);
     server().game().roster().enroll(email, {name});

@@ -161,6 +161,9 @@ local function heed(complaint, arguments)
   return true
 end
 
+-- Where scripts might meet what modules and engine keep with an object.
+local fieldNames = {"attachments", "mapMarks", "world", "characterInfo", "tooltip", "content", "awaitedPicture"}
+
 -- The calls -----------------------------------------------------------------------------------------------------------
 
 local function targetOf(class)
@@ -174,6 +177,7 @@ end
 
 local function perform(call, target, arguments)
   if call.native then return call.native(unpack(arguments, 1, 6)) end
+  if random(50) == 1 then target[pick(fieldNames)] = arguments[1] end
   if call.kind == "operation" then return target[call.name](target, unpack(arguments, 1, 6)) end
   local value = target[call.name]
   target[call.name] = arguments[1]

@@ -29,6 +29,22 @@ MessageBoxWindow < UIMessageBox
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.bottom: parent.bottom
+  UIWidget
+    id: messageBoxSeparator
+    anchors.bottom: holder.top
+MessageBoxScrollBar < UIScrollBar
+  id: textScrollBar
+  width: 12
+  UIButton
+    id: decrementButton
+  UIButton
+    id: incrementButton
+  UIButton
+    id: sliderButton
+MessageBoxText < UIScrollArea
+  anchors.top: parent.top
+  anchors.bottom: messageBoxSeparator.top
+  vertical-scrollbar: textScrollBar
 InputBoxWindow < UIInputBox
   width: 200
   layout:
@@ -113,7 +129,9 @@ TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
   EXPECT_GT(large->width(), 700);
   EXPECT_LE(large->width(), 760);
   EXPECT_EQ(large->height(), 560);
-  EXPECT_LE(large->find("content").height(), 560 - 84);
+  Widget& text = large->find("content");  // all of it can be scrolled to, above the buttons
+  EXPECT_EQ(text.height(), text.textSize().height);
+  EXPECT_LE(text.parent()->rect().bottom(), large->find("holder").rect().y);
 
   auto many = displayGeneralBox("Title", "?", {{"Ok", {}}, {"Cancel", {}}, {"ten bytes!", {}}, {"ten bytes!", {}}});
   const auto& buttons = many->find("holder").children();
@@ -183,7 +201,8 @@ TEST_F(BoxesTest, AFormClosesEvenWhenItsHandlerFails) {
   expectLog("a handler fails");
   const auto fail = [] { throw std::runtime_error("a handler fails"); };
   for (int code : {KeyEnter, KeyEscape}) {
-    auto box = displayInputBox("Title", "Name", [&](const std::string&) { fail(); }, fail);
+    auto box = displayInputBox(
+        "Title", "Name", [&](const std::string&) { fail(); }, fail);
     key(code);
     EXPECT_TRUE(box->isDestroyed());
   }

@@ -31,6 +31,17 @@ Ref<MessageBox> makeSimple(const std::string& title, const std::string& message,
   return displayGeneralBox(title, message, {{button, action}}, action, action);
 }
 
+/// For a text that is higher than its box: the buttons stay in sight.
+void makeScrolled(MessageBox& box, Widget& text) {
+  constexpr int kBesideBar = 8;
+  const Ref<Widget> bar = Widget::createNeeded("MessageBoxScrollBar", &box);
+  text.setParent(Widget::createNeeded("MessageBoxText", &box).get());
+  text.setMargin({});
+  text.setWidth(box.width() - kAround - bar->width() - kBesideBar);
+  text.setHeight(text.textSize().height);
+  box.setField("content", &text);  // scripts take it for a child of the box
+}
+
 }  // namespace
 
 Class& MessageBox::type() {
@@ -106,9 +117,8 @@ void MessageBox::compose(const std::string& title, const std::string& message, c
   const int around = kTitleHeight + (hasButtons ? kButtonsHeight : 0);
   const int height = std::clamp(content.textSize().height + around, 56, largest.height);
   WindowWidget::setHeight(height);
-  // A text that is too long ends above the buttons.
-  content.setHeight(std::min(content.textSize().height, height - around));
-  content.setClipping(true);
+  content.setHeight(content.textSize().height);
+  if (content.height() > height - around) makeScrolled(*this, content);
 }
 
 void MessageBox::composeShop(const std::string& title, const std::string& message, const std::string& description,

@@ -146,7 +146,7 @@ TEST(ColorMarkup, GivesPiecesAndTheirColors) {
       {"plain", {"plain", "white"}},
       {"[color=#ff0000]red[/color]", {"red", "#ff0000"}},
       {"a [color=ff0000]b[/color] c", {"a ", "white", "b", "#ff0000", " c", "white"}},
-      {"[color=1a]x[/color][color=2b][/color]", {"x", "#1a", "", "#2b"}},
+      {"[color=f80]x[/color][color=2b]y[/color][color=00ff00][/color]", {"x", "#ff8800", "y", "white", "", "#00ff00"}},
       {"a [color=ff0000]open", {"a [color=ff0000]open", "white"}},
       {"[color=blue]x[/color]", {"[color=blue]x[/color]", "white"}},
   };

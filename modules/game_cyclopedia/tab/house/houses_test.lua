@@ -93,3 +93,10 @@ confirm("acceptTransferHouse", "transfer", "You have successfully accepted the t
 drive.click("moveOutButton")
 confirm("moveOutArea", "move", "You have successfully initiated your move out.")
 assert(not row("Elm House"))
+
+for _, amount in ipairs({-1, "-1"}) do
+  g_session.bidHouse(5, amount)
+  drive.pause()
+  local bids = drive.requests("bidHouse")
+  assert(bids[#bids].limit == 0, "a script's bid of " .. amount .. " is the largest there is")
+end
