@@ -90,11 +90,12 @@ class TextWindows : public Controller {
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
-    const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
-                             [id = list.id, door = list.doorId](const std::string& edited) {
-                               session().send(request::SendEditedList{id, door, edited});
-                             },
-                             "door " + std::to_string(list.doorId));
+    const auto window = open(
+        tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
+        [id = list.id, door = list.doorId](const std::string& edited) {
+          session().send(request::SendEditedList{id, door, edited});
+        },
+        "door " + std::to_string(list.doorId));
     window->find("textItem").hide();
     window->find("description").setMargin(&Borders::left, 0);
     return window;
