@@ -38,7 +38,7 @@ std::string hexText(std::string_view bytes);
 std::string toUtf8(std::string_view text);
 /// The same for a text of which some, or all, may be UTF-8 already.
 std::string mixedToUtf8(std::string_view text);
-/// Characters that Windows-1252 lacks become "?".
+/// Latin letters that Windows-1252 lacks become plain ones, and its other gaps "?".
 std::string fromUtf8(std::string_view text);
 
 }  // namespace qn

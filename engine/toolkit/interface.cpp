@@ -116,7 +116,9 @@ Picture Interface::screenshot(Widget* alone, Rect part) {
   const RealDrawing real(renderer);
   renderer.setTarget(nullptr, screen);
   renderer.clear({0, 0, 0});
-  alone ? alone->draw() : draw(window);
+  if (!alone) draw(window);
+  for (const auto& [at, view] : Canvas::the().selfDrawn())
+    if (alone && (view.get() == alone || view->isInside(alone))) view->draw();
   return {area.size(), renderer.read(area)};
 }
 

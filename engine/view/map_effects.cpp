@@ -19,7 +19,7 @@ constexpr int kRise = 1000;
 constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
 
 constexpr int kSpeechWidth = 260;
-constexpr std::size_t kMostLines = 8;
+constexpr std::size_t kMostLines = 9;  // of one speaker, with his name
 
 /// What speech of a kind looks like: in which words it is introduced, and its colour.
 struct Voice {
@@ -105,9 +105,12 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
   });
   if (speech == speeches_.end()) speech = speeches_.insert(speech, {at, speaker, mode, shownColor});
   const std::int64_t now = clockMillis();
-  if (speech->lines.size() >= kMostLines) speech->lines.erase(speech->lines.begin());
   speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
   layOut(*speech);
+  while (speech->lines.size() > 1 && speech->text.lines().size() > kMostLines) {
+    speech->lines.erase(speech->lines.begin());
+    layOut(*speech);
+  }
   shown();
 }
 

@@ -65,6 +65,32 @@ Class& MapView::type() {
   return c;
 }
 
+namespace {
+
+/// Draws what is written over the map.
+class MapTexts : public Widget {
+  OBJECT(MapTexts)
+ public:
+  explicit MapTexts(const Quads& quads) : quads_(quads) {
+    setPhantom(true);
+    setFocusable(false);
+  }
+
+ protected:
+  bool drawsItself() const override { return true; }
+  void draw() override { Window::the().draw(quads_); }
+
+ private:
+  const Quads& quads_;  // of its parent, with which it ends
+};
+
+Class& MapTexts::type() {
+  static Class c = Class::of<MapTexts>("MapTexts", Widget::type());
+  return c;
+}
+
+}  // namespace
+
 MapView::MapView() : painter_(FigureCache::ofMap()) {}
 MapView::~MapView() = default;
 
@@ -232,6 +258,18 @@ bool MapView::onMouseMove(Point point, Point) {
     chooseCursor();
   }
   return false;
+}
+
+void MapView::onSetup() {
+  const Ref<Widget> texts = make<MapTexts>(texts_);
+  insertChild(0, texts);
+  texts->fill();
+}
+
+void MapView::setBanner(Widget& banner) {
+  banner_ = Weak<Widget>(&banner);
+  connect(this, banner.geometryChanged, [this] { redraw(); });
+  connect(this, banner.destroyed, [this] { redraw(); });
 }
 
 void MapView::setMessages(Widget& messages) {

@@ -94,6 +94,8 @@ class MapView : public Widget {
   void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
   /// Speech keeps clear of the texts of this widget's children, which lie over the map.
   void setMessages(Widget& messages);
+  /// It does not begin under this one either.
+  void setBanner(Widget& banner);
   bool areLightsDrawn() const { return areLightsDrawn_; }
   void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }
   double minimumAmbientLight() const { return leastLight_; }
@@ -128,11 +130,12 @@ class MapView : public Widget {
 
   /// Makes the next frame's quads, which draw() sends to the graphics card: for measuring.
   void compose();
-  std::size_t quadCount() const { return (quads_.size() + lightQuads_.size() + overlay_.size()) / 4; }
+  std::size_t quadCount() const { return (quads_.size() + lightQuads_.size() + overlay_.size() + texts_.size()) / 4; }
   /// As if every square had changed.
   void forgetSquares() { painter_.squares().forgetAll(); }
 
  protected:
+  void onSetup() override;
   bool drawsItself() const override { return true; }
   void draw() override;
   bool onMouseMove(Point point, Point moved) override;
@@ -179,7 +182,7 @@ class MapView : public Widget {
   /// Widgets that stand over creatures, and where their feet are in the window.
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);
-  void composeTexts(Painter& painter, std::int64_t now);
+  void composeTexts(std::int64_t now);
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
   void wakeAt(std::int64_t moment);
@@ -202,7 +205,7 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
-  Weak<Widget> messages_;
+  Weak<Widget> messages_, banner_;
   PointerCursor cursor_;
 
   // The picture as it was composed last.
@@ -218,6 +221,7 @@ class MapView : public Widget {
   int floorsFrom_ = -1;  // the floor from which they were seen last
   bool areFloorsFading_ = false;
   Quads quads_, lightQuads_, overlay_;
+  Quads texts_;  // above the arcs around the character, which are the map's children
   std::unordered_map<std::uint32_t, CreaturePlate> plates_;
   CreatureWidgets informations_;
   bool isStale_ = true, isListening_ = false;

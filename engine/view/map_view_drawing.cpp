@@ -24,9 +24,9 @@ constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
 
-/// Where a text covers none of these: further up, or where the map ends there, to one side. It stays where neither has
-/// room.
-Rect freePlace(const std::vector<Rect>& taken, const Rect& text, const Rect& map) {
+/// Where a text covers none of these: further up, or where the map ends there, to one side, or else further down, past
+/// the character. It stays where none has room.
+Rect freePlace(std::vector<Rect> taken, const Rect& text, const Rect& character, const Rect& map) {
   const auto moved = [&](auto&& pass) {
     Rect at = text;
     const auto isCovered = [&](const Rect& other) { return other.intersects(at); };
@@ -44,7 +44,10 @@ Rect freePlace(const std::vector<Rect>& taken, const Rect& text, const Rect& map
     if (&way == ways) return way;
     if (!best || std::abs(way.x - text.x) < std::abs(best->x - text.x)) best = &way;
   }
-  return best ? *best : text;
+  if (best) return *best;
+  taken.push_back(character);
+  const Rect below = moved([](Rect& at, const Rect& other) { at.y = other.bottom(); });
+  return below.intersection(map) == below ? below : text;
 }
 
 }  // namespace
@@ -246,7 +249,8 @@ void MapView::composeOverlay(std::int64_t now) {
   }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
-  if (areTextsDrawn_) composeTexts(painter, now);
+  texts_.clear();
+  if (areTextsDrawn_) composeTexts(now);
 }
 
 void MapView::placeInformations(CreatureWidgets now) {
@@ -265,7 +269,9 @@ void MapView::placeInformations(CreatureWidgets now) {
   informations_ = std::move(now);
 }
 
-void MapView::composeTexts(Painter& painter, std::int64_t now) {
+void MapView::composeTexts(std::int64_t now) {
+  Painter painter(texts_);
+  painter.setClip(aim_.area);
   const MapEffects& passing = MapEffects::the();
   const auto over = [&](const Position& at) { return at.z == aim_.camera.z ? tileRect(at) : std::nullopt; };
   for (const Tile* tile : SquareMarks::marked()) {
@@ -289,6 +295,11 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     for (const Ref<Widget>& label : messages_->children())
       if (const Size size = label->textSize(); label->isVisible() && !size.isEmpty())
         taken.push_back({label->rect().center().x - size.width / 2, label->rect().y, size.width, label->height()});
+  if (banner_) taken.push_back(banner_->rect());
+  constexpr int kPlate = 20;  // name and bars above him
+  Rect character;
+  if (const auto square = followed_ ? tileRect(followed_->drawnPosition()) : std::nullopt)
+    character = {square->x, square->y - kPlate, square->width, square->height + kPlate};
   // Whoever spoke up last has the place over him, and the others make room.
   for (const MapEffects::Speech& speech : std::views::reverse(passing.speeches())) {
     const auto square = over(speech.at);
@@ -301,13 +312,15 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const Rect map = aim_.area;
     const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
               y = std::max(square->y - 26 - height, map.y + margin);
-    const Rect place = freePlace(taken, {x - margin, y, width + 2 * margin, height + margin}, map);
+    Rect wanted{x - margin, y, width + 2 * margin, height + margin};
+    if (banner_ && banner_->rect().intersects(wanted)) wanted.y = banner_->rect().bottom();
+    const Rect place = freePlace(taken, wanted, character, map);
     taken.push_back(place);
     const int left = place.x + margin, top = place.y;
-    const std::size_t first = overlay_.size();
+    const std::size_t first = texts_.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
     outlinedText(painter, speech.text, {left, top}, speech.color);
-    enlarge(std::span(overlay_).subspan(first), {left, top}, options.speechScale);
+    enlarge(std::span(texts_).subspan(first), {left, top}, options.speechScale);
   }
   for (const MapEffects::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
@@ -318,9 +331,9 @@ void MapView::composeTexts(Painter& painter, std::int64_t now) {
     const Size size = text.text.size();
     const Point from{square->center().x, square->y + size.height};
     const int way = static_cast<int>((text.lineAt(now) + 1) * size.height);
-    const std::size_t first = overlay_.size();
+    const std::size_t first = texts_.size();
     outlinedText(painter, text.text, {from.x - size.width / 2, from.y - way}, text.color);
-    enlarge(std::span(overlay_).subspan(first), from, options.risingScale);
+    enlarge(std::span(texts_).subspan(first), from, options.risingScale);
     painter.setOpacity(opacity);
   }
 }

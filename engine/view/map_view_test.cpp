@@ -229,6 +229,9 @@ TEST_F(MapViewTest, EffectsAndTextsPass) {
   MapEffects::the().showSpeech("Ann", MessageMode::Say, "again", M::at(100, 100));
   ASSERT_EQ(MapEffects::the().speeches().size(), 1u);
   EXPECT_EQ(MapEffects::the().speeches()[0].text.text(), "Ann says:\nHello\nagain");
+  for (int i = 0; i < 9; ++i)
+    MapEffects::the().showSpeech("Ann", MessageMode::Say, std::string(30, 'W') + std::string(30, 'M'), M::at(100, 100));
+  EXPECT_LT(MapEffects::the().speeches()[0].text.lines().size(), 10u) << "she hides the map";
   pass(160);
   EXPECT_EQ(colorOf(97, 103), M::kGreen);
   MapEffects::the().clearTexts();

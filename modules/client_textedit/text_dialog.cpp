@@ -92,19 +92,25 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
   write(text);
 
   const auto check = [field, options, ok = Weak<Widget>(ok)] { ok->setEnabled(isValid(field->text(), options)); };
-  const auto accept = [this, field, options, accepted] {
+  const std::string draft = options.title.value_or("") + '\n' + text;
+  const auto accept = [this, field, options, accepted, draft] {
     const std::string text = field->text();
     if (!isValid(text, options)) return;
+    drafts_.drop(draft);
     const Accepted tell = accepted;  // this handler ends with the window
     hide();
     if (tell) tell(text);
   };
+  const auto cancel = [this, draft, accept, &window = *window] {
+    drafts_.settle(window, draft, accept, [this] { hide(); });
+  };
+  if (options.multiline) drafts_.keep(*edit, draft);
   check();
   connect(this, edit->textChanged, check);
   connect(this, ok->clicked, accept);
   if (!options.multiline) connect(this, window->enterPressed, accept);
-  connect(this, window->find("cancel").clicked, [this] { hide(); });
-  connect(this, window->escapePressed, [this] { hide(); });
+  connect(this, window->find("cancel").clicked, cancel);
+  connect(this, window->escapePressed, cancel);
   window->raise();
   edit->focus();
   return *window;

@@ -5,6 +5,7 @@
 
 #include "engine/modules/module.h"
 #include "engine/toolkit/widget.h"
+#include "modules/client_textedit/drafts.h"
 
 namespace qn {
 
@@ -36,6 +37,7 @@ class TextDialog : public Module {
   Widget& showForScript(const Value& text, const Value& options, const Value& callback);
 
   Weak<Widget> window_;
+  Drafts drafts_{this};  // of several lines; a single one is soon written again
 };
 
 DESCRIBE(TextDialog::Options, title, description, multiline, width, validation, range, examples)

@@ -34,6 +34,16 @@ assert(window.text:getText() == "wolf\nbear", window.text:getText())
 drive.click(window.buttons.ok)
 assert(answer == "wolf\nbear")
 
+-- Several lines are not lost with their window, nor by one key.
+window = dialog.show("rat", {multiline = true}, take)
+drive.write("s")
+dialog.hide()
+window = dialog.show("rat", {multiline = true}, take)
+drive.pause(200)
+drive.press("Escape")
+drive.clickText("Yes")
+assert(window:isDestroyed() and answer == "rats", answer)
+
 local label = g_widgets.createWidget("Label", rootWidget)
 label:setText("a")
 for _, isGone in ipairs({false, true}) do

@@ -1,5 +1,7 @@
 #include "modules/game_console/read_only_half.h"
 
+#include <algorithm>
+
 namespace qn::game_console {
 
 namespace {
@@ -50,8 +52,8 @@ void ReadOnlyHalf::setOpen(bool on) {
   half_.setVisible(on);
   button_.setOn(on);
   button_.setText(name_);
-  button_.setWidth(name_.size() > kShortName ? button_.textSize().width + kRoomBesideName
-                                             : fromValue<int>(button_.field(on ? "tabWidth" : "closedWidth")));
+  const int width = fromValue<int>(button_.field(on ? "tabWidth" : "closedWidth"));
+  button_.setWidth(name_.size() > kShortName ? std::max(width, button_.textSize().width + kRoomBesideName) : width);
 }
 
 }  // namespace qn::game_console

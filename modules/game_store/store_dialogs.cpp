@@ -128,8 +128,9 @@ void StoreDialogs::transferPoints() {
   dialog.find("giftable").setText(groupThousands(balance));
 
   auto& bar = dialog.find<ScrollBar>("amountBar");
-  bar.setRange(0, static_cast<double>(balance / kTransferStep * kTransferStep));
-  bar.setValue(0);
+  const auto most = static_cast<double>(balance / kTransferStep * kTransferStep);
+  bar.setRange(std::min<double>(kTransferStep, most), most);
+  bar.setValue(bar.minimum());
   const auto showAmount = [&dialog, &bar] { dialog.find("amount").setText(groupThousands(nearestLot(bar.value()))); };
   connect(&dialog, bar.valueChanged, showAmount);
   showAmount();

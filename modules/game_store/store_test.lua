@@ -81,6 +81,8 @@ acknowledge("You have purchased Character Name Change for 250 coins.")
 
 drive.click("transferPoints")
 drive.write(" Pip ")
+drive.click(drive.find("amountBar").incrementButton)
+assert(drive.find("transferPointsWindow").amount:getText() == "50")
 drive.find("amountBar"):setValue(38)
 assert(drive.find("transferPointsWindow").amount:getText() == "50")
 drive.shot("store-transfer.png")

@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
+#include "modules/client_textedit/drafts.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/handover.h"
 
@@ -83,24 +84,26 @@ class TextWindows : public Controller {
       session().send(request::SendEditedText{id, edited});
     };
     const auto window = open(isWritable ? tr("Edit Text") : tr("Show Text"), descriptionOf(text, isWritable), text.text,
-                             text.maxLength, isWritable ? send : Send());
+                             text.maxLength, isWritable ? send : Send(), std::to_string(text.itemId));
     window->find<ItemView>("textItem").setItemId(text.itemId);
     return window;
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
-    const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
-                             [id = list.id, door = list.doorId](const std::string& edited) {
-                               session().send(request::SendEditedList{id, door, edited});
-                             });
+    const auto window = open(
+        tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
+        [id = list.id, door = list.doorId](const std::string& edited) {
+          session().send(request::SendEditedList{id, door, edited});
+        },
+        "door " + std::to_string(list.doorId));
     window->find("textItem").hide();
     window->find("description").setMargin(&Borders::left, 0);
     return window;
   }
 
-  /// Without a way to send it, the text can only be read.
+  /// Without a way to send it, the text can only be read. `place` is where it stands.
   Ref<WindowWidget> open(const std::string& title, const std::string& description, const std::string& text, int longest,
-                         const Send& send) {
+                         const Send& send, const std::string& place) {
     const auto window = openModal<WindowWidget>("TextWindow");
     if (!window) throw std::runtime_error(Widget::failure());
     window->setText(title);
@@ -113,16 +116,25 @@ class TextWindows : public Controller {
     edit.setCursorVisible(bool(send));
     edit.focus();
 
-    const auto close = [window = window.get()] { window->destroy(); };
-    Widget &ok = window->find("okButton"), &cancel = window->find("cancelButton");
-    connect(this, window->escapePressed, close);
-    connect(this, cancel.clicked, close);
+    const std::string draft = session().characterName() + '\n' + place + '\n' + text;
+    const auto close = [window = Weak<Widget>(window.get())] {
+      if (window) window->destroy();
+    };
     // A text that nobody has changed is not sent: it may have been written anew meanwhile.
-    connect(this, ok.clicked, [send, close, text, field = Weak<TextEdit>(&edit)] {
-      if (send && field->text() != text) send(field->text());
+    const auto accept = [this, send, close, text, draft, field = Weak<TextEdit>(&edit)] {
+      if (send && field && field->text() != text) send(field->text());
+      drafts_.drop(draft);
       close();
-    });
+    };
+    const auto cancelled = [this, window = window.get(), draft, accept, close] {
+      drafts_.settle(*window, draft, accept, close);
+    };
+    Widget &ok = window->find("okButton"), &cancel = window->find("cancelButton");
+    connect(this, window->escapePressed, cancelled);
+    connect(this, cancel.clicked, cancelled);
+    connect(this, ok.clicked, accept);
     if (send) {
+      drafts_.keep(edit, draft);
       edit.moveCursorToEnd();
     } else {
       edit.setPassedKeys({"Enter"});
@@ -135,6 +147,7 @@ class TextWindows : public Controller {
   }
 
   std::vector<Opened> windows_;
+  Drafts drafts_{this};
 };
 
 Class& TextWindows::type() {

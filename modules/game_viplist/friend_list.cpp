@@ -34,7 +34,9 @@ void FriendList::put(Friend entry) {
     return;
   }
   if (old != all_.end()) all_.erase(old);
-  const auto place = std::ranges::upper_bound(all_, added, std::bind_front(&FriendList::isBefore, this));
+  // Before one whose name differs only in case
+  const auto place =
+      keys_.empty() ? all_.end() : std::ranges::lower_bound(all_, added, std::bind_front(&FriendList::isBefore, this));
   all_.insert(place, std::move(added));
 }
 

@@ -34,12 +34,15 @@ end
 expect(version == 860 and "Mira Tam Wren" or "Wren Tam Mira")
 menu("Tam", "Sort by status")
 expect("Mira Tam Wren")
+drive.send("onAddVip", {id = 5000, name = "TAM", state = 0, description = "", icon = 0, notify = false, groups = {}})
+expect("Mira TAM Tam Wren")
+menu("TAM", "Remove TAM")
 
 -- Tam comes while he is being edited.
 menu("Tam", "Edit Tam")
-drive.write("owes me gold")
 drive.click("icon5")
 drive.click("checkBoxNotify")
+drive.write("owes me gold")
 local tam = drive.join("Tam")
 drive.shot("friend-edit.png")
 drive.press("Enter")

@@ -845,6 +845,7 @@ return {
   ["Do you want to remove the Charm %s from this creature? This will cost you %s gold pieces."] = "Willst du den Talisman %s von dieser Kreatur lösen? Das kostet %s Goldmünzen.",
   ["Do you want to reroll your bounty tasks? This will consume 1 reroll token."] = "Willst du deine Kopfgeldaufgaben neu würfeln? Das verbraucht 1 Würfelmarke.",
   ["Do you want to reset all Charms? This will cost you %s gold?"] = "Willst du alle Talismane für %s Gold zurücksetzen?",
+  ["Do you want to save what you have written?"] = "Willst du speichern, was du geschrieben hast?",
   ["Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase."] = "Willst du %s Gold für eine neue Liste ausgeben?\nDir stehen dafür %s Gold zur Verfügung.",
   ["Do you want to take all %d items that are shown off this list?"] = "Willst du alle %d gezeigten Gegenstände von dieser Liste nehmen?",
   ["Do you want to take all points and gems out of your wheel?"] = "Willst du alle Punkte und Juwelen aus deinem Rad nehmen?",

@@ -845,6 +845,7 @@ return {
   ["Do you want to remove the Charm %s from this creature? This will cost you %s gold pieces."] = "¿Quieres quitar el talismán %s de esta criatura? Te costará %s monedas de oro.",
   ["Do you want to reroll your bounty tasks? This will consume 1 reroll token."] = "¿Quieres cambiar tus encargos? Se gastará 1 ficha de cambio.",
   ["Do you want to reset all Charms? This will cost you %s gold?"] = "¿Quieres reiniciar todos los talismanes por %s de oro?",
+  ["Do you want to save what you have written?"] = "¿Quieres guardar lo que has escrito?",
   ["Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase."] = "¿Quieres gastar %s de oro en una nueva lista?\nDispones de %s de oro para la compra.",
   ["Do you want to take all %d items that are shown off this list?"] = "¿Quieres quitar de esta lista los %d objetos mostrados?",
   ["Do you want to take all points and gems out of your wheel?"] = "¿Quieres quitar todos los puntos y gemas de tu rueda?",

@@ -846,6 +846,7 @@ return {
   ["Do you want to remove the Charm %s from this creature? This will cost you %s gold pieces."] = "Zdjac talizman %s z tego stworzenia? Koszt to %s sztuk zlota.",
   ["Do you want to reroll your bounty tasks? This will consume 1 reroll token."] = "Wylosowac nowe zlecenia? Zuzyje to 1 zeton losowania.",
   ["Do you want to reset all Charms? This will cost you %s gold?"] = "Zresetowac wszystkie talizmany za %s zlota?",
+  ["Do you want to save what you have written?"] = "Zapisac to, co napisales?",
   ["Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase."] = "Wydac %s zlota na nowa liste?\nMasz na ten zakup %s zlota.",
   ["Do you want to take all %d items that are shown off this list?"] = "Chcesz usunac z tej listy wszystkie pokazane przedmioty (%d)?",
   ["Do you want to take all points and gems out of your wheel?"] = "Wyjac wszystkie punkty i klejnoty z twojego kola?",

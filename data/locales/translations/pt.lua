@@ -845,6 +845,7 @@ return {
   ["Do you want to remove the Charm %s from this creature? This will cost you %s gold pieces."] = "Quer tirar o talismã %s desta criatura? Isso custará %s moedas de ouro.",
   ["Do you want to reroll your bounty tasks? This will consume 1 reroll token."] = "Quer sortear novos contratos? Isso gasta 1 ficha de sorteio.",
   ["Do you want to reset all Charms? This will cost you %s gold?"] = "Quer zerar todos os talismãs por %s de ouro?",
+  ["Do you want to save what you have written?"] = "Quer salvar o que escreveu?",
   ["Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase."] = "Quer gastar %s de ouro em uma nova lista?\nVocê tem %s de ouro para a compra.",
   ["Do you want to take all %d items that are shown off this list?"] = "Quer tirar desta lista todos os %d itens mostrados?",
   ["Do you want to take all points and gems out of your wheel?"] = "Quer tirar todos os pontos e gemas da sua roda?",

@@ -845,6 +845,7 @@ return {
   ["Do you want to remove the Charm %s from this creature? This will cost you %s gold pieces."] = "Vill du ta bort talismanen %s från varelsen? Det kostar %s guldmynt.",
   ["Do you want to reroll your bounty tasks? This will consume 1 reroll token."] = "Vill du slumpa nya prisjakter? Det förbrukar 1 pollett.",
   ["Do you want to reset all Charms? This will cost you %s gold?"] = "Vill du återställa alla talismaner för %s guld?",
+  ["Do you want to save what you have written?"] = "Vill du spara det du har skrivit?",
   ["Do you want to spend %s gold for a List Reroll?\nYou current have %s gold available for the purchase."] = "Vill du betala %s guld för en ny lista?\nDu har %s guld att handla för.",
   ["Do you want to take all %d items that are shown off this list?"] = "Vill du ta bort alla %d visade föremål från listan?",
   ["Do you want to take all points and gems out of your wheel?"] = "Vill du ta bort alla poäng och juveler ur ditt hjul?",

@@ -16,7 +16,7 @@ constexpr int kBlinkMs = 500, kBlinks = 5;
 const Name kBlinking("blinkEvent");
 
 void endBlinking(Widget& tab) {
-  if (auto* event = static_cast<Event*>(tab.field(kBlinking).object())) event->cancel();
+  if (auto* event = dynamic_cast<Event*>(tab.field(kBlinking).object())) event->cancel();  // scripts can write it
   tab.setField(kBlinking, {});
 }
 

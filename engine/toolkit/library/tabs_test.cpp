@@ -186,6 +186,9 @@ TEST_F(TabsTest, ABlinkingTabStaysMarkedUntilItIsChosen) {
   EXPECT_TRUE(b.isOn());
   bar->selectTab(&b);
   EXPECT_FALSE(b.isOn());
+  a.setField("blinkEvent", Value(&b));  // as a script may
+  bar->selectTab(&a);
+  EXPECT_TRUE(a.field("blinkEvent").isNone());
   MouseButton with = MouseButton::None;
   Widget& c = bar->addTab("C", nullptr, [&](Widget&, Point, MouseButton button) { with = button; });
   click(c.rect().center(), MouseButton::Right);

@@ -1,0 +1,29 @@
+#include "modules/client_textedit/drafts.h"
+
+#include "engine/base/translate.h"
+
+namespace qn {
+
+void Drafts::keep(TextEdit& field, const std::string& key) {
+  const std::string original = field.text();
+  if (const auto draft = typed_.find(key); draft != typed_.end()) field.setText(draft->second);
+  connect(owner_, field.textChanged, [this, key, original](const std::string& now, const std::string&) {
+    if (now == original)
+      drop(key);
+    else
+      typed_[key] = now;
+  });
+}
+
+void Drafts::settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close) {
+  if (!typed_.contains(key)) return close();
+  const auto discard = [this, key, close = std::move(close)] {
+    drop(key);
+    close();
+  };
+  MessageBox& question = boxes_.ask(tr("Save?"), tr("Do you want to save what you have written?"),
+                                    {{tr("Yes"), std::move(save)}, {tr("No"), discard}, {tr("Cancel")}});
+  connect(&question, window.destroyed, [&question] { question.destroy(); });
+}
+
+}  // namespace qn

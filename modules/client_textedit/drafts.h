@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/toolkit/text_edit.h"
+#include "modules/modulelib/boxes.h"
+
+namespace qn {
+
+/// What the player is writing in a module's windows. It is there again when its window went without his doing, as with
+/// the connection, and the same text is opened once more.
+class Drafts {
+ public:
+  explicit Drafts(Object* owner) : owner_(owner) {}
+
+  /// The key tells texts apart, also in later games.
+  void keep(TextEdit& field, const std::string& key);
+  void drop(const std::string& key) { typed_.erase(key); }
+  /// For a window that he wants to close: asks first whether a changed text is to be saved.
+  void settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close);
+
+ private:
+  Object* owner_;
+  std::map<std::string, std::string> typed_;
+  Boxes boxes_;
+};
+
+}  // namespace qn
