@@ -15,6 +15,8 @@
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/file_head.h"
+#include "engine/system/file_tree.h"
+#include "engine/system/large_file.h"
 
 namespace qn {
 
@@ -24,7 +26,9 @@ namespace {
 
 const char* lastError() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
-/// The path in PhysicsFS's form. One that leads outside the tree becomes a path that never exists.
+// Folders on disk are searched by FileTree, packages by PhysicsFS.
+
+/// The path in the form of both. One that leads outside the tree becomes a path that never exists.
 std::string treePath(std::string_view path) {
   const auto clean = cleanPath(path);
   return clean ? toUtf8(*clean) : "..";
@@ -67,8 +71,6 @@ Files& Files::the() {
   // Never freed: settings are still written while the program ends.
   static auto* files = new Ref<Files>([] {
     if (!PHYSFS_init(nullptr)) fatal("No files can be read: {}", lastError());
-    // Players keep large folders elsewhere; archives never make links.
-    PHYSFS_permitSymbolicLinks(1);
     return make<Files>();
   }());
   return **files;
@@ -83,8 +85,7 @@ std::vector<std::string> Files::ownFolders() const {
 
 void Files::setWorkFolder(std::string place) {
   work_ = DiskFolder(std::move(place));
-  for (const std::string& folder : ownFolders())
-    if (std::error_code failed; fs::is_directory(folder, failed)) mount(folder);
+  for (const std::string& folder : ownFolders()) FileTree::the().add(folder);
 }
 
 bool Files::setWriteFolder(const std::string& name) {
@@ -96,16 +97,17 @@ bool Files::setWriteFolderAt(std::string place) {
   const DiskFolder folder(std::move(place));
   std::error_code failed;
   if (fs::create_directories(folder.place(), failed)) fs::permissions(folder.place(), fs::perms::owner_all, failed);
-  if (!PHYSFS_mount(folder.place().c_str(), "/", 0)) {
-    error("Cannot use {} for what the program writes: {}", folder.place(), lastError());
+  if (!writeFolder().empty()) FileTree::the().remove(writeFolder());
+  if (!FileTree::the().add(folder.place(), true)) {
+    error("Cannot use {} for what the program writes: {}", folder.place(), failed.message());
+    if (!writeFolder().empty()) FileTree::the().add(writeFolder(), true);
     return false;
   }
-  if (!writeFolder().empty() && writeFolder() != folder.place()) PHYSFS_unmount(writeFolder().c_str());
   written_ = folder;
   return true;
 }
 
-bool Files::mount(const std::string& diskFolder) { return PHYSFS_mount(diskFolder.c_str(), "/", 1) != 0; }
+bool Files::mount(const std::string& diskFolder) { return FileTree::the().add(diskFolder); }
 
 void Files::mountPackages(std::string_view extension) {
   std::vector<std::string> packages;
@@ -117,29 +119,38 @@ void Files::mountPackages(std::string_view extension) {
     std::sort(packages.begin() + static_cast<std::ptrdiff_t>(first), packages.end());
   }
   for (const std::string& package : packages)
-    if (!mount(package)) error("Cannot open the package {}: {}", package, lastError());
+    if (!PHYSFS_mount(package.c_str(), "/", 1)) error("Cannot open the package {}: {}", package, lastError());
 }
 
-bool Files::exists(std::string_view path) const { return PHYSFS_exists(treePath(path).c_str()) != 0; }
+bool Files::exists(std::string_view path) const {
+  const std::string name = treePath(path);
+  return FileTree::the().find(name) || PHYSFS_exists(name.c_str());
+}
 
 bool Files::isFolder(std::string_view path) const {
-  PHYSFS_Stat state;
   const std::string name = treePath(path);
-  if (!PHYSFS_stat(name.c_str(), &state)) return false;
-  std::error_code failed;
-  return state.filetype == PHYSFS_FILETYPE_DIRECTORY ||
-         (state.filetype == PHYSFS_FILETYPE_SYMLINK && fs::is_directory(placeOf(name), failed));
+  if (const auto found = FileTree::the().find(name)) return found->isFolder;
+  PHYSFS_Stat packed;
+  return PHYSFS_stat(name.c_str(), &packed) && packed.filetype == PHYSFS_FILETYPE_DIRECTORY;
 }
 
 std::optional<std::string> Files::read(std::string_view path) const { return readHead(path, std::string::npos); }
 
 std::optional<std::string> readHead(std::string_view path, std::size_t count) {
-  std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(treePath(path).c_str()), PHYSFS_close);
-  const PHYSFS_sint64 length = file ? PHYSFS_fileLength(file.get()) : -1;
-  // A folder opens too, but gives no bytes: only an empty result needs a second search of the tree.
-  if (length < 0 || (length == 0 && Files::the().isFolder(path))) return std::nullopt;
-  std::string content(std::min(static_cast<std::size_t>(length), count), '\0');
-  if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != std::ssize(content)) return std::nullopt;
+  const auto file = LargeFile::open(path);
+  if (!file) return std::nullopt;
+  std::string content = file->read(0, count = std::min(count, file->size()));
+  return content.size() == count ? std::optional(std::move(content)) : std::nullopt;
+}
+
+std::optional<LargeFile> LargeFile::open(std::string_view path) {
+  const std::string name = treePath(path);
+  if (const auto found = FileTree::the().find(name)) return found->isFolder ? std::nullopt : openAt(found->place);
+  PHYSFS_Stat packed;
+  if (!PHYSFS_stat(name.c_str(), &packed) || packed.filetype != PHYSFS_FILETYPE_REGULAR) return std::nullopt;
+  const std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(name.c_str()), PHYSFS_close);
+  std::string content(static_cast<std::size_t>(std::max<PHYSFS_sint64>(packed.filesize, 0)), '\0');
+  if (!file || PHYSFS_readBytes(file.get(), content.data(), content.size()) != std::ssize(content)) return std::nullopt;
   return content;
 }
 
@@ -150,26 +161,29 @@ bool Files::removeFolder(std::string_view path) { return written_.removeFolder(p
 
 std::optional<std::vector<std::string>> Files::list(std::string_view path) const {
   if (!isFolder(path)) return std::nullopt;
-  std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
-  if (!found) return std::nullopt;
+  std::set<std::string> found = FileTree::the().list(treePath(path)).value_or(std::set<std::string>());
+  const std::unique_ptr<char*, void (*)(void*)> packed(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
+  for (char** name = packed.get(); name && *name; ++name) found.insert(*name);
   std::vector<std::string> names;
-  for (char** name = found.get(); *name; ++name) names.push_back(fromUtf8(*name));
+  for (const std::string& name : found) names.push_back(fromUtf8(name));
   std::ranges::sort(names);
   return names;
 }
 
 std::vector<std::string> Files::listFiles(std::string_view path) const {
   std::vector<std::string> files, folders{cleanPath(path).value_or("..")};
+  std::set<std::string> linked;  // links may lead back to a folder that holds them
   while (!folders.empty()) {
     const std::string folder = std::move(folders.back());
     folders.pop_back();
     for (const std::string& name : list(folder).value_or(std::vector<std::string>())) {
       std::string full = (folder == "/" ? "" : folder) + "/" + name;
-      PHYSFS_Stat state;
-      if (PHYSFS_stat(toUtf8(full).c_str(), &state) && state.filetype == PHYSFS_FILETYPE_DIRECTORY)
-        folders.push_back(std::move(full));
-      else if (!isFolder(full))
+      const std::string place = placeOf(toUtf8(full));
+      std::error_code failed;
+      if (!isFolder(full))
         files.push_back(std::move(full));
+      else if (!fs::is_symlink(place, failed) || linked.insert(fs::canonical(place, failed)).second)
+        folders.push_back(std::move(full));
     }
   }
   std::ranges::sort(files);
@@ -177,10 +191,8 @@ std::vector<std::string> Files::listFiles(std::string_view path) const {
 }
 
 std::string Files::placeOf(const std::string& name) const {
-  const char* mounted = PHYSFS_getRealDir(name.c_str());
-  std::error_code failed;
-  if (!mounted || !fs::is_directory(mounted, failed)) return "";
-  return DiskFolder(mounted).place() + name.substr(1);
+  const auto found = FileTree::the().find(name);
+  return found ? found->place : "";
 }
 
 std::int64_t Files::modificationTime(std::string_view path) const {
@@ -193,8 +205,10 @@ std::int64_t Files::modificationTime(std::string_view path) const {
 }
 
 std::string Files::diskFolderOf(std::string_view path) const {
-  const char* folder = PHYSFS_getRealDir(treePath(path).c_str());
-  return folder ? folder : "";
+  const std::string name = treePath(path);
+  if (const auto found = FileTree::the().find(name)) return found->folder;
+  const char* package = PHYSFS_getRealDir(name.c_str());
+  return package ? package : "";
 }
 
 std::string Files::sha256Of(std::string_view path) const {
@@ -203,10 +217,11 @@ std::string Files::sha256Of(std::string_view path) const {
 }
 
 std::string Files::resolve(std::string_view name, std::string_view extension) const {
-  auto isFile = [&](const std::string& path) {  // one search of the tree, as a rule
-    PHYSFS_Stat state;
-    return PHYSFS_stat(treePath(path).c_str(), &state) &&
-           (state.filetype == PHYSFS_FILETYPE_REGULAR || !isFolder(path));
+  const auto isFile = [](const std::string& path) {
+    const std::string name = treePath(path);
+    if (const auto found = FileTree::the().find(name)) return !found->isFolder;
+    PHYSFS_Stat packed;
+    return PHYSFS_stat(name.c_str(), &packed) && packed.filetype == PHYSFS_FILETYPE_REGULAR;
   };
   std::vector<std::string> roots{""};
   if (Object* code = CodeOwnerScope::code(); code && !name.starts_with('/'))

@@ -2,6 +2,7 @@
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstring>
 #include <filesystem>
@@ -25,8 +26,14 @@ constexpr std::string_view kHexDigits = "0123456789abcdefABCDEF";
 bool openOnDesktop(std::string what) {
   char program[] = "xdg-open";
   char* arguments[] = {program, what.data(), nullptr};
+  // What stays open after the client must not keep its files and locks.
+  posix_spawn_file_actions_t files;
+  ::posix_spawn_file_actions_init(&files);
+  ::posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
   pid_t child = 0;
-  if (const int failed = ::posix_spawnp(&child, program, nullptr, nullptr, arguments, environ)) {
+  const int failed = ::posix_spawnp(&child, program, &files, nullptr, arguments, environ);
+  ::posix_spawn_file_actions_destroy(&files);
+  if (failed) {
     error("Cannot open {}: {}", what, std::strerror(failed));
     return false;
   }
