@@ -136,7 +136,8 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
 }
 
 TEST_F(KeptTest, ACharacterGoesOnWhereNothingCanBeWritten) {
-  allowLog("cannot be");
+  expectLog("cannot be opened");
+  expectLog("Cannot write");
   folder = DiskFolder("/dev/null/world");
   const Ref<Game> game = open();
   Character ann = *game->characters().named("Ann");

@@ -55,10 +55,15 @@ void Walking::walkAlong(Player& player, std::span<const Direction> way, std::fun
   walkOn(player);
 }
 
-void Walking::reachAnd(Player& player, const std::function<void()>& deed) try { deed(); } catch (const TooFar& far) {
-  const auto step = stepTowards(game(), player, far.where);
-  if (!step) throw;
-  walkAlong(player, {&*step, 1}, [this, &player, deed] { reachAnd(player, deed); });
+void Walking::reachAnd(Player& player, const std::function<void()>& deed) {
+  player.state<Steps>().atEnd = {};  // it takes the place of what he was on his way to
+  try {
+    deed();
+  } catch (const TooFar& far) {
+    const auto step = stepTowards(game(), player, far.where);
+    if (!step) throw;
+    walkAlong(player, {&*step, 1}, [this, &player, deed] { reachAnd(player, deed); });
+  }
 }
 
 void Walking::stop(Player& player) {
