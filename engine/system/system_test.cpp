@@ -49,14 +49,16 @@ TEST_F(Credentials, CanBeReadOnlyWithTheSecretOnTheMachine) {
 class Opening : public WithFiles {
  protected:
   Opening() {
-    const std::string script =
-        "#!/bin/sh\nprintf '%s|' \"$#\" \"$@\" > \"${0%/*}/asked.new\"; mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n";
-    files.write("/bin/xdg-open", script);
-    std::filesystem::permissions(files.writeFolder() + "bin/xdg-open", std::filesystem::perms::owner_all);
+    answer("printf '%s|' \"$#\" \"$@\"");
     ::setenv("PATH", (files.writeFolder() + "bin:" + oldPath).c_str(), 1);
   }
   ~Opening() override { ::setenv("PATH", oldPath.c_str(), 1); }
 
+  void answer(const std::string& command) {
+    files.write("/bin/xdg-open",
+                "#!/bin/sh\n" + command + " > \"${0%/*}/asked.new\"; mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n");
+    std::filesystem::permissions(files.writeFolder() + "bin/xdg-open", std::filesystem::perms::owner_all);
+  }
   std::string asked() {
     const std::int64_t end = freshMillis() + 5000;
     while (!files.exists("/bin/asked") && freshMillis() < end) ::usleep(1000);
@@ -73,6 +75,15 @@ TEST_F(Opening, HandsWebAddressesOverAsData) {
   EXPECT_EQ(asked(), "1|HTTPS://a.example/?q=x;id&$(id)%60id%60%22'%20%C3%A9|");
   for (const char* address : {"", "http://", "file:///etc/passwd", "javascript:alert(1)", "--help", "a.example"})
     EXPECT_FALSE(system.openWebAddress(address)) << address;
+}
+
+TEST_F(Opening, LeavesNoFileOfTheProgramOpen) {
+  constexpr int kLock = 77;
+  ASSERT_EQ(::dup2(STDIN_FILENO, kLock), kLock);
+  answer("[ -e /proc/$$/fd/77 ] && echo kept || echo closed");
+  EXPECT_TRUE(system.openWebAddress("http://a.example"));
+  EXPECT_EQ(asked(), "closed\n");
+  ::close(kLock);
 }
 
 TEST_F(Opening, ShowsOnlyFoldersOfTheWriteFolder) {
