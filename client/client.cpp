@@ -15,6 +15,7 @@
 #include "engine/modules/application.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
+#include "engine/system/file_tree.h"
 #include "engine/system/files.h"
 #include "engine/system/shared_file.h"
 #include "engine/system/system.h"
@@ -103,6 +104,7 @@ int runClient(const Launch& launch) {
   application.readDistribution("/data/distribution.qnml");
   if (const auto further = application.argumentAfter("--distribution")) application.readDistribution(*further);
 
+  std::optional<FileTree::SameNames> start(std::in_place);
   // The largest picture of the first screen is unpacked while the graphics driver starts.
   const Ref<Image> background = Image::load("/modules/client_background/images/background");
   if (launch.opening) launch.opening();
@@ -144,6 +146,7 @@ int runClient(const Launch& launch) {
     endSoon();
   });
   addEvent(nullptr, [&] {
+    start.reset();
     updater ? updater->start(loadModules) : run();
     if (launch.started) launch.started();
   });

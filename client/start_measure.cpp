@@ -15,7 +15,7 @@ namespace qn {
 
 namespace {
 
-constexpr double kMostMs = 120, kMostMegabytes = 50;
+constexpr double kMostMs = 100, kMostMegabytes = 50;
 
 /// Memory that the process has written to. Its code and the driver's are only mapped, and do not count.
 double ownMegabytes() {

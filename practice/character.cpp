@@ -139,16 +139,16 @@ Characters::Known& Characters::known(const std::string& name) {
 
 void Characters::read(const std::vector<std::string>& names) {
   for (const std::string& name : names) {
+    // Their files may be behind: they are written when somebody leaves the world, and perhaps cannot be.
+    if (known_.contains(name)) continue;
     auto& [file, character] = known(name);
-    const std::uint32_t id = character.id ? character.id : beginner(name).id;
-    const std::string called = character.name.empty() ? name : character.name;
     const bool isKept = file.read([&, &character = character](const Value& content) {
       character = fromValue<Character>(content);
       if (character.name != name || character.level == 0) throw std::runtime_error("it does not describe " + name);
     });
-    if (!isKept) character = beginner(name);
-    if (character.id == 0) character.id = id;
-    character.name = called;
+    const Character first = beginner(name);
+    if (!isKept) character = first;
+    if (character.id == 0) character.id = first.id;
   }
   // New ids are given when all old ones are known. Those after the first thousand are free for that.
   std::uint32_t highest = kFirstId + 999;

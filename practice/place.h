@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/creature.h"
+#include "practice/hook.h"
 #include "practice/item.h"
 
 namespace qn::practice {
@@ -13,6 +14,13 @@ struct Place {
   Ref<Item> item;  // what lies there, or none
 
   bool isOnMap() const { return !container && slot == InventorySlot::Other; }
+};
+
+/// What he reaches for is out of his reach. See Walking::reachAnd.
+class TooFar : public Refusal {
+ public:
+  explicit TooFar(const Position& where) : Refusal("You are too far away."), where(where) {}
+  Position where;
 };
 
 /// What an item is used with: a creature in sight, or else the item of the place. On the map it may be far away.

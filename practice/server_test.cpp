@@ -186,9 +186,9 @@ TEST_F(ServerTest, BelongingsAreMovedWithinTheRulesAndKept) {
     const auto applesCarried = [&] { return backpack->contents().front()->count(); };
     ASSERT_EQ(applesCarried(), 10);
 
-    EXPECT_EQ(refusal(rowan, request::OpenContainer{on(at(6, 2), kChest), {}}), "You are too far away.");
-    server->game().move(player, at(5, 2));
+    // He walks up to it first.
     const Value chest = rowan.ask(request::OpenContainer{on(at(6, 2), kChest), {}}, "onContainerOpen");
+    EXPECT_TRUE(isNear(player.position(), at(6, 2)));
     EXPECT_EQ(chest.record().get("items").list().size(), 1u);
     rowan.ask(request::OpenContainer{on(back, kBackpack), {}}, "onContainerOpen");
 

@@ -135,6 +135,18 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
   EXPECT_TRUE(bob->keptStates().has("other"));
 }
 
+TEST_F(KeptTest, ACharacterGoesOnWhereNothingCanBeWritten) {
+  expectLog("cannot be opened");
+  expectLog("Cannot write");
+  folder = DiskFolder("/dev/null/world");
+  const Ref<Game> game = open();
+  Character ann = *game->characters().named("Ann");
+  ann.level = 7;
+  game->characters().save(ann);
+  game->characters().read({"Ann", "Bob"});  // as at each login
+  EXPECT_EQ(game->characters().named("Ann")->level, 7);
+}
+
 TEST_F(KeptTest, WhatCannotBeReadIsSetAsideEachTime) {
   expectLog("cannot be read");
   const std::set<std::string> damages = {"{ oops", "{}"};

@@ -3,7 +3,7 @@
 namespace qn::practice {
 namespace {
 
-enum WeaponType { kClub = 1, kAxe, kSword, kWand, kShield, kBow = 7, kThrown, kCrossbow };  // see Equipment
+enum WeaponType { kFist, kClub, kAxe, kSword, kWand, kShield, kBow = 7, kThrown, kCrossbow };  // see Equipment
 
 constexpr int kAmmunitionsAttack = 25, kWandsAttack = 18;
 constexpr std::uint16_t kSpear = 1, kBolt = 2, kArrow = 3, kEnergy = 5;  // missiles
@@ -22,6 +22,10 @@ bool isAmmunition(const Item* item) {
 
 }  // namespace
 
+bool isWeapon(const Equipment& equipment) {
+  return equipment.weaponType > 0 || (equipment.clothSlot == 0 && equipment.attack > 0);
+}
+
 Place ammunitionOf(const Player& player) {
   if (const Ref<Item>& quiver = player.worn[static_cast<std::size_t>(InventorySlot::Right)])
     for (const Ref<Item>& item : quiver->contents())
@@ -34,6 +38,9 @@ Weapon weaponOf(const Player& player) {
   for (InventorySlot hand : {InventorySlot::Left, InventorySlot::Right}) {
     const Equipment held = equipmentOf(wornAt(player, hand));
     switch (held.weaponType) {
+      case kFist:
+        if (!isWeapon(held)) break;
+        return {Skill::Fist, held.attack};
       case kClub:
         return {Skill::Club, held.attack};
       case kAxe:

@@ -15,6 +15,8 @@ struct Weapon {
   bool usesAmmunition = false;
 };
 
+/// A fist weapon has no type, only its attack.
+bool isWeapon(const Equipment& equipment);
 /// What his bow would shoot next: from the quiver in his right hand, else from the slot for it. It may have no item.
 Place ammunitionOf(const Player& player);
 /// A bow without ammunition is no better than fists.

@@ -17,6 +17,7 @@ using boost::system::error_code;
 
 constexpr std::size_t kLargestBody = 1 << 20;
 constexpr std::chrono::seconds kLongestVisit{30};
+constexpr int kTriesAgainAfter = 1000;  // milliseconds
 
 struct WebServer::State : std::enable_shared_from_this<State> {
   tcp::acceptor acceptor;
@@ -78,8 +79,13 @@ struct WebServer::Visit : std::enable_shared_from_this<Visit> {
 void WebServer::State::accept() {
   acceptor.async_accept([self = shared_from_this()](error_code failure, tcp::socket socket) {
     if (!self->handler) return;
-    if (!failure) std::make_shared<Visit>(self, std::move(socket))->read();
-    self->accept();
+    if (!failure) {
+      std::make_shared<Visit>(self, std::move(socket))->read();
+      return self->accept();
+    }
+    // Without a socket to spare, the next attempt would fail at once.
+    scheduleEvent(
+        nullptr, [self] { self->accept(); }, kTriesAgainAfter);
   });
 }
 

@@ -4,12 +4,14 @@
 #include <unordered_set>
 
 #include "engine/base/census.h"
+#include "engine/base/event_loop.h"
 #include "engine/base/log.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/idle_images.h"
 #include "engine/graphics/png.h"
 #include "engine/graphics/scale.h"
 #include "engine/graphics/source_line_scope.h"
+#include "engine/graphics/window.h"
 #include "engine/system/file_head.h"
 #include "engine/system/files.h"
 
@@ -17,18 +19,32 @@ namespace qn {
 
 namespace {
 
-constexpr int kSmall = 256;                         // units: the side up to which a picture stays loaded
-constexpr std::size_t kHead = 24;                   // bytes of a PNG file that tell its size
+constexpr int kSmall = 256;        // units: the side up to which a picture stays loaded
+constexpr std::size_t kHead = 24;  // bytes of a PNG file that tell its size
+constexpr int kLooksAgainMs = 5;
 constexpr int kMostDownloadedPixels = 1920 * 1080;  // servers name such pictures, and a small file may hold a huge one
 
 bool isVeryLarge(Size size) { return size.width * size.height > kSmall * kSmall; }
+
+/// Whether unpacking it takes longer than a frame has.
+bool isSlow(Size size) {
+  constexpr int kMostPixels = 500'000;
+  return size.width * size.height * (screenScale() > 1 ? 4 : 1) > kMostPixels;
+}
+
+/// What a picture's file gave, in the sharper form where the screen asks for it.
+struct Unpacked {
+  std::optional<Picture> picture;
+  int density = 1;
+  std::string why;  // there is no picture
+};
 
 struct Cache {
   std::unordered_map<std::string, Image*> byPath;
   std::unordered_set<Image*> all;
   std::vector<Ref<Image>> kept;
   // Large pictures are unpacked beside the program, which has better things to do until they are first drawn.
-  std::unordered_map<const Image*, std::future<std::optional<Picture>>> unpacking;
+  std::unordered_map<const Image*, std::future<Unpacked>> unpacking;
   std::unordered_set<const Image*> large;     // of files, with a texture or its pixels
   std::unordered_set<const Image*> suspects;  // those of them that were not drawn lately
   std::unordered_set<std::string> missing;    // reported already
@@ -45,6 +61,45 @@ void reportOnce(std::string_view path, std::string_view why) {
 
 std::string sharperPath(const std::string& path) {
   return path.substr(0, path.size() - std::string_view(".png").size()) + "@2x.png";
+}
+
+/// On any thread.
+Unpacked unpack(const std::string& path, Size size, double scale) {
+  Unpacked result;
+  std::optional<std::string> content;
+  if (scale > 1 && path.ends_with(".png")) content = Files::the().read(sharperPath(path));
+  if (content && pngSize(*content) == Size{size.width * 2, size.height * 2})
+    result.density = 2;
+  else
+    content = Files::the().read(path);
+  result.why = "the file cannot be read";
+  if (content) result.picture = readPng(*content, &result.why);
+  return result;
+}
+
+std::future<Unpacked> unpackBeside(const std::string& path, Size size) {
+  return std::async(std::launch::async, unpack, path, size, screenScale());
+}
+
+bool isReady(const std::future<Unpacked>& result) {
+  return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+/// As soon as all pictures are there that a frame has left out.
+void repaintWhenReady() {
+  static bool isWaiting = false;
+  if (std::exchange(isWaiting, true)) return;
+  const CodeOwnerScope nobody(nullptr);
+  scheduleEvent(
+      nullptr,
+      [] {
+        isWaiting = false;
+        for (const auto& [image, result] : cache().unpacking)
+          if (!isReady(result)) return repaintWhenReady();
+        Window::the().repaintNeeded();
+        Window::the().wantFrame();
+      },
+      kLooksAgainMs);
 }
 
 }  // namespace
@@ -79,8 +134,7 @@ Ref<Image> Image::load(std::string_view path) {
   if (size->width <= kSmall && size->height <= kSmall)
     cache().kept.push_back(image);
   else
-    cache().unpacking[image.get()] =
-        std::async(std::launch::async, [file] { return readPng(Files::the().read(file).value_or("")); });
+    cache().unpacking[image.get()] = unpackBeside(file, *size);
   return image;
 }
 
@@ -108,24 +162,26 @@ Image::~Image() {
 const Region& Image::region() const {
   if (!cache().suspects.empty()) cache().suspects.erase(this);
   if (loaded_) return region_;
+  auto unpacking = cache().unpacking.find(this);
+  if (slowImagesComeLater && isSlow(size_)) {
+    if (unpacking == cache().unpacking.end())
+      unpacking = cache().unpacking.emplace(this, unpackBeside(path_, size_)).first;
+    if (!isReady(unpacking->second)) {
+      repaintWhenReady();
+      return region_;
+    }
+  }
   loaded_ = true;
   if (fromFile_ && isVeryLarge(size_)) cache().large.insert(this);
   Census::note(this);
-  density_ = 1;
-  std::optional<Picture> picture;
-  if (auto unpacking = cache().unpacking.extract(this)) picture = unpacking.mapped().get();
-  std::optional<std::string> content;
-  if (screenScale() > 1 && path_.ends_with(".png")) content = Files::the().read(sharperPath(path_));
-  if (content && pngSize(*content) == Size{size_.width * 2, size_.height * 2})
-    density_ = 2;
+  const Unpacked result =
+      unpacking == cache().unpacking.end() ? unpack(path_, size_, screenScale()) : unpacking->second.get();
+  cache().unpacking.erase(this);
+  density_ = result.density;
+  if (result.picture)
+    region_ = Atlas::shared().add(result.picture->size, result.picture->rgba.data());
   else
-    content = picture ? std::nullopt : Files::the().read(path_);
-  std::string why = "the file cannot be read";
-  if (content) picture = readPng(*content, &why);
-  if (picture)
-    region_ = Atlas::shared().add(picture->size, picture->rgba.data());
-  else
-    reportOnce(path_, why);
+    reportOnce(path_, result.why);
   return region_;
 }
 

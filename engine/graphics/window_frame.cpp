@@ -6,6 +6,7 @@
 #include "engine/base/foreign_time.h"
 #include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/frame_pace.h"
+#include "engine/graphics/idle_images.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/png.h"
@@ -85,6 +86,11 @@ void Window::Private::present() {
   renderer->finish();
   if (DrawingDryRun::isOn || !renderer->copyToWindow(isShowing)) return;
   ForeignTime measured;
+  if (!shown && !offScreen) {
+    glFinish();  // until then it would stand there empty
+    SDL_ShowWindow(handle);
+    slowImagesComeLater = true;
+  }
   SDL_GL_SwapWindow(handle);
   isShowing = true;
 }
@@ -115,11 +121,8 @@ std::int64_t Window::Private::frame() {
 
   wanted = false;
   draw();
-  if (!shown) {
-    shown = true;
-    if (!offScreen) SDL_ShowWindow(handle);
-  }
   if (!DrawingDryRun::isOn || DrawingDryRun::findsDamage) present();
+  shown = true;
   ++frames;
   drain();  // what came while the picture was waiting for its turn woke nobody
   return wanted ? 1 : idle;

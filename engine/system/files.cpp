@@ -16,6 +16,8 @@
 #include "engine/base/text.h"
 #include "engine/system/data.h"
 #include "engine/system/file_head.h"
+#include "engine/system/file_tree.h"
+#include "engine/system/large_file.h"
 #include "engine/system/write_failure.h"
 
 namespace qn {
@@ -26,7 +28,9 @@ namespace {
 
 const char* lastError() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
-/// The path in PhysicsFS's form. One that leads outside the tree becomes a path that never exists.
+// Folders on disk are searched by FileTree, packages by PhysicsFS.
+
+/// The path in the form of both. One that leads outside the tree becomes a path that never exists.
 std::string treePath(std::string_view path) {
   const auto clean = cleanPath(path);
   return clean ? toUtf8(*clean) : "..";
@@ -69,8 +73,6 @@ Files& Files::the() {
   // Never freed: settings are still written while the program ends.
   static auto* files = new Ref<Files>([] {
     if (!PHYSFS_init(nullptr)) fatal("No files can be read: {}", lastError());
-    // Players keep large folders elsewhere; archives never make links.
-    PHYSFS_permitSymbolicLinks(1);
     return make<Files>();
   }());
   return **files;
@@ -85,8 +87,7 @@ std::vector<std::string> Files::ownFolders() const {
 
 void Files::setWorkFolder(std::string place) {
   work_ = DiskFolder(std::move(place));
-  for (const std::string& folder : ownFolders())
-    if (std::error_code failed; fs::is_directory(folder, failed)) mount(folder);
+  for (const std::string& folder : ownFolders()) FileTree::the().add(folder);
 }
 
 bool Files::setWriteFolder(const std::string& name) {
@@ -98,16 +99,17 @@ bool Files::setWriteFolderAt(std::string place) {
   const DiskFolder folder(std::move(place));
   std::error_code failed;
   if (fs::create_directories(folder.place(), failed)) fs::permissions(folder.place(), fs::perms::owner_all, failed);
-  if (!PHYSFS_mount(folder.place().c_str(), "/", 0)) {
+  if (!writeFolder().empty()) FileTree::the().remove(writeFolder());
+  if (!FileTree::the().add(folder.place(), true)) {
     reportWriteFailure(folder.place(), failed ? failed : std::make_error_code(std::errc::not_a_directory));
+    if (!writeFolder().empty()) FileTree::the().add(writeFolder(), true);
     return false;
   }
-  if (!writeFolder().empty() && writeFolder() != folder.place()) PHYSFS_unmount(writeFolder().c_str());
   written_ = folder;
   return true;
 }
 
-bool Files::mount(const std::string& diskFolder) { return PHYSFS_mount(diskFolder.c_str(), "/", 1) != 0; }
+bool Files::mount(const std::string& diskFolder) { return FileTree::the().add(diskFolder); }
 
 void Files::mountPackages(std::string_view extension) {
   std::vector<std::string> packages;
@@ -119,29 +121,38 @@ void Files::mountPackages(std::string_view extension) {
     std::sort(packages.begin() + static_cast<std::ptrdiff_t>(first), packages.end());
   }
   for (const std::string& package : packages)
-    if (!mount(package)) error("Cannot open the package {}: {}", package, lastError());
+    if (!PHYSFS_mount(package.c_str(), "/", 1)) error("Cannot open the package {}: {}", package, lastError());
 }
 
-bool Files::exists(std::string_view path) const { return PHYSFS_exists(treePath(path).c_str()) != 0; }
+bool Files::exists(std::string_view path) const {
+  const std::string name = treePath(path);
+  return FileTree::the().find(name) || PHYSFS_exists(name.c_str());
+}
 
 bool Files::isFolder(std::string_view path) const {
-  PHYSFS_Stat state;
   const std::string name = treePath(path);
-  if (!PHYSFS_stat(name.c_str(), &state)) return false;
-  std::error_code failed;
-  return state.filetype == PHYSFS_FILETYPE_DIRECTORY ||
-         (state.filetype == PHYSFS_FILETYPE_SYMLINK && fs::is_directory(placeOf(name), failed));
+  if (const auto found = FileTree::the().find(name)) return found->isFolder;
+  PHYSFS_Stat packed;
+  return PHYSFS_stat(name.c_str(), &packed) && packed.filetype == PHYSFS_FILETYPE_DIRECTORY;
 }
 
 std::optional<std::string> Files::read(std::string_view path) const { return readHead(path, std::string::npos); }
 
 std::optional<std::string> readHead(std::string_view path, std::size_t count) {
-  std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(treePath(path).c_str()), PHYSFS_close);
-  const PHYSFS_sint64 length = file ? PHYSFS_fileLength(file.get()) : -1;
-  // A folder opens too, but gives no bytes: only an empty result needs a second search of the tree.
-  if (length < 0 || (length == 0 && Files::the().isFolder(path))) return std::nullopt;
-  std::string content(std::min(static_cast<std::size_t>(length), count), '\0');
-  if (PHYSFS_readBytes(file.get(), content.data(), content.size()) != std::ssize(content)) return std::nullopt;
+  const auto file = LargeFile::open(path);
+  if (!file) return std::nullopt;
+  std::string content = file->read(0, count = std::min(count, file->size()));
+  return content.size() == count ? std::optional(std::move(content)) : std::nullopt;
+}
+
+std::optional<LargeFile> LargeFile::open(std::string_view path) {
+  const std::string name = treePath(path);
+  if (const auto found = FileTree::the().find(name)) return found->isFolder ? std::nullopt : openAt(found->place);
+  PHYSFS_Stat packed;
+  if (!PHYSFS_stat(name.c_str(), &packed) || packed.filetype != PHYSFS_FILETYPE_REGULAR) return std::nullopt;
+  const std::unique_ptr<PHYSFS_File, int (*)(PHYSFS_File*)> file(PHYSFS_openRead(name.c_str()), PHYSFS_close);
+  std::string content(static_cast<std::size_t>(std::max<PHYSFS_sint64>(packed.filesize, 0)), '\0');
+  if (!file || PHYSFS_readBytes(file.get(), content.data(), content.size()) != std::ssize(content)) return std::nullopt;
   return content;
 }
 
@@ -152,20 +163,16 @@ bool Files::removeFolder(std::string_view path) { return written_.removeFolder(p
 
 std::optional<std::vector<std::string>> Files::list(std::string_view path) const {
   if (!isFolder(path)) return std::nullopt;
+  std::set<std::string> found = FileTree::the().list(treePath(path)).value_or(std::set<std::string>());
+  const std::unique_ptr<char*, void (*)(void*)> packed(PHYSFS_enumerateFiles(treePath(path).c_str()), PHYSFS_freeList);
+  for (char** name = packed.get(); name && *name; ++name) found.insert(*name);
   std::vector<std::string> names;
-  const auto add = [&](const std::string& utf8) {
+  for (const std::string& utf8 : found) {
     const std::string name = fromUtf8(utf8);
-    if (toUtf8(name) == utf8) return names.push_back(name);
-    warning("A file in {} is left out, since its name has letters that the client does not know: {}", path, name);
-  };
-  const std::string treeName = treePath(path);
-  if (PHYSFS_Stat state; PHYSFS_stat(treeName.c_str(), &state) && state.filetype == PHYSFS_FILETYPE_SYMLINK) {
-    std::error_code failed;  // PhysicsFS does not look into a folder that is a link itself
-    for (const auto& entry : fs::directory_iterator(placeOf(treeName), failed)) add(entry.path().filename());
-  } else {
-    std::unique_ptr<char*, void (*)(void*)> found(PHYSFS_enumerateFiles(treeName.c_str()), PHYSFS_freeList);
-    if (!found) return std::nullopt;
-    for (char** name = found.get(); *name; ++name) add(*name);
+    if (toUtf8(name) == utf8)
+      names.push_back(name);
+    else
+      warning("A file in {} is left out, since its name has letters that the client does not know: {}", path, name);
   }
   std::ranges::sort(names);
   return names;
@@ -173,20 +180,17 @@ std::optional<std::vector<std::string>> Files::list(std::string_view path) const
 
 std::vector<std::string> Files::listFiles(std::string_view path) const {
   std::vector<std::string> files, folders{cleanPath(path).value_or("..")};
-  std::set<fs::path> links;  // each is entered once, since it may lead back
+  std::set<std::string> linked;  // links may lead back to a folder that holds them
   while (!folders.empty()) {
     const std::string folder = std::move(folders.back());
     folders.pop_back();
     for (const std::string& name : list(folder).value_or(std::vector<std::string>())) {
       std::string full = (folder == "/" ? "" : folder) + "/" + name;
-      PHYSFS_Stat state;
+      const std::string place = placeOf(toUtf8(full));
       std::error_code failed;
-      const std::string treeName = toUtf8(full);
-      if (!PHYSFS_stat(treeName.c_str(), &state)) continue;
-      const bool isLink = state.filetype == PHYSFS_FILETYPE_SYMLINK;
-      if (state.filetype != PHYSFS_FILETYPE_DIRECTORY && !(isLink && fs::is_directory(placeOf(treeName), failed)))
+      if (!isFolder(full))
         files.push_back(std::move(full));
-      else if (!isLink || links.insert(fs::canonical(placeOf(treeName), failed)).second)
+      else if (!fs::is_symlink(place, failed) || linked.insert(fs::canonical(place, failed)).second)
         folders.push_back(std::move(full));
     }
   }
@@ -195,10 +199,8 @@ std::vector<std::string> Files::listFiles(std::string_view path) const {
 }
 
 std::string Files::placeOf(const std::string& name) const {
-  const char* mounted = PHYSFS_getRealDir(name.c_str());
-  std::error_code failed;
-  if (!mounted || !fs::is_directory(mounted, failed)) return "";
-  return DiskFolder(mounted).place() + name.substr(1);
+  const auto found = FileTree::the().find(name);
+  return found ? found->place : "";
 }
 
 std::int64_t Files::modificationTime(std::string_view path) const {
@@ -211,8 +213,10 @@ std::int64_t Files::modificationTime(std::string_view path) const {
 }
 
 std::string Files::diskFolderOf(std::string_view path) const {
-  const char* folder = PHYSFS_getRealDir(treePath(path).c_str());
-  return folder ? folder : "";
+  const std::string name = treePath(path);
+  if (const auto found = FileTree::the().find(name)) return found->folder;
+  const char* package = PHYSFS_getRealDir(name.c_str());
+  return package ? package : "";
 }
 
 std::string Files::sha256Of(std::string_view path) const {
@@ -221,10 +225,11 @@ std::string Files::sha256Of(std::string_view path) const {
 }
 
 std::string Files::resolve(std::string_view name, std::string_view extension) const {
-  auto isFile = [&](const std::string& path) {  // one search of the tree, as a rule
-    PHYSFS_Stat state;
-    return PHYSFS_stat(treePath(path).c_str(), &state) &&
-           (state.filetype == PHYSFS_FILETYPE_REGULAR || !isFolder(path));
+  const auto isFile = [](const std::string& path) {
+    const std::string name = treePath(path);
+    if (const auto found = FileTree::the().find(name)) return !found->isFolder;
+    PHYSFS_Stat packed;
+    return PHYSFS_stat(name.c_str(), &packed) && packed.filetype == PHYSFS_FILETYPE_REGULAR;
   };
   std::vector<std::string> roots{""};
   if (Object* code = CodeOwnerScope::code(); code && !name.starts_with('/'))

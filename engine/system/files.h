@@ -51,7 +51,7 @@ class Files : public Object {
 
   /// Names of a folder's files and folders, in byte order; none for a folder that cannot be read.
   std::optional<std::vector<std::string>> list(std::string_view path) const;
-  /// Full paths of all files below a folder, in byte order. A linked folder is entered once.
+  /// Full paths of all files below a folder, in byte order. What several links lead to is entered once.
   std::vector<std::string> listFiles(std::string_view path) const;
 
   /// In milliseconds, 0 for a missing file: differs after every change.

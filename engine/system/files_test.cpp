@@ -4,6 +4,7 @@
 
 #include "engine/base/signal.h"
 #include "engine/system/archives.h"
+#include "engine/system/file_tree.h"
 #include "engine/system/test_folder.h"
 #include "engine/system/write_failure.h"
 
@@ -60,6 +61,27 @@ TEST_F(FilesTest, TellsEveryChangeByItsTime) {
   ASSERT_TRUE(files.write("/layout", "2"));
   EXPECT_GT(files.modificationTime("/layout"), before);
   EXPECT_EQ(files.modificationTime("/nothing"), 0);
+}
+
+TEST_F(FilesTest, FoldersThatAreLinksBelongToTheTree) {
+  ASSERT_TRUE(files.write("/elsewhere/set/main.lua", "1"));
+  ASSERT_TRUE(files.makeFolder("/sets"));
+  std::filesystem::create_symlink("../elsewhere/set", files.writeFolder() + "sets/mine");
+  std::filesystem::create_symlink("..", files.writeFolder() + "elsewhere/set/back");
+  EXPECT_TRUE(files.isFolder("/sets/mine"));
+  EXPECT_EQ(files.read("/sets/mine/main.lua"), "1");
+  EXPECT_EQ(files.listFiles("/sets"), (std::vector<std::string>{"/sets/mine/back/set/main.lua", "/sets/mine/main.lua"}));
+}
+
+TEST_F(FilesTest, FindsTheSameWhileTheFoldersKeepTheirNames) {
+  ship("data/styles/known", "1");
+  const FileTree::SameNames start;
+  EXPECT_EQ(files.read("/styles/known"), "1");
+  EXPECT_EQ(files.read("/data/styles/known"), "1");
+  EXPECT_TRUE(files.isFolder("/"));
+  EXPECT_FALSE(files.exists("/nothing/known"));
+  ASSERT_TRUE(files.write("/new/a", "mine"));
+  EXPECT_EQ(files.read("/new/a"), "mine");
 }
 
 TEST_F(FilesTest, MountsPackagesOfTheProgramAlone) {

@@ -1,10 +1,9 @@
 #include "engine/system/sound.h"
 
-#include <physfs.h>
-
 #include "engine/base/text.h"
 #include "engine/system/effect_channel.h"
 #include "engine/system/files.h"
+#include "engine/system/large_file.h"
 #include "engine/system/music_channel.h"
 
 namespace qn {
@@ -95,11 +94,11 @@ std::vector<SoundChannel*> Sound::channels() const {
 }
 
 void Sound::loadAhead(const std::string& file) {
-  constexpr std::int64_t kShort = 1024 * 1024;
+  constexpr std::size_t kShort = 1024 * 1024;
   const std::string path = findSound(file);
   p_->device.open();
   // What is longer is read while it plays.
-  if (PHYSFS_Stat file; !path.empty() && PHYSFS_stat(toUtf8(path).c_str(), &file) && file.filesize < kShort)
+  if (const auto sound = LargeFile::open(path); sound && sound->size() < kShort)
     p_->device.decode(path, [](const SoundDevice::Chunk&) {});
 }
 

@@ -96,8 +96,8 @@ SoundDevice::~SoundDevice() {
   current = nullptr;
   asio::post(thread_, SDL_TLSCleanup);
   thread_.join();
-  Mix_CloseAudio();
   if (state_ == State::Closed) return;
+  Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
@@ -161,7 +161,8 @@ void SoundDevice::decode(const std::string& path, std::function<void(const Chunk
   if (state_ == State::Absent) return then(nullptr);
   if (const auto known = known_.find(path); known != known_.end()) return then(known->second);
   beside(
-      [file = Files::the().read(path).value_or("")] {
+      [path] {
+        const std::string file = Files::the().read(path).value_or("");
         Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
         return chunk ? Chunk(chunk, Mix_FreeChunk) : Chunk();
       },
@@ -182,7 +183,8 @@ void SoundDevice::keep(const std::string& path, const Chunk& sound) {
 void SoundDevice::stream(const std::string& path, std::function<void(const Music&)> then) {
   open();
   beside(
-      [file = std::make_shared<std::string>(Files::the().read(path).value_or(""))] {
+      [path] {
+        const auto file = std::make_shared<std::string>(Files::the().read(path).value_or(""));
         Mix_Music* music = Mix_LoadMUS_RW(SDL_RWFromConstMem(file->data(), static_cast<int>(file->size())), 1);
         return music ? Music(music, [file](Mix_Music* played) { Mix_FreeMusic(played); }) : Music();
       },

@@ -45,22 +45,20 @@ TEST_F(Credentials, CanBeReadOnlyWithTheSecretOnTheMachine) {
   EXPECT_EQ(system->decryptCredential(system->encryptCredential("again")), "again");
 }
 
-/// Stands in for the desktop: notes what it is asked to open, and whether it could go on with the client's connections.
+/// Stands in for the desktop: notes what it is asked to open.
 class Opening : public WithFiles {
  protected:
   Opening() {
-    constexpr int kConnection = 200;
-    ::dup2(STDERR_FILENO, kConnection);
-    const std::string script =
-        "#!/bin/sh\n{ printf '%s|' \"$#\" \"$@\"; test -e /proc/$$/fd/200 && echo inherited; } > "
-        "\"${0%/*}/asked.new\"\n"
-        "mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n";
-    files.write("/bin/xdg-open", script);
-    std::filesystem::permissions(files.writeFolder() + "bin/xdg-open", std::filesystem::perms::owner_all);
+    answer("printf '%s|' \"$#\" \"$@\"");
     ::setenv("PATH", (files.writeFolder() + "bin:" + oldPath).c_str(), 1);
   }
   ~Opening() override { ::setenv("PATH", oldPath.c_str(), 1); }
 
+  void answer(const std::string& command) {
+    files.write("/bin/xdg-open",
+                "#!/bin/sh\n" + command + " > \"${0%/*}/asked.new\"; mv \"${0%/*}/asked.new\" \"${0%/*}/asked\"\n");
+    std::filesystem::permissions(files.writeFolder() + "bin/xdg-open", std::filesystem::perms::owner_all);
+  }
   std::string asked() {
     const std::int64_t end = freshMillis() + 5000;
     while (!files.exists("/bin/asked") && freshMillis() < end) ::usleep(1000);
@@ -77,6 +75,15 @@ TEST_F(Opening, HandsWebAddressesOverAsData) {
   EXPECT_EQ(asked(), "1|HTTPS://a.example/?q=x;id&$(id)%60id%60%22'%20%C3%A9|");
   for (const char* address : {"", "http://", "file:///etc/passwd", "javascript:alert(1)", "--help", "a.example"})
     EXPECT_FALSE(system.openWebAddress(address)) << address;
+}
+
+TEST_F(Opening, LeavesNoFileOfTheProgramOpen) {
+  constexpr int kLock = 77;
+  ASSERT_EQ(::dup2(STDIN_FILENO, kLock), kLock);
+  answer("[ -e /proc/$$/fd/77 ] && echo kept || echo closed");
+  EXPECT_TRUE(system.openWebAddress("http://a.example"));
+  EXPECT_EQ(asked(), "closed\n");
+  ::close(kLock);
 }
 
 TEST_F(Opening, ShowsOnlyFoldersOfTheWriteFolder) {

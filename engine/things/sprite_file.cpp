@@ -26,26 +26,31 @@ void pack(const SpritePixels& pixels, OutputMessage& out) {
 
 }  // namespace
 
-SpriteFile::SpriteFile(std::string bytes, const Dialect& dialect) : bytes_(std::move(bytes)) {
-  InputMessage in(bytes_, dialect);
+SpriteFile::SpriteFile(LargeFile file, const Dialect& dialect) : file_(std::move(file)) {
+  const bool hasWideCount = dialect.has(Feature::GameSpritesU32);
+  const std::size_t head = sizeof(signature_) + (hasWideCount ? sizeof(std::uint32_t) : sizeof(std::uint16_t));
+  const std::string start = file_.read(0, head);
+  InputMessage in(start, dialect);
   signature_ = in.get<std::uint32_t>();
-  const std::size_t count = dialect.has(Feature::GameSpritesU32) ? in.get<std::uint32_t>() : in.get<std::uint16_t>();
-  if (count > in.unread() / sizeof(std::uint32_t)) throw BrokenMessage("the file names more sprites than it has");
+  const std::size_t count = hasWideCount ? in.get<std::uint32_t>() : in.get<std::uint16_t>();
+  if (count > (file_.size() - head) / sizeof(std::uint32_t))
+    throw BrokenMessage("the file names more sprites than it has");
   places_.resize(count);
-  const std::string_view table = in.getBytes(count * sizeof(std::uint32_t));
+  const std::string table = file_.read(head, count * sizeof(std::uint32_t));
   if (count > 0) std::memcpy(places_.data(), table.data(), table.size());
   for (std::uint32_t place : places_)
-    if (place > bytes_.size()) throw BrokenMessage("a sprite lies beyond the file's end");
+    if (place > file_.size()) throw BrokenMessage("a sprite lies beyond the file's end");
 }
 
 bool SpriteFile::read(std::uint32_t number, SpritePixels& pixels) const {
   pixels.fill(0);
   if (number == 0 || number > places_.size()) return false;
   const std::size_t begin = places_[number - 1];
-  const std::size_t end = number < places_.size() ? places_[number] : bytes_.size();
+  const std::size_t end = number < places_.size() ? places_[number] : file_.size();
   if (begin >= end) return false;
   try {
-    InputMessage in(std::string_view(bytes_).substr(begin, end - begin));
+    const std::string packed = file_.read(begin, end - begin);
+    InputMessage in(packed);
     for (std::size_t at = 0; in.unread() > 0;) {
       at += in.get<std::uint16_t>();
       const std::size_t count = in.get<std::uint16_t>();

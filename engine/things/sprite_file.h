@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/protocol/dialect.h"
+#include "engine/system/large_file.h"
 
 namespace qn {
 
@@ -14,7 +15,7 @@ inline constexpr int kSpriteSize = 32;
 /// Red, green, blue and opacity of each pixel, row by row.
 using SpritePixels = std::array<std::uint8_t, kSpriteSize * kSpriteSize * 4>;
 
-/// All sprites of the game in one file, each unpacked when it is asked for.
+/// All sprites of the game in one file, each read and unpacked when it is asked for.
 ///
 /// The file: signature, number of sprites, where each begins, then the sprites. A sprite is a list of runs: so many
 /// transparent pixels, so many others, then the colours of these. What is left is transparent.
@@ -22,7 +23,7 @@ class SpriteFile {
  public:
   SpriteFile() = default;
   /// Throws BrokenMessage. GameSpritesU32 decides how wide the number of sprites is.
-  SpriteFile(std::string bytes, const Dialect& dialect);
+  SpriteFile(LargeFile file, const Dialect& dialect);
 
   std::uint32_t signature() const { return signature_; }
   std::size_t size() const { return places_.size(); }
@@ -32,7 +33,7 @@ class SpriteFile {
   static std::string write(std::uint32_t signature, std::span<const SpritePixels> sprites, const Dialect& dialect);
 
  private:
-  std::string bytes_;
+  LargeFile file_;
   std::uint32_t signature_ = 0;
   std::vector<std::uint32_t> places_;
 };

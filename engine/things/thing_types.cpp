@@ -48,13 +48,13 @@ ThingTypes& ThingTypes::the() {
 template <class Read>
 bool ThingTypes::load(const std::string& path, Read&& read) {
   if (path.empty()) return false;  // which its catalogue has reported
-  auto bytes = Files::the().read(path);
-  if (!bytes) {
+  auto file = LargeFile::open(path);
+  if (!file) {
     error("{}: there is no such file", path);
     return false;
   }
   try {
-    read(*std::move(bytes));
+    read(*std::move(file));
     return true;
   } catch (const std::exception& failure) {
     error("{}: {}", path, failure.what());
@@ -64,29 +64,31 @@ bool ThingTypes::load(const std::string& path, Read&& read) {
 
 bool ThingTypes::loadDefinitions(const std::string& base, const Dialect& dialect) {
   setDefinitions({});
-  return load(base + ".dat", [&](std::string bytes) { setDefinitions(readDefinitions(bytes, dialect)); });
+  return load(base + ".dat", [&](const LargeFile& file) { setDefinitions(readDefinitions(file.read(), dialect)); });
 }
 
 bool ThingTypes::loadSprites(const std::string& base, const Dialect& dialect) {
   setSprites({});
-  return load(base + ".spr", [&](std::string bytes) { setSprites(SpriteFile(std::move(bytes), dialect)); });
+  return load(base + ".spr", [&](LargeFile file) { setSprites(SpriteFile(std::move(file), dialect)); });
 }
 
 bool ThingTypes::loadAppearances(const std::string& place, const Dialect& dialect) {
   if (Files::the().exists(place + ".dat")) return loadDefinitions(place, dialect);
   clear();
   const std::string types = catalogued(place, "appearances"), sprites = catalogued(place, "sprites");
-  const bool loaded = load(types, [&](std::string bytes) { setDefinitions(readDefinitions(bytes, dialect)); }) &&
-                      load(sprites, [&](std::string bytes) { setSprites(SpriteFile(std::move(bytes), dialect)); });
+  const bool loaded =
+      load(types, [&](const LargeFile& file) { setDefinitions(readDefinitions(file.read(), dialect)); }) &&
+      load(sprites, [&](LargeFile file) { setSprites(SpriteFile(std::move(file), dialect)); });
   if (!loaded) clear();
   return loaded;
 }
 
 bool ThingTypes::loadStaticData(const std::string& folder, const Dialect& dialect) {
   setStaticData({});
-  return load(catalogued(folder, "staticdata"), [&](const std::string& bytes) {
+  return load(catalogued(folder, "staticdata"), [&](const LargeFile& file) {
     // The file belongs to the version: its outfits know nothing of what a server has switched on since.
     const Dialect ofVersion = Dialect::of(dialect.version);
+    const std::string bytes = file.read();
     InputMessage in(bytes, ofVersion);
     StaticData data;
     readFrom(in, data);

@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/system/disk_folder.h"
+#include "engine/system/temporary_folder.h"
 #include "engine/things/definitions.h"
 #include "engine/things/thing_types.h"
 
@@ -24,6 +26,20 @@ void loadDefinitions(benchmark::State& state) {
   for (auto _ : state) types->setDefinitions(readDefinitions(bytes, Dialect::of(860)));
 }
 BENCHMARK(loadDefinitions)->Unit(benchmark::kMillisecond);
+
+/// A file of so many sprites, some 4 MB for each thousand: what a login waits for.
+void openSprites(benchmark::State& state) {
+  const Dialect dialect = Dialect::of(1525);
+  SpritePixels pixels;
+  pixels.fill(255);
+  const std::vector<SpritePixels> sprites(static_cast<std::size_t>(state.range()), pixels);
+  const TemporaryFolder folder;
+  const std::string place = folder.place() + "/sprites";
+  writeWhole(place, SpriteFile::write(1, sprites, dialect), Durability::Unsynced);
+  for (auto _ : state) benchmark::DoNotOptimize(SpriteFile(*LargeFile::openAt(place), dialect).size());
+  state.SetLabel("limit 1 ms");
+}
+BENCHMARK(openSprites)->Arg(1'000)->Arg(16'000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qn

@@ -57,6 +57,8 @@ void ProtocolLogin::introduce(const Account& account) {
                            .renderer = window.rendererName(),
                            .rendererVersion = window.graphicsVersion()};
   const auto message = serverKey() ? writeAccountLogin(login, dialect, *serverKey()) : std::nullopt;
+  const bool isNumberWanted = !dialect.has(Feature::GameAccountNames) && !toNumber(account.name);
+  if (isNumberWanted) return fail(tr("In this version of the game, an account is a number."));
   if (!message) return fail(tr("This account name or password cannot be sent to the server."));
 
   if (dialect.has(Feature::GameProtocolChecksum)) connection_->enableChecksum();

@@ -5,6 +5,7 @@
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_textmessage/text_messages.h"
 
 namespace qn {
 
@@ -30,7 +31,13 @@ const Thing* thingUnderPointer(bool reachesOut) {
 }  // namespace
 
 bool WantedItem::serverFinds() const { return !isLocated && session().clientVersion() >= kFirstToFindItems; }
-Item* WantedItem::find() const { return session().findPlayerItem(id, subType); }
+
+Item* WantedItem::find() const {
+  Item* found = session().findPlayerItem(id, subType);
+  auto* messages = found ? nullptr : loaded<TextMessages>();
+  if (messages) messages->displayFailure(tr("It must be worn, or lie in an open container."));
+  return found;
+}
 
 void WantedItem::use() const {
   if (serverFinds())

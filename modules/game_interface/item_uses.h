@@ -8,7 +8,7 @@ class Item;
 class Thing;
 
 /// An item that a key names by its kind, wherever the player carries it, and the ways to use it. The server is asked to
-/// find it where it can; otherwise it must be worn or lie in an open container, or nothing happens.
+/// find it where it can; otherwise it must be worn or lie in an open container, or the player is told so.
 struct WantedItem {
   std::uint16_t id = 0;
   std::int16_t subType = -1;  // any

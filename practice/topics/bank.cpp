@@ -22,11 +22,16 @@ struct Errand {
 
 std::string goldText(std::uint64_t gold) { return withThousands(std::to_string(gold)) + " gold"; }
 
-/// The first word that is a number; 0 without one.
+/// The first word that is a number, such as 500 or 20,000; 0 without one.
 std::uint64_t numberIn(std::string_view text) {
-  for (std::string_view word : words(text))
-    if (std::uint64_t number = 0; std::from_chars(word.data(), word.data() + word.size(), number).ec == std::errc())
+  for (std::string_view word : words(text)) {
+    std::string digits(word);
+    std::erase_if(digits, [](char sign) { return sign == ',' || sign == '.'; });
+    const char* end = digits.data() + digits.size();
+    std::uint64_t number = 0;
+    if (const auto read = std::from_chars(digits.data(), end, number); read.ec == std::errc() && read.ptr == end)
       return number;
+  }
   return 0;
 }
 

@@ -5,6 +5,7 @@
 #include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
 #include "practice/topics/notices.h"
+#include "practice/weapon.h"
 
 namespace qn::practice {
 namespace {
@@ -94,7 +95,7 @@ Place Belongings::find(Player& player, const ThingRef& wanted) const {
   const Position& at = wanted.pos;
   Place place{.square = at};
   if (at.isOnMap()) {
-    if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
+    if (!isNear(player.position(), at)) throw TooFar(at);
     place.item = itemOn(game().reach(at), wanted);
   } else if (const auto browsed = topic<Browsing>().placeOf(player, at)) {
     place = *browsed;
@@ -321,14 +322,16 @@ void Belongings::onEquip(Player& player, const request::EquipItem& equip) {
   }
   const Equipment equipment = from.item->type().equipment();
   const auto slot = equipment.clothSlot ? static_cast<InventorySlot>(equipment.clothSlot) : InventorySlot::Left;
-  if ((!equipment.clothSlot && !equipment.weaponType) || slot >= InventorySlot::Purse)
+  if ((!equipment.clothSlot && !isWeapon(equipment)) || slot >= InventorySlot::Purse)
     throw Refusal("You cannot wear this.");
   const Place to{.slot = slot}, old{.slot = slot, .item = player.worn[static_cast<std::size_t>(slot)]};
   if (old.item && old.item->holds(*from.item)) throw Refusal("It cannot lie in itself.");
   checkRoom(player, *from.item, from.item->count(), from, to);
   const Ref<Item> item = remove(player, from, from.item->count());
-  if (old.item) insert(player, {.container = from.container}, remove(player, old, old.item->count()));
+  const Place bag{.container = from.container};
+  if (old.item) insert(player, bag, remove(player, old, old.item->count()));
   put(player, to, item);
+  if (old.item) game().itemMoved(player, *old.item, old, bag);
   game().itemMoved(player, *item, from, to);
 }
 

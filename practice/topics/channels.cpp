@@ -12,6 +12,8 @@ namespace {
 constexpr std::uint16_t kOwnChannel = 0xFFFF;  // as its owner knows it
 constexpr std::uint16_t kPartyChannel = 1;     // one room, in which each party hears only itself
 constexpr std::uint16_t kFirstOwnedId = 1000;
+constexpr std::uint16_t kHelp = 9, kHelpOfOld = 8;  // in versions up to 8.10
+constexpr int kLastOfOld = 810;
 
 struct Room {
   std::uint16_t id;
@@ -19,7 +21,10 @@ struct Room {
   std::uint32_t owner = 0;  // none: it is for all
   std::set<std::uint32_t> guests = {}, members = {};
 
-  std::uint16_t idFor(const Player& player) const { return owner == player.id() ? kOwnChannel : id; }
+  std::uint16_t idFor(const Player& player) const {
+    if (id == kHelp && player.dialect().version <= kLastOfOld) return kHelpOfOld;
+    return owner == player.id() ? kOwnChannel : id;
+  }
 };
 
 class Channels : public Topic {
@@ -48,7 +53,7 @@ class Channels : public Topic {
     event::ChannelList list{{{kOwnChannel, "Private Chat Channel"}}};
     if (player.isGameMaster()) list.channels.push_back({kReportsChannel, "Rule Violations"});
     for (const Room& room : rooms_)
-      if (admits(room, player) && room.owner != player.id()) list.channels.push_back({room.id, room.name});
+      if (admits(room, player) && room.owner != player.id()) list.channels.push_back({room.idFor(player), room.name});
     player.send(list);
   }
 
@@ -145,7 +150,7 @@ class Channels : public Topic {
   }
 
   std::vector<Room> rooms_ = {{kPartyChannel, "Party"}, {4, "World Chat"}, {5, "Trade"},
-                              {6, "Hunting Parties"},   {9, "Help"},       {100, "Tavern Tales"}};
+                              {6, "Hunting Parties"},   {kHelp, "Help"},   {100, "Tavern Tales"}};
 };
 
 }  // namespace

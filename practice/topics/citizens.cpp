@@ -22,6 +22,8 @@ Player* listenerOf(Creature& citizen) {
   return partner.get();
 }
 
+bool isGreeting(std::string_view text) { return hasWord(text, "hi") || hasWord(text, "hello"); }
+
 }  // namespace
 
 bool hasWord(std::string_view text, std::string_view word) {
@@ -40,9 +42,13 @@ void Citizens::start() {
   game().said.add([this](Creature& speaker, const Words& words) {
     Player* player = speaker.player();
     if (!player || (words.mode != MessageMode::Say && words.mode != MessageMode::NpcTo)) return;
-    for (const Ref<Creature>& citizen : std::vector(all_))
-      if (isWithin(citizen->position(), player->position(), kEarshot))
-        player->attempt([&] { listen(*citizen, *player, words.text); });
+    bool isHeard = false;
+    for (const Ref<Creature>& citizen : std::vector(all_)) {
+      if (!isWithin(citizen->position(), player->position(), kEarshot)) continue;
+      isHeard = true;
+      player->attempt([&] { listen(*citizen, *player, words.text); });
+    }
+    if (!isHeard && isGreeting(words.text)) tellWhoIsTooFar(*player);
   });
 }
 
@@ -60,8 +66,19 @@ void Citizens::tick() {
   }
 }
 
+void Citizens::tellWhoIsTooFar(Player& player) const {
+  const auto distance = [&](const Ref<Creature>& citizen) {
+    return isWithin(citizen->position(), player.position(), kSightX) && sees(player.position(), citizen->position())
+               ? stepsBetween(citizen->position(), player.position())
+               : INT_MAX;
+  };
+  const auto nearest = std::ranges::min_element(all_, {}, distance);
+  if (nearest != all_.end() && distance(*nearest) < INT_MAX)
+    player.tell(MessageMode::Failure, (*nearest)->name() + " is too far away to hear you.");
+}
+
 void Citizens::listen(Creature& citizen, Player& player, const std::string& text) {
-  if (hasWord(text, "hi") || hasWord(text, "hello")) {
+  if (isGreeting(text)) {
     citizen.state<Talk>().partner = &player;
     if (const auto direction = stepBetween(citizen.position(), player.position())) game().turn(citizen, *direction);
     greeted(citizen, player);

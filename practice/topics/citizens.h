@@ -23,6 +23,8 @@ class Citizens : public Topic {
   void tick() override;
   void onCloseChannel(Player& player, const request::CloseNpcChannel&);
   void listen(Creature& citizen, Player& player, const std::string& text);
+  /// Whoever greets somebody from afar would otherwise wait for an answer.
+  void tellWhoIsTooFar(Player& player) const;
   void sayFarewell(Creature& citizen, Player& player);
 
   std::vector<Ref<Creature>> all_;

@@ -25,7 +25,7 @@ class Climbing : public Topic {
   }
 
   void climb(Player& player, const Position& spot) {
-    if (!isNear(player.position(), spot)) throw Refusal("You are too far away.");
+    if (!isNear(player.position(), spot)) throw TooFar(spot);
     const Position hole{spot.x, spot.y, static_cast<std::uint8_t>(spot.z - 1)};
     for (Direction side : {Direction::South, Direction::East, Direction::West, Direction::North})
       if (const Position edge = stepped(hole, side); game().isFree(edge)) return game().move(player, edge);

@@ -1,6 +1,7 @@
 #include "practice/topics/containers.h"
 
 #include "practice/topics/belongings.h"
+#include "practice/topics/walking.h"
 
 namespace qn::practice {
 namespace {
@@ -36,9 +37,11 @@ void Containers::start() {
 }
 
 void Containers::onOpen(Player& player, const request::OpenContainer& open) {
-  const Place place = topic<Belongings>().find(player, open.item);
-  if (!place.item->isContainer()) throw Refusal("That cannot be opened.");
-  this->open(player, place.item, open.container);
+  topic<Walking>().reachAnd(player, [this, &player, open] {
+    const Place place = topic<Belongings>().find(player, open.item);
+    if (!place.item->isContainer()) throw Refusal("That cannot be opened.");
+    this->open(player, place.item, open.container);
+  });
 }
 
 void Containers::open(Player& player, Ref<Item> container, std::optional<std::uint8_t> number) {

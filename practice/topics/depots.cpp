@@ -1,6 +1,7 @@
 #include "practice/topics/depots.h"
 
 #include "practice/topics/containers.h"
+#include "practice/topics/imbuements.h"
 #include "practice/topics/item_wear.h"
 
 namespace qn::practice {
@@ -49,7 +50,7 @@ bool isTraded(const ThingType& type) {
 
 bool isTraded(const Item& item) {
   const Wear* wear = item.findState<Wear>();
-  return isTraded(item.type()) && item.contents().empty() && item.text.empty() &&
+  return isTraded(item.type()) && item.contents().empty() && item.text.empty() && !isImbued(item) &&
          !(wear && (wear->seconds || wear->charges));
 }
 

@@ -26,7 +26,7 @@ class Digging : public Topic {
   }
 
   void dig(Player& player, const Place& place) {
-    if (!isNear(player.position(), place.square)) throw Refusal("You are too far away.");
+    if (!isNear(player.position(), place.square)) throw TooFar(place.square);
     if (!topic<Belongings>().become(player, place, kHole)) return;
     holes_.push_back(place.square);
     scheduleEvent(

@@ -35,6 +35,13 @@ Stance stanceOf(Player& player) {
   }
 }
 
+/// As the bestiary tells it; players take all.
+int percentTaken(const Creature& target, CombatElement element) {
+  const auto number = static_cast<std::size_t>(element);
+  const bool isKnown = target.monster && number < target.monster->lore.resistances.size();
+  return isKnown ? target.monster->lore.resistances[number] : 100;
+}
+
 bool isAtHand(const Player& player, const Creature* creature) {
   return creature && creature != &player && player.health() > 0 && creature->health() > 0 &&
          creature->position().z == player.position().z && sees(player.position(), creature->position());
@@ -171,9 +178,11 @@ void Fights::swing(Player& player, Creature& target) {
 
 void Fights::strike(Creature& attacker, Creature& target, int strength, CombatElement element) {
   int amount = randomNumber(strength / 2, strength);
-  // Some of every blow gets through, so that no fight lasts for ever.
   if (element == CombatElement::Physical) amount -= randomNumber(0, protectionOf(target));
-  game().damage({target, static_cast<std::uint32_t>(std::max(amount, 1)), &attacker, element});
+  const int taken = percentTaken(target, element);
+  // Unless it is immune, some of every blow gets through, so that no fight lasts for ever.
+  amount = taken == 0 ? 0 : std::max(amount * taken / 100, 1);
+  game().damage({target, static_cast<std::uint32_t>(amount), &attacker, element});
 }
 
 int Fights::protectionOf(Creature& creature) {

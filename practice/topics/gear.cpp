@@ -61,12 +61,38 @@ double tierBonus(const Player& player, InventorySlot slot) {
   return wear ? wear->tier.value_or(0) * kForEachTier : 0;
 }
 
+event::ImbuementsChange extrasOf(const Player& player) {
+  event::ImbuementsChange extras{.onslaught = tierBonus(player, InventorySlot::Left)};
+  forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) {
+    extras.lifeLeech += bonus.leech;
+    extras.manaLeech += bonus.leech / 2;
+    extras.critChance += bonus.critical;
+  });
+  if (extras.critChance > 0) extras.critDamage = kCriticalDamage;
+  return extras;
+}
+
+/// In percent, as some versions know them; the newer of these count leeched amounts in hundredths.
+void addExtrasAsSkills(const Player& player, std::map<Skill, int>& skills) {
+  if (!player.dialect().has(Feature::GameAdditionalSkills)) return;
+  const auto percent = [](double share) { return static_cast<int>(std::lround(share * 100)); };
+  const int parts = player.dialect().has(Feature::GameEnterGameShowAppearance) ? 100 : 1;
+  const event::ImbuementsChange extras = extrasOf(player);
+  skills[Skill::CriticalChance] += percent(extras.critChance);
+  skills[Skill::CriticalDamage] += percent(extras.critDamage);
+  skills[Skill::LifeLeechChance] += extras.lifeLeech > 0 ? 100 : 0;
+  skills[Skill::LifeLeechAmount] += percent(extras.lifeLeech * parts);
+  skills[Skill::ManaLeechChance] += extras.manaLeech > 0 ? 100 : 0;
+  skills[Skill::ManaLeechAmount] += percent(extras.manaLeech * parts);
+}
+
 class Gear : public Topic {
   void start() override {
     topic<Progress>().addingBonuses.add([](Player& player, SkillBonuses& bonuses) {
       forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) {
         for (Skill skill : {Skill::Fist, Skill::Club, Skill::Sword, Skill::Axe}) bonuses.skills[skill] += bonus.melee;
       });
+      addExtrasAsSkills(player, bonuses.skills);
     });
     game().carriedChanged.add([this](Player& player) { update(player); });
     game().levelChanged.add([this](Player& player, std::uint16_t) { update(player); });
@@ -99,16 +125,11 @@ class Gear : public Topic {
   void sendStatistics(Player& player) const {
     using enum InventorySlot;
     event::ConvertedDamageChange converted;
-    event::ImbuementsChange extras{.onslaught = tierBonus(player, Left)};
     event::CombatAbsorbValuesChange absorbed;
     forGearBonusesOf(player, [&](const GearBonus& bonus, InventorySlot) {
       if (bonus.converted > 0) converted = {bonus.converted, static_cast<double>(bonus.element)};
       if (bonus.absorbed > 0) absorbed.absorbs[bonus.element] += bonus.absorbed * (1 - absorbed.absorbs[bonus.element]);
-      extras.lifeLeech += bonus.leech;
-      extras.manaLeech += bonus.leech / 2;
-      extras.critChance += bonus.critical;
     });
-    if (extras.critChance > 0) extras.critDamage = kCriticalDamage;
     const Weapon weapon = weaponOf(player);
     const auto shield = static_cast<std::uint32_t>(shieldOf(player)),
                armour = static_cast<std::uint32_t>(armorOf(player));
@@ -116,7 +137,7 @@ class Gear : public Topic {
     sendIfNew(player, event::FlatDamageHealingChange{player.level() / 5u});
     sendIfNew(player, event::AttackInfoChange{static_cast<std::uint32_t>(weapon.attack), weapon.element});
     sendIfNew(player, converted);
-    sendIfNew(player, extras);
+    sendIfNew(player, extrasOf(player));
     sendIfNew(player, event::DefenseInfoChange{.defence = shield,
                                                .armour = armour,
                                                .mitigation = (shield + armour) / 2000.0,

@@ -6,7 +6,8 @@
 namespace qn::practice {
 namespace {
 
-constexpr const char *kHouse = "Rose House", *kOwner = "Rowan", *kWord = "guests";
+constexpr const char *kHouse = "Rose House", *kWord = "guests";
+constexpr std::uint32_t kOwner = 1001;  // who is Rowan at first
 constexpr std::uint32_t kDoor = 1;
 constexpr std::size_t kLongestList = 8192;
 
@@ -31,12 +32,12 @@ class GuestDoor : public Topic {
       if (!isInside(to) || isInside(player.position()) || mayPass(player)) return false;
       player.tell(
           MessageMode::Failure,
-          fmt::format("Only {} and his guests may enter. He names them by saying \"{}\" inside.", kOwner, kWord));
+          fmt::format("Only {} and his guests may enter. He names them by saying \"{}\" inside.", ownersName(), kWord));
       return true;
     });
     game().saying.add([this](Player& player, const Words& words) {
       if (words.mode != MessageMode::Say || words.text != kWord || !isInside(player.position())) return false;
-      if (player.name() != kOwner) throw Refusal("This is not your house.");
+      if (player.id() != kOwner) throw Refusal("This is not your house.");
       player.send(event::GameEditList{player.state<OpenList>().id = ++lastId_, kDoor, game().state<Guests>().list});
       return true;
     });
@@ -47,8 +48,13 @@ class GuestDoor : public Topic {
            at.y <= house_->to.y;
   }
 
+  std::string ownersName() const {
+    const Character* owner = game().characters().withId(kOwner);
+    return owner ? owner->name : "its owner";
+  }
+
   bool mayPass(const Player& player) const {
-    return player.name() == kOwner ||
+    return player.id() == kOwner ||
            std::ranges::any_of(split(game().state<Guests>().list, '\n'),
                                [&](std::string_view name) { return equalsIgnoringCase(trim(name), player.name()); });
   }

@@ -1,5 +1,5 @@
 // Auctions of houses, moving out, and transfers. An auction ends a few minutes after its first bid; a move and an
-// accepted transfer happen at once. No further rent is ever asked.
+// accepted transfer happen at once. Who cannot pay a month's rent when it is due loses his house.
 
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/cyclopedia.h"
@@ -52,6 +52,13 @@ class Houses : public Topic {
   void tick() override {
     if (!game().findState<Estate>()) return;
     for (House& house : game().state<Estate>().houses) {
+      if (house.owner != 0 && now() >= house.paidUntil) {
+        if (debit(house.owner, rentOf(house)))
+          house.paidUntil = now() + kMonth;
+        else
+          house = {house.id};
+        tellViewers();
+      }
       if (house.bidder == 0 || now() < house.bidEnd) continue;
       const bool isPaid = debit(house.bidder, house.bid + rentOf(house));
       house = isPaid ? House{house.id, house.bidder, now() + kMonth} : House{house.id};
@@ -85,7 +92,8 @@ class Houses : public Topic {
 
   /// From the bank, also of one who does not play now. False when he has less.
   bool debit(std::uint32_t id, std::uint64_t gold) {
-    if (Player* player = game().playerNamed(nameOf(id))) return player->attempt([&] { game().pay(*player, gold); });
+    if (Creature* playing = game().creature(id); playing && playing->player())
+      return playing->player()->attempt([&] { game().pay(*playing->player(), gold); });
     const Character* kept = game().characters().withId(id);
     if (!kept || kept->money < gold) return false;
     Character character = *kept;

@@ -3,6 +3,7 @@
 #include "practice/topics/imbuements.h"
 
 #include "practice/topic.h"
+#include "practice/weapon.h"
 
 namespace qn::practice {
 namespace {
@@ -33,7 +34,7 @@ struct WatchedImbuements {
 
 std::uint8_t slotCount(const Item& item, InventorySlot wornAt) {
   const Equipment equipment = item.type().equipment();
-  if (wornAt == Left || wornAt == Right) return equipment.weaponType == 0 ? 0 : wornAt == Left ? 3 : 1;
+  if (wornAt == Left || wornAt == Right) return !isWeapon(equipment) ? 0 : wornAt == Left ? 3 : 1;
   if (equipment.clothSlot != static_cast<int>(wornAt)) return 0;
   return wornAt == Head || wornAt == Body ? 2 : wornAt == Feet ? 1 : 0;
 }
@@ -110,7 +111,7 @@ bool isImbued(const Item& item) {
 std::vector<std::uint16_t> imbuementPictures(const Item& item) {
   const Equipment equipment = item.type().equipment();
   const auto slot = static_cast<InventorySlot>(equipment.clothSlot);
-  std::vector<std::uint16_t> pictures(slotCount(item, equipment.weaponType > 0 && slot != Right ? Left : slot));
+  std::vector<std::uint16_t> pictures(slotCount(item, isWeapon(equipment) && slot != Right ? Left : slot));
   if (const Imbued* imbued = item.findState<Imbued>())
     for (const event::ActiveImbuement& active : imbued->active)
       if (active.slotIndex < pictures.size()) pictures[active.slotIndex] = active.icon;

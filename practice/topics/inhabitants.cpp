@@ -65,10 +65,18 @@ void Inhabitants::tick() {
   std::erase_if(all_, [](const Inhabitant& each) { return each.creature->isDestroyed(); });
   for (std::size_t i = 0; i < all_.size(); ++i) {
     Inhabitant& each = all_[i];
-    if (now < each.nextStep || each.creature->isDestroyed() || !game().isSeen(each.creature->position())) continue;
+    if (now < each.nextStep || each.creature->isDestroyed() || !isNearSomebody(each)) continue;
     each.nextStep = now + randomNumber(kShortestRest, kLongestRest);
     if (!game().strolling(*each.creature)) stroll(each);
   }
+}
+
+/// Also when he has just strolled out of sight, or he would not come back.
+bool Inhabitants::isNearSomebody(const Inhabitant& inhabitant) const {
+  return game().isSeen(inhabitant.creature->position()) ||
+         std::ranges::any_of(game().players(), [&](const Ref<Player>& player) {
+           return isWithin(player->position(), inhabitant.home, kSightX + inhabitant.radius);
+         });
 }
 
 void Inhabitants::stroll(const Inhabitant& inhabitant) {

@@ -4,7 +4,7 @@
 
 namespace qn::practice {
 
-/// Citizens and monsters come into the town and stroll around their homes, while a player can see them.
+/// Citizens and monsters come into the town and stroll around their homes, while a player could see them do so.
 class Inhabitants : public Topic {
  public:
   /// One more of a spawn's kind, with a master as his summon. None when there is no room for it.
@@ -22,6 +22,7 @@ class Inhabitants : public Topic {
   void tick() override;
   void populate();
   Creature* settle(const Ref<Creature>& creature, const Position& home, int radius);
+  bool isNearSomebody(const Inhabitant& inhabitant) const;
   void stroll(const Inhabitant& inhabitant);
 
   std::deque<Inhabitant> all_;  // a deque, so that entries stay valid when a step adds another

@@ -6,6 +6,7 @@
 #include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
 #include "practice/topics/imbuements.h"
+#include "practice/weapon.h"
 
 namespace qn::practice {
 namespace {
@@ -33,7 +34,7 @@ Descriptions descriptionsOf(const Item& item) {
   add("Attack", std::to_string(equipment.attack));
   add("Defence", std::to_string(equipment.defense));
   add("Armor", std::to_string(equipment.armor));
-  if (equipment.weaponType > 0) add("Hands", item.has(ThingAttribute::TwoHanded) ? "two" : "one");
+  if (isWeapon(equipment)) add("Hands", item.has(ThingAttribute::TwoHanded) ? "two" : "one");
   add("Required Level", std::to_string(type.marketData().requiredLevel));
   add("Professions", vocationsOf(type.marketData().restrictVocation));
   add("Capacity", std::to_string(type.record().capacity));

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "practice/topics/depots.h"
+#include "practice/weapon.h"
 #include "rules/market_rules.h"
 
 namespace qn::practice {
@@ -108,14 +109,15 @@ void fill(KeptMarket& book, const ThingTypes& types, const Character* dealer) {
 
 Ordered<std::uint8_t, std::string> detailsOf(const ThingType& type, int tier) {
   constexpr const char* kVocations[] = {"knights", "paladins", "sorcerers", "druids", "monks"};
-  constexpr const char* kWeapons[] = {"", "club", "axe", "sword", "wand", "", "", "bow", "thrown", "crossbow"};
+  constexpr const char* kWeapons[] = {"fist", "club", "axe", "sword", "wand", "", "", "bow", "thrown", "crossbow"};
   const auto figure = [](int number) { return number > 0 ? std::to_string(number) : ""; };
   const Equipment& equipment = type.equipment();
   const MarketData market = type.marketData();
   std::vector<std::string> vocations;
   for (std::size_t bit = 0; bit < std::size(kVocations); ++bit)
     if (market.restrictVocation >> bit & 1) vocations.emplace_back(kVocations[bit]);
-  std::string weapon = equipment.weaponType < std::size(kWeapons) ? kWeapons[equipment.weaponType] : "";
+  std::string weapon =
+      isWeapon(equipment) && equipment.weaponType < std::size(kWeapons) ? kWeapons[equipment.weaponType] : "";
   if (!weapon.empty()) weapon += type.has(ThingAttribute::TwoHanded) ? ", two-handed" : ", one-handed";
   return {{1, figure(equipment.armor)},
           {2, figure(equipment.attack)},

@@ -49,7 +49,7 @@ class Obstacles : public Topic {
   bool turnKey(Player& player, const Place& door) {
     const bool isLocked = door.item->id() == kLockedDoor;
     if (!isLocked && door.item->id() != kUnlockedDoor) return false;
-    if (!isNear(player.position(), door.square)) throw Refusal("You are too far away.");
+    if (!isNear(player.position(), door.square)) throw TooFar(door.square);
     if (game().creatureAt(door.square)) throw Refusal("Somebody stands in the way.");
     return topic<Belongings>().become(player, door, isLocked ? kUnlockedDoor : kLockedDoor);
   }

@@ -3,6 +3,8 @@
 namespace qn::practice {
 namespace {
 
+constexpr int kSharesWithin = 30;  // squares
+
 bool has(const std::vector<std::uint32_t>& ids, std::uint32_t id) { return std::ranges::count(ids, id) > 0; }
 
 struct ToldMembers {
@@ -38,6 +40,17 @@ const Party* Parties::partyOf(const Creature& player) const {
   const auto found =
       std::ranges::find_if(parties_, [&](const Party& party) { return has(party.members, player.id()); });
   return found == parties_.end() ? nullptr : &*found;
+}
+
+std::vector<Player*> Parties::sharersWith(Player& killer) const {
+  std::vector<Player*> sharers{&killer};
+  const Party* party = partyOf(killer);
+  if (!party || !party->sharesExperience) return sharers;
+  for (const Ref<Player>& player : game().players())
+    if (player != &killer && player->health() > 0 && has(party->members, player->id()) &&
+        isWithin(player->position(), killer.position(), kSharesWithin))
+      sharers.push_back(player.get());
+  return sharers;
 }
 
 Player& Parties::playerOf(std::uint32_t id) const {

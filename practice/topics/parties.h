@@ -22,6 +22,8 @@ class Parties : public Topic {
  public:
   /// None for one who is in no party, or only invited.
   const Party* partyOf(const Creature& player) const;
+  /// Among whom the experience for his kill is divided: himself, and in a party that shares it those near him.
+  std::vector<Player*> sharersWith(Player& killer) const;
 
  private:
   void start() override;

@@ -28,7 +28,7 @@ class Potions : public Topic {
 
   void pour(Player& player, const Place& place, const Potion& potion, Player& drinker) {
     const Position& at = drinker.position();
-    if (!isNear(player.position(), at)) throw Refusal("You are too far away.");
+    if (!isNear(player.position(), at)) throw TooFar(at);
     if (const int least = place.item->type().marketData().requiredLevel; player.level() < least)
       throw Refusal("This potion is for players of level " + std::to_string(least) + " and above.");
     topic<HuntReports>().reportSupply(player, *topic<Belongings>().take(player, place));

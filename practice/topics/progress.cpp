@@ -4,6 +4,7 @@
 #include "engine/protocol/messages/player.h"
 #include "practice/stored_values.h"
 #include "practice/topics/notices.h"
+#include "practice/topics/parties.h"
 #include "practice/weapon.h"
 
 namespace qn::practice {
@@ -206,10 +207,14 @@ void Progress::addExperience(Player& player, std::int64_t points) {
               fmt::format("You {} from level {} to level {}.", level > before ? "advanced" : "fell", before, level));
 }
 
-void Progress::onKill(Player& player, const Creature& dead) {
+void Progress::onKill(Player& killer, const Creature& dead) {
+  const std::vector<Player*> sharers = topic<Parties>().sharersWith(killer);
+  for (Player* player : sharers) gain(*player, dead.monster->experience / std::ssize(sharers));
+}
+
+void Progress::gain(Player& player, std::int64_t points) {
   const Growth& growth = player.state<Growth>();
-  const std::int64_t points = std::int64_t{dead.monster->experience} *
-                              (100 + lowLevelBonus(player) + boostBonus(player)) * staminaRate(growth.stamina) / 10'000;
+  points = points * (100 + lowLevelBonus(player) + boostBonus(player)) * staminaRate(growth.stamina) / 10'000;
   if (points > 0) {
     player.tell(MessageMode::Exp, fmt::format("You gained {} experience point{}.", points, points == 1 ? "" : "s"));
     addExperience(player, points);

@@ -45,7 +45,9 @@ class Progress : public Topic {
   void login(Player& player) override;
   void logout(Player& player) override;
   void onHurt(const Hit& hit);
-  void onKill(Player& player, const Creature& dead);
+  void onKill(Player& killer, const Creature& dead);
+  /// With his rates.
+  void gain(Player& player, std::int64_t points);
   void onLevelChange(Player& player);
   void sendLevel(Player& player) const;
   void sendRates(Player& player) const;

@@ -115,14 +115,19 @@ class QuickLooting : public Topic {
                                                ? std::vector{topic<Belongings>().find(player, *request.thing).item}
                                                : corpsesAround(player.position());
     std::vector<std::string> looted;
+    const char* reason = "No loot.";
     for (const Ref<Item>& corpse : corpses) {
       if (player.carries(*corpse)) continue;
+      if (topic<Containers>().withholding(player, *corpse)) {
+        reason = "You are not the owner.";
+        continue;
+      }
       for (const Ref<Item>& item : std::vector(corpse->contents())) {
         const std::string name = counted(item->count(), item->type().name());
         if (isWanted(player, *item) && player.attempt([&] { take(player, corpse, item); })) looted.push_back(name);
       }
     }
-    player.tell(MessageMode::Status, looted.empty() ? "No loot." : "You looted " + join(looted, ", ") + ".");
+    player.tell(MessageMode::Status, looted.empty() ? reason : "You looted " + join(looted, ", ") + ".");
   }
 
   std::vector<Ref<Item>> corpsesAround(const Position& middle) {

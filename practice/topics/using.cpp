@@ -3,6 +3,7 @@
 #include "practice/carried_count.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/containers.h"
+#include "practice/topics/walking.h"
 #include "practice/wording.h"
 
 namespace qn::practice {
@@ -30,7 +31,9 @@ class Using : public Topic {
   Belongings& belongings() const { return topic<Belongings>(); }
 
   void onUse(Player& player, const request::Use& use) {
-    if (!isPlainGround(use.thing.itemId)) this->use(player, belongings().find(player, use.thing));
+    if (isPlainGround(use.thing.itemId)) return;
+    topic<Walking>().reachAnd(
+        player, [this, &player, thing = use.thing] { this->use(player, belongings().find(player, thing)); });
   }
   /// The smart left click tries to use every square that it walks to, which deserves no complaint.
   bool isPlainGround(std::uint16_t id) const {
@@ -42,10 +45,13 @@ class Using : public Topic {
     this->use(player, oneOf(player, use.itemId));
   }
   void onUseWith(Player& player, const request::UseWith& use) {
-    useWith(player, belongings().find(player, use.thing), use.target);
+    topic<Walking>().reachAnd(
+        player, [this, &player, use] { useWith(player, belongings().find(player, use.thing), use.target); });
   }
   void onUseCarriedWith(Player& player, const request::UseInventoryItemWith& use) {
-    useWith(player, oneOf(player, use.itemId), use.target);
+    oneOf(player, use.itemId);
+    topic<Walking>().reachAnd(
+        player, [this, &player, use] { useWith(player, belongings().findCarried(player, use.itemId), use.target); });
   }
 
   /// For a use by id. Of what comes in stacks he is told how many he has.

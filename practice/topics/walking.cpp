@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/protocol/step.h"
+#include "practice/pursuit.h"
 
 namespace qn::practice {
 namespace {
@@ -13,12 +14,17 @@ constexpr std::int64_t kLate = 60;         // milliseconds by which a step may c
 /// Those that are still to be taken: first what was asked for one by one, then a whole way.
 struct Steps {
   std::deque<Direction> single, way;
-  std::int64_t readyAt = 0;  // for the next one, in milliseconds of the clock
+  std::function<void()> atEnd;  // of the way
+  std::int64_t readyAt = 0;     // for the next one, in milliseconds of the clock
   Ref<Event> next;
 
+  void leaveWay() {
+    way.clear();
+    atEnd = {};
+  }
   void clear() {
     single.clear();
-    way.clear();
+    leaveWay();
   }
 };
 
@@ -39,12 +45,25 @@ void Walking::login(Player& player) { player.state<Steps>().clear(); }
 
 bool Walking::isWalking(Player& player) const {
   const Steps& steps = player.state<Steps>();
-  return !steps.single.empty() || !steps.way.empty();
+  return !steps.single.empty() || !steps.way.empty() || steps.atEnd;
 }
 
-void Walking::walkAlong(Player& player, std::span<const Direction> way) {
-  player.state<Steps>().way.assign(way.begin(), way.end());
+void Walking::walkAlong(Player& player, std::span<const Direction> way, std::function<void()> atEnd) {
+  Steps& steps = player.state<Steps>();
+  steps.way.assign(way.begin(), way.end());
+  steps.atEnd = std::move(atEnd);
   walkOn(player);
+}
+
+void Walking::reachAnd(Player& player, const std::function<void()>& deed) {
+  player.state<Steps>().atEnd = {};  // it takes the place of what he was on his way to
+  try {
+    deed();
+  } catch (const TooFar& far) {
+    const auto step = stepTowards(game(), player, far.where);
+    if (!step) throw;
+    walkAlong(player, {&*step, 1}, [this, &player, deed] { reachAnd(player, deed); });
+  }
 }
 
 void Walking::stop(Player& player) {
@@ -55,7 +74,7 @@ void Walking::stop(Player& player) {
 
 void Walking::onWalk(Player& player, const request::Walk& walk) {
   Steps& steps = player.state<Steps>();
-  steps.way.clear();
+  steps.leaveWay();
   if (walk.direction >= Direction::Invalid || steps.single.size() >= kMostWaiting)
     return player.send(event::WalkCancel{walk.direction});
   steps.single.push_back(walk.direction);
@@ -64,7 +83,7 @@ void Walking::onWalk(Player& player, const request::Walk& walk) {
 
 void Walking::onAutoWalk(Player& player, const request::AutoWalk& walk) {
   Steps& steps = player.state<Steps>();
-  steps.way.clear();
+  steps.leaveWay();
   if (walk.directions.empty() || walk.directions.size() > kLongestWay) return;
   // The way may begin where the character was a moment ago: it goes on from where it will be after the steps that wait.
   Position start = player.position(), along = walk.startPos;
@@ -95,10 +114,14 @@ void Walking::walkOn(Player& player) {
     return;
   }
   auto& waiting = steps.single.empty() ? steps.way : steps.single;
+  if (waiting.empty()) {
+    player.attempt(std::exchange(steps.atEnd, {}));
+    return;
+  }
   const Direction direction = waiting.front();
   waiting.pop_front();
   if (!step(player, direction)) {
-    steps.way.clear();
+    steps.leaveWay();
     player.send(event::WalkCancel{direction});
   }
   walkOn(player);

@@ -8,8 +8,11 @@ namespace qn::practice {
 /// The steps of players. Each takes its time, whatever a client asks; what comes early waits for its turn.
 class Walking : public Topic {
  public:
-  /// He goes this way in place of the one that he was on, until something bars it.
-  void walkAlong(Player& player, std::span<const Direction> way);
+  /// He goes this way in place of the one that he was on, until something bars it. What he does at its end may be
+  /// refused.
+  void walkAlong(Player& player, std::span<const Direction> way, std::function<void()> atEnd = {});
+  /// When this throws TooFar, he walks there and tries again.
+  void reachAnd(Player& player, const std::function<void()>& deed);
   void stop(Player& player);
   bool isWalking(Player& player) const;
 

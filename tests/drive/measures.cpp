@@ -11,6 +11,7 @@
 
 #include "engine/base/foreign_time.h"
 #include "engine/graphics/drawing_dry_run.h"
+#include "engine/graphics/idle_images.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 
@@ -37,7 +38,7 @@ std::int64_t allocatedKilobytes() {
 
 void setFrames(const std::string& how) {
   DrawingDryRun::isOn = how != "drawn";
-  DrawingDryRun::findsDamage = how == "compared";
+  DrawingDryRun::findsDamage = slowImagesComeLater = how == "compared";
   Window::the().renderer().forgetPictures();
   Window::the().wantFrame();
 }

@@ -110,12 +110,14 @@ Class& Trackers::type() {
 void Trackers::onGameStart() {
   LayoutLoader::the().importStyle("race_widgets");
   LayoutLoader::the().importStyle("trackers/tracker");
-  for (Kind kind : {kBestiary, kBosstiary}) buildWindow(kind);
+  buildWindow(kBestiary);
   connect(this, Session::heard<event::CyclopediaTracker>(),
           [this](const event::CyclopediaTracker& list) { take(list); });
   connect(this, trackers_[kBestiary].window->openChanged, [this](bool isOpen) {
     if (isOpen) refreshBestiaryTracker();
   });
+  if (!session().hasFeature(Feature::GameBosstiaryTracker)) return;  // no server would fill it
+  buildWindow(kBosstiary);
   connect(this, trackers_[kBosstiary].window->openChanged, [this](bool isOpen) {
     if (!isOpen) return;
     if (!isBossListAwaited_) refreshBosstiaryTracker();
@@ -152,12 +154,14 @@ void Trackers::buildWindow(Kind kind) {
   render(kind);
 }
 
-void Trackers::toggle(Kind kind) { trackers_[kind].window->toggle(); }
+void Trackers::toggle(Kind kind) {
+  if (trackers_[kind].window) trackers_[kind].window->toggle();
+}
 
 void Trackers::render(Kind kind) {
   const Tracker& tracker = trackers_[kind];
+  if (!tracker.window || tracker.window->window().isDestroyed()) return;
   const MiniWindow& window = tracker.window->window();
-  if (window.isDestroyed()) return;
   const bool isAwaited = kind == kBosstiary && isBossListAwaited_;
   window.find<ListView>("list").setItems(sortedEntries(isAwaited ? Entries() : tracker.entries, filters(kind)),
                                          &event::TrackedRace::raceId, fillRow);
@@ -227,7 +231,8 @@ void Trackers::scheduleBosstiaryTrackerRetry(std::optional<int> delay) {
   if (std::exchange(isRetryScheduled_, true)) return;
   const auto retry = [this] {
     isRetryScheduled_ = false;
-    if (isBossListAwaited_ && trackers_[kBosstiary].window->isOpen()) refreshBosstiaryTracker();
+    const Ref<DockedWindow>& window = trackers_[kBosstiary].window;
+    if (isBossListAwaited_ && window && window->isOpen()) refreshBosstiaryTracker();
   };
   scheduleEvent(this, retry, delay.value_or(kRetryAfterMs));
 }

@@ -28,7 +28,7 @@ class Trackers : public Tab {
 
  private:
   struct Tracker {
-    Ref<DockedWindow> window;
+    Ref<DockedWindow> window;  // none where the game's version has no such list
     Entries entries;
   };
 
