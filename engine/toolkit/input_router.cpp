@@ -56,7 +56,7 @@ void InputRouter::releaseKeyboard(Widget& widget) {
 }
 
 void InputRouter::lockInput(Widget& widget) {
-  Lock lock{Weak<Widget>(&widget), {}};
+  Lock lock{Weak<Widget>(&widget), {}, isWriting() ? typedInto_ : Weak<Widget>()};
   for (const Ref<Widget>& window : root().children())
     if (window->isShown()) lock.blocked.emplace_back(window);
   locks_.push_back(std::move(lock));
@@ -159,7 +159,7 @@ Widget* InputRouter::focusedWidget() const {
   };
   Widget* widget = innermost(&root());
   // The keys of a locked window come to it wherever the focus is.
-  if (!isReached(*widget))
+  if (!isReached(*widget) && locks_.back().line.get() != widget)
     if (Widget* holder = locks_.back().widget.get()) widget = innermost(holder);
   return widget;
 }

@@ -93,6 +93,7 @@ class InputRouter : public Object {
   struct Lock {
     Weak<Widget> widget;
     std::vector<Weak<Widget>> blocked;  // windows that were open when it began
+    Weak<Widget> line;                  // the one that was being written then: it keeps the keys
   };
 
   bool isReached(const Widget& widget) const;

@@ -162,6 +162,20 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   root().keyDown.clear();
 }
 
+TEST_F(InputTest, ALockLeavesTheLineThatIsBeingWrittenItsKeys) {
+  auto chat = load("UITextEdit\n  size: 50 20\n");
+  chat->focus();
+  router.typeText("a");
+  auto window = load("UITextEdit\n  size: 50 50\n");
+  router.lockInput(*window);
+  window->focus();
+  router.typeText("b");
+  EXPECT_EQ(chat->text(), "ab");
+  clickAnew({10, 30});
+  router.typeText("c");
+  EXPECT_EQ(window->text(), "c");
+}
+
 TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   left->setDraggable(true);
   Point grip;

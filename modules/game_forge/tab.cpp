@@ -62,7 +62,10 @@ bool ConversionTab::canPay(int conversion) const {
 
 void ConversionTab::toggle(int conversion) {
   if (conversion == kIncreaseDustLimit && terms().data.maxDustCap > 0 && isAtCap()) return;
-  if (canPay(conversion)) requests_.sendInTurn(request::SendForgeAction{static_cast<std::uint8_t>(conversion)});
+  if (!canPay(conversion)) return;
+  const request::SendForgeAction request{static_cast<std::uint8_t>(conversion)};
+  // Each step of the limit has another price.
+  conversion == kIncreaseDustLimit ? requests_.sendOnce(request) : requests_.sendInTurn(request);
 }
 
 // History

@@ -233,10 +233,12 @@ void LegacyWindow::onTradeClick() {
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
+  if (wares_.deals.isWaiting()) return;
   for (const std::uint16_t id : wares_.goods.ids()) {
     const auto item = make<Item>(ItemData{id});
     const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
-    if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
+    if (pieces > 0 && std::ranges::count(exceptions, id) == 0)
+      wares_.deals.send(saleOf(*item, pieces, ignoresEquipped()));
   }
 }
 

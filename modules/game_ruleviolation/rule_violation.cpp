@@ -61,13 +61,12 @@ class RuleViolation : public Controller {
     return given && !given->actions.empty();
   }
 
-  /// What is not given stays as it is written, but nobody is reported with another's words.
+  /// What is not given stays as it is written.
   void show(const std::optional<std::string>& target, const std::optional<std::string>& statement) {
     if (!hasWindowAccess()) return;
     if (!hasUi()) build();
-    const bool isAnother = target && *target != ui().find("nameText").text();
     if (target) ui().find("nameText").setText(*target);
-    if (statement || isAnother) ui().find("statementText").setText(statement.value_or(""));
+    if (statement) ui().find("statementText").setText(quoted_ = *statement);
     ui().show();
     ui().find("commentText").focus();
   }
@@ -128,6 +127,8 @@ class RuleViolation : public Controller {
   ListView& reasonList() const { return ui().find<ListView>("reasonList"); }
   ListView& actionList() const { return ui().find<ListView>("actionList"); }
 
+  std::string quoted_;  // what the player said from whose words the window was opened
+
   void build() {
     destroyUi();
     auto& window = dynamic_cast<WindowWidget&>(loadUi("ruleviolation"));
@@ -136,6 +137,10 @@ class RuleViolation : public Controller {
     connect(this, window.enterPressed, [this] { report(); });
     connect(this, window.escapePressed, [this] { hide(); });
     connect(this, reasonList().selectionChanged, [this] { showActions(); });
+    connect(this, window.find("nameText").textChanged, [this] {
+      Widget& statement = ui().find("statementText");
+      if (statement.text() == quoted_) statement.setText("");  // nobody is reported with another's words
+    });
     loadReasons();
   }
 

@@ -22,7 +22,9 @@ local filed = json.decode(drive.world():filedReports()).violation
 assert(filed.target == "Tam" and filed.reason == 6 and filed.action == 6 and filed.comment == "all day long")
 
 modules.game_ruleviolation.show("Tam", "buy gold")
-modules.game_ruleviolation.show("Mira")
+drive.click("nameText")
+drive.press("Ctrl+A")
+drive.write("Mira")
 assert(drive.find("statementText"):getText() == "", "Mira is reported with Tam's words")
 drive.logOut()
 drive.enterGame("Rowan")
