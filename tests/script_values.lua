@@ -10,11 +10,11 @@ for i, given in ipairs(tables) do
   assert(table.equal(g_settings.getNode("kept" .. i), given), "settings change table " .. i)
 end
 if not drive.restarted then drive.restart() end
-assert(table.equal(json.decode(json.encode(tables[1])), {["1"] = "a", ["2"] = "b", ["4"] = "d", ["3031"] = "gold"}))
+drive.equal(json.decode(json.encode(tables[1])), {["1"] = "a", ["2"] = "b", ["4"] = "d", ["3031"] = "gold"})
 assert(json.encode({[3] = "c", [2] = "b", [1] = "a"}) == '["a","b","c"]')
 g_settings.setNode("kept", {"a", "b"})
 g_settings.mergeNode("kept", {[2] = "c", [9] = "d", ["9"] = "e"})
-assert(table.equal(g_settings.getNode("kept"), {"a", "c", [9] = "d", ["9"] = "e"}))
+drive.equal(g_settings.getNode("kept"), {"a", "c", [9] = "d", ["9"] = "e"})
 
 -- An operation that runs a handler and then fails, in a coroutine and in a loop that gets compiled.
 local failures = 0
