@@ -74,7 +74,9 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
   MarkupNode file = parseMarkup(text);
   for (const MarkupNode& node : file.children) {
     if (!node.isProperty) continue;
-    variables_.insert_or_assign(node.tag, node.value);
+    const auto [known, isNew] = variables_.try_emplace(node.tag, node.value);
+    if (isNew || known->second == node.value) continue;  // nothing was made with another value
+    known->second = node.value;
     ++generation_;
   }
   fillIn(file, source);
