@@ -1,6 +1,7 @@
 #include "modules/client_options/client_options.h"
 
 #include "engine/base/ownership.h"
+#include "engine/game/data_loading.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/module_loader.h"
@@ -20,7 +21,6 @@ using namespace client_options;
 namespace {
 
 constexpr int kRescaleAfterMs = 250;  // of a burst of changes, only the last counts
-constexpr int kFirstWithAppearances = 1281;
 
 /// 0 leaves it to the display.
 double interfaceScale(double option) { return option == 0 ? 0 : scaleFactor(option); }
