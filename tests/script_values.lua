@@ -10,14 +10,14 @@ for i, given in ipairs(tables) do
   assert(table.equal(g_settings.getNode("kept" .. i), given), "settings change table " .. i)
 end
 if not drive.restarted then drive.restart() end
-assert(table.equal(json.decode(json.encode(tables[1])), {["1"] = "a", ["2"] = "b", ["4"] = "d", ["3031"] = "gold"}))
+drive.equal(json.decode(json.encode(tables[1])), {["1"] = "a", ["2"] = "b", ["4"] = "d", ["3031"] = "gold"})
 assert(json.encode({[3] = "c", [2] = "b", [1] = "a"}) == '["a","b","c"]')
 assert(json.decode('{"error": null}').error == json.null)
 g_settings.set("home", {x = 32001, y = 31999, z = 7})
 assert(g_settings.get("home") == "32001 31999 7")
 g_settings.setNode("kept", {"a", "b"})
 g_settings.mergeNode("kept", {[2] = "c", [9] = "d", ["9"] = "e"})
-assert(table.equal(g_settings.getNode("kept"), {"a", "c", [9] = "d", ["9"] = "e"}))
+drive.equal(g_settings.getNode("kept"), {"a", "c", [9] = "d", ["9"] = "e"})
 
 -- An operation that runs a handler and then fails, in a coroutine and in a loop that gets compiled.
 local failures = 0

@@ -10,8 +10,6 @@
 namespace qn {
 namespace {
 
-constexpr int kFirstWithAppearances = 1281;
-
 /// The file may use features that its version does not imply: tries the combinations in turn.
 bool loadDefinitions(Session& session, const std::string& base) {
   using enum Feature;

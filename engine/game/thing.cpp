@@ -54,7 +54,6 @@ Class& Item::type() {
                   .property("charges", [](Item& item) { return *item.data().charges; })
                   .property("duration", [](Item& item) { return *item.data().duration; })
                   .property("contents", [](Item& item) { return item.data().contents; })
-                  .property("parentContainer", &Item::container)
                   .operation("setShowAs", &Item::setShowAs);
     c.setField("create", toCallable([](std::optional<std::uint16_t> id, std::optional<int> count) {
                  return create(id.value_or(0), count.value_or(1));

@@ -29,11 +29,6 @@ Class& World::type() {
           .property("creatures", &World::creatures)
           .operation("getSpectators", &World::spectators)
           .operation("getSpectatorsInRange", &World::spectatorsInRange)
-          .operation(
-              "getSpectatorsByPattern",
-              [](World& world, const Position& from, const std::string& pattern, std::optional<Direction> direction) {
-                return world.spectatorsByPattern(from, pattern, direction.value_or(Direction::Invalid));
-              })
           .operation("everyPath", &World::everyPath)
           .operation("isSightClear", &World::isSightClear)
           .operation("getMinimapColor", &World::minimapColor)

@@ -36,7 +36,6 @@ Class& Application::type() {
                        .operation("exit", &Application::exit)
                        .operation("quit", &Application::exit)
                        .operation("getName", &Application::displayName)
-                       .operation("getCompactName", &Application::compactName)
                        .operation("getVersion", [](Application&) { return buildInfo().version; })
                        .operation("isMobile", [](Application&) { return SystemServices::the().isPhone(); })
                        .operation("getStartupOptions", &Application::argumentText)

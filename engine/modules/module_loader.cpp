@@ -56,9 +56,7 @@ bool ModuleLoader::load(std::string_view name) {
   Ref<Module> module = known->descriptor->make();
   module->name_ = known->descriptor->name;
   module->folder_ = known->folder;
-  Module* before = std::exchange(loading_, module.get());
   loaded_.push_back(module);
-  bool works = true;
   try {
     CodeOwnerScope code(module.get());
     module->init();
@@ -66,10 +64,9 @@ bool ModuleLoader::load(std::string_view name) {
     error("Unable to load module {}: {}", name, failure.what());
     std::erase(loaded_, module);
     module->destroy();
-    works = false;
+    return false;
   }
-  loading_ = before;
-  return works;
+  return true;
 }
 
 void ModuleLoader::unload(std::string_view name) {

@@ -28,8 +28,6 @@ class ModuleLoader : public Object {
 
   /// The loaded module of this name, or none.
   Module* find(std::string_view name) const;
-  /// Whose init runs at this moment, or none.
-  Module* currentlyLoading() const { return loading_; }
   /// Whose code runs at this moment, also in callbacks; none outside a module.
   Module* calling() const;
 
@@ -50,7 +48,6 @@ class ModuleLoader : public Object {
 
   std::vector<Known> known_;
   std::vector<Ref<Module>> loaded_;  // in the order in which they were loaded
-  Module* loading_ = nullptr;
 };
 
 DESCRIBE(ModuleLoader::Entry, name, isLoaded)

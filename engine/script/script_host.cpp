@@ -251,15 +251,6 @@ std::string ScriptHost::callerPlace() {
   return "lua";
 }
 
-std::pair<std::string, int> ScriptHost::functionPlace(const Callable& function) {
-  lua_State* L = lua::running();
-  lua::push(L, Value(Ref<Callable>(const_cast<Callable*>(&function))));
-  lua_Debug place{};
-  lua_getinfo(L, ">S", &place);
-  if (place.linedefined < 0) return {};
-  return {place.short_src, place.linedefined};
-}
-
 int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }
 
 }  // namespace qn

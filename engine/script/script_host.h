@@ -52,8 +52,6 @@ class ScriptHost {
   std::string stackTrace();
   /// The file and line of the script that called into C++, "lua" when unknown.
   std::string callerPlace();
-  /// Source file and first line of a script's function; empty and 0 for others.
-  std::pair<std::string, int> functionPlace(const Callable& function);
   int memoryInKilobytes();
 
   /// For code that adds whole libraries to the interpreter.

@@ -229,13 +229,6 @@ bool writeDownload(std::string_view download, const DiskFolder& into, std::strin
   return opened == ARCHIVE_OK && writeContent(reader.get(), into.placeOf(target), room);
 }
 
-std::map<std::string, std::string> checksumsOf(const std::vector<std::string>& paths) {
-  std::map<std::string, std::string> checksums;
-  for (const std::string& path : paths)
-    if (std::string checksum = Files::the().sha256Of(path); !checksum.empty()) checksums[path] = std::move(checksum);
-  return checksums;
-}
-
 std::string checksumOfFile(const std::string& place) {
   std::ifstream file(place, std::ios::binary);
   const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
@@ -248,7 +241,5 @@ std::string checksumOfFile(const std::string& place) {
   EVP_DigestFinal_ex(context.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
   return hexText(digest);
 }
-
-std::string checksumOfExecutable() { return checksumOfFile("/proc/self/exe"); }
 
 }  // namespace qn

@@ -43,11 +43,7 @@ std::string placeOfDownload(std::string_view download);
 bool writeDownload(std::string_view download, const DiskFolder& into, std::string_view target,
                    bool decompressLzma = false);
 
-/// The SHA-256 of those of these files that exist.
-std::map<std::string, std::string> checksumsOf(const std::vector<std::string>& paths);
-/// Of a file on disk, however large; empty when it cannot be read.
+/// The SHA-256 of a file on disk, however large; empty when it cannot be read.
 std::string checksumOfFile(const std::string& place);
-/// Empty when it is unknown.
-std::string checksumOfExecutable();
 
 }  // namespace qn

@@ -58,7 +58,7 @@ TEST_F(ArchivesTest, WritesDownloadsPlainAndDecompressed) {
   ASSERT_TRUE(writeDownload("a.lzma", files.work(), "data/things/a", true));
   EXPECT_EQ(files.read("/things/a"), "hello");
   ASSERT_TRUE(writeDownload("a.lzma", files.written(), "/plain"));
-  EXPECT_EQ(checksumsOf({"/plain", "/missing"}), (std::map<std::string, std::string>{{"/plain", sha256(*packed)}}));
+  EXPECT_EQ(files.read("/plain"), *packed);
   ASSERT_TRUE(files.write("/downloads/b.lzma", "no LZMA"));
   EXPECT_FALSE(writeDownload("b.lzma", files.written(), "/plain", true));
   EXPECT_EQ(files.read("/plain"), *packed);

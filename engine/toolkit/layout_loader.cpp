@@ -74,7 +74,9 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
   MarkupNode file = parseMarkup(text);
   for (const MarkupNode& node : file.children) {
     if (!node.isProperty) continue;
-    variables_.insert_or_assign(node.tag, node.value);
+    const auto [known, isNew] = variables_.try_emplace(node.tag, node.value);
+    if (isNew || known->second == node.value) continue;  // nothing was made with another value
+    known->second = node.value;
     ++generation_;
   }
   fillIn(file, source);
@@ -252,10 +254,22 @@ Ref<Widget> LayoutLoader::loadText(std::string_view text, Widget* parent, const 
 LayoutLoader::Preview LayoutLoader::preview(std::string text, Widget& parent, const std::string& source) {
   CallStack stack;
   Preview preview;
+  // The faults of a style show when it is made.
+  const auto tryStyle = [&](const std::string& name) {
+    try {
+      style(name);
+    } catch (const std::exception& failure) {
+      preview.skipped.emplace_back(failure.what());
+    }
+  };
   auto* const before = std::exchange(skipped_, &preview.skipped);
   try {
     layouts_.erase(source);
-    if (const Ref<const Style> layout = layoutOf(std::move(text), source)) preview.widget = layout->make(&parent);
+    if (const Ref<const Style> layout = layoutOf(text, source))
+      preview.widget = layout->make(&parent);
+    else
+      for (const MarkupNode& node : parseMarkup(text).children)
+        if (isStyle(node)) tryStyle(namesOf(node).first);
   } catch (const std::exception& failure) {
     preview.failure = failure.what();
   }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/ownership.h"
+#include "engine/game/data_loading.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/module_loader.h"
@@ -22,7 +23,6 @@ using namespace client_options;
 namespace {
 
 constexpr int kRescaleAfterMs = 250;  // of a burst of changes, only the last counts
-constexpr int kFirstWithAppearances = 1281;
 
 /// 0 leaves it to the display. Another one is as large as the player wants, and as leaves the room for which windows
 /// are made.

@@ -68,6 +68,7 @@ assert(g_files.read(kMinimap) == saved and g_files.read(kMinimap .. ".bak") == o
 
 -- Nothing is written over a file in which the widget has become another. The stage follows the file.
 fill(row("width").valueEdit, "90")
+drive.expectLog('it is anchored to "minimapBorder"')
 writeOutside(kMinimap, replaced(saved, "id: minimapBorder", "id: frame"))
 refuses("The file changed since it was loaded", tools.saveFile)
 drive.click("autoReloadCheck")
@@ -131,8 +132,12 @@ writeOutside("/x.qnui", "MainWindow\n  Label\n    text: new\n  Label\n    text: 
 refuses("Nothing was removed", tools.confirmRemoveElement)
 
 -- Lines are found behind a style's children and behind a bad line; faults stay on the status line.
-writeOutside("/x.qnui", "MiniWindow\n  NoSuchStyle\n  Label\n    id: mine\n    @onClick: |\n      print(1)\n")
-refuses("1 line(s) were skipped", tools.reloadTarget)
+writeOutside("/x.qnui", "MiniWindow\n  NoSuchStyle\n  Label\n    id: mine\n    @onClick: |\n      print(1)\n" ..
+                          "    heigth: 4\n")
+refuses("2 line(s) of /x.qnui are wrong", tools.reloadTarget)
+says('x.qnui:2: there is no style "NoSuchStyle"')
+says('x.qnui:7: there is no "heigth"; "height" is meant?')
+shot("wrong-lines")
 tools.selectWidget(staged("mine"))
 assert(drive.find("infoLabel"):getText():find("line 3 of the file"))
 fill("newPropEdit", "@onClick: print(2)")
@@ -144,6 +149,8 @@ tools.selectWidget(staged("miniwindowTitle"))
 refuses("Cannot save: this widget is not in the file", tools.saveFile)
 writeOutside("/x.qnui", "Own < Label\nNoSuchStyle\n")
 refuses("Error while loading", tools.reloadTarget)
+writeOutside("/x.qnui", "Own < Label\n  color: reed\n")
+refuses('x.qnui:2: there is no colour "reed"', tools.reloadTarget)
 
 -- The styles of a window that was never opened come from the layout's neighbours.
 fill("pathEdit", "modules/game_wheel/styles/renamePreset")

@@ -85,20 +85,24 @@ bool Stage::load(const std::string& path) {
     if (document_->styleDefs().empty())
       return status_.fail(fmt::format("Failed to parse {} - open the terminal (Ctrl+T) to see the error.", path));
     LayoutLoader::the().importStyle(path);
-    status_.say(buildStyleShowcase());
-    return true;
   }
 
   const auto preview = LayoutLoader::the().preview(document_->serialize(), *stage, path);
-  if (!preview.widget) return status_.fail("Error while loading: " + preview.failure);
-  keepFromSaving(*stage);
-  // A window that its code places would lie in the corner, under the editor.
-  if (preview.widget->position() == Point()) preview.widget->setPosition(kBesideEditor);
-  noteOrigins();
+  if (!preview.failure.empty()) return status_.fail("Error while loading: " + preview.failure);
+  std::string loaded;
+  if (preview.widget) {
+    keepFromSaving(*stage);
+    // A window that its code places would lie in the corner, under the editor.
+    if (preview.widget->position() == Point()) preview.widget->setPosition(kBesideEditor);
+    noteOrigins();
+    loaded = fmt::format("Loaded: {} ({} widgets)", path, tree().size());
+  } else {
+    loaded = buildStyleShowcase();
+  }
   if (!preview.skipped.empty())
     return status_.fail(
-        fmt::format("Loaded: {}, but {} line(s) were skipped: {}", path, preview.skipped.size(), preview.skipped[0]));
-  status_.say(fmt::format("Loaded: {} ({} widgets)", path, tree().size()));
+        fmt::format("{} line(s) of {} are wrong:\n{}", preview.skipped.size(), path, join(preview.skipped, "\n")));
+  status_.say(loaded);
   return true;
 }
 

@@ -24,8 +24,8 @@ class Stage {
  public:
   explicit Stage(StatusLine& status) : status_(status) {}
 
-  /// Shows the file's main widget, or samples of its styles when it has none. False for a failure, and for a file of
-  /// which lines were left out; the status line tells.
+  /// Shows the file's main widget, or samples of its styles when it has none. False for a failure, and for a file with
+  /// wrong lines, which the status line names.
   bool load(const std::string& path);
   /// Path and document stay.
   void close();

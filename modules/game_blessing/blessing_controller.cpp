@@ -103,7 +103,6 @@ void BlessingController::show() {
   Widget& dialog = loadHtml("/game_blessing/blessing.html");
   session().send(request::RequestBlessings());
   dialog.raise();
-  dialog.focus();
   showView(false);
 }
 

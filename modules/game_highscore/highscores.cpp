@@ -4,6 +4,7 @@
 #include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
+#include "engine/game/known_messages.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
@@ -14,7 +15,6 @@
 namespace qn {
 namespace {
 
-constexpr int kFirstVersion = 1310;
 constexpr std::uint32_t kAllVocations = 0xFFFFFFFF;
 constexpr std::uint8_t kEntriesPerPage = 20, kOwnPage = 1;
 constexpr const char* kWorldTypes[] = {N_("Open Pvp"), N_("Optional Pvp"), N_("Hardcore Pvp"), N_("Retro Open Pvp"),
@@ -72,7 +72,7 @@ Class& Highscores::type() {
 }
 
 void Highscores::onGameStart() {
-  if (session().clientVersion() < kFirstVersion) return;
+  if (!gameKnows<request::RequestHighscore>()) return;
   if (auto* toolbar = loaded<Toolbar>())
     button_ = &toolbar->addToggleButton(
         phase(), {"highscore", tr("Highscores"), "/images/options/highscores", [this] { toggle(); }});
@@ -80,7 +80,7 @@ void Highscores::onGameStart() {
 }
 
 void Highscores::show() {
-  if (!session().isOnline() || session().clientVersion() < kFirstVersion) return;
+  if (!session().isOnline() || !gameKnows<request::RequestHighscore>()) return;
   if (!hasUi()) {
     loadUi("/game_highscore/game_highscore");
     first_ = last_ = std::nullopt;

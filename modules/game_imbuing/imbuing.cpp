@@ -6,8 +6,6 @@
 namespace qn::game_imbuing {
 namespace {
 
-constexpr int kModernImbuementVersion = 1510;
-
 /// The shrine. The server begins and ends a visit; what it sends decides which of the two designs shows it.
 class Imbuing : public Controller {
   OBJECT(Imbuing)
@@ -33,7 +31,7 @@ class Imbuing : public Controller {
   void onTerminate() override { terminateActiveDesign(); }
 
  private:
-  bool isModernImbuementWindow() const { return session().clientVersion() >= kModernImbuementVersion; }
+  bool isModernImbuementWindow() const { return session().clientVersion() >= kSureImbuingSince; }
 
   template <class T>
   T* active() const {
@@ -70,7 +68,7 @@ Class& Imbuing::type() {
   using Id = const std::string&;
   static Class c =
       Class::of<Imbuing>("Imbuing", Controller::type())
-          .property("MODERN_IMBUEMENT_VERSION", [](Imbuing&) { return kModernImbuementVersion; })
+          .property("MODERN_IMBUEMENT_VERSION", [](Imbuing&) { return kSureImbuingSince; })
           .property("activeDesignName", &Imbuing::activeDesignName)
           .operation("isModernImbuementWindow", &Imbuing::isModernImbuementWindow)
           .operation("hide", [](Imbuing& self) { self.forward(&Design::hide); })

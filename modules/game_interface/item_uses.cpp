@@ -1,6 +1,6 @@
 #include "modules/game_interface/item_uses.h"
 
-#include "engine/game/session.h"
+#include "engine/game/known_messages.h"
 #include "engine/game/world.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
@@ -12,8 +12,6 @@ namespace qn {
 using namespace game_interface;
 
 namespace {
-
-constexpr int kFirstToFindItems = 780, kFirstToEquip = 910;  // versions
 
 /// On the character's floor.
 const Thing* thingUnderPointer(bool reachesOut) {
@@ -30,7 +28,7 @@ const Thing* thingUnderPointer(bool reachesOut) {
 
 }  // namespace
 
-bool WantedItem::serverFinds() const { return !isLocated && session().clientVersion() >= kFirstToFindItems; }
+bool WantedItem::serverFinds() const { return !isLocated && gameKnows<request::UseInventoryItem>(); }
 
 Item* WantedItem::find() const {
   Item* found = session().findPlayerItem(id, subType);
@@ -78,8 +76,7 @@ bool WantedItem::useAtPointer() const {
 }
 
 bool WantedItem::equip(int tier) const {
-  if (session().clientVersion() >= kFirstToEquip)
-    return session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)});
+  if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;
   const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);

@@ -1,9 +1,11 @@
 #include "modules/game_interface/menu_entries.h"
 
 #include "engine/base/translate.h"
+#include "engine/game/known_messages.h"
 #include "engine/modules/module_loader.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/inspection.h"
+#include "engine/protocol/messages/loot.h"
 #include "engine/protocol/messages/outfits.h"
 #include "engine/protocol/messages/party.h"
 #include "modules/client_options/options.h"
@@ -17,8 +19,7 @@ namespace {
 
 using Action = PopupMenu::Action;
 
-constexpr int kCustomisingSince = 1000, kInspectingSince = 1281, kCyclopediaSince = 1310, kStowingSince = 1410,
-              kProficiencySince = 1511;
+constexpr int kCustomisingSince = 1000, kCyclopediaSince = 1310, kProficiencySince = 1511;
 
 bool isSince(int version) { return session().clientVersion() >= version; }
 
@@ -91,7 +92,7 @@ class MenuWriter {
 
   void looking(const Ref<Thing>& thing) {
     add(tr("Look"), sendActionFor<request::Look>(thing), lookKey_);
-    if (isSince(kInspectingSince) && (thing->isCreature() || isPortable(*thing)) &&
+    if (gameKnows<request::InspectObject>() && (thing->isCreature() || isPortable(*thing)) &&
         ModuleLoader::the().find("game_inspect"))
       add(tr("Inspect"), inspecting(*thing), lookKey_);
     if (thing->isCreature()) return;
@@ -240,7 +241,8 @@ class MenuWriter {
   }
 
   void stowing(const Ref<Item>& item) {
-    if (!isSince(kStowingSince) || !isPortable(*item) || !session().isStashAvailable() || item->tier() > 0) return;
+    if (!gameKnows<request::StowInStash>() || !isPortable(*item) || !session().isStashAvailable() || item->tier() > 0)
+      return;
     separate();
     add(tr("Stow"), onScreen(&GameInterface::stashItem, item));
     const auto stowing = [&](Stowing what) { return on(item, [what](const Item& item) { stow(item, what); }); };

@@ -194,8 +194,8 @@ bool Minimap::onMouseRelease(Point point, MouseButton button) {
   const std::optional<Position> clicked = positionAt(point);
   if (!clicked) return false;
   if (button == MouseButton::Left) {
-    if (session().clientVersion() > 1288 && keyboard().isCtrlPressed() && keyboard().isShiftPressed())
-      return session().send(request::TeleportTo{*clicked});
+    if (keyboard().isCtrlPressed() && keyboard().isShiftPressed() && session().send(request::TeleportTo{*clicked}))
+      return true;
     return walkTo(*clicked);
   }
   if (button != MouseButton::Right) return false;

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
+#include "engine/game/known_messages.h"
 #include "engine/protocol/messages/player.h"
 #include "engine/system/files.h"
 #include "engine/system/system.h"
@@ -27,7 +28,6 @@ MODULE(game_notifications, Notifications, 1165)
 
 namespace {
 
-constexpr int kFirstWithScreenshots = 1180;
 constexpr int kBeforeCapture = 50;  // milliseconds, in which the moment comes onto the screen
 constexpr const char* kFolder = "/auto_screenshots";
 
@@ -103,7 +103,7 @@ void Notifications::onInit() {
 }
 
 void Notifications::onGameStart() {
-  if (session().clientVersion() < kFirstWithScreenshots) return;
+  if (!gameKnows<event::TakeScreenshot>()) return;
   connect(phase(), Session::heard<event::TakeScreenshot>(),
           [this](const event::TakeScreenshot& asked) { onScreenShot(asked.type); });
   Files::the().makeFolder(kFolder);

@@ -18,7 +18,6 @@ namespace qn {
 using namespace game_npctrade;
 
 namespace {
-constexpr int kFirstWithImbuements = 1100;
 constexpr int kSellAllDelayMs = 1100;
 constexpr const char* kSellAllStep = "sellAllWithDelayEvent";
 
@@ -123,14 +122,13 @@ void NpcTrade::onCloseNpcTrade() {
 
 void NpcTrade::startEquippedImbuementsTracking() {
   wares_.goods.forgetImbued();
-  if (session().clientVersion() >= kFirstWithImbuements) session().send(request::RequestImbuementDurations{true});
+  session().send(request::RequestImbuementDurations{true});
 }
 
 void NpcTrade::stopEquippedImbuementsTracking() {
   wares_.goods.forgetImbued();
   const auto* tracker = loaded<ImbuementTracker>();
-  if (session().clientVersion() >= kFirstWithImbuements)
-    session().send(request::RequestImbuementDurations{tracker && tracker->isOpen()});
+  session().send(request::RequestImbuementDurations{tracker && tracker->isOpen()});
 }
 
 // The NPC window

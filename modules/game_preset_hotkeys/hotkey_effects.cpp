@@ -38,7 +38,7 @@ void perform(const Hotkey& hotkey) {
     case HotkeyAction::UseOnTarget:
       return item.useOnTarget();
     case HotkeyAction::Equip:
-      if (session().clientVersion() >= 910) session().send(request::EquipItem{item.id});
+      session().send(request::EquipItem{item.id});
       break;
     case HotkeyAction::Use:
       return item.use();

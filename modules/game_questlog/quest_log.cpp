@@ -1,6 +1,7 @@
 #include "modules/game_questlog/quest_log.h"
 
 #include "engine/base/translation_marker.h"
+#include "engine/game/known_messages.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -11,8 +12,6 @@ namespace qn {
 using namespace game_questlog;
 
 namespace {
-
-constexpr int kFirstWithTracker = 1280;
 
 void fillQuestRow(Widget& row, const QuestRow& quest, bool isSelected) {
   row.setId(std::to_string(quest.id));
@@ -85,7 +84,7 @@ void QuestLog::onGameStart() {
         this, {"questLogButton", tr("Quest Log"), "/images/options/button_questlog", [this] { toggle(); }, 1000});
   connect(phase(), Session::heard<event::QuestLog>(), [this](const event::QuestLog& log) { onQuestLog(log); });
   connect(phase(), Session::heard<event::QuestLine>(), [this](const event::QuestLine& line) { onQuestLine(line); });
-  if (session().clientVersion() < kFirstWithTracker) return;
+  if (!gameKnows<event::QuestTracker>()) return;
   game_.tracker = make<QuestTracker>();
   connect(phase(), game_.tracker->changed, [this] { showMission(); });
   // The click that opened the menu took the keys from the log.

@@ -14,7 +14,6 @@ namespace qn::practice {
 namespace {
 
 constexpr std::uint16_t kShrines[] = {25060, 25061, 25182, 25183}, kBlankScroll = 51442, kImbuedScroll = 51443;
-constexpr int kChoiceSince = 1510;  // from then on nothing fails
 constexpr std::uint32_t kDuration = 20 * 3600, kClearCost = 1500;
 
 enum Answer : std::uint8_t { kSuccess, kError, kRollFailed };
@@ -86,7 +85,7 @@ class Shrine : public Topic {
     hear(&Shrine::onClose);
     game().usingItem.add([](Player& player, const Place& place) {
       if (!isShrine(place)) return false;
-      if (player.dialect().version < kChoiceSince) throw Refusal("Use the imbuing altar with an item.");
+      if (player.dialect().version < kSureImbuingSince) throw Refusal("Use the imbuing altar with an item.");
       player.state<Visit>() = {place.square};
       player.send(event::OpenImbuingWindow{});
       return true;
@@ -235,7 +234,7 @@ class Shrine : public Topic {
         if (Workshop::countOf(player, source.item.id) < source.item.count)
           throw Refusal("You do not have all the astral sources.");
 
-      const bool mayFail = player.dialect().version < kChoiceSince, isProtected = mayFail && apply.protection;
+      const bool mayFail = player.dialect().version < kSureImbuingSince, isProtected = mayFail && apply.protection;
       topic<Money>().pay(player, chosen->cost + (isProtected ? chosen->protectionCost : 0));
       for (const event::ImbuementSource& source : chosen->sources)
         workshop().useUp(player, source.item.id, source.item.count);

@@ -52,6 +52,16 @@ function drive.waitFor(what, ms)
   return true
 end
 
+-- Like assert(actual == expected), but a failure tells both values. Tables are compared by what they hold.
+function drive.equal(actual, expected)
+  if table.equal(actual, expected) then return end
+  local function shown(value)
+    return type(value) == "table" and json.encode(value) or type(value) == "string" and '"' .. value .. '"' or
+      tostring(value)
+  end
+  error(string.format("it is %s, and should be %s", shown(actual), shown(expected)), 2)
+end
+
 -- Eyes
 
 -- The first widget of this id at any depth, nil when there is none.
@@ -220,12 +230,12 @@ hands.library("layout_faults.lua")()
 
 -- The game
 
--- The version of the next games.
-drive.version = 860
+-- The version of the next games; at first that of --version=1525, if it was given.
 local function useVersion(version)
   drive.version = version or drive.version
   hands.setVersion(drive.version)
 end
+useVersion(hands.onlyVersion ~= 0 and hands.onlyVersion or 860)
 
 -- The practice world, which begins when a test first asks for it; a version holds for the next games. What it can do
 -- stands in practice/stage.h: drive.world():setConditions({places = 0})

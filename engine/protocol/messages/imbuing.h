@@ -5,6 +5,13 @@
 
 // Imbuing items with powers for a time.
 
+namespace qn {
+
+/// From this version on the player chooses between an item and a scroll first, and no imbuement fails.
+inline constexpr int kSureImbuingSince = 1510;
+
+}  // namespace qn
+
 namespace qn::request {
 
 struct SelectImbuementItem {
@@ -20,7 +27,7 @@ DESCRIBE(SelectImbuementScroll)
 struct ApplyImbuement {
   std::uint8_t slot = 0;
   std::uint32_t imbuementId = 0;
-  Until<1510, bool> protection;
+  Until<kSureImbuingSince, bool> protection;
 };
 DESCRIBE(ApplyImbuement, slot, imbuementId, protection)
 

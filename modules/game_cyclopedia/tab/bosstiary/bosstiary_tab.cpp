@@ -9,7 +9,7 @@ namespace qn::game_cyclopedia {
 namespace {
 
 constexpr std::size_t kPerPage = 8;
-constexpr int kSegmentWidth = 46, kFirstWithTracking = 1320;
+constexpr int kSegmentWidth = 46;
 
 constexpr std::pair<const char*, const char*> kLevelTexts[] = {
     {"ProwessIcon", N_("Once you have reached the Prowess level, you can assign the boss\nto a boss slot.")},
@@ -197,7 +197,7 @@ void BosstiaryTab::addBoss(const BossRecord& record) {
 
   Widget& box = item->find("TrackCheck");
   box.setEnabled(record.isUnlocked());
-  box.setVisible(!record.isUnlocked() || session().clientVersion() >= kFirstWithTracking);
+  box.setVisible(!record.isUnlocked() || session().hasFeature(Feature::GameBosstiaryTracker));
   box.setChecked(record.isUnlocked() && boss.trackingState == 1);
   connect(&page(), box.clicked, [this, raceId = boss.raceId](Widget& box, Point) { track(raceId, box.isChecked()); });
 }
