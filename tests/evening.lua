@@ -1,5 +1,5 @@
--- An evening of play on a new user folder, over a slow line. Whatever the player sets up is as he left it after a death, a change of
--- language, another character's game and a restart; and the log holds no warning.
+-- An evening of play on a new user folder, over a slow line. Whatever the player sets up is as he left it after a death,
+-- a change of language, another character's game and a restart; and the log holds no warning.
 local version = drive.atVersions(860, 1525)
 if version == 1525 and not drive.restarted then drive.restartWithServices() end  -- as `./play --newest` begins
 local function library(path) return assert(loadstring(g_files.read(path), "@" .. path))() end
@@ -161,6 +161,7 @@ for _, case in ipairs {{"letter", "text", "Dear Mira"}, {"server-question"}, {"s
     assert(windows.isShown(widget), window.name .. " went with the language")
     assert(not case[2] or widget:descendantById(case[2]):getText() == case[3], window.name)
     windows.open(window)
+    if case[2] then widget:descendantById(case[2]):setText("") end  -- a letter would ask what becomes of it
     windows.close(window)
   end
 end

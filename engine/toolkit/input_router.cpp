@@ -142,7 +142,8 @@ Widget* InputRouter::target(Point point) const {
 
 InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) const {
   Branch branch;
-  for (; widget && isReached(*widget); widget = widget->parent_) {
+  const bool isLine = widget && !locks_.empty() && locks_.back().line.get() == widget;
+  for (; widget && (isLine || isReached(*widget)); widget = widget->parent_) {
     // What is inside a disabled widget is disabled too.
     if (!evenDisabled && !widget->isEnabled())
       branch.clear();

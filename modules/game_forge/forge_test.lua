@@ -48,6 +48,7 @@ click("convertSlivers")
 assert(forge.currentSlivers == 0 and forge.currentExaltedCores == cores + 1)
 world:setBalance("Warden", DUST, 251)
 click("raiseLimit")
+drive.pause(600)  -- sooner it would be a double click, which pays once
 click("raiseLimit")
 assert(drive.findText("0/202") and drive.findText("Raise limit from\n202 to 203"))
 forge.closeResult()  -- brings back the lists from before

@@ -107,12 +107,13 @@ assert(not drive.find("questTrackerWindow") and not drive.find("questLogWindow")
 
 -- Another server is not asked for them.
 drive.logOut()
+local host = G.host
 G.host = "elsewhere"
 drive.enterGame("Rowan")
 local sent = drive.requests("sendQuestTracker")
 assert(#sent[#sent].missionIds == 0)
 drive.logOut()
-G.host = ""
+G.host = host
 drive.enterGame("Rowan")
 sent = drive.requests("sendQuestTracker")
 assert(#sent[#sent].missionIds == 1)

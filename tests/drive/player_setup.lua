@@ -133,6 +133,7 @@ local things = {
   {name = "the bot", isOwn = true, make = function()
     sets.start(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
     modules.game_bot.botWindow:setHeight(400)
+    windows.open("battle")
     drive.clickText("Tools", sets.part("botTabs"))
     drive.clickText("Exchange money", sets.part("botPanel"))
   end, see = function()
