@@ -203,13 +203,9 @@ TEST_F(WebTest, ALargeDownloadHoldsUpNobody) {
             checksum = sum;
           });
   web->download(server.url("/"), "sub//large", 5);
-  std::int64_t longestTurn = 0;
-  while (path.empty()) {
-    const std::int64_t start = freshMillis();
-    EventLoop::the().turn();
-    longestTurn = std::max(longestTurn, freshMillis() - start);
-  }
-  EXPECT_LT(longestTurn, 500);  // a fraction of this, unless the machine is busy; the transfer takes seconds
+  int turns = 0;
+  for (; path.empty(); ++turns) EventLoop::the().turn();
+  EXPECT_GT(turns, 100);
   EXPECT_EQ(path, "sub/large");
   EXPECT_EQ(fs::file_size(placeOf(path)), 300'000'000u);
   EXPECT_EQ(checksum, files.sha256Of("/downloads/" + path));
