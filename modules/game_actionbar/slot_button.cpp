@@ -38,6 +38,16 @@ std::string withoutBrokenWords(std::string caption, const Ref<Font>& font, int l
   return caption;
 }
 
+/// Ends in dots after the last word that has a line.
+std::string withinLines(std::string caption, const Ref<Font>& font, int lineWidth, std::size_t lines) {
+  while (TextLayout(caption, font, lineWidth).lines().size() > lines) {
+    const std::size_t end = caption.rfind(' ');
+    if (end == std::string::npos) break;
+    caption = caption.substr(0, end) + "...";
+  }
+  return caption;
+}
+
 /// What it says in the place of a picture.
 std::string captionOf(const Action& action, const Ref<Font>& font, int lineWidth, std::size_t lines) {
   const std::string whole = action.spell || specialActionNamed(action.special) ? "" : action.text + action.special;
@@ -45,7 +55,7 @@ std::string captionOf(const Action& action, const Ref<Font>& font, int lineWidth
   if (caption == whole && TextLayout(whole, font, lineWidth).lines().size() <= lines) return whole;
   // After a blank, the dots would take a third line, for which there is no room.
   if (caption != whole && caption.ends_with(" ...")) caption.erase(caption.size() - 4, 1);
-  return withoutBrokenWords(caption, font, lineWidth);
+  return withinLines(withoutBrokenWords(caption, font, lineWidth), font, lineWidth, lines);
 }
 
 struct Picture {

@@ -12,7 +12,8 @@ assert(not bar:isVisible() and drive.findText("Open: 0") and drive.findText("0 d
 g_session.setSafeFight(false)
 g_session.setChaseMode(1)
 world:moveTo("Rowan", {x = 1110, y = 1090, z = 7})
-for kills, color in ipairs({"green", "yellow", "red"}) do
+-- The third kill costs a red skull, and brings its limits.
+for kills, color in ipairs({"green", "yellow", "yellow"}) do
   local tam = drive.join("Tam")
   world:moveTo("Tam", {x = 1110, y = 1091, z = 7})
   world:setHealth("Tam", 1)
@@ -22,14 +23,14 @@ for kills, color in ipairs({"green", "yellow", "red"}) do
   end
   assert(drive.waitFor(function() return #tam.heard("onDeath") == 1 end, 20000))
   drive.pause(100)
-  assert(bar:getImageSource():find(color) and bar:getWidth() == 34 * kills, color)
+  assert(bar:getImageSource():find(color) and bar:getWidth() == ({34, 68, 51})[kills], color)
   assert(player:getSkull() == (kills < 3 and SkullWhite or SkullRed) and drive.findText("Open: 1"))
   tam.leave()
 end
 assert(drive.findText("30 days") and drive.find("daySkullWidget"):getImageSource():find("black"))
 drive.shot("unjustified-points.png")
 
--- He finds it open again, with the limits of a red skull.
+-- He finds it open again.
 drive.logOut()
 drive.enterGame("Rowan")
 assert(drive.waitFor("unjustifiedPointsWindow") and drive.find("unjustifiedPointsButton"):isOn())

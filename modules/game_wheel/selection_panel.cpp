@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "modules/game_wheel/gem_offers.h"
 #include "modules/game_wheel/mod_texts.h"
 #include "modules/game_wheel/perk_table.h"
 #include "modules/game_wheel/perk_texts.h"
@@ -96,6 +97,7 @@ void showSelection(Widget& panel, const WheelState& state, const Selection& sele
     for (const char* id : ids) {
       panel.find(id).setVisible(kind == Kind::Slice);
       panel.find(id).setEnabled(isEnabled);
+      showTooltip(panel.find(id), isEnabled || state.mayChange() ? "" : whyUnchangeable());
     }
   };
   showButtons({"addMax", "addOne"}, kind == Kind::Slice && state.canAddPoints(number));

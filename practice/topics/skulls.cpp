@@ -90,13 +90,10 @@ class Skulls : public Topic {
     UnjustifiedKills& guilt = killer.state<UnjustifiedKills>();
     std::erase_if(guilt.kills, [](std::int64_t at) { return at <= unixTime() - kMonthly.seconds; });
     guilt.kills.push_back(unixTime());
-    event::UnjustifiedPointsChange points = pointsOf(guilt);
-    if (std::min({*points.day, *points.week, *points.month}) > 0) return killer.send(points);
-    // He sees the limit that he has reached, and then the skull that it costs.
-    const std::int64_t lasts = guilt.isGrave() ? kBlackLasts : kRedLasts;
-    points.skullTime = static_cast<std::uint8_t>(lasts / kDay);
-    killer.send(points);
-    mark(killer, guilt.isGrave() ? Skull::Black : Skull::Red, lasts);
+    const event::UnjustifiedPointsChange points = pointsOf(guilt);
+    if (std::min({*points.day, *points.week, *points.month}) == 0)
+      mark(killer, guilt.isGrave() ? Skull::Black : Skull::Red, guilt.isGrave() ? kBlackLasts : kRedLasts);
+    killer.send(pointsOf(guilt));
   }
 
   void mark(Player& player, Skull skull, std::int64_t seconds) {
