@@ -70,7 +70,16 @@ void Editor::end() {
 void Editor::loadTarget() {
   const std::string path = normalizePath(window().find("pathEdit").text());
   if (path.empty()) return status_.say("Enter the path of the .qnui file.", true);
-  if (loadInto(path)) settings().set("dev_qnui_lastPath", path);
+  const auto load = [this, path] {
+    if (loadInto(path)) settings().set("dev_qnui_lastPath", path);
+  };
+  if (allUnsaved().empty()) return load();
+  const auto save = [this, load] {
+    saveFile();
+    if (allUnsaved().empty()) load();
+  };
+  module_.ask("Save?", fmt::format("There are changes in {} that are not saved.", stage_.path()),
+              {{"Yes", save}, {"No", load}, {"Cancel"}});
 }
 
 void Editor::reloadTarget() {

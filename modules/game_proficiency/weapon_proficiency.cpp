@@ -151,7 +151,7 @@ bool WeaponProficiency::settleSelections(const std::function<void()>& then) {
   warningWindow_ =
       &ask(tr("Save?"),
            tr("You did not save the changes you have made to your perks.\n\nWould you like to save your perks?"),
-           {{tr("Yes"), save}, {tr("No"), drop}});
+           {{tr("Yes"), save}, {tr("No"), drop}, {tr("Cancel"), [this] { refreshItemList(); }}});
   return false;
 }
 

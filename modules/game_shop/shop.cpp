@@ -319,15 +319,17 @@ void Shop::confirmGiftCoins() {
   const std::int64_t coins = roundToWhole(window->find<ScrollBar>("coinsSlider").value());
   const std::int64_t taskPoints = roundToWhole(window->find<ScrollBar>("taskPointsSlider").value());
   const std::string recipient = window->find("recipient").text();
-  const auto give = [this, coins, taskPoints, recipient] {
+  const auto ask = [this, coins, taskPoints, recipient] {
     send("transfer", {{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}});
-    clearGift();
   };
-  if (recipient.empty() || (coins == 0 && taskPoints == 0)) return give();  // the server says what is missing
+  if (recipient.empty() || (coins == 0 && taskPoints == 0)) return ask();  // the server says what is missing
   std::string question = tr("Do you really want to give this to %s?", recipient);
   if (coins > 0) question += "\n" + tr("Transferable Quend Coins: ") + groupThousands(coins);
   if (taskPoints > 0) question += "\n" + tr("Transferable Task points: ") + groupThousands(taskPoints);
-  confirm(window->text(), question, give);
+  confirm(window->text(), question, [this, ask] {
+    ask();
+    clearGift();
+  });
 }
 
 void Shop::clearGift() {
