@@ -30,9 +30,9 @@ class Analyser : public LazyWindow {
 
   /// Once, after it is made.
   void create();
-  /// Begins a new measurement; what the player has set up stays.
+  /// Forgets the figures; what the player has set up stays.
   virtual void clear() {}
-  /// The same when the player asks for it, which also takes his targets back.
+  /// Begins a new measurement.
   void reset();
   /// Lists the fields that `clear` would reset, so that they can be carried over a change of language.
   virtual void carry(CarriedFigures&) {}

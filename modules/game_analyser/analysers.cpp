@@ -19,6 +19,7 @@
 #include "modules/game_lootsplitter/loot_splitter.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_skills/experience.h"
+#include "modules/gamelib/character_file.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -64,7 +65,8 @@ struct game_analyser::Members {
 
 namespace {
 constexpr int kSelectorHeight = 237;
-}
+constexpr std::int64_t kHuntWaitsFor = 5 * 60'000;  // milliseconds
+}  // namespace
 
 Class& Analysers::type() {
   using Self = Analysers;
@@ -177,6 +179,13 @@ void Analysers::onInit() {
     connect(this, analyser->openChanged, [this] { showButtons(); });
   }
   connect(this, m.hunting->newSessionAsked, [this] { startNewSession(false); });
+  connect(this, m.drops->removalAsked, [this, &m] {
+    confirm(tr("Drop Tracker"), tr("Do you want to remove all items from the drop tracker?"),
+            [&m] { m.drops->removeAllItems(); });
+  });
+  connect(this, session().connectionFailed, [this] {
+    if (session().isOnline() && !session().isDead()) connectionLost_ = clockMillis();
+  });
   connect(this, m.hunting->wasReset, [&m] {
     m.input->reset();
     m.impact->reset();
@@ -184,7 +193,10 @@ void Analysers::onInit() {
 }
 
 void Analysers::onGameStart() {
-  startNewSession(true);
+  const std::string before = std::exchange(character_, characterKey(session().characterName()));
+  const auto lost = std::exchange(connectionLost_, std::nullopt);
+  const bool isSoonBack = lost && before == character_ && clockMillis() - *lost < kHuntWaitsFor;
+  if (!isSoonBack) startNewSession(true);
   if (auto figures = takeOver<CarriedFigures>()) {
     figures->startUnpacking();
     members().carry(*figures);
@@ -193,6 +205,13 @@ void Analysers::onGameStart() {
   hearCyclopedia();
   members().selector->restore();
   for (const auto& [buttonId, analyser] : members().all) analyser->restore();
+  const auto step = [this] {
+    for (const auto& [buttonId, analyser] : members().all) {
+      analyser->step();
+      analyser->updateWindow();
+    }
+  };
+  cycleNamed("step", step, 1000);
 }
 
 void Analysers::onGameEnd() {
@@ -255,15 +274,6 @@ void Analysers::startNewSession(bool isLogin) {
     analyser->loadConfigJson();
     analyser->updateWindow();
   }
-  if (!session().isOnline()) return;
-  const auto step = [this] {
-    for (const auto& [buttonId, analyser] : members().all) {
-      analyser->step();
-      analyser->updateWindow();
-    }
-  };
-  const CodeOwnerScope own(this);
-  cycleNamed("step", step, 1000);
 }
 
 void Analysers::hearHunt() {

@@ -30,7 +30,7 @@ class Analysers : public Controller {
   void toggle();
 
   void toggleAnalysers(const std::string& buttonId);
-  /// At a login the character's settings are read; otherwise his targets are taken back too.
+  /// At a login the character's settings are read too.
   void startNewSession(bool isLogin);
 
  protected:
@@ -55,7 +55,9 @@ class Analysers : public Controller {
 
   std::unique_ptr<game_analyser::Members> members_;
   Weak<Widget> button_;
-  std::optional<std::int64_t> lastExp_;  // none until this game has told it
+  std::optional<std::int64_t> lastExp_;         // none until this game has told it
+  std::string character_;                       // who plays, or played last
+  std::optional<std::int64_t> connectionLost_;  // of the millisecond clock: the hunt goes on when he is soon back
 };
 
 }  // namespace qn

@@ -61,6 +61,21 @@ TEST_F(AnalysersTest, TakesWhatItCanFromOddFiles) {
   EXPECT_EQ(ask("isInDropTracker(106)"), Value(true));
 }
 
+TEST_F(AnalysersTest, AHuntOutlivesAShortLossOfTheConnection) {
+  const auto damageAfter = [this](auto endGame, std::int64_t away) {
+    play();
+    server(event::ImpactTracker{Impact::DamageDealt, 100, CombatElement::Physical, ""});
+    endGame();
+    pass(away);
+    play();
+    return ask("HuntingAnalyser.damage").number();
+  };
+  const auto loseConnection = [] { session().fail("", 0); };
+  EXPECT_EQ(damageAfter(loseConnection, 20'000), 100);
+  EXPECT_EQ(damageAfter(loseConnection, 3'600'000), 0);
+  EXPECT_EQ(damageAfter([] { session().forceLogout(); }, 1000), 0);
+}
+
 TEST_F(AnalysersTest, SuppliesLeaveTheListAfterAnHour) {
   play();
   server(event::SupplyTracker{kSword});

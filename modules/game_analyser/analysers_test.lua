@@ -38,7 +38,7 @@ if drive.restarted then
   assert(analysers.LootAnalyser:getTarget() == 5000 and not analysers.ImpactAnalyser:graphDPSIsVisible())
   assert(analysers.ImpactAnalyser.allTimeHightDps == 240 and analysers.isInDropTracker(GOLD))
   analysers.startNewSession()
-  assert(analysers.LootAnalyser:getTarget() == 0 and analysers.ImpactAnalyser.allTimeHightDps == 240)
+  assert(analysers.LootAnalyser:getTarget() == 5000 and analysers.ImpactAnalyser.allTimeHightDps == 240)
   drive.logOut()
   drive.enterGame("Mira")
   drive.pause(1000)
@@ -89,7 +89,8 @@ local textFile = file:gsub("json$", "txt")
 g_files.makeFolder("/" .. textFile)  -- which is in the way
 drive.expectLog("Cannot write")
 choose("Save to File")
-assert(drive.findText(("Hunting Session data could not be written to location '%s'"):format(textFile)))
+local place = g_files.writeFolder() .. textFile
+assert(drive.findText(("Hunting Session data could not be written to location '%s'"):format(place)))
 g_files.removeFolder("/" .. textFile)
 choose("Save to File")
 assert(g_files.read("/" .. textFile):find("\nDamage: 285\n"))
@@ -98,7 +99,7 @@ drive.shot("hunt.png")
 open("lootButton", "lootAnalyser")
 reads("gold", tostring(gold))
 choose("Set Loot Per Hour Target")
-answer("5000")
+answer("5,000")
 reads("goldTarget", "5,000")
 if version == 1525 then
   drive.send("onLootStats", {item = {id = MEAT, count = 2}, name = "meat"})
@@ -155,6 +156,10 @@ analysers.managerDropTracker(MEAT, true)
 drive.click(part("ItemPanel_" .. MEAT), "right")
 drive.choose("Remove")
 assert(not analysers.isInDropTracker(MEAT))
+drive.click(part("ItemPanel_" .. GOLD), "right")
+drive.choose("Remove All")
+drive.clickText("No")
+assert(analysers.isInDropTracker(GOLD))
 
 -- What is worth enough is tracked for two minutes, and its rows last less.
 local tracker = analysers.DropTrackerAnalyser

@@ -53,6 +53,13 @@ drive.clickText("Copy")
 assert(g_window.clipboardText():find("No transfers needed.\n\n%- Total profit: 4.000 %$"))
 drive.clickText("Close")
 
+-- The figures stay until another party begins.
+local function loot() return window:descendantById("loot"):getText() end
 g_session.leaveParty()
 drive.pause(1500)
-assert(window:descendantById("party"):childCount() == 0)
+assert(loot() == "5,000" and window:descendantById("party"):childCount() == 2)
+g_session.inviteToParty(MIRA)
+drive.pause(200)
+mira.send("joinParty", {creature = player:getId()})
+drive.pause(1500)
+assert(loot() == "0")

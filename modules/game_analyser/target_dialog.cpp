@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/game_analyser/figures.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_analyser {
 
@@ -29,7 +30,7 @@ void askForTarget(Object& owner, const TargetQuestion& question, std::function<v
 
   const auto close = [&dialog] { dialog.destroy(); };
   const auto accept = [close, field, answered] {
-    answered(numberOrZero(field->text()));
+    answered(numberOrZero(withoutThousands(field->text())));
     close();
   };
   connect(&dialog, dialog.enterPressed, accept);
@@ -41,7 +42,9 @@ void askForTarget(Object& owner, const TargetQuestion& question, std::function<v
 }
 
 void checkNumber(Widget& edit, const std::string& text) {
-  if (text.size() > 1 && toNumber(text).value_or(-1) < 0) edit.setText("0");
+  std::string digits = text;
+  std::erase_if(digits, [](char c) { return c == ',' || c == '.' || c == ' '; });
+  if (text.size() > 1 && toNumber(digits).value_or(-1) < 0) edit.setText("0");
 }
 
 }  // namespace qn::game_analyser

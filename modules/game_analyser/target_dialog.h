@@ -13,11 +13,11 @@ struct TargetQuestion {
   bool isFiltered = false;
 };
 
-/// Asks for a number, in the place of an earlier question. What does not read as one is 0. The dialog ends with the
-/// game and with its owner.
+/// Asks for a number, in the place of an earlier question: "500,000" is one, and what does not read as one is 0. The
+/// dialog ends with the game and with its owner.
 void askForTarget(Object& owner, const TargetQuestion& question, std::function<void(double)> answered);
 
-/// More than one character that is no number from 0 up becomes "0".
+/// More than one character that is no number from 0 up becomes "0". Separators may stand anywhere, as while one types.
 void checkNumber(Widget& edit, const std::string& text);
 
 }  // namespace qn::game_analyser

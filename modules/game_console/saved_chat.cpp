@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/system/files.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/shown_place.h"
 
 namespace qn::game_console {
 
@@ -30,13 +31,14 @@ void saveChat(const ChatLines& lines, const std::string& world, const std::strin
   std::string section = "\nChannel saved at " + formatLocalTime(unixTime(), "%a %b %d %H:%M:%S %Y").value_or("");
   for (const Ref<ChatLine>& line : lines.all()) section += "\n" + line->shown.text;
 
-  const bool isSaved = append("/" + name, section);
+  const std::string path = "/" + name;
+  const bool isSaved = append(path, section);
   auto* messages = loaded<TextMessages>();
   if (!messages) return;
   if (isSaved)
-    messages->displayStatus(tr("Channel appended to %s", name));
+    messages->displayStatus(tr("Channel appended to %s", shownPlace(path)));
   else
-    messages->displayFailure(tr("The channel could not be saved to %s", name));
+    messages->displayFailure(tr("The channel could not be saved to %s", shownPlace(path)));
 }
 
 }  // namespace qn::game_console

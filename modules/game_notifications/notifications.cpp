@@ -1,7 +1,5 @@
 #include "modules/game_notifications/notifications.h"
 
-#include <filesystem>
-
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
@@ -19,6 +17,7 @@
 #include "modules/game_notifications/screenshot_choices.h"
 #include "modules/game_notifications/screenshot_writer.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/shown_place.h"
 
 namespace qn {
 
@@ -51,10 +50,8 @@ Picture photographOf(MapView& map) {
 
 void tellOfScreenshot(const std::string& path, const std::string& failure) {
   if (!failure.empty()) warning("The screenshot {} cannot be written: {}", path, failure);
-  std::filesystem::path folder = std::filesystem::path(Files::the().written().placeOf(path)).parent_path();
-  const std::string text = failure.empty()
-                               ? tr("Screenshot has been saved to '%s'.", fromUtf8(folder.make_preferred().string()))
-                               : tr("The screenshot could not be saved: %s.", failure);
+  const std::string text = failure.empty() ? tr("Screenshot has been saved to '%s'.", shownPlace(kFolder))
+                                           : tr("The screenshot could not be saved: %s.", failure);
   if (auto* console = loaded<Console>()) console->addText(text, tr("Server Log"));
   // A hint stands in the status line, and the console makes no second copy of it.
   if (auto* messages = loaded<TextMessages>()) messages->display(MessageMode::TutorialHint, text);

@@ -56,12 +56,6 @@ Class& DropTrackerAnalyser::type() {
   static Class c =
       Class::of<Self>("DropTrackerAnalyser", Analyser::type())
           .operation("checkMonsterKilled", &Self::checkMonsterKilled)
-          .operation("reset",
-                     [](Self& self, const Value& isLogin) {
-                       if (!isLogin.isTrue()) return self.reset();
-                       self.clear();  // the threshold stays
-                       self.updateWindow();
-                     })
           .operation("sendDropedItems", [](Self&, const std::string& marked) { sendDropedItems(marked); })
           .operation("showItemContextMenu", [](Self& self, const Value&, Point at,
                                                std::uint16_t itemId) { self.showItemContextMenu(at, itemId); })
@@ -178,11 +172,6 @@ void DropTrackerAnalyser::clear() {
   }
 }
 
-void DropTrackerAnalyser::onReset() {
-  file_.change().autoTrackAboveValue = 0;
-  keep();
-}
-
 // The file
 
 void DropTrackerAnalyser::loadConfigJson() {
@@ -222,7 +211,7 @@ bool DropTrackerAnalyser::showMenu(std::optional<Point>) {
 void DropTrackerAnalyser::showItemContextMenu(Point at, std::uint16_t itemId) {
   Menu menu(*this);
   menu.option(N_("Remove"), [this, itemId] { removeItem(itemId); });
-  menu.option(N_("Remove All"), [this] { removeAllItems(); });
+  menu.option(N_("Remove All"), [this] { removalAsked(); });
   menu.display(at);
 }
 

@@ -42,8 +42,10 @@ class DropTrackerAnalyser : public Analyser {
   void removeItem(std::uint16_t itemId);
   void removeAllItems();
 
+  Signal<"onRemoveAllAsk"> removalAsked;
+
  protected:
-  void onReset() override;
+  void onReset() override { keep(); }
   void refresh() override;
 
  private:

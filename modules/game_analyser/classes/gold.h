@@ -62,7 +62,6 @@ class GoldAnalyser : public Analyser {
   void allCellsChanged();
 
   void onBuild() override { allCellsChanged(); }
-  void onReset() override { setTarget(0); }
   void refresh() override;
   void fillMenu(Menu& menu) override;
 

@@ -8,6 +8,7 @@
 #include "engine/system/files.h"
 #include "modules/game_analyser/classes/xp.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/shown_place.h"
 
 namespace qn::game_analyser {
 namespace {
@@ -231,15 +232,15 @@ void HuntingAnalyser::saveToJson() {
 }
 
 void HuntingAnalyser::exportAs(std::string_view extension, const std::string& content) const {
-  const std::string name = fmt::format("Hunting_Session_{}_{}.{}",
+  const std::string path = fmt::format("/Hunting_Session_{}_{}.{}",
                                        formatLocalTime(sessionStart, "%Y-%m-%d").value_or(""), sessionStart, extension);
-  const bool isWritten = Files::the().write("/" + name, content);
+  const bool isWritten = Files::the().write(path, content);
   auto* messages = loaded<TextMessages>();
   if (!messages) return;
   if (isWritten)
-    messages->displayStatus(tr("Hunting Session data has been saved to location '%s'", name));
+    messages->displayStatus(tr("Hunting Session data has been saved to location '%s'", shownPlace(path)));
   else
-    messages->displayFailure(tr("Hunting Session data could not be written to location '%s'", name));
+    messages->displayFailure(tr("Hunting Session data could not be written to location '%s'", shownPlace(path)));
 }
 
 }  // namespace qn::game_analyser

@@ -45,8 +45,6 @@ void ImpactAnalyser::clear() {
   damageEffect_ = {};
 }
 
-void ImpactAnalyser::onReset() { config_.change().dpsGaugeTargetValue = config_.change().hpsGaugeTargetValue = 1; }
-
 void ImpactAnalyser::step() {
   damage_.step();
   healing_.step();

@@ -37,7 +37,6 @@ class ImpactAnalyser : public Analyser {
   void openTargetConfig(bool isDps);
 
  protected:
-  void onReset() override;
   void refresh() override;
   void fillMenu(Menu& menu) override;
 

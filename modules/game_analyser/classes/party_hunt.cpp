@@ -90,6 +90,7 @@ void PartyHuntAnalyser::clear() {
   leaderID_ = 0;
   lootType_ = PartyPrices::Market;
   resetExpectedUntil_ = dataIsRecentUntil_ = 0;
+  isOver_ = false;
 }
 
 // The server's reports
@@ -99,9 +100,9 @@ void PartyHuntAnalyser::requestReset() {
   session().send(request::ResetPartyAnalyzer{});
 }
 
-/// Whether an empty report means that the hunt was reset.
+/// Whether an empty report means that the hunt was reset. Outside a party it tells the hunt's end.
 bool PartyHuntAnalyser::meansReset() const {
-  return !isPartyShield(ownShield()) || clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
+  return isPartyShield(ownShield()) && clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
 }
 
 void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
@@ -112,6 +113,7 @@ void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
     if (meansReset()) reset();
     return;
   }
+  isOver_ = false;
   leaderID_ = report.leaderId;
   lootType_ = static_cast<PartyPrices>(report.priceType);
   resetExpectedUntil_ = 0;
@@ -149,9 +151,10 @@ void PartyHuntAnalyser::performUpdate() {
   LocalPlayer* player = session().localPlayer();
   if (!player) return;
   if (!isPartyShield(player->shield())) {
-    if (!members_.empty()) reset();
+    isOver_ = true;
     return;
   }
+  if (isOver_) reset();
   std::vector<Creature*> around = world().spectators(player->position());
   around.push_back(player);
   for (const Creature* seen : around) {

@@ -12,7 +12,8 @@ namespace qn::game_analyser {
 /// Whether the character wears one of the three shields by which the analysers know a leader.
 bool isLeaderParty();
 
-/// The party's hunt as the server reports it. Between its reports, members are known by their shields.
+/// The party's hunt as the server reports it. Between its reports, members are known by their shields. The figures stay
+/// when the party ends, until another begins.
 class PartyHuntAnalyser : public Analyser {
   OBJECT(PartyHuntAnalyser)
  public:
@@ -20,6 +21,7 @@ class PartyHuntAnalyser : public Analyser {
       : Analyser(module, {"partyHuntAnalyser", "styles/partyhunt", N_("Party Hunt")}) {}
 
   void clear() override;
+  void carry(CarriedFigures& figures) override { figures(members_, leaderID_, lootType_, isOver_); }
   bool showMenu(std::optional<Point> at) override;
 
   void onPartyAnalyzer(const event::PartyAnalyzer& report);
@@ -54,6 +56,7 @@ class PartyHuntAnalyser : public Analyser {
   PartyPrices lootType_ = PartyPrices::Market;
   std::int64_t resetExpectedUntil_ = 0, dataIsRecentUntil_ = 0, nextUpdate_ = 0;  // of the millisecond clock
   bool isUpdateScheduled_ = false;
+  bool isOver_ = false;  // the character has left the party, or it has ended
 };
 
 }  // namespace qn::game_analyser

@@ -42,7 +42,6 @@ class XPAnalyser : public Analyser {
 
  protected:
   void onBuild() override { fitHeight(); }
-  void onReset() override { setTarget(0); }
   void refresh() override;
   void fillMenu(Menu& menu) override;
 
