@@ -156,22 +156,27 @@ bool isHollow(const Widget& widget) {
          });
 }
 
+/// All margins of a hollow widget meet, from above through its children to below.
+void meetThrough(Margin& margin, const Widget& hollow) {
+  margin.meet(hollow.margin().top);
+  margin.meet(hollow.margin().bottom);
+  for (const Ref<Widget>& child : hollow.children())
+    if (PageLayout::isPlaced(*child)) meetThrough(margin, *child);
+}
+
 template <class Children>
-void meetFirst(Margin& margin, const Children& children, Margin (*of)(const Widget&), Margin (*beyond)(const Widget&)) {
+void meetFirst(Margin& margin, const Children& children, Margin (*of)(const Widget&)) {
   for (const Ref<Widget>& child : children) {
     if (!PageLayout::isPlaced(*child)) continue;
     if (PageLayout::rules(*child).isInline) return;
-    margin.meet(of(*child));
-    if (!isHollow(*child)) return;
-    margin.meet(beyond(*child));
+    if (!isHollow(*child)) return margin.meet(of(*child));
+    meetThrough(margin, *child);
   }
 }
 
-Margin marginBelow(const Widget& widget);
-
 Margin marginAbove(const Widget& widget) {
   Margin margin(widget.margin().top);
-  if (isOpenAbove(widget)) meetFirst(margin, widget.children(), &marginAbove, &marginBelow);
+  if (isOpenAbove(widget)) meetFirst(margin, widget.children(), &marginAbove);
   return margin;
 }
 
@@ -181,7 +186,7 @@ Margin marginBelow(const Widget& widget) {
   // A least height that is not filled lies between the two.
   const int height = LayoutPass::box(widget).height;
   if (isOpenBelow(widget) && (height == 0 || height > PageLayout::boundHeight(widget, 0, -1)))
-    meetFirst(margin, std::views::reverse(widget.children()), &marginBelow, &marginAbove);
+    meetFirst(margin, std::views::reverse(widget.children()), &marginBelow);
   return margin;
 }
 

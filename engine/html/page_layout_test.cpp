@@ -289,7 +289,15 @@ TEST_F(PageLayoutTest, StretchedNeighboursFollowTheTallestAlsoWhenItShrinks) {
   EXPECT_EQ(place(*page, "#row").height, 20);
 }
 
-// Where each level measures the next one several times, this would never end.
+// Where each level measures the next one several times, these would never end.
+TEST_F(PageLayoutTest, LaysOutEmptyBlocksThatNestDeeply) {
+  std::string markup = R"(<div style="width: 300px"><p id="above" style="height: 10px; margin: 0">a</p>)";
+  for (int depth = 0; depth < 60; ++depth) markup += R"(<div style="margin: 7px 0">)";
+  for (int depth = 0; depth < 60; ++depth) markup += "</div>";
+  const Ref<HtmlPage> page = open(markup + R"(<p id="below" style="height: 10px; margin: 0">b</p>)");
+  EXPECT_EQ(place(*page, "#below").y - place(*page, "#above").y, 17);
+}
+
 TEST_F(PageLayoutTest, LaysOutTablesThatNestDeeply) {
   std::string markup = R"(<div style="width: 300px">)";
   for (int depth = 0; depth < 20; ++depth)

@@ -96,10 +96,11 @@ ChatTab* ChatTabs::ownChannel() const {
 
 ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   const CodeOwnerScope own(owner_);
-  std::string title = inOneLine(name);
+  const std::string line = inOneLine(name);
+  std::string title = line;
   if (named(title) || (kind != Kind::Npcs && equalsIgnoringCase(title, kNpcTabName)))
-    title = kind == Kind::Channel ? tr("%s (channel)", name) : tr("%s (private)", name);
-  for (int number = 2; named(title); ++number) title = fmt::format("{} ({})", name, number);
+    title = kind == Kind::Channel ? tr("%s (channel)", line) : tr("%s (private)", line);
+  for (int number = 2; named(title); ++number) title = fmt::format("{} ({})", line, number);
 
   auto& tab = dynamic_cast<ChatTab&>(bar_.addTab(title, nullptr, [this](Widget& clicked, Point at, MouseButton) {
     menuRequested(static_cast<ChatTab&>(clicked), at);
