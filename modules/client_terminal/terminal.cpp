@@ -82,7 +82,7 @@ void Terminal::onInit() {
   keybind().add(this, {"Misc.", N_("Toggle Terminal"), "Ctrl+T"}, [this] { toggle(); });
   if (auto* menu = loaded<TopMenu>())
     button_ = &menu->addToggleButton(
-        this, {"terminalButton", tr("Terminal") + " (Ctrl + T)", "/images/topbuttons/terminal", [this] { toggle(); }});
+        this, {"terminalButton", tr("Terminal") + " (Ctrl+T)", "/images/topbuttons/terminal", [this] { toggle(); }});
   for (const Value& command : settings().value(kHistory).list()) history_.add(command.asText());
 
   if (!Application::the().hasStarted())

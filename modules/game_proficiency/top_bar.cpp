@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/progress_bar.h"
 #include "modules/game_proficiency/weapons.h"
 #include "modules/game_statsbars/stats_bars.h"
+#include "modules/gamelib/amounts.h"
 
 #include <fmt/format.h>
 
@@ -64,7 +65,7 @@ void updateTopBar(const ProficiencyData& data, Training& training) {
   const std::int64_t floor = ladder.thresholdOf(level), ceiling = ladder.thresholdOf(level + 1);
   if (ladder.isMastered(experience)) return showPercent(*widget, 100, tr("Mastery achieved"));
   showPercent(*widget, ladder.levelPercent(experience, level + 1),
-              tr("Proficiency Progress: %d / %d", experience - floor, ceiling - floor));
+              tr("Proficiency Progress: %d / %d", groupThousands(experience - floor), groupThousands(ceiling - floor)));
 }
 
 }  // namespace qn::game_proficiency
