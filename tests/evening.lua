@@ -142,7 +142,7 @@ end
 drive.write("I was just say")
 local before = atHand()
 assert(before:find("Good evening.*Later%.") and kills().Wolf and kills().Rat, before)
-drive.send("onExtendedOpcode", {extendedOpcode = 1, text = "de"})
+modules.client_locales.selectFirstLocale("de")
 await(function() return tr("Cancel") == "Abbrechen" end)
 drive.pause(300)
 assert(atHand() == before, atHand())

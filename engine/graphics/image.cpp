@@ -77,6 +77,11 @@ Unpacked unpack(const std::string& path, Size size, double scale) {
   return result;
 }
 
+std::optional<Size> sizeInFile(const std::string& path) {
+  const auto content = readHead(path, kHead);
+  return content ? pngSize(*content) : std::nullopt;
+}
+
 std::future<Unpacked> unpackBeside(const std::string& path, Size size) {
   return std::async(std::launch::async, unpack, path, size, screenScale());
 }
@@ -117,10 +122,9 @@ Ref<Image> Image::load(std::string_view path) {
   }
   if (auto known = cache().byPath.find(file); known != cache().byPath.end()) return known->second;
 
-  const auto content = readHead(file, kHead);
-  const auto size = content ? pngSize(*content) : std::nullopt;
+  const auto size = sizeInFile(file);
   if (!size) {
-    reportOnce(file, content ? "it is no PNG picture" : "the file cannot be read");
+    reportOnce(file, "it is no readable PNG picture");
     return nullptr;
   }
   if (file.starts_with("/downloads/") && size->width * size->height > kMostDownloadedPixels) {
@@ -188,6 +192,7 @@ const Region& Image::region() const {
 void Image::reloadAll() {
   cache().unpacking.clear();
   for (auto& [path, image] : cache().byPath) {
+    image->size_ = sizeInFile(path).value_or(image->size_);
     Atlas::shared().remove(image->region_);
     image->region_ = {};
     image->loaded_ = false;

@@ -152,6 +152,18 @@ TEST_F(WindowTest, APictureFromTheWebIsNoLargerThanAScreen) {
   EXPECT_TRUE(Image::load("/huge"));
 }
 
+TEST_F(WindowTest, APictureReplacedByALargerOneIsShownWhole) {
+  write("replaced.png", writePng(plain({8, 8}, kRed)));
+  const Ref<Image> image = Image::load("/replaced");
+  const auto paint = [&](Painter& painter) { painter.image(*image, {0, 0, 60, 60}); };
+  EXPECT_EQ(at(shot(paint), 59, 59), kRed);
+  Picture larger = plain({30, 30}, kGreen);
+  std::copy_n(plain({1, 1}, kBlue).rgba.begin(), 4, larger.rgba.end() - 4);
+  write("replaced.png", writePng(larger));
+  window().reloadPictures();
+  EXPECT_EQ(at(shot(), 59, 59), kBlue);
+}
+
 TEST_F(WindowTest, AbsentAndDamagedPicturesAreReportedOnce) {
   for (const char* part : {"no picture /absent", "no picture /broken.png"}) expectLog(part);
   std::vector<std::string> lines;

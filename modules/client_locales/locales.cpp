@@ -21,6 +21,8 @@ namespace {
 
 constexpr const char* kDefault = "en";
 constexpr const char* kNotChosen = "false";
+/// False from the first start, which sets the default language, until the player chooses one.
+constexpr const char* kHasChosen = "locale-chosen";
 
 /// A text as it stands in a locale file.
 std::string inQuotes(std::string_view text) {
@@ -93,12 +95,13 @@ void Locales::init() {
     if (message.extendedOpcode == static_cast<int>(ExtendedId::Locale)) onServerLocale(message.text);
   });
   installLocales("/locales");
-  const std::string chosen = settings().get<std::string>("locale", kNotChosen);
-  if (chosen != kNotChosen && setLocale(chosen)) {
-    debug("Using configured locale: {}", chosen);
+  const std::string kept = settings().get<std::string>("locale", kNotChosen);
+  if (kept != kNotChosen && change(serversChoice_.empty() ? kept : serversChoice_)) {
+    debug("Using configured locale: {}", currentLocale()->name);
     return;
   }
   setLocale(kDefault);
+  settings().set(kHasChosen, false);
   addEvent(this, [this] { openChooser(); });  // when all modules are loaded
 }
 
@@ -177,11 +180,17 @@ std::vector<std::shared_ptr<const Locale>> Locales::getInstalledLocales() {
 }
 
 bool Locales::setLocale(const std::string& name) {
-  const std::shared_ptr<const Locale> before = currentLocale();
-  if (before && before->name == name) {
+  if (installed_.contains(name)) {
     settings().set("locale", name);
-    return false;
+    settings().set(kHasChosen, true);
+    serversChoice_.clear();
   }
+  return change(name);
+}
+
+bool Locales::change(const std::string& name) {
+  const std::shared_ptr<const Locale> before = currentLocale();
+  if (before && before->name == name) return false;
   auto found = installed_.find(name);
   if (found == installed_.end()) {
     warning("Locale {} does not exist.", name);
@@ -190,7 +199,6 @@ bool Locales::setLocale(const std::string& name) {
   if (before) tellServer(name);
   readTranslation(name);
   useLocale(found->second);
-  settings().set("locale", name);
   if (auto changed = ScriptHost::the().global("onLocaleChanged"); changed.isCallable()) {
     try {
       const Value argument = name;
@@ -215,8 +223,10 @@ void Locales::onGameStart() {
 
 void Locales::onServerLocale(const std::string& name) {
   const bool isNew = installed_.contains(name) && (!currentLocale() || currentLocale()->name != name);
-  if (!isNew || std::exchange(serverHasChosen_, true)) return;
-  selectFirstLocale(name);
+  if (!isNew || settings().get(kHasChosen, true) || std::exchange(serverHasChosen_, true)) return;
+  CallStack stack;  // the reload ends this very module
+  serversChoice_ = name;
+  if (change(name)) ModuleLoader::the().reloadAll();
 }
 
 void Locales::generateNewTranslationTable(const std::string& name) {

@@ -12,7 +12,7 @@
 namespace qn {
 
 /// The languages of the client: installs what data/locales holds, keeps the player's choice in the setting "locale",
-/// and agrees on it with the game server. A change reloads all modules, so that every window has the new texts.
+/// and tells it to the game server. A change reloads all modules, so that every window has the new texts.
 class Locales : public Module {
   OBJECT(Locales)
  public:
@@ -26,7 +26,7 @@ class Locales : public Module {
   /// By name.
   std::vector<std::shared_ptr<const Locale>> getInstalledLocales();
 
-  /// Whether the language changed; texts made from now on are in it.
+  /// Keeps this language as the player's choice. Whether it changed; texts made from now on are in it.
   bool setLocale(const std::string& name);
   /// The player's choice in the chooser: reloads all modules when the language changed.
   void selectFirstLocale(const std::string& name);
@@ -38,18 +38,22 @@ class Locales : public Module {
   /// That window while it is open, else none.
   Widget* chooser() const { return chooser_ && !chooser_->isDestroyed() ? chooser_.get() : nullptr; }
 
-  /// The server may change the language once a game: each change reloads all modules.
+  /// As long as the player has not chosen, the server may change the language once a game: each change reloads all
+  /// modules. It is kept until the program ends.
   void onServerLocale(const std::string& name);
 
  private:
   void installLocales(const std::string& folder);
   void readTranslation(const std::string& name);
   void onGameStart();
+  bool change(const std::string& name);
 
   std::map<std::string, std::shared_ptr<Locale>> installed_;
   std::map<std::string, std::string> unread_;  // translation files, by locale
   Ref<Widget> chooser_;
-  static inline bool serverHasChosen_ = false;  // outlives the reload
+  // These outlive the reload.
+  static inline bool serverHasChosen_ = false;  // in this game
+  static inline std::string serversChoice_;
 };
 
 }  // namespace qn

@@ -82,7 +82,7 @@ TEST_F(LocalesTest, AnUnknownChoiceFallsBackToEnglish) {
   EXPECT_EQ(settings().get<std::string>("locale", ""), "en");
 }
 
-TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
+TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGameUntilThePlayerHasChosen) {
   const auto chooses = [](const char* name) { server(event::ExtendedOpcode{1, name}); };
   const auto told = [](const std::string& name) {
     return "sendExtendedOpcode {extendedOpcode: 1, text: " + name + "}\n";
@@ -102,6 +102,16 @@ TEST_F(LocalesTest, TheServerChangesTheLanguageOnceAGame) {
   enter();
   chooses("de");
   EXPECT_EQ(currentLocale()->name, "de");
+  EXPECT_EQ(settings().get<std::string>("locale", ""), "en");
+
+  locales().selectFirstLocale("sv");
+  ModuleLoader::the().reloadAll();
+  EXPECT_EQ(currentLocale()->name, "sv");
+  session().forceLogout();
+  openSession();
+  enter();
+  chooses("de");
+  EXPECT_EQ(currentLocale()->name, "sv");
 }
 
 TEST_F(LocalesTest, ScriptsAddLanguagesAndRows) {

@@ -44,15 +44,21 @@ Value shownValue(std::string_view kind, double value) {
 void bindSlider(Widget& control, ScrollBar& bar, const std::string& option) {
   for (const char* property : {"maximum", "minimum", "step"})
     if (&control != &bar && !control.field(property).isNone()) bar.set(property, control.field(property));
+  // At its far left, the size of all windows follows the display. Where that means 1, a step to 1 would change nothing.
+  const bool isWindowScale = control.field("shows").text() == "windowScale";
+  if (isWindowScale && Window::the().displayDensity() <= 1) bar.set("minimum", 1);
   mirror(control, option, [&control, bar = Weak<ScrollBar>(&bar)](const Value& value) {
     const Value shown = shownValue(control.field("shows").text(), value.number());
     // A bar that the player drags stands between two numbers, and stays there.
-    const double place = shown.isText() && bar ? bar->maximum() : value.number();
-    if (bar && static_cast<double>(bar->value()) != place) bar->setValue(place);
+    if (bar) {
+      const double place = shown.isText() ? bar->maximum() : std::max<double>(value.number(), bar->minimum());
+      if (static_cast<double>(bar->value()) != place) bar->setValue(place);
+    }
     if (const Value& caption = control.field("caption"); caption.isText()) control.setText(tr(caption.text(), shown));
   });
-  connect(&control, bar.valueChanged,
-          [option](ScrollBar&, std::int64_t value, double) { set(option, toValue(value)); });
+  connect(&control, bar.valueChanged, [option, isWindowScale](ScrollBar& changed, std::int64_t value, double) {
+    set(option, toValue(isWindowScale && value == changed.minimum() ? 0 : value));
+  });
 }
 
 template <class T>

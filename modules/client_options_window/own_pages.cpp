@@ -65,6 +65,8 @@ void setUpActionBars(Widget& page) {
   enableWith(page, "rightBars", &Options::allActionBar79);
 }
 
+constexpr const char* kAutoSelect = "(auto-select)";
+
 std::string deviceTitle(std::string_view name) {
   constexpr std::string_view kDriver = "OpenAL Soft on ";
   return std::string(name.starts_with(kDriver) ? trim(name.substr(kDriver.size())) : name);
@@ -72,15 +74,23 @@ std::string deviceTitle(std::string_view name) {
 
 void setUpSound(Widget& page) {
   ComboBox& box = page.find<ComboBox>("soundDevice");
-  box.addOption(tr("(auto-select)"), "(auto-select)");
-  const auto addDevices = [&box] {
-    for (const std::string& name : Sound::the().devices())
-      if (std::ranges::find(box.options(), Value(name), &ComboBox::Option::data) == box.options().end())
-        box.addOption(deviceTitle(name), name);
-    box.setCurrentOptionByData(options().soundDevice, true);
+  box.addOption(tr("(auto-select)"), kAutoSelect);
+  const auto offer = [&box](const std::string& name) {
+    if (std::ranges::find(box.options(), Value(name), &ComboBox::Option::data) == box.options().end())
+      box.addOption(deviceTitle(name), name);
   };
-  connect(&page, Sound::the().devicesFound, addDevices);
-  addDevices();
+  const auto update = [&box, offer] {
+    const std::vector<std::string>& devices = Sound::the().devices();
+    std::ranges::for_each(devices, offer);
+    const std::string chosen = options().soundDevice.empty() ? kAutoSelect : options().soundDevice;
+    offer(chosen);
+    box.setCurrentOptionByData(chosen, true);
+    if (chosen == kAutoSelect || devices.empty()) return;  // without any, they may not be known yet
+    const bool isThere = std::ranges::find(devices, chosen) != devices.end();
+    box.updateCurrentOption(isThere ? deviceTitle(chosen) : tr("%s (missing)", deviceTitle(chosen)));
+  };
+  connect(&page, Sound::the().devicesFound, update);
+  followOption(&page, &Options::soundDevice, [update](const std::string&) { update(); });
 }
 
 void restWhileMuted(Widget& page) {

@@ -51,6 +51,12 @@ int placeInRows(Widget& panel) {
   return longest;
 }
 
+/// The option, or what it would be for the scale that the display has chosen.
+double presentZoom() {
+  const double chosen = options().hudScale;
+  return chosen != 0 ? chosen : Window::the().displayDensity() * 2 - 1;
+}
+
 bool serverAnswersPings() {
   return session().hasFeature(Feature::GameClientPing) || session().hasFeature(Feature::GameExtendedClientPing);
 }
@@ -183,17 +189,15 @@ void TopMenu::addAccountButton() {
 }
 
 void TopMenu::addZoomButtons() {
-  addToggleButton(this, {"zoomInButton", tr("Zoom In"), "/images/topbuttons/zoomin", [this] { zoom(kZoomStep); }},
-                  kLeft);
-  addToggleButton(this, {"zoomOutButton", tr("Zoom Out"), "/images/topbuttons/zoomout", [this] { zoom(-kZoomStep); }},
-                  kLeft);
-}
-
-void TopMenu::zoom(double step) {
-  zoom_ = std::clamp(zoom_ + step, kSmallestZoom, kLargestZoom);
-  setOption(&Options::hudScale, zoom_);
-  needed(getButton("zoomInButton")).setEnabled(zoom_ < kLargestZoom);
-  needed(getButton("zoomOutButton")).setEnabled(zoom_ > kSmallestZoom);
+  const auto zoom = [](double step) {
+    setOption(&Options::hudScale, std::clamp(presentZoom() + step, kSmallestZoom, kLargestZoom));
+  };
+  Widget& in = addToggleButton(
+      this, {"zoomInButton", tr("Zoom In"), "/images/topbuttons/zoomin", [zoom] { zoom(kZoomStep); }}, kLeft);
+  Widget& out = addToggleButton(
+      this, {"zoomOutButton", tr("Zoom Out"), "/images/topbuttons/zoomout", [zoom] { zoom(-kZoomStep); }}, kLeft);
+  followOption(&in, &Options::hudScale, [&in](double) { in.setEnabled(presentZoom() < kLargestZoom); });
+  followOption(&out, &Options::hudScale, [&out](double) { out.setEnabled(presentZoom() > kSmallestZoom); });
 }
 
 // Where and when it shows

@@ -58,7 +58,6 @@ class TopMenu : public Controller {
   void addExitButton();
   void addAccountButton();
   void addZoomButtons();
-  void zoom(double step);
   void setCount(std::string_view label, std::string_view box, const std::string& text);
   void setLink(std::string_view icon, std::string_view box, const std::string& address);
   void showBoxes();
@@ -78,7 +77,6 @@ class TopMenu : public Controller {
   void restartMeasuring();
 
   bool isExtended_ = false;
-  double zoom_ = 2;
   client_topmenu::FrameRates frameRates_;
   std::int64_t missedBefore_ = 0;
   Ref<Event> restart_;

@@ -56,6 +56,21 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EXPECT_EQ(menu().ui().rect(), (Rect{0, 0, 680, 30}));
 }
 
+TEST_F(TopMenuTest, APhoneZoomsFromThePresentScale) {
+  SystemServices::the().setDeviceType(DeviceType::Mobile);
+  ModuleLoader::the().reloadAll();
+  SystemServices::the().setDeviceType(DeviceType::Desktop);
+  Widget& in = *menu().getButton("zoomInButton");
+  Widget& out = *menu().getButton("zoomOutButton");
+  for (const auto& [before, zoomedIn] : {std::pair(0.0, 1.5), {2.0, 2.5}, {5.0, 5.5}, {5.5, 6.0}}) {
+    setOption(&Options::hudScale, before);
+    in.mouseReleased(in, in.rect().center(), MouseButton::Left);
+    EXPECT_EQ(options().hudScale, zoomedIn);
+    EXPECT_EQ(in.isEnabled(), zoomedIn < 6);
+    EXPECT_EQ(out.isEnabled(), zoomedIn > 1.5);
+  }
+}
+
 TEST_F(TopMenuTest, AButtonIsThereOnce) {
   std::string heard;
   const auto add = [&](const char* id, const char* action, bool front = false) -> Widget& {

@@ -184,6 +184,11 @@ void Compendium::showHelpPage() {
     setContent(kHelpTitle, helpPage_);
     return;
   }
+  const std::string address = Application::the().service("helpPage");
+  if (address.empty()) {
+    setContent(kHelpTitle, "<p>" + tr("No address is set for the %s page.", kHelpTitle) + "</p>");
+    return;
+  }
   const auto answer = [this, token = setContent(kHelpTitle, "<p>" + tr("Loading...") + "</p>")](
                           const std::string& page, const HttpError& failure) {
     helpRequest_.reset();
@@ -199,10 +204,7 @@ void Compendium::showHelpPage() {
   };
   cancelHelpRequest();
   const CodeOwnerScope code(this);
-  if (const std::string address = Application::the().service("helpPage"); address.empty())
-    answer("", "no address is set");
-  else
-    helpRequest_ = Http::the().get(address, answer);
+  helpRequest_ = Http::the().get(address, answer);
 }
 
 void Compendium::openContentLink(const Value& index) const {

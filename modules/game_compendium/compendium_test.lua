@@ -13,9 +13,8 @@ drive.click("compendiumButton")
 if drive.restarted.isServiceGone then
   drive.pause(10)
   assert(title() == "The fair is coming")
-  drive.expectLog("Unable to load the QNC Solvance page")
   read("QNC")
-  assert(drive.waitFor(function() return drive.findText("Unable to load the QNC Solvance page. Please check your connection and try again.") end))
+  assert(drive.findText("No address is set for the QNC Solvance page."))
   return
 end
 
