@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/scoped_flag.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/column_room.h"
@@ -43,10 +44,13 @@ MiniWindowContainer::MiniWindowContainer() {
 void MiniWindowContainer::fitSoon() {
   const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
   if (fitting_) fitting_->cancel();
-  fitting_ = addEvent(this, [this] {
+  const auto fit = [this] {
+    fittedAt_ = clockMillis();
     // One that is dragged out of the column may come back, and finds its room again.
     if (!dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) fitAll();
-  });
+  };
+  // A script that opens again what the column has closed must not hold up the client.
+  fitting_ = fittedAt_ == clockMillis() ? scheduleEvent(this, fit, 1) : addEvent(this, fit);
 }
 
 void MiniWindowContainer::fitAll(Widget* latest) {

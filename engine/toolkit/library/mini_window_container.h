@@ -57,6 +57,7 @@ class MiniWindowContainer : public Widget {
 
   bool isMain_ = false, isOverflowing_ = false, isFitting_ = false;
   Ref<Event> ordering_, fitting_;
+  std::int64_t fittedAt_ = 0;
 };
 
 }  // namespace qn
