@@ -62,6 +62,7 @@ Class& MessageBox::type() {
 
 void MessageBox::ok() {
   if (isDestroyed()) return;
+  const CallStack stack;  // a handler may destroy the box
   confirmed(*this);
   confirmed.clear();
   destroy();
@@ -69,6 +70,7 @@ void MessageBox::ok() {
 
 void MessageBox::cancel() {
   if (isDestroyed()) return;
+  const CallStack stack;  // a handler may destroy the box
   cancelled(*this);
   cancelled.clear();
   destroy();
