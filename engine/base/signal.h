@@ -82,7 +82,7 @@ class SlotList {
   void clear();
   /// The same because their sender ends.
   void end();
-  /// Removes the first one that was made from this handler.
+  /// Removes the first one that was made from this handler; with none, all that scripts and layouts have connected.
   bool remove(const Callable* handler, const Class* only = nullptr);
 
   /// What a script or a layout assigns takes the place of what was assigned before. Others go on hearing the signal.

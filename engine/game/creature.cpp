@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "engine/base/one_line.h"
 #include "engine/game/tile.h"
 #include "engine/protocol/step.h"
 
@@ -93,7 +92,7 @@ void Creature::update(const CreatureData& data) {
   data_.masterId = data.masterId;
   data_.vocation = data.vocation;
   data_.speed = data.speed;
-  setName(inOneLine(data.name));
+  setName(data.name);
   setCreatureType(data.type);
   setHealthPercent(data.healthPercent);
   setDirection(data.direction);

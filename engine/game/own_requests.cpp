@@ -8,17 +8,15 @@
 namespace qn {
 
 void Session::attack(Creature* creature) {
-  if (creature)
-    send(request::Attack{creature->creatureId()});
-  else
-    send(request::CancelAttack());
+  if (!creature) return void(send(request::CancelAttack()));
+  endOldTargets();
+  send(request::Attack{creature->creatureId()});
 }
 
 void Session::follow(Creature* creature) {
-  if (creature)
-    send(request::Follow{creature->creatureId()});
-  else
-    send(request::CancelFollow());
+  if (!creature) return void(send(request::CancelFollow()));
+  endOldTargets();
+  send(request::Follow{creature->creatureId()});
 }
 
 void Session::cancelAttackAndFollow() { send(request::CancelAttackAndFollow()); }
@@ -33,22 +31,20 @@ void Session::setFollowed(Creature* creature) {
   if (old != creature) followChanged(creature, old.get());
 }
 
-void Session::noteTarget() {
-  constexpr int kLongestAnswer = 3000;  // milliseconds
-  // The server does not say whose refusal it sends. A ping after each choice tells where its answers end.
-  const std::int64_t now = clockMillis(), before = std::exchange(targetAsked_, now);
-  const bool isOldOneOpen = before > 0 && now - before < kLongestAnswer;
-  pingsBeforeTarget_ = isOldOneOpen ? pings_.size() : 0;
+void Session::endOldTargets() {
+  if (!player_) return;
+  // The server does not say whose death or refusal it tells. What comes before this ping's answer is about those that
+  // were chosen earlier.
   measurePing();
-  if (player_) player_->forgetDestination();
+  pingsBeforeTarget_ = pings_.size();
 }
 
 void Session::asked(const request::Attack& attack) {
-  noteTarget();
+  if (player_) player_->forgetDestination();
   setAttacked(world().knownCreature(attack.creature));
 }
 void Session::asked(const request::Follow& follow) {
-  noteTarget();
+  if (player_) player_->forgetDestination();
   setFollowed(world().knownCreature(follow.creature));
 }
 void Session::asked(const request::CancelAttack&) { setAttacked(nullptr); }

@@ -80,7 +80,7 @@ void Session::forget() {
   vips_.clear();
   memory_ = {};
   isEnding_ = false;
-  logoutAsked_ = targetAsked_ = 0;
+  logoutAsked_ = 0;
   pings_.clear();
   pingsBeforeTarget_ = 0;
   ping_.reset();

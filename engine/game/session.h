@@ -240,7 +240,8 @@ class Session : public Object {
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
 
-  void noteTarget();
+  /// Before another target is asked for.
+  void endOldTargets();
   /// Whether what the server says of a target may only mean one that was chosen earlier.
   bool isAboutOldTarget() const { return pingsBeforeTarget_ > 0 && isConnectionSound(); }
   void setAttacked(Creature* creature);
@@ -258,8 +259,7 @@ class Session : public Object {
   Ref<Connection> connection_;
   std::unique_ptr<RsaKey> serverKey_;
   int customSystemId_ = -1;
-  // Milliseconds of the clock; 0: not. The target is whom the player chose to attack or follow.
-  std::int64_t logoutAsked_ = 0, targetAsked_ = 0;
+  std::int64_t logoutAsked_ = 0;  // milliseconds of the clock; 0: not
   std::optional<int> ping_;
   int pingInterval_ = 1000;
   Ref<qn::Event> nextPing_;

@@ -69,7 +69,7 @@ DESCRIBE(CreatureMark, icon, category, count)
 
 struct CreatureData {
   std::uint32_t id = 0;
-  std::string name;
+  OneLine name;
   CreatureType type{};
   std::uint32_t masterId = 0;  // 0 for none
   Vocation vocation{};

@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "engine/base/convert.h"
+#include "engine/base/one_line.h"
 #include "engine/protocol/dialect.h"
 
 namespace qn {
@@ -169,6 +170,16 @@ struct Secret {
   friend bool operator==(const Secret&, const Secret&) = default;
 };
 
+/// A text of one line that others have chosen, such as a player's name. Where one comes in, its control characters become
+/// blanks: with a line break it could forge another line around it.
+struct OneLine : std::string {
+  using std::string::string;
+  using std::string::operator=;
+  OneLine(std::string text) : std::string(std::move(text)) {}
+  Value asValue() const { return std::string_view(*this); }
+  static OneLine ofValue(const Value& v) { return fromValue<std::string>(v); }
+};
+
 // From a described struct follow its bytes in both directions:
 //   lists   a count in two bytes, then the elements      optionals   one byte, then the value when it is 1
 //   arrays  the elements alone                           maps        like lists of key and value
@@ -203,7 +214,7 @@ void writeTo(OutputMessage& out, const T& value) {
     out.add(static_cast<std::underlying_type_t<T>>(value));
   } else if constexpr (std::is_arithmetic_v<T>) {
     out.add(value);
-  } else if constexpr (std::is_same_v<T, std::string>) {
+  } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, OneLine>) {
     out.addText(value);
   } else if constexpr (IsA<T, std::optional>::value) {
     out.add(std::uint8_t(value.has_value()));
@@ -239,6 +250,8 @@ void readFrom(InputMessage& in, T& value) {
     value = in.get<T>();
   } else if constexpr (std::is_same_v<T, std::string>) {
     value = in.getText();
+  } else if constexpr (std::is_same_v<T, OneLine>) {
+    value = inOneLine(std::string(in.getText()));
   } else if constexpr (IsA<T, std::optional>::value) {
     if (in.get<bool>()) readFrom(in, value.emplace());
   } else if constexpr (IsA<T, std::pair>::value) {

@@ -85,7 +85,7 @@ class Widget : public Object {
   const std::string& id() const { return id_; }
   void setId(std::string id);
   Widget* parent() const { return parent_; }
-  void setParent(Widget* parent);
+  virtual void setParent(Widget* parent);
   const std::vector<Ref<Widget>>& children() const { return children_; }
   Widget* childById(std::string_view id) const;
   Widget* descendantById(std::string_view id) const;
@@ -169,7 +169,7 @@ class Widget : public Object {
   void setPosition(Point position);
   void setSize(Size size);
   void setWidth(int width);
-  void setHeight(int height);
+  virtual void setHeight(int height);
   /// Whatever sets the size, it stays between these.
   Size minimumSize() const { return form_.minimum; }
   void setMinimumSize(Size size);

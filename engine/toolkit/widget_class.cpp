@@ -271,7 +271,11 @@ Class& Widget::type() {
                     })
           .property("size", &Widget::size, &Widget::setSize)
           .property("width", &Widget::width, &Widget::setWidth)
-          .property("height", &Widget::height, &Widget::setHeight)
+          // Never a window's own setter: only what is changed at run time is saved.
+          .property("height", &Widget::height,
+                    [](Widget& w, int height) {
+                      w.Widget::setHeight(height);
+                    })
           // What it asks for itself; -1: nothing, so that its content or whatever places it decides.
           .property(
               "wishedWidth", [](Widget& w) { return w.form_.size.width; },

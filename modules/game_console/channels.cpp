@@ -1,7 +1,6 @@
 #include "modules/game_console/channels.h"
 
 #include "engine/base/log.h"
-#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/list_view.h"
@@ -58,7 +57,7 @@ void Channels::tell(const event::ChannelEvent& change) {
   const char* format = channelEventFormat(change.kind);
   if (!format) return info("Unknown channel event type ({}).", static_cast<int>(change.kind));
   if (ChatTab* tab = tabs_.ofChannel(change.channelId))
-    tabs_.addText(*tab, tr(format, inOneLine(change.name)), speak::kChannelOrange);
+    tabs_.addText(*tab, tr(format, change.name), speak::kChannelOrange);
 }
 
 // The list

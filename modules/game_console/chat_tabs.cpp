@@ -2,7 +2,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
@@ -96,11 +95,10 @@ ChatTab* ChatTabs::ownChannel() const {
 
 ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   const CodeOwnerScope own(owner_);
-  const std::string line = inOneLine(name);
-  std::string title = line;
+  std::string title = name;
   if (named(title) || (kind != Kind::Npcs && equalsIgnoringCase(title, kNpcTabName)))
-    title = kind == Kind::Channel ? tr("%s (channel)", line) : tr("%s (private)", line);
-  for (int number = 2; named(title); ++number) title = fmt::format("{} ({})", line, number);
+    title = kind == Kind::Channel ? tr("%s (channel)", name) : tr("%s (private)", name);
+  for (int number = 2; named(title); ++number) title = fmt::format("{} ({})", name, number);
 
   auto& tab = dynamic_cast<ChatTab&>(bar_.addTab(title, nullptr, [this](Widget& clicked, Point at, MouseButton) {
     menuRequested(static_cast<ChatTab&>(clicked), at);

@@ -28,7 +28,6 @@ void showOverSpeaker(const event::Talk& talk, const SpeakStyle& style) {
 IncomingTalk::IncomingTalk(Object* owner, ChatTabs& tabs, const TalkFilter& filter) : tabs_(tabs), filter_(filter) {
   connect(owner, Session::heard<event::Talk>(), [this](const event::Talk& talk) {
     event::Talk heard = talk;
-    heard.name = inOneLine(talk.name);
     if (styleOfTalk(talk.mode) != &speak::kFromNpc) heard.text = inOneLine(talk.text);
     hear(heard);
   });

@@ -1,6 +1,5 @@
 #include "modules/game_console/reports.h"
 
-#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
@@ -21,8 +20,7 @@ Reports::Reports(Object* owner, ChatTabs& tabs) : tabs_(tabs), window_(owner) {
     if (ChatTab* tab = tabs_.ofKind(Kind::Violations)) tab->lines().removeSaidBy(report.reporter);
   });
   connect(owner, Session::heard<event::RuleViolationCancel>(), [this](const event::RuleViolationCancel& report) {
-    finish(tabs_.withPartner(report.reporter, Kind::Reporter),
-           tr("%s has finished the request", inOneLine(report.reporter)));
+    finish(tabs_.withPartner(report.reporter, Kind::Reporter), tr("%s has finished the request", report.reporter));
   });
   connect(owner, Session::heard<event::RuleViolationLock>(), [this] {
     ChatTab* tab = tabs_.ofKind(Kind::OwnReport);

@@ -1,7 +1,6 @@
 #include "modules/game_highscore/highscores.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/one_line.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/known_messages.h"
@@ -40,7 +39,7 @@ std::string ageText(double seconds) {
 void fillRow(Widget& row, const event::HighscoreEntry& entry) {
   const bool isOwn = session().localPlayer() && equalsIgnoringCase(entry.name, session().localPlayer()->name());
   const std::pair<const char*, std::string> cells[] = {
-      {"rank", fmt::format("{}.", entry.rank)}, {"name", inOneLine(entry.name)},
+      {"rank", fmt::format("{}.", entry.rank)}, {"name", entry.name},
       {"voc", vocationText(entry.vocation)},    {"world", entry.worldName},
       {"level", std::to_string(entry.level)},   {"points", groupThousands(entry.points)}};
   for (const auto& [id, text] : cells) {

@@ -1,6 +1,5 @@
 #include "modules/game_viplist/vip_list.h"
 
-#include "engine/base/one_line.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/system/settings.h"
@@ -168,7 +167,7 @@ void VipList::clear() {
 }
 
 void VipList::add(const event::AddVip& vip) {
-  Friend entry{vip.id, inOneLine(vip.name), vip.state, *vip.description, *vip.icon, *vip.notify, *vip.groups};
+  Friend entry{vip.id, vip.name, vip.state, *vip.description, *vip.icon, *vip.notify, *vip.groups};
   if (!serverKeepsDetails()) {
     const Record& details = stored("VipInfo").record().get(vip.name).record();
     entry.vipDesc = details.get("description").isNone() ? "" : details.get("description").asText();

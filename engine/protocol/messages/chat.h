@@ -72,7 +72,7 @@ DESCRIBE(SendLocateOptions, allowAll, allowGuildMember, allowPartyMember, allowV
 namespace qn::event {
 
 struct Talk {
-  std::string name;
+  OneLine name;
   std::uint16_t level = 0;
   MessageMode mode{};
   std::string text;
@@ -89,7 +89,7 @@ DESCRIBE(TextMessage, mode, text)
 
 struct Channel {
   std::uint16_t id = 0;
-  std::string name;
+  OneLine name;
 };
 DESCRIBE(Channel, id, name)
 
@@ -100,7 +100,7 @@ DESCRIBE(ChannelList, channels)
 
 struct OpenChannel {
   std::uint16_t channelId = 0;
-  std::string name;
+  OneLine name;
 };
 DESCRIBE(OpenChannel, channelId, name)
 
@@ -110,19 +110,19 @@ struct CloseChannel {
 DESCRIBE(CloseChannel, channelId)
 
 struct OpenPrivateChannel {
-  std::string name;
+  OneLine name;
 };
 DESCRIBE(OpenPrivateChannel, name)
 
 struct OpenOwnPrivateChannel {
   std::uint16_t channelId = 0;
-  std::string name;
+  OneLine name;
 };
 DESCRIBE(OpenOwnPrivateChannel, channelId, name)
 
 struct ChannelEvent {
   std::uint16_t channelId = 0;
-  std::string name;
+  OneLine name;
   ChannelChange kind{};
 };
 DESCRIBE(ChannelEvent, channelId, name, kind)

@@ -229,7 +229,7 @@ struct HouseEntry {
 
   std::uint32_t houseId = 0;
   std::uint8_t state = kAuctioned;
-  std::string owner, bidName, transferPlayer;
+  OneLine owner, bidName, transferPlayer;
   std::uint32_t bidEnd = 0;
   std::uint64_t hightestBid = 0, bidHolderLimit = 0;
   std::uint8_t selfCanBid = 0;  // 0: he may, else the reason why not

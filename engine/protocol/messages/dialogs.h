@@ -76,7 +76,8 @@ DESCRIBE(ModalDialog, id, title, message, buttons, enterButton, escapeButton, ch
 struct GameEditText {
   std::uint32_t id = 0;
   std::uint16_t itemId = 0, maxLength = 0;
-  std::string text, writer, time;
+  std::string text;
+  OneLine writer, time;
 };
 DESCRIBE(GameEditText, id, itemId, maxLength, text, writer, time)
 
@@ -106,12 +107,12 @@ struct RuleViolationChannel {
 DESCRIBE(RuleViolationChannel, channelId)
 
 struct RuleViolationRemove {
-  std::string reporter;
+  OneLine reporter;
 };
 DESCRIBE(RuleViolationRemove, reporter)
 
 struct RuleViolationCancel {
-  std::string reporter;
+  OneLine reporter;
 };
 DESCRIBE(RuleViolationCancel, reporter)
 

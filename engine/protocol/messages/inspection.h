@@ -59,7 +59,7 @@ DESCRIBE(WornItem, item, name, slot, descriptions, imbuements)
 
 struct CharacterInspection {
   InspectionType inspectionType{};
-  std::string characterName;
+  OneLine characterName;
   std::vector<Description> descriptions;
   std::vector<WornItem> inventory;
   Outfit outfit;

@@ -65,7 +65,7 @@ struct MarketReadOffer {
   std::uint16_t amount = 0;  // 0 when gone
   std::uint32_t counter = 0;
   std::uint16_t itemId = 0;
-  std::string playerName;
+  OneLine playerName;
   std::uint64_t price = 0;
   std::uint8_t state = 0;  // 0 active, 1 cancelled, 2 expired, 3 or 255 accepted
   std::uint32_t timestamp = 0;

@@ -59,7 +59,7 @@ DESCRIBE(PartyMember, memberId, highlight, loot, supplies, damage, healing)
 
 struct PartyMemberName {
   std::uint32_t memberId = 0;
-  std::string memberName;
+  OneLine memberName;
 };
 DESCRIBE(PartyMemberName, memberId, memberName)
 

@@ -90,7 +90,8 @@ DESCRIBE(HighscoreCategory, id, name)
 
 struct HighscoreEntry {
   std::uint32_t rank = 0;
-  std::string name, unused;
+  OneLine name;
+  std::string unused;
   std::uint8_t vocation = 0;
   std::string worldName;
   std::uint16_t level = 0;

@@ -97,13 +97,13 @@ struct CloseNpcTrade {};
 DESCRIBE(CloseNpcTrade)
 
 struct GameOwnTrade {
-  std::string name;
+  OneLine name;
   std::vector<ItemData> items;
 };
 DESCRIBE(GameOwnTrade, name, items)
 
 struct GameCounterTrade {
-  std::string name;
+  OneLine name;
   std::vector<ItemData> items;
 };
 DESCRIBE(GameCounterTrade, name, items)

@@ -38,7 +38,7 @@ namespace qn::event {
 
 struct AddVip {
   std::uint32_t id = 0;
-  std::string name;
+  OneLine name;
   VipState state{};
   When<Feature::GameAdditionalVipInfo, std::string> description;
   When<Feature::GameAdditionalVipInfo, std::uint8_t> icon;

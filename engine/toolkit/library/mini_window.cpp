@@ -36,8 +36,7 @@ Class& MiniWindow::type() {
                        .operation("maximize", &MiniWindow::maximize)
                        .operation("lock", &MiniWindow::lock)
                        .operation("unlock", &MiniWindow::unlock)
-                       .operation("setParent", &MiniWindow::setParent)
-                       // The layout's "height" uses the base setter: only changes at run time are saved.
+                       .operation("setParent", static_cast<void (MiniWindow::*)(Widget*, bool)>(&MiniWindow::setParent))
                        .operation("setHeight", &MiniWindow::setHeight)
                        .operation("setContentHeight", &MiniWindow::setContentHeight)
                        .operation("setContentMinimumHeight", &MiniWindow::setContentMinimumHeight)

@@ -49,7 +49,8 @@ class MiniWindow : public WindowWidget {
   bool isEssential() const { return isEssential_; }
   void setEssential(bool on) { isEssential_ = on; }
 
-  void setParent(Widget* parent, bool dontSave = false);
+  void setParent(Widget* parent) override { setParent(parent, false); }
+  void setParent(Widget* parent, bool dontSave);
   /// The column that it stands in, or none.
   MiniWindowContainer* column() const;
   /// Its own column while another one has taken it in, which has room for it; else none.
@@ -59,10 +60,9 @@ class MiniWindow : public WindowWidget {
 
   // Height. That of the content leaves out the title bar and the frame.
 
-  void setHeight(int height);
+  void setHeight(int height) override;
   /// What it was set to. A column that is too full makes it lower for as long as it has to.
   int wantedHeight() const;
-  int unfoldedHeight() const { return isMinimized() ? maximizedHeight_ : wantedHeight(); }
   /// As low as a column may make it.
   int lowestHeight() const;
   void setContentHeight(int height);

@@ -1,7 +1,6 @@
 #include "modules/game_analyser/classes/party_hunt.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/one_line.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
@@ -120,7 +119,7 @@ void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
   dataIsRecentUntil_ = clockMillis() + kDataIsRecentFor;
 
   auto before = std::exchange(members_, {});
-  for (const auto& [id, name] : report.names) before[id].name = inOneLine(name);
+  for (const auto& [id, name] : report.names) before[id].name = name;
   for (event::PartyMember figures : report.members) {
     constexpr std::int64_t kMostGold = 1LL << 46;  // so that the sums of any number of members fit
     for (std::int64_t* gold : {&figures.loot, &figures.supplies}) *gold = std::clamp(*gold, -kMostGold, kMostGold);
