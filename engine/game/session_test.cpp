@@ -208,7 +208,7 @@ TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   session().attack(world().creature(8));
   server(event::AttackingCreatureChange{0});
   EXPECT_EQ(session().attackedCreature(), world().creature(8));
-  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
+  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
   server(event::AttackingCreatureChange{0});
   EXPECT_FALSE(session().attackedCreature());
 }

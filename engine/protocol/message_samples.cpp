@@ -1,5 +1,7 @@
 #include "engine/protocol/message_samples.h"
 
+#include "engine/base/one_line.h"
+
 namespace qn {
 
 namespace {
@@ -17,7 +19,7 @@ void fill(Value& value, std::mt19937& random) {
   } else if (value.isText()) {
     std::string text(static_cast<std::size_t>(below(random, 20)), '\0');
     for (char& character : text) character = static_cast<char>(below(random, 256));
-    value = std::move(text);
+    value = inOneLine(std::move(text));  // names come back so
   } else if (value.isList()) {
     for (Value& entry : value.changeList()) fill(entry, random);
   } else if (value.isRecord()) {

@@ -234,8 +234,8 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   const InputScope scope(*this);
   pointer_ = point;
   updateHover();
-  typedInto_ = {};
-  typedTime_ = 0;
+  endWriting();
+  waiting_.clear();  // he chooses himself
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
     isClickDue_ = mayDrag_ = false;
@@ -374,6 +374,8 @@ void InputRouter::endDrag(Point point) {
 // Keys
 
 void InputRouter::pressKey(int key, int modifiers) {
+  keyTime_ = clockMillis();
+  if (key == KeyEscape) focusWaiting();
   const InputScope scope(*this);
   taken_.reset();
   keyDown_ = key;
@@ -422,10 +424,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const int before = std::exchange(ticks_, ticks);
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (!taker || taker != typedInto_.get()) {  // it is no part of a text
-    typedInto_ = {};
-    typedTime_ = 0;
-  }
+  if (!taker || taker != typedInto_.get()) endWriting();  // it is no part of a text
 }
 
 void InputRouter::typeText(const std::string& text) {
@@ -439,6 +438,29 @@ void InputRouter::typeText(const std::string& text) {
 bool InputRouter::isWriting() const {
   const auto* field = dynamic_cast<const TextEdit*>(typedInto_.get());
   return field && inputDepth_ == 0 && field == focusedWidget() && !field->text().empty();
+}
+
+void InputRouter::endWriting() {
+  typedInto_ = {};
+  typedTime_ = 0;
+}
+
+void InputRouter::focusLater(Widget& window) {
+  waiting_.emplace_back(&window);
+  if (rest_) return;
+  rest_ = cycleEvent(
+      this,
+      [this] {
+        if (!isWriting() && clockMillis() - keyTime_ >= kTypingMs) focusWaiting();
+      },
+      kTypingMs);
+}
+
+void InputRouter::focusWaiting() {
+  endWriting();
+  if (rest_) std::exchange(rest_, nullptr)->cancel();
+  for (const Weak<Widget>& window : std::exchange(waiting_, {}))
+    if (window && window->isVisible()) window->focus(FocusReason::Active);
 }
 
 bool InputRouter::isTypingOutside(const Widget& window) const {

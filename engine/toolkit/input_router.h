@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/event_loop.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -41,6 +42,10 @@ class InputRouter : public Object {
   Widget* draggedWidget() const { return dragged_.get(); }
   /// Whether the player is in the middle of a text. Windows that open by themselves leave him the keys then.
   bool isWriting() const;
+  /// Such a window gets them when he has finished his text and rests, or presses Escape.
+  void focusLater(Widget& window);
+  /// What he does next has nothing to do with his text.
+  void endWriting();
   /// Whether he has typed within the last second, and not into this window: then its Enter is not meant for it.
   bool isTypingOutside(const Widget& window) const;
   /// Whether this key writes into the field that has the keys.
@@ -103,6 +108,7 @@ class InputRouter : public Object {
   Widget* focusedWidget() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
+  void focusWaiting();
   Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
@@ -131,7 +137,9 @@ class InputRouter : public Object {
   int keyDown_ = 0;  // the latest
   int ticks_ = 0;    // of the last key-press
   Weak<Widget> typedInto_;
-  std::int64_t typedTime_ = 0;
+  std::int64_t typedTime_ = 0, keyTime_ = 0;
+  std::vector<Weak<Widget>> waiting_;  // see focusLater
+  Ref<Event> rest_;
   std::vector<Lock> locks_;
 };
 

@@ -176,6 +176,20 @@ TEST_F(InputTest, ALockLeavesTheLineThatIsBeingWrittenItsKeys) {
   EXPECT_EQ(window->text(), "c");
 }
 
+TEST_F(InputTest, AWindowThatOpensBesideABegunLineHearsEscape) {
+  auto chat = load("UITextEdit\n  size: 50 20\n");
+  chat->focus();
+  router.typeText("a");
+  auto window = load("UIWidget\n  size: 50 50\n");
+  window->focus();
+  EXPECT_TRUE(chat->hasKeys());
+  hear(window.get(), &Widget::keyDown, "escape");
+  key(KeyEscape);
+  EXPECT_THAT(takeHeard(), ElementsAre("escape"));
+  window->hide();
+  EXPECT_TRUE(chat->hasKeys());
+}
+
 TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   left->setDraggable(true);
   Point grip;

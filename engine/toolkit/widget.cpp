@@ -379,7 +379,8 @@ void Widget::clearFocus() {
 
 void Widget::focusChild(Widget* child, FocusReason reason) {
   if (child == focusedChild_ || (child && child->parent_ != this)) return;
-  if (this == &root() && child && InputRouter::the().isWriting()) return;
+  if (InputRouter& router = InputRouter::the(); this == &root() && child && router.isWriting())
+    return router.focusLater(*child);
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);
   focusedChild_ = child;
