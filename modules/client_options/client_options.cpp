@@ -1,7 +1,5 @@
 #include "modules/client_options/client_options.h"
 
-#include <cmath>
-
 #include "engine/base/ownership.h"
 #include "engine/game/data_loading.h"
 #include "engine/game/session.h"
@@ -23,16 +21,6 @@ using namespace client_options;
 namespace {
 
 constexpr int kRescaleAfterMs = 250;  // of a burst of changes, only the last counts
-
-/// 0 leaves it to the display. Another one is as large as the player wants, and as leaves the room for which windows
-/// are made.
-double interfaceScale(double option) {
-  constexpr double kWidth = 1020, kHeight = 644, kStep = 0.05;
-  if (option == 0) return 0;
-  const auto& window = Window::the();
-  const double most = std::min(window.size().width / kWidth, window.size().height / kHeight) * window.scale();
-  return std::min(scaleFactor(option), std::max(std::floor(most / kStep) * kStep, window.displayDensity()));
-}
 
 void applyVolumes() {
   const Options& o = options();
@@ -156,7 +144,8 @@ void ClientOptions::followWindow() {
 
 void ClientOptions::rescale() {
   isRescaling_ = true;
-  Window::the().setScale(interfaceScale(options().hudScale));
+  const double chosen = options().hudScale;
+  Window::the().setScale(chosen == 0 ? 0 : interfaceScale(chosen));
   isRescaling_ = false;
 }
 

@@ -1,8 +1,20 @@
 #include "modules/client_options/option_rules.h"
 
+#include <cmath>
+
+#include "engine/graphics/window.h"
+
 namespace qn::client_options {
 
 namespace {
+
+double largestInterfaceScale() {
+  constexpr double kWidth = 1020, kHeight = 644, kStep = 0.05;
+  const auto& window = Window::the();
+  if (!window.isOpen()) return std::numeric_limits<double>::max();
+  const double most = std::min(window.size().width / kWidth, window.size().height / kHeight) * window.scale();
+  return std::max(std::floor(most / kStep) * kStep, window.displayDensity());
+}
 
 struct SoundGroup {
   bool SoundOptions::*whole;
@@ -92,6 +104,12 @@ int frameRateLimit(const GraphicsOptions& options, bool hasFocus) {
 }
 
 double scaleFactor(double option) { return std::max(option / 2 + 0.5, 1.0); }
+
+double interfaceScale(double option) {
+  return option == 0 ? Window::the().displayDensity() : std::min(scaleFactor(option), largestInterfaceScale());
+}
+
+double largestHudScale(double step) { return std::ceil((largestInterfaceScale() * 2 - 1) / step) * step; }
 
 int toggledMaster(int master, int before) {
   constexpr int kMuted = 1, kUsual = 25;

@@ -19,6 +19,11 @@ int mouseControlMode(const ControlOptions& options);
 
 /// What a scale option amounts to; 0, which leaves the choice to the display, is 1.
 double scaleFactor(double option);
+/// The scale that the whole interface has, or gets in a moment, by this value of `hudScale`: for 0 the display's, else
+/// as large as the player wants, and as leaves the room for which windows are made.
+double interfaceScale(double option);
+/// The first multiple of the step that makes the interface as large as there is room: greater ones change nothing.
+double largestHudScale(double step);
 
 /// How loud a channel is, 0 to 1, from volumes in percent.
 inline double gain(int volume, int master) { return volume * master / 10'000.0; }

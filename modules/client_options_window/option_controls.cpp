@@ -20,7 +20,9 @@ void set(const std::string& option, const Value& value) {
   if (!isMirroring) setOption(option, value);
 }
 
-void mirror(Widget& control, const std::string& option, const std::function<void(const Value&)>& show) {
+/// Gives what shows the option anew.
+std::function<void()> mirror(Widget& control, const std::string& option,
+                             const std::function<void(const Value&)>& show) {
   const auto update = [option, show] {
     const ScopedFlag mirroring(isMirroring);
     show(getOption(option));
@@ -29,25 +31,39 @@ void mirror(Widget& control, const std::string& option, const std::function<void
     if (changed == option) update();
   });
   update();
+  return update;
 }
 
 /// What stands for the option in a slider's caption, by the slider's field "shows".
 Value shownValue(std::string_view kind, double value) {
   using namespace client_options;
   if (kind == "scale") return scaleFactor(value);
-  if (kind == "windowScale") return value == 0 ? std::max(Window::the().displayDensity(), 1.0) : scaleFactor(value);
+  if (kind == "windowScale") return interfaceScale(value);
   if (kind == "hundredths") return value / 100;
   if (kind == "frameRate" && frameRateLimit(static_cast<int>(value)) == 0) return tr("max");
   return value;
 }
 
+/// The window's size decides how large the interface can be. Steps that would change nothing are not offered.
+void followWindow(Widget& control, ScrollBar& bar, const std::function<void()>& update) {
+  // At its far left, the size of all windows follows the display. Where that means 1, a step to 1 would change nothing.
+  if (Window::the().displayDensity() <= 1) bar.setMinimum(1);
+  const auto fit = [&control, &bar, update, most = bar.maximum()] {
+    const ScopedFlag mirroring(isMirroring);
+    bar.setMaximum(std::clamp(client_options::largestHudScale(bar.step()), bar.minimum(), most));
+    bar.setVisible(bar.maximum() > bar.minimum());
+    update();
+    control.setText(tr(control.field("caption").text(), Window::the().scale()));
+  };
+  connect(&bar, Window::the().resized, fit);
+  fit();
+}
+
 void bindSlider(Widget& control, ScrollBar& bar, const std::string& option) {
   for (const char* property : {"maximum", "minimum", "step"})
     if (&control != &bar && !control.field(property).isNone()) bar.set(property, control.field(property));
-  // At its far left, the size of all windows follows the display. Where that means 1, a step to 1 would change nothing.
   const bool isWindowScale = control.field("shows").text() == "windowScale";
-  if (isWindowScale && Window::the().displayDensity() <= 1) bar.set("minimum", 1);
-  mirror(control, option, [&control, bar = Weak<ScrollBar>(&bar)](const Value& value) {
+  const auto update = mirror(control, option, [&control, bar = Weak<ScrollBar>(&bar)](const Value& value) {
     const Value shown = shownValue(control.field("shows").text(), value.number());
     // A bar that the player drags stands between two numbers, and stays there.
     if (bar) {
@@ -56,6 +72,7 @@ void bindSlider(Widget& control, ScrollBar& bar, const std::string& option) {
     }
     if (const Value& caption = control.field("caption"); caption.isText()) control.setText(tr(caption.text(), shown));
   });
+  if (isWindowScale) followWindow(control, bar, update);
   connect(&control, bar.valueChanged, [option, isWindowScale](ScrollBar& changed, std::int64_t value, double) {
     set(option, toValue(isWindowScale && value == changed.minimum() ? 0 : value));
   });

@@ -57,7 +57,8 @@ TEST_F(OptionsWindowTest, LookingAtAValueBeyondASliderDoesNotChangeIt) {
   setOption(&Options::backgroundFrameRate, 0);
   setOption(&Options::hudScale, 1.5);
   EXPECT_EQ(window().panel("graphicsPanel")->find("backgroundFrameRate").text(), "Game framerate limit: max");
-  EXPECT_EQ(window().panel("interfaceHUD")->find("hudScale").text(), "HUD Scale: 1.25x");
+  EXPECT_EQ(window().panel("interfaceHUD")->find("hudScale").text(),
+            "HUD Scale: 1x");  // no window, which it could enlarge
   setOption(&Options::walkTurnDelay, 9000);
   EXPECT_EQ(window().panel("generalPanel")->find("walkTurnDelay").text(), "Walk delay after turn: 9000ms");
   pass(100);

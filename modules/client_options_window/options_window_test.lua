@@ -55,9 +55,16 @@ end
 drive.holdMouse({x = knob.x + 62, y = knob.y}, false)
 drive.pause(300)
 assert(get('hudScale') == 2 and rootWidget:getWidth() < width, 'the slider has slipped under the mouse')
-options.setOption('hudScale', 0)
+-- As far as there is room
+for _ = 1, 4 do drive.click(drive.find('hudScale').valueBar.incrementButton) end
+drive.pause(300)
+drive.equal(get('hudScale'), 4)
+drive.equal(drive.find('hudScale'):getText(), 'HUD Scale: ' .. g_window.scale .. 'x')
 g_window.resize({width = 1020, height = 644})
 drive.pause(300)
+drive.equal(drive.find('hudScale'):getText(), 'HUD Scale: 1x')
+assert(not drive.find('hudScale').valueBar:isVisible())
+options.setOption('hudScale', 0)
 open('Console')
 drive.click('showLevelsInConsole')
 open('Action Bars')

@@ -10,7 +10,7 @@
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/layout_pass.h"
-#include "modules/client_options/options.h"
+#include "modules/client_options/option_rules.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 
@@ -51,10 +51,12 @@ int placeInRows(Widget& panel) {
   return longest;
 }
 
-/// The option, or what it would be for the scale that the display has chosen.
+double largestZoom() { return std::clamp(client_options::largestHudScale(kZoomStep), kSmallestZoom, kLargestZoom); }
+
+/// The option, as far as there is room for it, or what it would be for the scale that the display has chosen.
 double presentZoom() {
   const double chosen = options().hudScale;
-  return chosen != 0 ? chosen : Window::the().displayDensity() * 2 - 1;
+  return std::min(chosen != 0 ? chosen : Window::the().displayDensity() * 2 - 1, largestZoom());
 }
 
 bool serverAnswersPings() {
@@ -190,14 +192,19 @@ void TopMenu::addAccountButton() {
 
 void TopMenu::addZoomButtons() {
   const auto zoom = [](double step) {
-    setOption(&Options::hudScale, std::clamp(presentZoom() + step, kSmallestZoom, kLargestZoom));
+    setOption(&Options::hudScale, std::clamp(presentZoom() + step, kSmallestZoom, largestZoom()));
   };
   Widget& in = addToggleButton(
       this, {"zoomInButton", tr("Zoom In"), "/images/topbuttons/zoomin", [zoom] { zoom(kZoomStep); }}, kLeft);
   Widget& out = addToggleButton(
       this, {"zoomOutButton", tr("Zoom Out"), "/images/topbuttons/zoomout", [zoom] { zoom(-kZoomStep); }}, kLeft);
-  followOption(&in, &Options::hudScale, [&in](double) { in.setEnabled(presentZoom() < kLargestZoom); });
-  followOption(&out, &Options::hudScale, [&out](double) { out.setEnabled(presentZoom() > kSmallestZoom); });
+  const auto offerWhile = [](Widget& button, bool (*hasEffect)()) {
+    const auto update = [&button, hasEffect] { button.setEnabled(hasEffect()); };
+    followOption(&button, &Options::hudScale, [update](double) { update(); });
+    connect(&button, Window::the().resized, update);
+  };
+  offerWhile(in, [] { return presentZoom() < largestZoom(); });
+  offerWhile(out, [] { return presentZoom() > kSmallestZoom; });
 }
 
 // Where and when it shows

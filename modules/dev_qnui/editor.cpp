@@ -67,24 +67,27 @@ void Editor::end() {
 
 // Loading
 
+void Editor::settleChanges(std::function<void()> goOn) {
+  if (allUnsaved().empty()) return goOn();
+  const auto save = [this, goOn] {
+    saveFile();
+    if (allUnsaved().empty()) goOn();
+  };
+  module_.ask("Save?", fmt::format("There are changes in {} that are not saved.", stage_.path()),
+              {{"Yes", save}, {"No", goOn}, {"Cancel"}});
+}
+
 void Editor::loadTarget() {
   const std::string path = normalizePath(window().find("pathEdit").text());
   if (path.empty()) return status_.say("Enter the path of the .qnui file.", true);
-  const auto load = [this, path] {
+  settleChanges([this, path] {
     if (loadInto(path)) settings().set("dev_qnui_lastPath", path);
-  };
-  if (allUnsaved().empty()) return load();
-  const auto save = [this, load] {
-    saveFile();
-    if (allUnsaved().empty()) load();
-  };
-  module_.ask("Save?", fmt::format("There are changes in {} that are not saved.", stage_.path()),
-              {{"Yes", save}, {"No", load}, {"Cancel"}});
+  });
 }
 
 void Editor::reloadTarget() {
   if (stage_.path().empty()) return status_.say("Load a file first.", true);
-  loadInto(std::string(stage_.path()), selectedPath_);
+  settleChanges([this] { loadAgain(); });
 }
 
 bool Editor::loadInto(const std::string& path, IndexPath keptPath) {
@@ -94,7 +97,7 @@ bool Editor::loadInto(const std::string& path, IndexPath keptPath) {
     picker_.close();
     toRemove_ = {};
   }
-  closeStage();
+  clearStage();
   const bool isLoaded = stage_.load(path);
   rebuildTree();
   selectedPath_ = std::move(keptPath);
@@ -108,13 +111,17 @@ void Editor::setAutoReload(bool on) {
   status_.say(on ? fmt::format("Auto-reload on ({}ms).", kWatchMillis) : "Auto-reload off.");
   if (!on) return;
   const auto tick = [this] {
-    if (stage_.hasChangedOutside()) reloadTarget();
+    if (stage_.hasChangedOutside()) loadAgain();
   };
   watch_ = cycleEvent(&module_, tick, kWatchMillis);
   tick();
 }
 
 void Editor::closeStage() {
+  settleChanges([this] { clearStage(); });
+}
+
+void Editor::clearStage() {
   unsaved_.clear();
   selected_ = {};
   current_ = {};

@@ -59,8 +59,13 @@ class Editor {
   void confirmRemoveElement();
 
  private:
+  /// Goes on at once, or when the user has said what becomes of the changes that are not saved. Whatever loads a file
+  /// or closes one begins here.
+  void settleChanges(std::function<void()> goOn);
   /// False also when the stage shows the file with faults.
   bool loadInto(const std::string& path, IndexPath keptPath = {});
+  void loadAgain() { loadInto(std::string(stage_.path()), selectedPath_); }
+  void clearStage();
   void rebuildTree();
   void showInfo();
   void showSelection();

@@ -22,11 +22,13 @@ void Editor::newScreen() {
   if (path.empty()) return status_.say("Type the path of the new file in the field above.", true);
   if (Files::the().exists(path))
     return status_.say(fmt::format("Already exists: {}. Pick another name so nothing is overwritten.", path), true);
-  const WriteResult written = persistText(path, Qnml::skeleton("MainWindow", id, id), std::nullopt);
-  if (written.failure) return status_.say(*written.failure, true);
-  settings().set("dev_qnui_lastPath", path);
-  if (loadInto(path))
-    status_.say(fmt::format("Screen created at {}. Use \"+ Element\" to populate it.", written.writePath));
+  settleChanges([this, path, id] {
+    const WriteResult written = persistText(path, Qnml::skeleton("MainWindow", id, id), std::nullopt);
+    if (written.failure) return status_.say(*written.failure, true);
+    settings().set("dev_qnui_lastPath", path);
+    if (loadInto(path))
+      status_.say(fmt::format("Screen created at {}. Use \"+ Element\" to populate it.", written.writePath));
+  });
 }
 
 void Editor::editAnchors() {
@@ -60,14 +62,16 @@ std::optional<std::string> Editor::write(const Qnml& edited) {
 
 void Editor::addElement() {
   if (stage_.path().empty()) return status_.say("Load a file first.", true);
-  if (selected_ && !current_.node)
-    return status_.say("The selected widget is not mapped in the file: " + current_.error, true);
-  const Mapping parent = selected_ ? current_ : Mapping();
-  const IndexPath keptPath = parent.node && !parent.ref.style ? selectedPath_ : IndexPath();
-  picker_.open(
-      "Add element", "Goes in as a child of: " + (parent.node ? parent.node->tag + " (selected)" : "screen root"),
-      collectStyles(stage_.path(), stage_.document()),
-      [this, parent, keptPath](const std::string& styleName) { insertElement(styleName, parent, keptPath); }, true);
+  settleChanges([this] {
+    if (selected_ && !current_.node)
+      return status_.say("The selected widget is not mapped in the file: " + current_.error, true);
+    const Mapping parent = selected_ ? current_ : Mapping();
+    const IndexPath keptPath = parent.node && !parent.ref.style ? selectedPath_ : IndexPath();
+    picker_.open(
+        "Add element", "Goes in as a child of: " + (parent.node ? parent.node->tag + " (selected)" : "screen root"),
+        collectStyles(stage_.path(), stage_.document()),
+        [this, parent, keptPath](const std::string& styleName) { insertElement(styleName, parent, keptPath); }, true);
+  });
 }
 
 void Editor::insertElement(const std::string& styleName, const Mapping& parent, const IndexPath& keptPath) {
@@ -94,16 +98,19 @@ void Editor::insertElement(const std::string& styleName, const Mapping& parent, 
 // Removing
 
 void Editor::removeElement() {
-  if (!selected_ || !current_.node) return status_.say("Select a widget first.", true);
-  if (current_.ref.style) return status_.say("Removing a style definition is not supported here; edit the file.", true);
-  toRemove_ = current_;
-  const MarkupNode& node = *current_.node;
-  std::string question =
-      fmt::format("Remove {}{} from the file?", node.tag, node.property("id") ? " #" + idOf(node) : "");
-  if (const std::size_t count = widgetChildren(node).size())
-    question += fmt::format("\n{} child widget(s) are removed with it.", count);
-  module_.ask("Remove element", question,
-              {{"Yes", [this] { deleteNode(std::exchange(toRemove_, {})); }}, {"No", [this] { toRemove_ = {}; }}});
+  settleChanges([this] {
+    if (!selected_ || !current_.node) return status_.say("Select a widget first.", true);
+    if (current_.ref.style)
+      return status_.say("Removing a style definition is not supported here; edit the file.", true);
+    toRemove_ = current_;
+    const MarkupNode& node = *current_.node;
+    std::string question =
+        fmt::format("Remove {}{} from the file?", node.tag, node.property("id") ? " #" + idOf(node) : "");
+    if (const std::size_t count = widgetChildren(node).size())
+      question += fmt::format("\n{} child widget(s) are removed with it.", count);
+    module_.ask("Remove element", question,
+                {{"Yes", [this] { deleteNode(std::exchange(toRemove_, {})); }}, {"No", [this] { toRemove_ = {}; }}});
+  });
 }
 
 void Editor::confirmRemoveElement() { deleteNode(toRemove_.node ? std::exchange(toRemove_, {}) : current_); }

@@ -98,6 +98,12 @@ local start = staged("button1"):getRect()
 local function at(dx, dy) return {x = start.x + dx, y = start.y + dy} end
 drive.drag(at(5, 5), at(35, 25))
 says("Moved through margins")
+fill("pathEdit", "y")
+for _, button in ipairs {"Load", "Reload", "New", "Unload", "+ Element", "- Element"} do
+  press(button)
+  drive.clickText("Cancel")
+  assert(staged("button1"):getX() == start.x + 30 and not g_files.exists("/y.qnui"), button)
+end
 drive.drag(at(30 + start.width, 20 + start.height), at(40 + start.width, 28 + start.height))
 says("Resized")
 drive.click("saveButton")

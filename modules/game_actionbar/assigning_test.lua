@@ -64,6 +64,17 @@ assert(drive.find("2.2").item.text:getText() == "Good hunti...", "a word is brok
 drive.click("2.2")
 assert(said()[1].text == "Good hunting to you all")
 
+-- Its letters are wider at another scale.
+bars.ApiJson.createOrUpdateText("2", "8", "abcdefghijklmnopq", false)
+drive.equal(drive.find("2.8").item.text:getText(), "abcdef...")
+g_window.resize({width = 2040, height = 1288})
+setOption("hudScale", 2)
+drive.pause(300)
+drive.equal(drive.find("2.8").item.text:getText(), "abcde...")
+setOption("hudScale", 0)
+g_window.resize({width = 1020, height = 644})
+drive.pause(300)
+
 local ground = player:getPosition()
 ground.x = ground.x + 1
 menu("2.3", "Assign Object")

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
 #include "modules/client_options/options.h"
 
@@ -33,6 +34,8 @@ Bars::Bars(Widget& screen, Store& store) : screen_(&screen), store_(&store) {
     connect(this, screen.find(holderOf(side).lock).clicked,
             [side] { setSideLocked(side, !isBarLocked(firstBarOf(side))); });
   connect(this, optionChanged(), [this](const std::string& name) { onOptionChange(name); });
+  // Letters have other widths at another scale.
+  connect(this, Window::the().repaintNeeded, [this] { forAll(&SlotButton::updateCaption); });
   connect(this, store.setChanged, [this] { fill(); });
   connect(this, store.slotChanged, [this](SlotId id) { fill(id); });
   arrange();

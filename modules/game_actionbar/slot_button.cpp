@@ -185,14 +185,20 @@ void SlotButton::redraw() {
   updateTooltip();
 }
 
-/// And the text, which has less room below a key.
 void SlotButton::drawHotkey(Parts& parts) {
   const bool isShown = !hotkey_.empty() && options().showAssignedHKButton;
   parts.hotkeyLabel->setText(translateDisplayHotkey(hotkey_));
   parts.hotkeyLabel->setVisible(isShown);
   parts.text->setOn(isShown);
-  parts.text->setText(
-      captionOf(action(), parts.text->looks().font, parts.text->width(), isShown ? kLinesBelowKey : kLines));
+  updateCaption();
+}
+
+void SlotButton::updateCaption() {
+  Parts* parts = this->parts();
+  if (!parts) return;
+  const Widget& text = *parts->text;
+  const std::size_t lines = text.isOn() ? kLinesBelowKey : kLines;
+  parts->text->setText(captionOf(action(), text.looks().font, text.width(), lines));
 }
 
 void SlotButton::updateState() {

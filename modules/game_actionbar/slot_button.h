@@ -36,6 +36,8 @@ class SlotButton : public Widget {
   void updateState();
   void updateCooldown();
   void updateTooltip();
+  /// Its text, by the room that it has.
+  void updateCaption();
   /// A multi-action shows the sub-action whose turn it is, and goes on by itself as their cooldowns end.
   void chooseSubAction();
 

@@ -73,3 +73,14 @@ assert(chat:isVisible())
 
 drive.logOut()
 assert(not pad:isVisible() and not shortcuts:isVisible())
+
+-- Each tap on a zoom button has an effect, or the button is off.
+local larger, smaller = drive.find("zoomInButton"), drive.find("zoomOutButton")
+modules.client_options.setOption("hudScale", 5)
+g_window.resize({width = 2400, height = 1080})
+drive.pause(300)
+local largest = g_window.scale
+assert(largest > 1.5 and not larger:isEnabled())
+drive.click(smaller)
+drive.pause(300)
+assert(g_window.scale < largest and larger:isEnabled())

@@ -52,7 +52,7 @@ class Minimap : public MinimapView {
   void shareMarksWith(Minimap& other);
   Signal<"onMarkAdd", MinimapMark&> markAdded;
   Signal<"onMarkRemove", const Position&> markRemoved;
-  /// Asks for a mark's picture and text.
+  /// Asks for a mark's picture and text. What is entered already stays for the new place.
   void openMarkWindow(const Position& position);
   void closeMarkWindow();
 
@@ -87,6 +87,7 @@ class Minimap : public MinimapView {
   void takeStoredMarks();
   void storeMarks();
   void noteChange(const Position& position);
+  void buildMarkWindow();
   void hideButtons(std::initializer_list<const char*> ids);
 
   struct Alternative {
@@ -101,6 +102,7 @@ class Minimap : public MinimapView {
   Point draggedFrom_;
   MapPoint cameraBefore_;
   Weak<Widget> cross_, markWindow_;
+  Position newMark_;  // where that window puts it
   Position crossPosition_;
   std::unordered_map<Position, Weak<Widget>> marksByPosition_;
   std::optional<std::unordered_set<Position>> storedMarks_;  // as of the last load or save

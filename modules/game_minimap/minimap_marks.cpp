@@ -165,10 +165,15 @@ void Minimap::storeMarks() {
 // A new mark
 
 void Minimap::openMarkWindow(const Position& position) {
-  if (markWindow_) return markWindow_->find("description").focus();
+  newMark_ = position;
+  if (!markWindow_) buildMarkWindow();
+  markWindow_->find("position").setText(fmt::format("{}, {}, {}", position.x, position.y, position.z));
+  markWindow_->find("description").focus();
+}
+
+void Minimap::buildMarkWindow() {
   const auto window = loadLayout<WindowWidget>("/game_minimap/markwindow");
   markWindow_ = window.get();
-  window->find("position").setText(fmt::format("{}, {}, {}", position.x, position.y, position.z));
   const Ref<RadioGroup> icons = make<RadioGroup>();
   for (int number = 0; number < kIcons; ++number) {
     const Ref<Widget> icon = Widget::createNeeded("MarkIcon", &window->find("icons"));
@@ -179,9 +184,9 @@ void Minimap::openMarkWindow(const Position& position) {
   icons->selectWidget(icons->firstWidget());
   connect(this, window->destroyed, [icons] { icons->destroy(); });
 
-  const auto add = [this, position, icons, window = window.get()] {
+  const auto add = [this, icons, window = window.get()] {
     const auto& row = window->find("icons");
-    addMark(position, row.childPosition(icons->selectedWidget()), window->find("description").text());
+    addMark(newMark_, row.childPosition(icons->selectedWidget()), window->find("description").text());
     closeMarkWindow();
   };
   const auto close = [this] { closeMarkWindow(); };
@@ -189,7 +194,6 @@ void Minimap::openMarkWindow(const Position& position) {
   connect(this, window->escapePressed, close);
   connect(this, window->find("okButton").clicked, add);
   connect(this, window->find("cancelButton").clicked, close);
-  window->find("description").focus();
 }
 
 void Minimap::closeMarkWindow() {

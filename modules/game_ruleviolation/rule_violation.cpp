@@ -1,3 +1,4 @@
+#include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/library/list_view.h"
@@ -61,12 +62,17 @@ class RuleViolation : public Controller {
     return given && !given->actions.empty();
   }
 
-  /// What is not given stays as it is written.
+  /// What is not given stays as it is written, but nobody is reported with another's words.
   void show(const std::optional<std::string>& target, const std::optional<std::string>& statement) {
     if (!hasWindowAccess()) return;
     if (!hasUi()) build();
-    if (target) ui().find("nameText").setText(*target);
-    if (statement) ui().find("statementText").setText(quoted_ = *statement);
+    Widget &name = ui().find("nameText"), &words = ui().find("statementText");
+    if (target && !name.text().empty() && !names(name, *target)) words.setText("");
+    if (target) name.setText(*target);
+    if (statement) {
+      words.setText(*statement);
+      speaker_ = statement->empty() ? "" : name.text();
+    }
     ui().show();
     ui().find("commentText").focus();
   }
@@ -127,7 +133,12 @@ class RuleViolation : public Controller {
   ListView& reasonList() const { return ui().find<ListView>("reasonList"); }
   ListView& actionList() const { return ui().find<ListView>("actionList"); }
 
-  std::string quoted_;  // what the player said from whose words the window was opened
+  static bool names(const Widget& field, std::string_view player) {
+    return equalsIgnoringCase(trim(field.text()), player);
+  }
+
+  std::string
+      speaker_;  // whose words the statement quotes, also when it was edited; empty when it is the reporter's own
 
   void build() {
     destroyUi();
@@ -137,9 +148,11 @@ class RuleViolation : public Controller {
     connect(this, window.enterPressed, [this] { report(); });
     connect(this, window.escapePressed, [this] { hide(); });
     connect(this, reasonList().selectionChanged, [this] { showActions(); });
-    connect(this, window.find("nameText").textChanged, [this] {
-      Widget& statement = ui().find("statementText");
-      if (statement.text() == quoted_) statement.setText("");  // nobody is reported with another's words
+    connect(this, window.find("nameText").textChanged, [this](Widget& name, std::string, std::string) {
+      if (!speaker_.empty() && !names(name, speaker_)) ui().find("statementText").setText("");
+    });
+    connect(this, window.find("statementText").textChanged, [this](Widget&, const std::string& now, std::string) {
+      if (now.empty()) speaker_.clear();
     });
     loadReasons();
   }

@@ -21,11 +21,23 @@ drive.click(drive.find("ruleViolationWindow"):descendantById("okButton"))
 local filed = json.decode(drive.world():filedReports()).violation
 assert(filed.target == "Tam" and filed.reason == 6 and filed.action == 6 and filed.comment == "all day long")
 
-modules.game_ruleviolation.show("Tam", "buy gold")
-drive.click("nameText")
-drive.press("Ctrl+A")
-drive.write("Mira")
-assert(drive.find("statementText"):getText() == "", "Mira is reported with Tam's words")
+-- Nobody is reported with another's words, not even with a part of them.
+local function fill(id, text)
+  drive.click(id)
+  drive.press("Ctrl+A")
+  drive.write(text)
+end
+for _, accuseMira in ipairs {function() fill("nameText", "Mira") end, function() modules.game_ruleviolation.show("Mira") end} do
+  modules.game_ruleviolation.show("Tam", "buy gold at my place")
+  fill("statementText", "buy gold")
+  modules.game_ruleviolation.show("Tam")
+  drive.equal(drive.find("statementText"):getText(), "buy gold")
+  accuseMira()
+  drive.equal(drive.find("statementText"):getText(), "")
+end
+fill("statementText", "sells accounts")
+fill("nameText", "Tamara")
+drive.equal(drive.find("statementText"):getText(), "sells accounts")
 drive.logOut()
 drive.enterGame("Rowan")
 drive.press("Ctrl+U")

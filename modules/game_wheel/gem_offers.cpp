@@ -18,6 +18,7 @@ void refuse(Offer& offer, const std::string& reason) {
 }  // namespace
 
 std::string whyUnchangeable() { return tr("This can only be done on your own wheel, in a protection zone."); }
+std::string whyNotOwn() { return tr("This can only be done on your own wheel."); }
 
 Funds Funds::ofPlayer() {
   const LocalPlayer* player = session().localPlayer();

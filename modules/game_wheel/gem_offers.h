@@ -23,6 +23,8 @@ struct Offer {
 
 /// For what needs WheelState::mayChange.
 std::string whyUnchangeable();
+/// For what needs WheelState::isOwn alone.
+std::string whyNotOwn();
 
 Offer revealOffer(const WheelState& state, const Funds& funds, int quality);
 Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem);

@@ -79,6 +79,19 @@ void showVessel(Widget& content, const WheelState& state, int domain) {
            resonance == kQualities);
 }
 
+/// Nothing where it can be done.
+std::string whyNotAdded(const WheelState& state, int id) {
+  if (state.canAddPoints(id)) return "";
+  if (!state.isOwn) return whyNotOwn();
+  if (!state.plan.isOpen(id)) return tr("This slice is locked. First fill one beside it.");
+  return state.plan.isFull(id) ? tr("This slice is full.") : tr("You have no promotion points left.");
+}
+std::string whyNotRemoved(const WheelState& state, int id) {
+  if (state.canRemovePoints(id)) return "";
+  if (!state.mayChange()) return whyUnchangeable();
+  return state.plan.isLit(id) ? tr("Points in other slices depend on this one.") : tr("This slice has no points.");
+}
+
 }  // namespace
 
 void showSelection(Widget& panel, const WheelState& state, const Selection& selection) {
@@ -93,15 +106,16 @@ void showSelection(Widget& panel, const WheelState& state, const Selection& sele
   if (kind == Kind::Revelation) showRevelation(content, state, number);
   if (kind == Kind::Vessel) showVessel(gemContent, state, number);
 
-  const auto showButtons = [&](std::array<const char*, 2> ids, bool isEnabled) {
+  const auto showButtons = [&](std::array<const char*, 2> ids, std::string (*whyNot)(const WheelState&, int)) {
+    const std::string reason = kind == Kind::Slice ? whyNot(state, number) : "";
     for (const char* id : ids) {
       panel.find(id).setVisible(kind == Kind::Slice);
-      panel.find(id).setEnabled(isEnabled);
-      showTooltip(panel.find(id), isEnabled || state.mayChange() ? "" : whyUnchangeable());
+      panel.find(id).setEnabled(reason.empty());
+      showTooltip(panel.find(id), reason);
     }
   };
-  showButtons({"addMax", "addOne"}, kind == Kind::Slice && state.canAddPoints(number));
-  showButtons({"rmvMax", "rmvOne"}, kind == Kind::Slice && state.canRemovePoints(number));
+  showButtons({"addMax", "addOne"}, &whyNotAdded);
+  showButtons({"rmvMax", "rmvOne"}, &whyNotRemoved);
 }
 
 void showHoveredSlice(Widget& page, const WheelState& state, int id) {

@@ -86,6 +86,7 @@ void WheelWindow::checkApplyButton() {
   showTooltip(footer.find("reset"), state.mayChange() ? "" : whyUnchangeable());
   footer.find("apply").setEnabled(mayApply());
   footer.find("ok").setEnabled(mayApply() && differs);
+  for (const char* id : {"apply", "ok"}) showTooltip(footer.find(id), state.isOwn ? "" : whyNotOwn());
   footer.find("close").setText(differs ? tr("Cancel") : tr("Close"));
   manage.find("applyPresetChanges").setEnabled(differs);
   manage.find("renamePreset").setEnabled(!differs);

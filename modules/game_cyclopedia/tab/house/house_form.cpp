@@ -32,7 +32,6 @@ Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRo
   const auto form = make<HouseForm>();
   const Ref<Widget> area = Widget::createNeeded(described.style, &parent);
   form->action_ = action;
-  form->house_ = house;
   form->area_ = area;
   endWith(area.get(), *form);
   area->setId(described.id);
@@ -42,8 +41,8 @@ Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRo
   confirm.setText(tr(described.confirmText));
 
   HouseForm* self = form.get();
-  self->showFacts();
-  if (action == HouseAction::Bid) self->showBids();
+  self->show(house);
+  if (action == HouseAction::Bid) self->prepareBid();
   if (action == HouseAction::Transfer) {
     self->guardAmount(area->find("price"));
     connect(self, area->find("owner").textChanged, [self] { self->check(); });
@@ -62,6 +61,12 @@ void HouseForm::close() {
   area().destroy();
 }
 
+void HouseForm::show(const HouseRow& house) {
+  house_ = house;
+  showFacts();
+  if (action_ == HouseAction::Bid) showBids();
+}
+
 void HouseForm::showFacts() {
   const event::HouseEntry& now = house_.now;
   const std::pair<const char*, std::string> facts[] = {
@@ -70,7 +75,7 @@ void HouseForm::showFacts() {
       {"beds", std::to_string(house_.facts.beds)},
       {"rent", groupThousands(house_.facts.rent)},
       {"paid", houseTime(now.paidUntil)},
-      {"owner", action_ == HouseAction::Transfer ? "" : now.transferPlayer},
+      {"owner", action_ == HouseAction::Transfer ? area().find("owner").text() : now.transferPlayer},
       {"transferDate", houseTime(now.time)},
       {"transferPrice", groupThousands(now.transferValue)},
       {"bidder", now.bidName},
@@ -94,6 +99,9 @@ void HouseForm::showBids() {
                                : tr("When the auction ends, the winning bid plus the rent for\nthe first "
                                     "month( %s) will de debited yo your bank account.",
                                     rent));
+}
+
+void HouseForm::prepareBid() {
   Widget& field = area().find("textEdit");
   field.setText(std::to_string(house_.now.bidHolderLimit));
   guardAmount(field);

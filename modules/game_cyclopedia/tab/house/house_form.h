@@ -12,6 +12,8 @@ class HouseForm : public Object {
   void close();
   HouseAction action() const { return action_; }
   const HouseRow& house() const { return house_; }
+  /// How the house stands by now. What the player has entered stays.
+  void show(const HouseRow& house);
 
   /// What to ask him before it is done, and what does it.
   struct Question {
@@ -28,6 +30,7 @@ class HouseForm : public Object {
   Widget& area() const { return needed(area_.get()); }
   void showFacts();
   void showBids();
+  void prepareBid();
   void guardAmount(Widget& field);
   std::string newOwner() const;
   std::optional<std::uint64_t> amount() const;

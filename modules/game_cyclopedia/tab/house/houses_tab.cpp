@@ -126,18 +126,23 @@ void HousesTab::requestList() const {
 
 void HousesTab::loadHouseList(const std::vector<event::HouseEntry>& entries) {
   data_ = houseRows(entries, ThingTypes::the().houses(), session().characterName());
-  checkOffer();
+  updateForm();
   reloadHouseList();
 }
 
-void HousesTab::checkOffer() {
-  if (!form_ || form_->action() != HouseAction::AcceptTransfer) return;
+void HousesTab::updateForm() {
+  if (!form_) return;
   const HouseRow& shown = form_->house();
   const auto now = std::ranges::find(data_, shown.facts.id, [](const HouseRow& house) { return house.facts.id; });
-  if (now != data_.end() && now->isOfferedToYou() && now->now.transferValue == shown.now.transferValue) return;
-  if (question_) question_->destroy();
-  form_->close();
-  cyclopedia().tell(tr("Summary"), tr("The owner has changed his offer. Look at it again before you accept it."));
+  const bool isPossible = now != data_.end() && std::ranges::count(actionsFor(*now), form_->action());
+  const bool isSameOffer = isPossible && now->now.transferValue == shown.now.transferValue;
+  if (form_->action() == HouseAction::AcceptTransfer && !isSameOffer) {
+    if (question_) question_->destroy();
+    form_->close();
+    cyclopedia().tell(tr("Summary"), tr("The owner has changed his offer. Look at it again before you accept it."));
+  } else if (isPossible) {
+    form_->show(*now);
+  }
 }
 
 void HousesTab::reloadHouseList() {

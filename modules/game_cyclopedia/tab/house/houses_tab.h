@@ -21,8 +21,8 @@ class HousesTab : public Tab {
   void showSelected();
 
   void openForm(HouseAction action);
-  /// An offer that is no longer what the form shows closes it.
-  void checkOffer();
+  /// Shows in the form how its house stands by now. An offer that is no longer the same closes it.
+  void updateForm();
   void houseMessage(std::uint32_t houseId, std::uint8_t action, std::uint8_t code);
 
   std::vector<HouseRow> data_;
