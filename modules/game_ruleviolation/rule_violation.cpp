@@ -137,8 +137,7 @@ class RuleViolation : public Controller {
     return equalsIgnoringCase(trim(field.text()), player);
   }
 
-  std::string
-      speaker_;  // whose words the statement quotes, also when it was edited; empty when it is the reporter's own
+  std::string speaker_;  // whose words the statement quotes, also when edited; empty for the reporter's own
 
   void build() {
     destroyUi();
