@@ -15,6 +15,8 @@ constexpr std::string_view kAttributes[] = {"style", "width",       "height",   
                                             "align", "valign",      "border",      "title",   "vspace",  "hspace",
                                             "color", "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
 
+constexpr std::string_view kInLine[] = {"a", "img", "b", "strong", "i", "em", "u", "font", "span"};
+
 constexpr std::string_view kLinkCall = "self:openContentLink(";
 
 template <std::size_t N>
@@ -52,11 +54,23 @@ void sanitize(HtmlNode& page, int& roomForPictures) {
   page.children = std::move(kept);
 }
 
+bool isOneParagraph(const HtmlNode& page) {
+  return std::ranges::all_of(page.children, [](const HtmlNode& node) {
+    return node.isText() || (isIn(kInLine, node.tag) && isOneParagraph(node));
+  });
+}
+
 }  // namespace
 
 void sanitizeForeignMarkup(HtmlNode& page) {
   int mostPictures = 32;
   sanitize(page, mostPictures);
+  if (page.children.empty() || !isOneParagraph(page)) return;
+  HtmlNode lines;
+  lines.tag = lines.name = "div";
+  lines.attributes = {{"style", "white-space: pre-line"}};
+  lines.children = std::move(page.children);
+  page.children = {std::move(lines)};
 }
 
 void followForeignLink(Widget& clicked, const std::string& link) {
