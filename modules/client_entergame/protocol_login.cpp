@@ -4,7 +4,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
-#include "engine/protocol/network_error.h"
+#include "engine/system/network_error.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/server_key.h"
 
