@@ -14,6 +14,4 @@ void sanitizeForeignMarkup(HtmlNode& page);
 /// The one thing that a link in it can do: "self:openContentLink(12)" calls that operation of the page's controller.
 void followForeignLink(Widget& clicked, const std::string& link);
 
-bool isWebAddress(std::string_view text);
-
 }  // namespace qn
