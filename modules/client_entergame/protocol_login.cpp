@@ -70,7 +70,7 @@ void ProtocolLogin::introduce(const Account& account) {
 void ProtocolLogin::fail(const std::string& text) {
   const Ref<ProtocolLogin> alive = this;
   if (connection_) connection_->close();
-  if (!isDestroyed() && onConnectionError) onConnectionError(text);
+  if (!isDestroyed()) answers.onLoginError(text);
 }
 
 void ProtocolLogin::destroy() {
