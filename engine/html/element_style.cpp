@@ -125,6 +125,9 @@ struct PropertyReaders {
     addSide<Left>(readers);
     return readers;
   }
+  static void borders(ElementStyle& s, std::string_view value) {
+    s.setSides(value, [](ElementStyle& s, int side, std::string_view part) { s.setBorder(side, part); });
+  }
   static void listStyle(ElementStyle& s, std::string_view value) {
     for (std::string_view part : valuesOf(value))
       if (part != "inside" && part != "outside")
@@ -194,9 +197,9 @@ const PropertyReaders::Readers& PropertyReaders::all() {
        [](S& s, V v) {
          for (int side = 0; side < 4; ++side) s.setBorder(side, v);
        }},
-      {"border-width", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
-      {"border-color", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
-      {"border-style", [](S& s, V v) { s.setSides(v, [](S& s, int side, V v) { s.setBorder(side, v); }); }},
+      {"border-width", &borders},
+      {"border-color", &borders},
+      {"border-style", &borders},
       {"border-collapse",
        [](S& s, V v) {
          s.rules.collapsesBorders = choice<bool>(v, {{"collapse", true}, {"separate", false}});

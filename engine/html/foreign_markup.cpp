@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "engine/html/html_page.h"
+#include "engine/system/web_address.h"
 
 namespace qn {
 
 namespace {
 
-constexpr std::string_view kElements[] = {"p",    "br",   "a",     "img",   "ul", "ol",     "li", "table",  "tr",
-                                          "td",   "th",   "tbody", "thead", "b",  "strong", "i",  "em",     "u",
-                                          "font", "span", "div",   "h1",    "h2", "h3",     "h4", "center", "hr"};
+constexpr std::string_view kPhrases[] = {"a", "img", "b", "strong", "i", "em", "u", "font", "span"};
+constexpr std::string_view kBlocks[] = {"p",     "br",    "ul",  "ol", "li", "table", "tr", "td",     "th",
+                                        "tbody", "thead", "div", "h1", "h2", "h3",    "h4", "center", "hr"};
 constexpr std::string_view kAttributes[] = {"style", "width",       "height",      "src",     "alt",     "href",
                                             "align", "valign",      "border",      "title",   "vspace",  "hspace",
                                             "color", "cellpadding", "cellspacing", "colspan", "rowspan", "bgcolor"};
@@ -22,20 +23,12 @@ bool isIn(const std::string_view (&list)[N], std::string_view name) {
   return std::ranges::find(list, name) != std::end(list);
 }
 
-}  // namespace
-
-bool isWebAddress(std::string_view text) {
-  return equalsIgnoringCase(text.substr(0, 7), "http://") || equalsIgnoringCase(text.substr(0, 8), "https://");
-}
-
-namespace {
-
 void sanitize(HtmlNode& page, int& roomForPictures) {
   std::vector<HtmlNode> kept;
   for (HtmlNode& node : page.children) {
     if (node.tag == "script" || node.tag == "style" || node.tag == "title") continue;
     sanitize(node, roomForPictures);
-    if (!node.isText() && !isIn(kElements, node.tag)) {
+    if (!node.isText() && !isIn(kPhrases, node.tag) && !isIn(kBlocks, node.tag)) {
       std::ranges::move(node.children, std::back_inserter(kept));
       continue;
     }
@@ -52,11 +45,23 @@ void sanitize(HtmlNode& page, int& roomForPictures) {
   page.children = std::move(kept);
 }
 
+bool isOneParagraph(const HtmlNode& page) {
+  return std::ranges::all_of(page.children, [](const HtmlNode& node) {
+    return node.isText() || (isIn(kPhrases, node.tag) && isOneParagraph(node));
+  });
+}
+
 }  // namespace
 
 void sanitizeForeignMarkup(HtmlNode& page) {
   int mostPictures = 32;
   sanitize(page, mostPictures);
+  if (page.children.empty() || !isOneParagraph(page)) return;
+  HtmlNode lines;
+  lines.tag = lines.name = "div";
+  lines.attributes = {{"style", "white-space: pre-line"}};
+  lines.children = std::move(page.children);
+  page.children = {std::move(lines)};
 }
 
 void followForeignLink(Widget& clicked, const std::string& link) {

@@ -8,12 +8,10 @@
 namespace qn {
 
 /// Sanitises untrusted HTML: keeps texts, pictures, lists and tables with their presentational attributes. Any other
-/// element is replaced by its content, unless that is code.
+/// element is replaced by its content, unless that is code. A text without paragraphs keeps its own line breaks.
 void sanitizeForeignMarkup(HtmlNode& page);
 
 /// The one thing that a link in it can do: "self:openContentLink(12)" calls that operation of the page's controller.
 void followForeignLink(Widget& clicked, const std::string& link);
-
-bool isWebAddress(std::string_view text);
 
 }  // namespace qn

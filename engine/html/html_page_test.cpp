@@ -224,6 +224,9 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   page->show("<p>said</p>", *panel);
   EXPECT_GT(panel->height(), panel->children()[0]->height());
   EXPECT_EQ(logged, "");
+  const auto heightOf = [&](const char* markup) { return page->show(markup, content), content.height(); };
+  EXPECT_EQ(heightOf("1 < 2\n<b>3</b> > 2"), 2 * heightOf("1"));
+  EXPECT_EQ(heightOf("<p>1</p>\n<p>2</p>"), heightOf("<p>1</p><p>2</p>"));
   std::string angles(30'000, '<'), deep;  // and nothing brings it down
   page->show(angles += "b>", content);
   for (int i = 0; i < 9000; ++i) deep += "<div>";

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "engine/html/element_events.h"
-#include "engine/html/foreign_markup.h"
 #include "engine/html/page_compiler.h"
 #include "engine/script/script_host.h"
+#include "engine/system/web_address.h"
 #include "engine/toolkit/library/check_box.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"

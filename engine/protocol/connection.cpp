@@ -28,6 +28,7 @@ constexpr std::size_t kLongestFrame = Connection::kLongestMessage + sizeof(std::
 
 constexpr std::size_t kReadAtOnce = 64 * 1024;
 constexpr std::size_t kLongestBacklog = 16 << 20;  // a peer that reads no more
+constexpr int kSilenceMs = 30'000;                 // without a byte, the connection counts as lost
 constexpr int kLingerMs = 2000;                    // for the last bytes to arrive
 constexpr int kAcceptRetryMs = 1000;               // pause after a failed accept
 
@@ -74,7 +75,6 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   bool checked = false, numbered = false;
   std::uint32_t nextSent = 0, nextReceived = 0;
 
-  int silenceLimit = 30'000;
   std::int64_t lastHeard = 0;
   Ref<Event> silenceWatch;
   std::uint64_t messages = 0, bytes = 0;
@@ -102,8 +102,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   }
 
   asio::awaitable<void> reach(std::string host, std::string port) {
-    const auto deadline =
-        silenceLimit > 0 ? HostClock::now() + std::chrono::milliseconds(silenceLimit) : HostClock::time_point::max();
+    const auto deadline = HostClock::now() + std::chrono::milliseconds(kSilenceMs);
     const auto addresses = co_await addressesOf(host, port, deadline);
     if (owner) co_await connectToFirst(socket, addresses, deadline);
   }
@@ -129,8 +128,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
   void watchSilence() {
     lastHeard = freshMillis();
     if (silenceWatch) silenceWatch->cancel();
-    silenceWatch = nullptr;
-    if (silenceLimit > 0) awaitSilence(silenceLimit);
+    awaitSilence(kSilenceMs);
   }
   void awaitSilence(std::int64_t ms) {
     silenceWatch = scheduleEvent(
@@ -138,7 +136,7 @@ struct Connection::Link : std::enable_shared_from_this<Link> {
         [self = weak_from_this()] {
           const auto link = self.lock();
           if (!link || !link->owner) return;
-          const std::int64_t rest = link->lastHeard + link->silenceLimit - freshMillis();
+          const std::int64_t rest = link->lastHeard + kSilenceMs - freshMillis();
           if (rest > 0) return link->awaitSilence(rest);
           link->fail("no answer", kTimedOut);
         },
@@ -335,10 +333,6 @@ void Connection::startReceiving() {
 void Connection::enableXtea(const XteaKey& key) { link_->key = key; }
 void Connection::enableChecksum() { link_->checked = true; }
 void Connection::enableSequencedPackets() { link_->numbered = true; }
-void Connection::setSilenceLimit(int ms) {
-  link_->silenceLimit = ms;
-  if (link_->state == Link::State::Connecting || link_->state == Link::State::Connected) link_->watchSilence();
-}
 std::uint64_t Connection::receivedMessages() const { return link_->messages; }
 std::uint64_t Connection::receivedBytes() const { return link_->bytes; }
 

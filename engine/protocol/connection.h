@@ -6,11 +6,12 @@
 #include "engine/base/object.h"
 #include "engine/protocol/encryption.h"
 #include "engine/protocol/message.h"
-#include "engine/protocol/network_error.h"
+#include "engine/system/network_error.h"
 
 namespace qn {
 
-/// A connection between client and server, for either side. Everything happens on the event loop; nothing waits.
+/// A connection between client and server, for either side. Everything happens on the event loop; nothing waits. After
+/// half a minute without a byte it counts as lost.
 ///
 /// A client calls connect, sends its login, and then startReceiving. What it sends and hears are messages: bytes that
 /// arrive together and hold one or more of what the catalog lists.
@@ -54,9 +55,6 @@ class Connection : public Object {
   void enableChecksum();
   /// A number in place of the checksum shows that no message was lost, repeated or moved.
   void enableSequencedPackets();
-
-  /// After this long without a byte the connection counts as lost; 0 never. 30 seconds unless set.
-  void setSilenceLimit(int ms);
 
   std::uint64_t receivedMessages() const;
   std::uint64_t receivedBytes() const;

@@ -121,9 +121,10 @@ TEST_F(ConnectionTest, FailuresHaveTheirNumbers) {
 
   const Ref<Connection> silent = new Connection;
   silent->onError = [&](const std::string&, int code) { error = code; };
-  silent->setSilenceLimit(50);
   silent->connect("127.0.0.1", listener.port());
-  ASSERT_TRUE(turnUntil([&] { return error == kTimedOut; }));
+  ASSERT_TRUE(turnUntil([&] { return silent->isConnected(); }));
+  passTime(30'000);
+  EXPECT_EQ(error, kTimedOut);
 
   const Ref<Connection> nowhere = new Connection;
   nowhere->onError = [&](const std::string&, int code) { error = code; };
@@ -166,14 +167,6 @@ TEST_F(ConnectionTest, AMessageThatItsReaderCannotUseIsLeftOut) {
   client->send(message("two"));
   EXPECT_TRUE(turnUntil([&] { return atServer.size() == 2; }));
   EXPECT_TRUE(server->isConnected());
-}
-
-TEST(NetworkErrorTest, TextsForThePlayer) {
-  EXPECT_EQ(networkErrorText(61, false),
-            "Connection refused, the server might be offline or restarting.\nPlease try again later. (ERROR 61)");
-  EXPECT_EQ(networkErrorText(104, true), "Connection failed. (ERROR 104)");
-  EXPECT_EQ(networkErrorText(104, false),
-            "Your connection has been lost.\nEither your network or the server went down. (ERROR 104)");
 }
 
 TEST(EncryptionTest, XteaMatchesItsPublishedExample) {

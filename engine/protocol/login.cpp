@@ -61,6 +61,22 @@ constexpr int kLastWithoutWorlds = 1010, kLastWithDays = 1077;
 constexpr std::int64_t kDay = 86400;
 constexpr std::uint32_t kEndless = 65535;
 
+/// An IPv4 address as it travels, its first part in the first byte: "127.0.0.1".
+std::uint32_t ipNumber(std::string_view text) {
+  std::uint32_t address = 0;
+  int shift = 0;
+  for (std::string_view part : split(text, '.')) {
+    if (shift > 24) break;
+    address |= static_cast<std::uint32_t>(std::clamp(toNumber(part).value_or(0), 0.0, 255.0)) << shift;
+    shift += 8;
+  }
+  return address;
+}
+
+std::string ipText(std::uint32_t address) {
+  return fmt::format("{}.{}.{}.{}", address & 0xFF, address >> 8 & 0xFF, address >> 16 & 0xFF, address >> 24);
+}
+
 std::vector<CharacterEntry> readCharacters(InputMessage& in) {
   std::vector<CharacterEntry> characters;
   if (in.dialect().version <= kLastWithoutWorlds) {
@@ -347,21 +363,6 @@ void writeExtendedCharacterList(OutputMessage& out, const Value& characters, con
   writeTypedTable(out, characters);
   writeTypedTable(out, account);
   out.addText(layout);
-}
-
-std::uint32_t ipNumber(std::string_view text) {
-  std::uint32_t address = 0;
-  int shift = 0;
-  for (std::string_view part : split(text, '.')) {
-    if (shift > 24) break;
-    address |= static_cast<std::uint32_t>(std::clamp(toNumber(part).value_or(0), 0.0, 255.0)) << shift;
-    shift += 8;
-  }
-  return address;
-}
-
-std::string ipText(std::uint32_t address) {
-  return fmt::format("{}.{}.{}.{}", address & 0xFF, address >> 8 & 0xFF, address >> 16 & 0xFF, address >> 24);
 }
 
 }  // namespace qn

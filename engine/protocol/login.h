@@ -86,8 +86,4 @@ void writeCharacterList(OutputMessage& out, int protocolVersion, const std::vect
 void writeExtendedCharacterList(OutputMessage& out, const Value& characters, const Value& account,
                                 std::string_view layout);
 
-/// The number of an IPv4 address as it travels, its first part in the first byte, and back: "127.0.0.1".
-std::uint32_t ipNumber(std::string_view text);
-std::string ipText(std::uint32_t address);
-
 }  // namespace qn

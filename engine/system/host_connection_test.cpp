@@ -5,6 +5,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <list>
 
+#include "engine/system/network_error.h"
 #include "engine/system/test_loop.h"
 
 namespace qn {
@@ -60,6 +61,14 @@ TEST(HostConnection, GoesOnToTheNextAddress) {
   EXPECT_EQ(connectWithin(std::chrono::milliseconds(100), other, {closed, unheard}), asio::error::timed_out);
   EXPECT_EQ(connectWithin(std::chrono::seconds(3), other, {closed}), asio::error::connection_refused);
   EXPECT_EQ(connectWithin(std::chrono::seconds(3), other, {}), asio::error::host_not_found);
+}
+
+TEST(NetworkErrorTest, TextsForThePlayer) {
+  EXPECT_EQ(networkErrorText(61, false),
+            "Connection refused, the server might be offline or restarting.\nPlease try again later. (ERROR 61)");
+  EXPECT_EQ(networkErrorText(104, true), "Connection failed. (ERROR 104)");
+  EXPECT_EQ(networkErrorText(104, false),
+            "Your connection has been lost.\nEither your network or the server went down. (ERROR 104)");
 }
 
 }  // namespace

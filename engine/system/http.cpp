@@ -64,31 +64,31 @@ void WebSocketHandle::send(const Value& message) { Web::the().webSocketSend(id_,
 void WebSocketHandle::close() { Web::the().webSocketClose(id_); }
 
 Class& Http::type() {
-  static Class c =
-      Class::of<Http>("HTTP", Object::type())
-          .nameSpace()
-          .operation("get", &Http::get)
-          .operation("getJSON", &Http::getJSON)
-          .operation("post", &Http::post)
-          .operation("postJSON", &Http::postJSON)
-          .operation("download", &Http::download)
-          .operation("downloadImage", &Http::downloadImage)
-          .operation("webSocket", &Http::webSocket)
-          .operation("WebSocket", &Http::webSocket)
-          .operation("webSocketJSON", &Http::webSocketJSON)
-          .operation("WebSocketJSON", &Http::webSocketJSON)
-          .operation("cancel", &Http::cancel)
-          .operation("addCustomHeader", &Http::addCustomHeader)
-          .property("timeout", &Http::timeout, &Http::setTimeout)
-          .property(
-              "websocketTimeout", [](Http& http) { return http.webSocketTimeout_; },
-              [](Http& http, int seconds) { http.webSocketTimeout_ = seconds; })
-          .property("agent", &Http::agent, &Http::setAgent)
-          .property(
-              "enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; }, &Http::setTimeoutCoversAll)
-          .property("operations", &Http::operations)
-          .property("images", [](Http& http) { return http.images_; })
-          .property("imageId", [](Http& http) { return http.nextImage_; });
+  static Class c = Class::of<Http>("HTTP", Object::type())
+                       .nameSpace()
+                       .operation("get", &Http::get)
+                       .operation("getJSON", &Http::getJSON)
+                       .operation("post", &Http::post)
+                       .operation("postJSON", &Http::postJSON)
+                       .operation("download", &Http::download)
+                       .operation("downloadImage", &Http::downloadImage)
+                       .operation("webSocket", &Http::webSocket)
+                       .operation("WebSocket", &Http::webSocket)
+                       .operation("webSocketJSON", &Http::webSocketJSON)
+                       .operation("WebSocketJSON", &Http::webSocketJSON)
+                       .operation("cancel", &Http::cancel)
+                       .operation("addCustomHeader", &Http::addCustomHeader)
+                       .property("timeout", &Http::timeout, &Http::setTimeout)
+                       .property(
+                           "websocketTimeout", [](Http& http) { return http.webSocketTimeout_; },
+                           [](Http& http, int seconds) { http.webSocketTimeout_ = seconds; })
+                       .property("agent", &Http::agent, &Http::setAgent)
+                       .property(
+                           "enableTimeOut", [](Http& http) { return http.timeoutCoversAll_; },
+                           [](Http& http, bool on) { http.timeoutCoversAll_ = on; })
+                       .property("operations", &Http::operations)
+                       .property("images", [](Http& http) { return http.images_; })
+                       .property("imageId", [](Http& http) { return http.nextImage_; });
   return c;
 }
 
@@ -101,18 +101,10 @@ Http::Http() : roomForImages_(kRoomForImages) {
   const CodeOwnerScope nobody(nullptr);  // it outlives the module that asks for it first
   Web& web = Web::the();
   setSettings({});
-  const auto answered = [this](int id, const std::string&, const std::string& error, const std::string& body,
-                               int code) {
-    forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer({error, code, body, ""}); });
-  };
-  connect(this, web.got, answered);
-  connect(this, web.posted, answered);
-  connect(
-      this, web.downloaded,
-      [this](int id, const std::string&, const std::string& error, const std::string& path, const std::string& sha256) {
-        forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer({error, 0, path, sha256}); });
-      });
-  connect(this, web.downloadProgress, [this](int id, const std::string&, int percent, int speed) {
+  connect(this, web.answered, [this](int id, const HttpReply& reply) {
+    forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(reply); });
+  });
+  connect(this, web.downloadProgress, [this](int id, int percent, int speed) {
     forWaiting(id, false, [&](const Waiting& waiting) {
       if (waiting.progress) waiting.progress(percent, speed);
     });
@@ -174,21 +166,21 @@ void Http::takeMessage(int id, const Waiting& waiting, const std::string& messag
 }
 
 int Http::get(const std::string& url, TextAnswer answer) {
-  return wait(Web::the().get(url, timeout_), "get", url, {.answer = asText(std::move(answer))});
+  return wait(Web::the().get(url, limits()), "get", url, {.answer = asText(std::move(answer))});
 }
 
 int Http::getJSON(const std::string& url, JsonAnswer answer) {
-  return wait(Web::the().get(url, timeout_), "get", url, {.answer = asJson(std::move(answer)), .isJson = true});
+  return wait(Web::the().get(url, limits()), "get", url, {.answer = asJson(std::move(answer)), .isJson = true});
 }
 
 int Http::post(const std::string& url, const Value& data, TextAnswer answer, std::optional<bool> checkContentLength) {
   const bool isJson = !data.isNone() && !data.isText();
-  return wait(Web::the().post(url, bodyOf(data), timeout_, isJson, checkContentLength.value_or(true)), "post", url,
+  return wait(Web::the().post(url, bodyOf(data), limits(), isJson, checkContentLength.value_or(true)), "post", url,
               {.answer = asText(std::move(answer))});
 }
 
 int Http::postJSON(const std::string& url, const Value& data, JsonAnswer answer) {
-  return wait(Web::the().post(url, bodyOf(data), timeout_, true), "post", url,
+  return wait(Web::the().post(url, bodyOf(data), limits(), true), "post", url,
               {.answer = asJson(std::move(answer)), .isJson = true});
 }
 
@@ -202,7 +194,7 @@ int Http::download(const std::string& url, const std::string& file, FileAnswer a
   const auto tell = [answer = std::move(answer)](const HttpReply& reply) {
     if (answer) answer(reply.content, reply.checksum, errorOf(reply.error));
   };
-  return wait(Web::the().download(url, file, timeout_), "download", url,
+  return wait(Web::the().download(url, file, limits()), "download", url,
               {.answer = tell, .progress = std::move(progress), .description = {{"file", file}}});
 }
 
@@ -238,7 +230,7 @@ void Http::fetchImage(const std::string& url) {
     for (const int id : awaited.mapped()) forWaiting(id, true, [&](const Waiting& waiting) { waiting.answer(reply); });
   };
   const std::string file = "autoimage_" + std::to_string(nextImage_++) + ".png";
-  wait(Web::the().download(url, file, {timeout_, false, static_cast<std::uint64_t>(limit)}), "image", url,
+  wait(Web::the().download(url, file, {timeout_, timeoutCoversAll_, static_cast<std::uint64_t>(limit)}), "image", url,
        {.answer = arrived, .description = {{"file", file}}});
 }
 
@@ -277,7 +269,7 @@ void Http::setSettings(const Settings& settings) {
   webSocketTimeout_ = settings.webSocketTimeout;
   agent_ = settings.agent;
   Web::the().setHeaders(settings.headers);
-  setTimeoutCoversAll(settings.timeoutCoversAll);
+  timeoutCoversAll_ = settings.timeoutCoversAll;
 }
 
 void Http::addCustomHeader(const std::map<std::string, std::string>& headers) {
@@ -286,12 +278,7 @@ void Http::addCustomHeader(const std::map<std::string, std::string>& headers) {
 
 void Http::setAgent(const std::string& agent) {
   agent_ = agent;
-  Web::the().setAgent(agent);
-}
-
-void Http::setTimeoutCoversAll(bool on) {
-  timeoutCoversAll_ = on;
-  Web::the().applyTimeoutToTransfers(on);
+  Web::the().addHeader("User-Agent", agent);
 }
 
 }  // namespace qn

@@ -13,14 +13,6 @@ namespace qn {
 /// None when all went well.
 using HttpError = std::optional<std::string>;
 
-/// How a request has ended, for callers that need more than its text.
-struct HttpReply {
-  std::string error;     // empty when all went well
-  int errorCode = 0;     // of a connection that failed; 0 when the server itself reports it
-  std::string content;   // the body, also that of a failure; a download's path
-  std::string checksum;  // of a download
-};
-
 /// What a WebSocket's user wants to hear, each with the operation's id. Whatever ends the connection, onClose is last.
 struct WebSocketHandlers {
   using Handler = std::function<void(const Value& message, int id)>;
@@ -95,15 +87,13 @@ class Http : public Object {
   void setTimeout(int seconds) { timeout_ = seconds; }
   const std::string& agent() const { return agent_; }
   void setAgent(const std::string& agent);
-  /// Whether the time-out covers the whole transfer, or connecting only.
-  void setTimeoutCoversAll(bool on);
 
   /// All of the above settings at once, for callers that have their own. The defaults are the initial values.
   struct Settings {
     int timeout = 2, webSocketTimeout = 15;
     std::string agent = "Mozilla/5.0";
     std::map<std::string, std::string> headers = {{"User-Agent", agent}};
-    bool timeoutCoversAll = false;
+    bool timeoutCoversAll = false;  // else connecting only
   };
   Settings settings() const;
   void setSettings(const Settings& settings);
@@ -118,6 +108,7 @@ class Http : public Object {
     bool isJson = false;
     Record description = {};
   };
+  WebLimits limits() const { return {timeout_, timeoutCoversAll_}; }
   int wait(int id, const char* type, const std::string& url, Waiting waiting);
   /// What scripts see of the operations that are under way, by their ids.
   Record operations() const;

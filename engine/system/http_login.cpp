@@ -32,7 +32,8 @@ std::optional<HttpLoginAnswer> readAnswer(const std::string& body) {
   for (List* entries : {&answer.worlds, &answer.characters})
     if (entries->size() > HttpLoginAnswer::kMostEntries) entries->resize(HttpLoginAnswer::kMostEntries);
   const bool isRefusal = !answer.error.empty() || answer.code == HttpLoginAnswer::kTokenWanted;
-  const bool isSession = answer.code == 0 && !answer.session.get("sessionkey").text().empty();
+  const bool isSession =
+      answer.code == 0 && !answer.session.get("sessionkey").text().empty() && reply.get("characters").isTrue();
   return isRefusal || isSession ? std::optional(answer) : std::nullopt;
 }
 

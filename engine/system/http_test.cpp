@@ -177,7 +177,8 @@ TEST_F(HttpTest, LogsIn) {
                      {"/refused", TestServer::text(R"({"errorCode": 3, "errorMessage": "No."})", "403 Forbidden")},
                      {"/endless", TestServer::text(std::string(1'000'000, ' ') + "{}")},
                      {"/cut", TestServer::text(R"({"session": {"sessionkey": "secret")")},
-                     {"/odd", TestServer::text("[1]")}});
+                     {"/odd", TestServer::text("[1]")},
+                     {"/bare", TestServer::text(R"({"session": {"sessionkey": "k"}})")}});
   const std::string host = server.url("");
   HttpLoginRequest request{.host = "127.0.0.1",
                            .port = std::stoi(host.substr(host.rfind(':') + 1)),
@@ -200,7 +201,7 @@ TEST_F(HttpTest, LogsIn) {
 
   for (const char* path : {"/token", "/locked"}) EXPECT_EQ(answerAt(path).code, HttpLoginAnswer::kTokenWanted) << path;
   EXPECT_EQ(answerAt("/refused").error, "No.");
-  for (const char* path : {"/cut", "/odd", "/missing", "/endless"})
+  for (const char* path : {"/cut", "/odd", "/bare", "/missing", "/endless"})
     EXPECT_EQ(answerAt(path).error, "The server's answer cannot be read.") << path;
   request.port = 1;
   EXPECT_EQ(answerAt("/").networkError, ECONNREFUSED);

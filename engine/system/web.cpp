@@ -42,17 +42,7 @@ class ProgressReport {
 }  // namespace
 
 Class& Web::type() {
-  static Class c = Class::of<Web>("Web", Object::type())
-                       .signal(&Web::got)
-                       .signal(&Web::posted)
-                       .signal(&Web::getProgress)
-                       .signal(&Web::postProgress)
-                       .signal(&Web::downloaded)
-                       .signal(&Web::downloadProgress)
-                       .signal(&Web::webSocketOpened)
-                       .signal(&Web::webSocketMessage)
-                       .signal(&Web::webSocketClosed)
-                       .signal(&Web::webSocketFailed);
+  static Class c = Class::of<Web>("Web", Object::type());
   return c;
 }
 
@@ -66,7 +56,6 @@ struct Web::Private {
   std::map<int, std::shared_ptr<Operation>> running;
   int lastId = 0;
   std::map<std::string, std::string> headers;
-  bool timeoutCoversAll = false;
 
   template <class Work>
   int start(Work work) {
@@ -96,34 +85,26 @@ struct Web::Private {
     WebRequest request{.url = url,
                        .headers = headers,
                        .timeout = limits.seconds > 0 ? std::chrono::seconds(limits.seconds) : kWebSilence,
-                       .timeoutCoversAll = timeoutCoversAll || limits.coversAll};
+                       .timeoutCoversAll = limits.coversAll};
     if (limits.mostBytes) request.mostBytes = *limits.mostBytes;
     return request;
   }
 
   /// An answer that is kept as a text.
-  template <auto answered, auto progressed>
   static asio::awaitable<void> fetch(Weak<Web> web, int id, WebRequest request) {
-    std::string body;
-    WebFault fault;
-    ProgressReport report;
+    HttpReply reply;
     request.mostBytes = std::min(request.mostBytes, kLongestText);
-    const WebReceiver receiver{[&](std::string_view bytes) { body += bytes; },
-                               [&](std::uint64_t received, std::optional<std::uint64_t> length) {
-                                 if (!report.isDue(received, length)) return;
-                                 if (Web* self = ifRunning(web, id))
-                                   (self->*progressed)(id, request.url, report.percent);
-                               }};
+    const WebReceiver receiver{[&](std::string_view bytes) { reply.content += bytes; }};
     try {
       co_await transfer(request, receiver);
     } catch (const std::exception&) {
-      fault = webFaultOf(std::current_exception());
+      std::tie(reply.error, reply.errorCode) = webFaultOf(std::current_exception());
     }
-    if (Web* self = finish(web, id)) (self->*answered)(id, request.url, fault.text, body, fault.code);
+    if (Web* self = finish(web, id)) self->answered(id, reply);
   }
 
   static asio::awaitable<void> fetchFile(Weak<Web> web, int id, WebRequest request, std::string name) {
-    std::string error, checksum;
+    HttpReply reply;
     ProgressReport report;
     try {
       DownloadFile file(name);
@@ -131,16 +112,16 @@ struct Web::Private {
                                  [&](std::uint64_t received, std::optional<std::uint64_t> length) {
                                    if (!report.isDue(received, length)) return;
                                    if (Web* self = ifRunning(web, id))
-                                     self->downloadProgress(id, request.url, report.percent, report.kilobitsPerSecond);
+                                     self->downloadProgress(id, report.percent, report.kilobitsPerSecond);
                                  }};
       co_await transfer(request, receiver);
       if (!ifRunning(web, id)) co_return;
-      name = file.name();
-      checksum = file.finish();
+      reply.content = file.name();
+      reply.checksum = file.finish();
     } catch (const std::exception&) {
-      error = webFaultOf(std::current_exception()).text;
+      std::tie(reply.error, reply.errorCode) = webFaultOf(std::current_exception());
     }
-    if (Web* self = finish(web, id)) self->downloaded(id, request.url, error, name, checksum);
+    if (Web* self = finish(web, id)) self->answered(id, reply);
   }
 
   static asio::awaitable<void> talk(Weak<Web> web, int id, WebRequest request, std::shared_ptr<WebSocket> socket) {
@@ -155,7 +136,7 @@ struct Web::Private {
             if (Web* self = ifRunning(web, id)) self->webSocketMessage(id, text);
           });
     } catch (const std::exception&) {
-      if (!socket->isClosing()) error = webFaultOf(std::current_exception()).text;
+      if (!socket->isClosing()) error = webFaultOf(std::current_exception()).first;
     }
     // Whoever opens it again does so when it has closed, also after a failure.
     if (Web* self = ifRunning(web, id); self && !error.empty()) self->webSocketFailed(id, error);
@@ -177,9 +158,8 @@ Web::~Web() {
 int Web::newId() { return ++p_->lastId; }
 
 int Web::get(const std::string& url, const WebLimits& limits) {
-  return p_->start([web = Weak<Web>(this), request = p_->request(url, limits)](int id) {
-    return Private::fetch<&Web::got, &Web::getProgress>(web, id, request);
-  });
+  return p_->start(
+      [web = Weak<Web>(this), request = p_->request(url, limits)](int id) { return Private::fetch(web, id, request); });
 }
 
 int Web::post(const std::string& url, const std::string& body, const WebLimits& limits, bool isJson,
@@ -189,9 +169,7 @@ int Web::post(const std::string& url, const std::string& body, const WebLimits& 
   request.body = body;
   request.bodyType = isJson ? "application/json" : "text/plain";
   request.checkLength = checkContentLength;
-  return p_->start([web = Weak<Web>(this), request](int id) {
-    return Private::fetch<&Web::posted, &Web::postProgress>(web, id, request);
-  });
+  return p_->start([web = Weak<Web>(this), request](int id) { return Private::fetch(web, id, request); });
 }
 
 int Web::download(const std::string& url, const std::string& fileName, const WebLimits& limits) {
@@ -202,7 +180,7 @@ int Web::download(const std::string& url, const std::string& fileName, const Web
 
 int Web::webSocket(const std::string& url, int timeoutSeconds) {
   auto socket = std::make_shared<WebSocket>(EventLoop::the().sockets().get_executor());
-  const int id = p_->start([web = Weak<Web>(this), request = p_->request(url, timeoutSeconds), socket](int id) {
+  const int id = p_->start([web = Weak<Web>(this), request = p_->request(url, {timeoutSeconds}), socket](int id) {
     return Private::talk(web, id, request, socket);
   });
   p_->running.at(id)->socket = socket;
@@ -236,7 +214,5 @@ void Web::addHeader(const std::string& name, const std::string& value) {
 }
 const std::map<std::string, std::string>& Web::headers() const { return p_->headers; }
 void Web::setHeaders(std::map<std::string, std::string> headers) { p_->headers = std::move(headers); }
-void Web::setAgent(const std::string& agent) { addHeader("User-Agent", agent); }
-void Web::applyTimeoutToTransfers(bool on) { p_->timeoutCoversAll = on; }
 
 }  // namespace qn

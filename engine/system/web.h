@@ -13,18 +13,23 @@ namespace qn {
 /// What a request may take. Without a limit of its own, an answer in memory has that of the longest text that any
 /// window reads, and a file has none.
 struct WebLimits {
-  WebLimits(int seconds) : seconds(seconds) {}
-  WebLimits(int seconds, bool coversAll, std::uint64_t mostBytes)
-      : seconds(seconds), coversAll(coversAll), mostBytes(mostBytes) {}
-
-  int seconds;             // for connecting; 0: a minute
+  int seconds = 0;         // for connecting; 0: a minute
   bool coversAll = false;  // they are for the whole transfer instead
-  std::optional<std::uint64_t> mostBytes;
+  std::optional<std::uint64_t> mostBytes = {};
 };
 
-/// Requests, downloads and WebSockets. Each returns its id at once and answers by signal on the event loop; an empty
-/// error text means success. A time-out covers connecting; after that, a connection ends when nothing moves on it for a
-/// minute. Scripts and modules use it through Http (http.h).
+/// How a request has ended.
+struct HttpReply {
+  std::string error;     // empty when all went well
+  int errorCode = 0;     // of a connection that failed; 0 when the server itself reports it
+  std::string content;   // the body, also that of a failure; a download's path
+  std::string checksum;  // the SHA-256 of a download
+};
+DESCRIBE(HttpReply, error, errorCode, content, checksum)
+
+/// Requests, downloads and WebSockets. Each returns its id at once and answers by signal on the event loop. A time-out
+/// covers connecting; after that, a connection ends when nothing moves on it for a minute. Scripts and modules use it
+/// through Http (http.h).
 class Web : public Object {
   OBJECT(Web)
  public:
@@ -49,18 +54,10 @@ class Web : public Object {
   void addHeader(const std::string& name, const std::string& value);
   const std::map<std::string, std::string>& headers() const;
   void setHeaders(std::map<std::string, std::string> headers);
-  void setAgent(const std::string& agent);
-  /// Whether every time-out covers the whole transfer.
-  void applyTimeoutToTransfers(bool on);
 
-  // id, url, error, body, and the number of a connection's error
-  Signal<"onGet", int, const std::string&, const std::string&, const std::string&, int> got;
-  Signal<"onPost", int, const std::string&, const std::string&, const std::string&, int> posted;
-  Signal<"onGetProgress", int, const std::string&, int> getProgress;    // id, url, percent
-  Signal<"onPostProgress", int, const std::string&, int> postProgress;  // id, url, percent
-  Signal<"onDownload", int, const std::string&, const std::string&, const std::string&, const std::string&>
-      downloaded;                                                                    // id, url, error, path, checksum
-  Signal<"onDownloadProgress", int, const std::string&, int, int> downloadProgress;  // id, url, percent, kbps
+  // Each begins with the operation's id.
+  Signal<"onAnswer", int, const HttpReply&> answered;
+  Signal<"onDownloadProgress", int, int, int> downloadProgress;  // percent, kilobits per second
   Signal<"onWsOpen", int, const std::string&> webSocketOpened;
   Signal<"onWsMessage", int, const std::string&> webSocketMessage;
   Signal<"onWsClose", int, const std::string&> webSocketClosed;

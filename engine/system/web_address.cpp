@@ -101,4 +101,8 @@ std::string WebAddress::authority() const {
   return port == usualPort(isSecure) ? name : name + ":" + port;
 }
 
+bool isWebAddress(std::string_view text) {
+  return equalsIgnoringCase(text.substr(0, 4), "http") && WebAddress::parse(text);
+}
+
 }  // namespace qn

@@ -28,4 +28,7 @@ struct WebAddress {
   std::string authority() const;
 };
 
+/// Whether it is the whole address of a page or a file: "https://...".
+bool isWebAddress(std::string_view text);
+
 }  // namespace qn

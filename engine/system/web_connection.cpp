@@ -7,7 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/held_clock.h"
-#include "engine/system/host_connection.h"
+#include "engine/system/network_error.h"
 #include "engine/system/web_outage.h"
 
 namespace qn {
@@ -28,18 +28,14 @@ asio::ssl::context& trustedServers() {
 
 }  // namespace
 
-WebFault webFaultOf(std::exception_ptr failure) {
+std::pair<std::string, int> webFaultOf(std::exception_ptr failure) {
   try {
     std::rethrow_exception(failure);
   } catch (const boost::system::system_error& error) {
-    const auto& category = error.code().category();
-    const std::string text = error.code().message();
-    if (category == asio::error::get_netdb_category() || category == asio::error::get_addrinfo_category())
-      return {"resolve error: " + text, 1};
-    if (error.code() == beast::error::timeout) return {text, ETIMEDOUT};
-    return {text, category == boost::system::system_category() ? error.code().value() : ECONNRESET};
+    const int code = error.code() == beast::error::timeout ? kTimedOut : networkErrorCode(error.code());
+    return {(code == kAddressUnknown ? "resolve error: " : "") + error.code().message(), code};
   } catch (const std::exception& error) {
-    return {error.what()};
+    return {error.what(), 0};
   }
 }
 
@@ -50,7 +46,7 @@ asio::awaitable<void> yieldToLoop() {
   co_await pause.async_wait(asio::use_awaitable);
 }
 
-asio::awaitable<void> WebConnection::open(const WebAddress& address, WebClock::time_point deadline) {
+asio::awaitable<void> WebConnection::open(const WebAddress& address, HostClock::time_point deadline) {
   if (WebOutage::isOn) throw WebFailure("the web is out of reach");
   const OutsideWork opening;
   const auto addresses = co_await addressesOf(address.host, address.port, deadline);

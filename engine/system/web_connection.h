@@ -4,12 +4,13 @@
 #include <boost/asio/ssl/stream.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
 #include <boost/beast/websocket/teardown.hpp>
-#include <chrono>
 #include <exception>
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
+#include "engine/system/host_connection.h"
 #include "engine/system/web_address.h"
 
 // Only the files of Web read this header: Beast takes seconds to compile.
@@ -22,8 +23,6 @@ namespace qn {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 
-using WebClock = std::chrono::steady_clock;
-
 /// The idle time after which a connection counts as dead.
 constexpr auto kWebSilence = std::chrono::seconds(60);
 
@@ -33,13 +32,9 @@ class WebFailure : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// What a failure is called, in the log and in scripts, and the system's number for it: 1 for a host that nobody knows,
-/// 0 for what the server itself reports.
-struct WebFault {
-  std::string text;
-  int code = 0;
-};
-WebFault webFaultOf(std::exception_ptr failure);
+/// What a failure is called, in the log and in scripts, and its number (see NetworkError); 0 for what the server itself
+/// reports.
+std::pair<std::string, int> webFaultOf(std::exception_ptr failure);
 
 /// Yields to the event loop once this turn has taken long enough: a fast server must not hold up a frame.
 asio::awaitable<void> yieldToLoop();
@@ -53,7 +48,7 @@ class WebConnection {
   explicit WebConnection(const executor_type& executor) : socket_(executor) {}
 
   /// Looks the name up, connects, and checks that the server is who its address says.
-  asio::awaitable<void> open(const WebAddress& address, WebClock::time_point deadline);
+  asio::awaitable<void> open(const WebAddress& address, HostClock::time_point deadline);
 
   executor_type get_executor() { return socket_.get_executor(); }
   next_layer_type& next_layer() { return socket_; }

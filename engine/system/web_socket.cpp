@@ -48,12 +48,12 @@ asio::awaitable<std::string> WebSocket::run(WebRequest request, std::function<vo
     if (!isClosing_) stream_->connection().next_layer().close();
   });
 
-  const auto deadline = WebClock::now() + request.timeout;
+  const auto deadline = HostClock::now() + request.timeout;
   auto& socket = stream_->socket;
   co_await stream_->connection().open(*address, deadline);
   stream_->connection().next_layer().expires_never();
   // Pings find out that a connection is dead although nobody closed it.
-  socket.set_option(websocket::stream_base::timeout{deadline - WebClock::now(), kWebSilence, true});
+  socket.set_option(websocket::stream_base::timeout{deadline - HostClock::now(), kWebSilence, true});
   socket.set_option(websocket::stream_base::decorator([&request](websocket::request_type& message) {
     for (const auto& [name, value] : request.headers) message.set(name, value);
   }));

@@ -59,26 +59,15 @@ TEST(WebAddress, FollowsARedirect) {
 
 class WebTest : public WithFiles {
  protected:
-  struct Answer {
-    std::string error, body;
-  };
   /// What comes back for a request that was started.
-  Answer answerTo(int id) {
-    Answer answer;
-    bool isHere = false;
-    const auto take = [&](int answered, const std::string&, const std::string& error, const std::string& body, int) {
-      if (answered != id) return;
-      answer = {error, body};
-      isHere = true;
-    };
-    const Ref<Slot> slots[] = {
-        connect(nullptr, web->got, take), connect(nullptr, web->posted, take),
-        connect(nullptr, web->downloaded,
-                [&](int answered, const std::string& url, const std::string& error, const std::string& path,
-                    const std::string&) { take(answered, url, error, path, 0); })};
-    EXPECT_TRUE(turnUntil([&] { return isHere; }));
-    for (const Ref<Slot>& slot : slots) slot->disconnect();
-    return answer;
+  HttpReply answerTo(int id) {
+    std::optional<HttpReply> answer;
+    const Ref<Slot> slot = connect(nullptr, web->answered, [&](int answered, const HttpReply& reply) {
+      if (answered == id) answer = reply;
+    });
+    EXPECT_TRUE(turnUntil([&] { return answer.has_value(); }));
+    slot->disconnect();
+    return answer.value_or(HttpReply());
   }
   static std::string placeOf(const std::string& download) { return placeOfDownload(download); }
 
@@ -118,15 +107,15 @@ TEST_F(WebTest, TellsHowARequestEnded) {
       {"nonsense", "not a web address", ""},
   };
   for (const auto& c : cases) {
-    const Answer answer = answerTo(web->get(c.url, 5));
+    const HttpReply answer = answerTo(web->get(c.url, {5}));
     if (*c.error)
       EXPECT_THAT(answer.error, testing::HasSubstr(c.error)) << c.url;
     else
       EXPECT_EQ(answer.error, "") << c.url;
-    EXPECT_EQ(answer.body, c.body) << c.url;
+    EXPECT_EQ(answer.content, c.body) << c.url;
   }
   // Some services claim a wrong length; their callers ask not to be told.
-  EXPECT_EQ(answerTo(web->post(server.url("/half"), "", 5, true, false)).error, "");
+  EXPECT_EQ(answerTo(web->post(server.url("/half"), "", {5}, true, false)).error, "");
 }
 
 TEST_F(WebTest, SaysWhatItWasGiven) {
@@ -138,14 +127,14 @@ TEST_F(WebTest, SaysWhatItWasGiven) {
   TestServer server({{"/", repeat},
                      {"/see", TestServer::redirect("/", "303 See Other")},
                      {"/again", TestServer::redirect("/", "307 Temporary Redirect")}});
-  web->setAgent("Tester");
+  web->addHeader("User-Agent", "Tester");
   web->addHeader("X-Key", "7");
   web->addHeader("X-Bad", "a\r\nX-Key: 8");
   const std::string body(300'000, '\0');
-  EXPECT_EQ(answerTo(web->get(server.url("/"), 5)).body, "GET  Tester 7 ");
-  EXPECT_EQ(answerTo(web->post(server.url("/"), body, 5, true)).body, "POST application/json Tester 7 " + body);
-  EXPECT_EQ(answerTo(web->post(server.url("/again"), "b", 5, false)).body, "POST text/plain Tester 7 b");
-  EXPECT_EQ(answerTo(web->post(server.url("/see"), "b", 5, false)).body, "GET  Tester 7 ");
+  EXPECT_EQ(answerTo(web->get(server.url("/"), {5})).content, "GET  Tester 7 ");
+  EXPECT_EQ(answerTo(web->post(server.url("/"), body, {5}, true)).content, "POST application/json Tester 7 " + body);
+  EXPECT_EQ(answerTo(web->post(server.url("/again"), "b", {5}, false)).content, "POST text/plain Tester 7 b");
+  EXPECT_EQ(answerTo(web->post(server.url("/see"), "b", {5}, false)).content, "GET  Tester 7 ");
 }
 
 TEST_F(WebTest, TakesInterimAnswersAndLongHeaders) {
@@ -154,28 +143,27 @@ TEST_F(WebTest, TakesInterimAnswersAndLongHeaders) {
                                     "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nreal")},
        {"/long", TestServer::text("real", "200 OK", "Set-Cookie: " + std::string(20'000, 'a') + "\r\n")}});
   for (const char* path : {"/hints", "/long"}) {
-    const auto answer = answerTo(web->get(server.url(path), 5));
-    EXPECT_EQ(answer.error + answer.body, "real") << path;
+    const auto answer = answerTo(web->get(server.url(path), {5}));
+    EXPECT_EQ(answer.error + answer.content, "real") << path;
   }
 }
 
 TEST_F(WebTest, StopsWaiting) {
   TestServer server({{"/", TestServer::silence}});
   int answers = 0;
-  connect(nullptr, web->got, [&] { ++answers; });
-  const int patient = web->get(server.url("/"), 1);  // the time-out covers connecting only
-  const int cancelled = web->get(server.url("/"), 1);
-  const int early = web->get(server.url("/"), 1);
+  connect(nullptr, web->answered, [&] { ++answers; });
+  const int patient = web->get(server.url("/"), {1});  // the time-out covers connecting only
+  const int cancelled = web->get(server.url("/"), {1});
+  const int early = web->get(server.url("/"), {1});
   EXPECT_TRUE(web->cancel(early));
-  web->applyTimeoutToTransfers(true);
-  EXPECT_THAT(answerTo(web->get(server.url("/"), 1)).error, testing::HasSubstr("timeout"));
+  EXPECT_THAT(answerTo(web->get(server.url("/"), {1, true})).error, testing::HasSubstr("timeout"));
   EXPECT_TRUE(web->cancel(cancelled));
   EXPECT_FALSE(web->cancel(cancelled));
   EXPECT_FALSE(web->cancel(12345));
   turnUntil([] { return false; }, 100);
   EXPECT_EQ(answers, 1);
   EXPECT_TRUE(web->cancel(patient));
-  web->get(server.url("/"), 1);
+  web->get(server.url("/"), {1});
   web = nullptr;  // the program may end at any time
   turnUntil([] { return false; }, 50);
   EXPECT_EQ(answers, 1);
@@ -190,25 +178,21 @@ TEST_F(WebTest, ALargeDownloadHoldsUpNobody) {
                         }
                       }}});
   std::vector<int> percents;
-  connect(nullptr, web->downloadProgress, [&](int, const std::string&, int percent, int speed) {
+  connect(nullptr, web->downloadProgress, [&](int, int percent, int speed) {
     percents.push_back(percent);
     EXPECT_GT(speed, 0);
     EXPECT_FALSE(fs::exists(placeOf("sub/large")));  // it comes whole or not at all
   });
-  std::string path, checksum;
-  connect(nullptr, web->downloaded,
-          [&](int, const std::string&, const std::string& error, const std::string& at, const std::string& sum) {
-            EXPECT_EQ(error, "");
-            path = at;
-            checksum = sum;
-          });
-  web->download(server.url("/"), "sub//large", 5);
+  HttpReply reply;
+  connect(nullptr, web->answered, [&](int, const HttpReply& arrived) { reply = arrived; });
+  web->download(server.url("/"), "sub//large", {5});
   int turns = 0;
-  for (; path.empty(); ++turns) EventLoop::the().turn();
+  for (; reply.content.empty() && reply.error.empty(); ++turns) EventLoop::the().turn();
   EXPECT_GT(turns, 100);
-  EXPECT_EQ(path, "sub/large");
-  EXPECT_EQ(fs::file_size(placeOf(path)), 300'000'000u);
-  EXPECT_EQ(checksum, files.sha256Of("/downloads/" + path));
+  EXPECT_EQ(reply.error, "");
+  EXPECT_EQ(reply.content, "sub/large");
+  EXPECT_EQ(fs::file_size(placeOf("sub/large")), 300'000'000u);
+  EXPECT_EQ(reply.checksum, files.sha256Of("/downloads/sub/large"));
   EXPECT_TRUE(std::ranges::is_sorted(percents));
   EXPECT_EQ(percents.back(), 100);
 }
@@ -220,20 +204,21 @@ TEST_F(WebTest, AnAnswerWithoutEndIsCutOff) {
                         while (TestServer::say(socket, piece)) {
                         }
                       }}});
-  EXPECT_EQ(answerTo(web->get(server.url("/"), 5)).error, "the answer is too long");
+  EXPECT_EQ(answerTo(web->get(server.url("/"), {5})).error, "the answer is too long");
 }
 
 TEST_F(WebTest, ADownloadKeepsToItsFolder) {
   TestServer server({{"/", TestServer::text("new")},
                      {"/half", TestServer::bytes("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf")}});
   for (const char* name : {"../config.qnml", "a/../../b", "..\\b", "", "/", "C:\\b"})
-    EXPECT_THAT(answerTo(web->download(server.url("/"), name, 5)).error, testing::HasSubstr("not a file name")) << name;
-  EXPECT_EQ(answerTo(web->download(server.url("/"), "Bj\xf6rn.txt", 5)).error, "");
+    EXPECT_THAT(answerTo(web->download(server.url("/"), name, {5})).error, testing::HasSubstr("not a file name"))
+        << name;
+  EXPECT_EQ(answerTo(web->download(server.url("/"), "Bj\xf6rn.txt", {5})).error, "");
   EXPECT_EQ(files.read("/downloads/Bj\xf6rn.txt"), "new");
 
   // A failure leaves the old file, and nothing beside it.
   for (const char* path : {"/half", "/missing"})
-    EXPECT_NE(answerTo(web->download(server.url(path), "Bj\xf6rn.txt", 5)).error, "");
+    EXPECT_NE(answerTo(web->download(server.url(path), "Bj\xf6rn.txt", {5})).error, "");
   EXPECT_EQ(files.read("/downloads/Bj\xf6rn.txt"), "new");
   EXPECT_EQ(std::distance(fs::directory_iterator(placeOf("")), {}), 1);
 }
@@ -320,10 +305,10 @@ TEST_F(WebTest, TrustsOnlyTheServerThatWasMeant) {
   std::thread server([&] {
     for (const Certificate* certificate : {&known, &known, &unknown}) certificate->answer(acceptor, "news");
   });
-  EXPECT_EQ(answerTo(web->get("https://localhost:" + port, 5)).body, "news");
-  EXPECT_THAT(answerTo(web->get("https://127.0.0.1:" + port, 5)).error,
+  EXPECT_EQ(answerTo(web->get("https://localhost:" + port, {5})).content, "news");
+  EXPECT_THAT(answerTo(web->get("https://127.0.0.1:" + port, {5})).error,
               testing::HasSubstr("certificate verify failed"));
-  EXPECT_THAT(answerTo(web->get("https://localhost:" + port, 5)).error,
+  EXPECT_THAT(answerTo(web->get("https://localhost:" + port, {5})).error,
               testing::HasSubstr("certificate verify failed"));
   server.join();
 }

@@ -23,14 +23,14 @@ constexpr std::size_t kPiece = 64 * 1024;
 /// One request with one answer on one connection.
 class Exchange {
  public:
-  Exchange(const WebRequest& request, const WebAddress& address, WebClock::time_point end,
+  Exchange(const WebRequest& request, const WebAddress& address, HostClock::time_point end,
            const asio::any_io_executor& executor)
       : request_(request), address_(address), end_(end), connection_(executor) {
     buffer_.reserve(kPiece);  // a read takes only what there is room for: 512 bytes otherwise
   }
 
   asio::awaitable<void> send() {
-    co_await connection_.open(address_, std::min(end_, WebClock::now() + request_.timeout));
+    co_await connection_.open(address_, std::min(end_, HostClock::now() + request_.timeout));
     http::request<http::string_body> message(request_.isPost ? http::verb::post : http::verb::get, address_.target, 11);
     message.set(http::field::host, address_.authority());
     message.set(http::field::accept, "*/*");
@@ -82,11 +82,11 @@ class Exchange {
   }
 
  private:
-  void keepAlive() { connection_.next_layer().expires_at(std::min(end_, WebClock::now() + kWebSilence)); }
+  void keepAlive() { connection_.next_layer().expires_at(std::min(end_, HostClock::now() + kWebSilence)); }
 
   const WebRequest& request_;
   const WebAddress& address_;
-  WebClock::time_point end_;
+  HostClock::time_point end_;
   OutsideWork awaited_;
   WebConnection connection_;
   beast::flat_buffer buffer_;
@@ -102,7 +102,7 @@ bool isRedirect(unsigned status) {
 
 asio::awaitable<void> transfer(WebRequest request, const WebReceiver& receiver) {
   const auto executor = co_await asio::this_coro::executor;
-  const auto end = request.timeoutCoversAll ? WebClock::now() + request.timeout : WebClock::time_point::max();
+  const auto end = request.timeoutCoversAll ? HostClock::now() + request.timeout : HostClock::time_point::max();
   auto address = WebAddress::parse(request.url);
   if (!address) throw WebFailure("not a web address");
 

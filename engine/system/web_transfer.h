@@ -28,7 +28,7 @@ struct WebRequest {
 struct WebReceiver {
   std::function<void(std::string_view bytes)> take;
   /// The length is none when the server does not tell it.
-  std::function<void(std::uint64_t received, std::optional<std::uint64_t> length)> progress;
+  std::function<void(std::uint64_t received, std::optional<std::uint64_t> length)> progress = {};
 };
 
 /// Sends the request, follows its redirects and hands over the body in pieces. Throws for every failure, also for an

@@ -3,8 +3,8 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/protocol/network_error.h"
 #include "engine/system/http.h"
+#include "engine/system/network_error.h"
 #include "engine/system/settings.h"
 #include "modules/client_assets/client_assets.h"
 #include "modules/client_entergame/token_dialog.h"
@@ -60,7 +60,7 @@ void AccountEntry::begin(const LoginForm& form) {
   isTokenTried_ = false;
   loginState().authenticatorToken.clear();
   loginState().sessionKey.clear();
-  if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+  if (session().isOnline()) return fail(tr("Cannot login while already in game."));
 
   if (settings().value("host").text() != form.host) forgetLastAccount();
   settings().set("host", form.host);
@@ -77,7 +77,7 @@ void AccountEntry::begin(const LoginForm& form) {
                              if (!self) return;
                              self->isInstalling_ = false;
                              if (isThere) return self->begin(form);
-                             self->fail(tr("Login Error"), message.value_or(tr("Unable to download client assets.")));
+                             self->fail(message.value_or(tr("Unable to download client assets.")));
                            });
 }
 
@@ -117,15 +117,13 @@ bool AccountEntry::prepareVersion() {
 
 void AccountEntry::askServer() {
   if (!prepareVersion())
-    return fail(tr("Login Error"),
-                tr("Things are not loaded, please put spr and dat in things/%d/<here>.", form_.server.protocol));
+    return fail(tr("Things are not loaded, please put spr and dat in things/%d/<here>.", form_.server.protocol));
   wait(tr("Please wait"), tr("Connecting to login server..."));
 
   LoginState& state = loginState();
   server_ = make<ProtocolLogin>();
-  server_->onConnectionError = [this](const std::string& text) { fail(tr("Login Error"), text); };
   server_->answers = {
-      .onLoginError = [this](const std::string& text) { fail(tr("Login Error"), text); },
+      .onLoginError = [this](const std::string& text) { fail(text); },
       .onMotd =
           [&state](const std::string& text) {
             const DailyMessage message = DailyMessage::parse(text);
@@ -135,7 +133,7 @@ void AccountEntry::askServer() {
       .onSessionKey = [&state](const std::string& key) { state.sessionKey = key; },
       .onUpdateNeeded =
           [this](const std::string&) {
-            fail(tr("Update needed"), tr("Your client needs updating, try redownloading it."));
+            fail(tr("Your client needs updating, try redownloading it."), tr("Update needed"));
           },
       .onCharacterList =
           [this](const Value& characters, const Value& account, const std::string& layout) {
@@ -148,8 +146,7 @@ void AccountEntry::askServer() {
 
 void AccountEntry::askService() {
   if (!prepareVersion())
-    return fail(tr("Login Error"),
-                tr("Things are not loaded, please put assets in things/%d/<assets>.", form_.server.protocol));
+    return fail(tr("Things are not loaded, please put assets in things/%d/<assets>.", form_.server.protocol));
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
   LoginState& state = loginState();
@@ -163,7 +160,7 @@ void AccountEntry::askService() {
 }
 
 void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
-  if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+  if (session().isOnline()) return fail(tr("Cannot login while already in game."));
   endAttempt();
   LoginForm form = window_.form();
   form.server.protocol = version;
@@ -177,8 +174,8 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
 void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
   if (request == 0 || request != service_) return;
   if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
-  if (answer.networkError) return fail(tr("Login Error"), networkErrorText(answer.networkError, true));
-  if (!answer.error.empty()) return fail(tr("Login Error"), answer.error);
+  if (answer.networkError) return fail(networkErrorText(answer.networkError, true));
+  if (!answer.error.empty()) return fail(answer.error);
   loginState().sessionKey = answer.session.get("sessionkey").text();
   receive(charactersFrom(answer));
 }
@@ -189,7 +186,7 @@ void AccountEntry::askForToken() {
     tokenDialog_ = client_entergame::askForToken(
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
-          if (session().isOnline()) return fail(tr("Login Error"), tr("Cannot login while already in game."));
+          if (session().isOnline()) return fail(tr("Cannot login while already in game."));
           if (!isRegistration_) take(window_.form());
           window_.hide();
           isTokenTried_ = true;
@@ -222,7 +219,7 @@ void AccountEntry::endAttempt() {
     if (*box) std::exchange(*box, nullptr)->destroy();
 }
 
-void AccountEntry::fail(const std::string& title, const std::string& message) {
+void AccountEntry::fail(const std::string& message, const std::string& title) {
   endAttempt();
   boxes_.tell(title, message, [this] { returned(); });
 }

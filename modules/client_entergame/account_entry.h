@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/translate.h"
 #include "engine/toolkit/library/message_box.h"
 #include "modules/client_entergame/account_characters.h"
 #include "modules/client_entergame/login_window.h"
@@ -49,7 +50,7 @@ class AccountEntry : public Object {
 
   void wait(const std::string& title, const std::string& message);
   void endAttempt();
-  void fail(const std::string& title, const std::string& message);
+  void fail(const std::string& message, const std::string& title = tr("Login Error"));
   void receive(AccountCharacters characters);
 
   LoginWindow& window_;

@@ -32,7 +32,7 @@ void AccountWizard::open() {
     }
     if (status) warnOfReply("getaccountcreationstatus", status->get("errorMessage").asText());
     close();
-    unavailable();
+    failed("");
   });
 }
 
@@ -94,11 +94,13 @@ void AccountWizard::create() {
   form_->setBusy(true);
   askAccountService(visit_.get(), "createaccountandcharacter", account, [this, account](const AccountReply& reply) {
     form_->setBusy(false);
-    if (!reply) return;
-    if (reply->get("Success").isTrue())
+    if (reply && reply->get("Success").isTrue()) {
       created(account.get("EMail").text(), account.get("Password").text());
-    else
-      warnOfReply("createAccountAndCharacter", reply->get("errorMessage").text());
+      return;
+    }
+    const std::string reason = reply ? reply->get("errorMessage").text() : "";
+    if (reply) warnOfReply("createAccountAndCharacter", reason);
+    failed(reason);
   });
 }
 

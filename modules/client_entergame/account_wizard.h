@@ -15,13 +15,14 @@ class AccountWizard : public Object {
   void open();
   /// Also while it waits: no answer is heard any more.
   void close();
+  bool isOpen() const { return visit_ != nullptr; }
   /// The choice of the world, or the form.
   void showWorlds(bool on);
   /// Does what the button of this id does.
   void press(const char* button);
 
-  Signal<"onAnswer"> answered;  // the opening is over, however it went
-  Signal<"onUnavailable"> unavailable;
+  Signal<"onAnswer"> answered;                  // the opening is over, however it went
+  Signal<"onFail", const std::string&> failed;  // the service's reason, for the player; empty when it gives none
   Signal<"onBack"> backAsked;
   Signal<"onCreate", const std::string&, const std::string&> created;  // address and password
 

@@ -70,6 +70,14 @@ drive.click("buttonOkChangeWorld")
 assert(drive.find("worldLabel"):getText() == "Marshlight (South America)")
 drive.shot("wizard.png")
 
+-- What the service refuses can be tried again.
+world:setConditions({web = {missing = "/create-account"}})
+drive.expectLog("[Webscraping - createaccountandcharacter]")
+drive.click(start)
+awaitText("Accounts cannot be created at the moment. Please try again later.")
+drive.press("Enter")
+assert(drive.find("createAccountWindow"):isVisible() and start:isEnabled() and not drive.find("enterGame"):isVisible())
+
 world:setConditions({web = {slow = "/create-account", delay = 100}})
 drive.doubleClick(start)
 assert(drive.waitFor("charactersWindow") and not drive.find("createAccountWindow"))

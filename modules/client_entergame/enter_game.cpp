@@ -133,9 +133,11 @@ class EnterGameModule final : public EnterGame {
   void connectWizard() {
     connect(this, wizard_->answered, [this] { window_->enableAccountCreation(true); });
     connect(this, wizard_->backAsked, [this] { leaveWizard(); });
-    connect(this, wizard_->unavailable, [this] {
-      show();
-      tell(tr("Error"), tr("Accounts cannot be created at the moment. Please try again later."), [this] { show(); });
+    connect(this, wizard_->failed, [this](const std::string& reason) {
+      const auto goBack = [this] { wizard_->isOpen() ? wizard_->open() : show(); };
+      goBack();
+      tell(tr("Error"),
+           reason.empty() ? tr("Accounts cannot be created at the moment. Please try again later.") : reason, goBack);
     });
     connect(this, wizard_->created, [this](const std::string& email, const std::string& password) {
       if (characters_->isVisible()) return;

@@ -27,10 +27,6 @@ struct Wording {
 constexpr Wording kWithNames{N_("Conta:"), N_("Senha:"), N_("Lembrar conta e senha")};
 constexpr Wording kWithEmail{N_("Email:"), N_("Password:"), N_("Remember Email:")};
 
-int numberIn(const std::string& text) {
-  return static_cast<int>(std::clamp(toNumber(trim(text)).value_or(0), 0.0, 65535.0));
-}
-
 /// What the distribution sets for guests of its own servers; empty when that is nobody.
 RememberedAccount guestAt(const std::string& host, int version) {
   const Application& application = Application::the();
@@ -70,7 +66,7 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
     if (!isFilling_) remember(on);
   });
   connect(this, part<ComboBox>("clientComboBox").optionChanged,
-          [this](const std::string& version, const Value&) { showVersion(numberIn(version)); });
+          [this](const std::string& version, const Value&) { showVersion(typedNumber(version)); });
 }
 
 void LoginWindow::destroy() {
@@ -105,7 +101,7 @@ void LoginWindow::show() {
 LoginForm LoginWindow::form() const {
   const ComboBox::Option* version = part<ComboBox>("clientComboBox").currentOption();
   return {.host = std::string(trim(publicText(part("serverHostTextEdit")))),
-          .server = {numberIn(publicText(part("serverPortTextEdit"))), version ? numberIn(version->text) : 0,
+          .server = {typedNumber(publicText(part("serverPortTextEdit"))), version ? typedNumber(version->text) : 0,
                      part("httpLoginBox").isChecked()},
           .account = publicText(part("accountNameTextEdit")),
           .password = part("accountPasswordTextEdit").text(),

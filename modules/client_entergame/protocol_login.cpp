@@ -4,7 +4,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
-#include "engine/protocol/network_error.h"
+#include "engine/system/network_error.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/server_key.h"
 
@@ -70,7 +70,7 @@ void ProtocolLogin::introduce(const Account& account) {
 void ProtocolLogin::fail(const std::string& text) {
   const Ref<ProtocolLogin> alive = this;
   if (connection_) connection_->close();
-  if (!isDestroyed() && onConnectionError) onConnectionError(text);
+  if (!isDestroyed()) answers.onLoginError(text);
 }
 
 void ProtocolLogin::destroy() {

@@ -14,10 +14,8 @@ class ProtocolLogin : public Object {
     bool stayLogged = false;
   };
 
-  /// What the server says; its failures come with a text that is ready to be shown.
+  /// What the server says. That no answer came, or none that can be read, is a login error too.
   LoginAnswers answers;
-  /// No answer came: why, ready to be shown.
-  std::function<void(const std::string& text)> onConnectionError;
 
   void login(const std::string& host, int port, const Account& account);
   /// Nobody hears of it any more.

@@ -18,6 +18,10 @@ std::string plainText(const Value& stored) {
 
 const Record& savedServers() { return settings().node(kServers); }
 
+int typedNumber(const Value& text) {
+  return static_cast<int>(std::clamp(toNumber(trim(text.asText())).value_or(0), 0.0, 65535.0));
+}
+
 std::string encryptedName(const std::string& name) { return SystemServices::the().encryptCredential(name); }
 
 std::string encryptedPassword(const std::string& password) {

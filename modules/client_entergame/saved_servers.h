@@ -18,6 +18,8 @@ struct RememberedAccount {
 
 /// By host, as they are stored: port and protocol may be missing, or texts that the player has typed.
 const Record& savedServers();
+/// Such a port or protocol; 0 for what is no number.
+int typedNumber(const Value& text);
 /// Sets these fields of a host's entry, which need not be there yet.
 void changeServer(const std::string& host, const Record& fields);
 /// One that is known stays as it is.

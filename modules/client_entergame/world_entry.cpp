@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/protocol/network_error.h"
+#include "engine/system/network_error.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"

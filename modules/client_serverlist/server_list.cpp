@@ -19,11 +19,6 @@ namespace {
 /// An entry without these only remembers an account.
 bool isListed(const Record& server) { return server.has("port") && server.has("protocol"); }
 
-/// 0 for what is no number.
-int numberIn(const Value& value) {
-  return static_cast<int>(std::clamp(toNumber(trim(value.asText())).value_or(0), 0.0, 65535.0));
-}
-
 }  // namespace
 
 Class& ServerList::type() {
@@ -171,7 +166,7 @@ void ServerList::select() {
   const Record server = getServers().get(row->id()).record();
   if (!isListed(server)) return;
   hide();
-  login->setServer(row->id(), {numberIn(server.get("port")), numberIn(server.get("protocol")),
+  login->setServer(row->id(), {typedNumber(server.get("port")), typedNumber(server.get("protocol")),
                                Config::asFlag(server.get("httpLogin"))});
   login->show();
 }

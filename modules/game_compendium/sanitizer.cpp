@@ -6,7 +6,7 @@
 
 #include "engine/base/ascii.h"
 #include "engine/base/text.h"
-#include "engine/html/foreign_markup.h"
+#include "engine/system/web_address.h"
 
 namespace qn::game_compendium {
 namespace {
@@ -117,9 +117,7 @@ string_view firstValue(const std::vector<Attribute>& attributes, string_view nam
 /// The attribute that makes a link of this address; none for one that is no plain web address.
 std::string linkCall(string_view href, std::vector<std::string>* links) {
   const std::string address(trim(replaceAll(href, "&amp;", "&")));
-  if (!links || !isWebAddress(address) || address.find("://") + 3 == address.size() ||
-      address.find_first_of(" \t\n\v\f\r\"'<>") != npos)
-    return {};
+  if (!links || !isWebAddress(address) || address.find_first_of(" \t\n\v\f\r\"'<>") != npos) return {};
   links->push_back(address);
   return " onclick=\"self:openContentLink(" + std::to_string(links->size()) + ")\"";
 }

@@ -49,9 +49,7 @@ class ModalDialog : public Controller {
 
     auto& window = dynamic_cast<WindowWidget&>(loadHtml("modaldialog.html"));
     window.setText(dialog.title);
-    // Markup brings its own line breaks, and plain text has no others.
-    const bool isPlain = dialog.message.find('<') == dialog.message.npos;
-    showForeignHtml(isPlain ? replaceAll(dialog.message, "\n", "<br>") : dialog.message, window.find("messageLabel"));
+    showForeignHtml(dialog.message, window.find("messageLabel"));
     addChoices(dialog.choices);
     const int least = session().hasFeature(Feature::GameEnterGameShowAppearance) ? kLeastNewerWidth : kLeastWidth;
     window.setWidth(

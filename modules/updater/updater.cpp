@@ -10,6 +10,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/http.h"
 #include "engine/system/system.h"
+#include "engine/system/web_address.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/toolkit/text_edit.h"
@@ -22,11 +23,6 @@ namespace {
 
 constexpr int kTick = 100, kBeforeRetry = 250, kBeforeInstall = 100, kBeforeEnd = 20;  // ms
 constexpr int kMostTicks = 100, kTicksOnPhones = 60;
-
-bool isWebAddress(std::string_view text) {
-  const std::size_t host = text.starts_with("http://") ? 7 : text.starts_with("https://") ? 8 : text.size();
-  return host < text.size() && text[host] != '/' && text.find_first_of(" \t\r\n") == text.npos;
-}
 
 }  // namespace
 
@@ -217,7 +213,7 @@ void Updater::changeUrl() {
 
   const auto take = [this, &input] {
     const std::string address(trim(input.text()));
-    if (!isWebAddress(address)) return;
+    if (!isWebAddress(address) || address.find(' ') != address.npos) return;
     Application::the().services().set("updater", address);
     checkAgain();
   };

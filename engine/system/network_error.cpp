@@ -1,4 +1,4 @@
-#include "engine/protocol/network_error.h"
+#include "engine/system/network_error.h"
 
 #include <boost/asio/error.hpp>
 
@@ -10,13 +10,13 @@ int networkErrorCode(const boost::system::error_code& error) {
   namespace asio = boost::asio::error;
   if (error == asio::connection_refused) return kConnectionRefused;
   if (error == asio::timed_out) return kTimedOut;
-  if (error == asio::eof || error == asio::connection_reset || error == asio::connection_aborted ||
-      error == asio::broken_pipe)
-    return kConnectionLost;
   if (error.category() == asio::get_netdb_category() || error.category() == asio::get_addrinfo_category())
     return kAddressUnknown;
-  // 1 means something else in the systems' own lists.
-  return error.value() == kAddressUnknown ? kConnectionLost : error.value();
+  // The numbers of other categories, and 1 in the systems' own lists, mean something else.
+  if (error == asio::connection_reset || error == asio::connection_aborted || error == asio::broken_pipe ||
+      error.category() != asio::get_system_category() || error.value() == kAddressUnknown)
+    return kConnectionLost;
+  return error.value();
 }
 
 std::string networkErrorText(int code, bool connecting) {
