@@ -92,6 +92,8 @@ void Toolbar::onGameStart() {
   if (session().clientVersion() >= kFirstConfigurableVersion)
     addToggleButton(this, {"controButtons", tr("Manage control buttons"), "/images/options/button_control",
                            [this] { configurationRequested(); }, 1});
+  else if (Widget* button = getButton("controButtons"))
+    button->destroy();
   loadButtonConfig();
   sortByIndex();
   applyConfig();
