@@ -15,6 +15,7 @@
 #include "engine/modules/application.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
+#include "engine/system/client_folder.h"
 #include "engine/system/file_tree.h"
 #include "engine/system/files.h"
 #include "engine/system/shared_file.h"
@@ -147,6 +148,7 @@ int runClient(const Launch& launch) {
   });
   addEvent(nullptr, [&] {
     start.reset();
+    clientFolder();  // it also clears away what others have left
     updater ? updater->start(loadModules) : run();
     if (launch.started) launch.started();
   });

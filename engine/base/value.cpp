@@ -144,8 +144,10 @@ bool Record::remove(std::string_view name) {
 
 bool operator==(const Record& a, const Record& b) {
   if (a.size() != b.size()) return false;
-  for (const auto& [name, value] : a) {
-    const Value* other = b.find(name);
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    const auto& [name, value] = a.entries_[i];
+    const bool hasSamePlace = b.entries_[i].first == name;  // nearly always; a search for each would take long
+    const Value* other = hasSamePlace ? &b.entries_[i].second : b.find(name);
     if (!other || !(*other == value)) return false;
   }
   return true;

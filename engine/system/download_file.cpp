@@ -3,16 +3,11 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/sha.h>
-#include <physfs.h>
-#include <unistd.h>
 
-#include <cerrno>
-#include <csignal>
-#include <cstdlib>
 #include <filesystem>
 
 #include "engine/base/text.h"
-#include "engine/system/files.h"
+#include "engine/system/client_folder.h"
 
 namespace qn {
 
@@ -30,40 +25,7 @@ struct DownloadFile::Checksum {
   }
 };
 
-namespace {
-
-/// A folder for each client, named by its process.
-fs::path clientsFolder() { return Files::the().writeFolder() + "clients"; }
-
-void removeOwnFolder() {
-  std::error_code ignored;
-  fs::remove_all(clientsFolder() / std::to_string(::getpid()), ignored);
-}
-
-/// What clients left that did not come to their end.
-void removeOrphans() {
-  std::error_code ignored;
-  for (const auto& entry : fs::directory_iterator(clientsFolder(), ignored)) {
-    const auto process = toNumber(entry.path().filename().string());
-    if (process && ::kill(static_cast<pid_t>(*process), 0) != 0 && errno == ESRCH) fs::remove_all(entry, ignored);
-  }
-}
-
-}  // namespace
-
-const DiskFolder& downloadFolder() {
-  static DiskFolder folder, mounted;
-  const DiskFolder own((clientsFolder() / std::to_string(::getpid())).string());
-  std::error_code ignored;  // what is wrong with the folder shows at the file
-  fs::create_directories(own.placeOf("/downloads"), ignored);
-  if (own.place() == mounted.place()) return folder;
-  removeOrphans();
-  std::atexit(removeOwnFolder);
-  if (!mounted.place().empty()) PHYSFS_unmount(mounted.place().c_str());
-  PHYSFS_mount(own.place().c_str(), "/", 0);
-  mounted = own;
-  return folder = DiskFolder(own.placeOf("/downloads"));
-}
+DiskFolder downloadFolder() { return DiskFolder(clientFolder().placeOf("/downloads")); }
 
 DownloadFile::DownloadFile(std::string_view name) : checksum_(new Checksum) {
   const auto path = cleanPath(name);
@@ -74,8 +36,8 @@ DownloadFile::DownloadFile(std::string_view name) : checksum_(new Checksum) {
   part_ = fmt::format("{}.{}.part", place_, ++count);
   std::error_code ignored;  // what is wrong with the folder shows at the file
   fs::create_directories(fs::path(place_).parent_path(), ignored);
-  file_.open(part_, std::ios::binary | std::ios::trunc);
-  if (!file_) throw std::runtime_error("cannot write the download " + name_);
+  if (!place_.empty()) file_.open(part_, std::ios::binary | std::ios::trunc);
+  if (!file_.is_open()) throw std::runtime_error("cannot write the download " + name_);
 }
 
 DownloadFile::~DownloadFile() {

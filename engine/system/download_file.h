@@ -11,7 +11,7 @@ namespace qn {
 
 /// What this client downloads, for as long as it runs: another client may load something else under the same name. The
 /// tree shows it in "/downloads".
-const DiskFolder& downloadFolder();
+DiskFolder downloadFolder();
 
 /// A file that is being downloaded: it has a temporary name until it is complete.
 class DownloadFile {

@@ -4,8 +4,8 @@
 
 namespace qn {
 
-JsonFileBase::JsonFileBase(std::string path, bool (*fits)(const Value& stored), int indent)
-    : SharedFile(std::move(path), {.write = [indent](const Value& value) { return jsonEncode(value, indent); },
+JsonFileBase::JsonFileBase(std::string path, bool (*fits)(const Value& stored), JsonForm form)
+    : SharedFile(std::move(path), {.write = [=](const Value& value) { return jsonEncode(value, form.indent); },
                                    .read = [fits](const std::string& text) -> Content {
                                      try {
                                        Value stored = jsonDecode(text);
@@ -14,6 +14,8 @@ JsonFileBase::JsonFileBase(std::string path, bool (*fits)(const Value& stored), 
                                      } catch (const std::exception& failure) {
                                        return {{}, failure.what()};
                                      }
-                                   }}) {}
+                                   },
+                                   .keep = form.keep,
+                                   .isPart = form.isPart}) {}
 
 }  // namespace qn

@@ -8,11 +8,17 @@
 
 namespace qn {
 
+struct JsonForm {
+  int indent = 2;  // without an indentation, a large file has a third of the size
+  Durability keep = Durability::Synced;
+  bool isPart = false;  // see SharedFile::Format
+};
+
 /// What every JsonFile does, whatever it holds.
 class JsonFileBase : public SharedFile {
  protected:
   /// `fits` is false for a value that is of another kind as a whole; it may also throw the reason.
-  JsonFileBase(std::string path, bool (*fits)(const Value& stored), int indent = 2);
+  JsonFileBase(std::string path, bool (*fits)(const Value& stored), JsonForm form = {});
 };
 
 namespace detail {
@@ -30,8 +36,7 @@ bool readLeniently(const Value& stored, T& into);
 template <class T>
 class JsonFile : public JsonFileBase {
  public:
-  /// Without an indentation, a large file has a third of the size.
-  explicit JsonFile(std::string path = {}, int indent = 2) : JsonFileBase(std::move(path), &fits, indent) {}
+  explicit JsonFile(std::string path = {}, JsonForm form = {}) : JsonFileBase(std::move(path), &fits, form) {}
   ~JsonFile() { save(); }
 
   const T& operator*() const { return readOnce(), content_; }

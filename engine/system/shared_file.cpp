@@ -38,6 +38,7 @@ struct SharedFile::Job {
 SharedFile::Result SharedFile::write(const Job& job) {
   const std::filesystem::path folder = std::filesystem::path(job.place).parent_path();
   std::error_code failed;
+  if (job.format.isPart && !std::filesystem::exists(folder.parent_path(), failed)) return {};
   std::filesystem::create_directories(folder, failed);
   const FolderLock lock(folder);
 
@@ -53,7 +54,7 @@ SharedFile::Result SharedFile::write(const Job& job) {
     std::string text = job.format.write(value);
     if (text.size() > kLargestFile) return {.problem = "Something went wrong, file is above 100MB, won't be saved"};
     if (text != present)
-      if (const std::error_code failure = tryWriteWhole(job.place, text)) return {.failure = failure};
+      if (const std::error_code failure = tryWriteWhole(job.place, text, job.format.keep)) return {.failure = failure};
     return {.text = value == job.value ? std::optional(std::move(text)) : std::nullopt};
   } catch (const std::exception& problem) {
     return {.problem = fmt::format("{} cannot be saved: {}", job.place, problem.what())};
@@ -128,7 +129,9 @@ bool SharedFile::mergeFromDisk() {
   take(stored.value);
   known_ = {std::move(text), content()};
   if (ours != before) take(merged(before, ours, known_.value));
-  return content() != ours;
+  const bool isChanged = content() != ours;
+  if (isChanged) othersChanged();
+  return isChanged;
 }
 
 void SharedFile::saveSoon() const {
@@ -159,7 +162,7 @@ void SharedFile::saveInBackground() {
   if (writing_.valid()) return saveSoon();  // the disk is slow
   const std::string place = Files::the().written().placeOf(path_);
   written_ = content();
-  if (written_ == known_.value || place.empty()) return;
+  if (written_ == known_.value || path_.empty() || place.empty()) return;
   const auto finish = [this] {
     if (livingFiles().contains(this)) finishWriting();
   };

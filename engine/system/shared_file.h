@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/event_loop.h"
+#include "engine/system/disk_folder.h"
 
 namespace qn {
 
@@ -29,6 +30,8 @@ class SharedFile {
   /// Takes in what others have written since it was read or saved, beside the changes made here. False when that was
   /// nothing.
   bool mergeFromDisk();
+  /// It has taken in something: whoever has made something of the value does so again.
+  Signal<"onOthersChange"> othersChanged;
   /// Now, which waits for the disk. False, and a line in the log, when the changes are not there; the old file is then
   /// as it was.
   bool save();
@@ -44,6 +47,9 @@ class SharedFile {
   struct Format {
     std::function<std::string(const Value&)> write;
     std::function<Content(const std::string&)> read;
+    Durability keep = Durability::Synced;
+    /// It is not written without the folder above its own: the player has deleted the whole.
+    bool isPart = false;
   };
 
   SharedFile(std::string path, Format format);

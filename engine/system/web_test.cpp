@@ -208,6 +208,9 @@ TEST_F(WebTest, AnAnswerWithoutEndIsCutOff) {
 }
 
 TEST_F(WebTest, ADownloadKeepsToItsFolder) {
+  ASSERT_TRUE(files.setWriteFolderAt(files.writeFolder() + "home"));  // in which this client has just started
+  for (const char* ofOlderClients : {"/downloads/Bj\xf6rn.txt", "/downloads/cut off.1.part"})
+    files.write(ofOlderClients, "old");
   TestServer server({{"/", TestServer::text("new")},
                      {"/half", TestServer::bytes("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf")}});
   for (const char* name : {"../config.qnml", "a/../../b", "..\\b", "", "/", "C:\\b"})
@@ -215,6 +218,7 @@ TEST_F(WebTest, ADownloadKeepsToItsFolder) {
         << name;
   EXPECT_EQ(answerTo(web->download(server.url("/"), "Bj\xf6rn.txt", {5})).error, "");
   EXPECT_EQ(files.read("/downloads/Bj\xf6rn.txt"), "new");
+  EXPECT_FALSE(files.exists("/downloads/cut off.1.part"));
 
   // A failure leaves the old file, and nothing beside it.
   for (const char* path : {"/half", "/missing"})

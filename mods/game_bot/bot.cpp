@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
-constexpr std::int64_t kBetweenSavingsMs = 60'000;
+constexpr std::int64_t kBetweenLooksMs = 2000;  // at what its storage holds
 constexpr std::int64_t kFirstMomentsMs = 5000;
 constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
@@ -286,7 +286,7 @@ void Bot::start(const std::string& name) {
   relayEvents(isRelaying_);
   view_->fitTabs();
   cycleEvent(
-      set.get(), [this] { save(); }, kBetweenSavingsMs);
+      set.get(), [this] { store(&StorageFile::keep); }, kBetweenLooksMs);
   // Deferred, since the first tick may reload the set.
   driver_ = addEvent(
       this, [this] { check(); }, true);
@@ -309,15 +309,15 @@ bool Bot::endRunningSet() {
   if (!set) return true;
   set->setListening(false);
   set->tellEnd();
-  const bool isSaved = trySave();
+  const bool isSaved = store(&StorageFile::write);
   if (std::exchange(set_, nullptr)) stop(set);
   return isSaved;
 }
 
-bool Bot::trySave() {
+bool Bot::store(void (StorageFile::*how)(const LiveTable&)) {
   if (!set_) return true;
   try {
-    storageFile_->write(set_->storage());
+    (*storageFile_.*how)(set_->storage());
     return true;
   } catch (const std::exception& failure) {
     onError(failure.what());

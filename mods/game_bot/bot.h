@@ -28,7 +28,7 @@ class Bot : public SideWindow {
   /// Saves and stops the running set, then loads the character's own when the bot is switched on.
   void refresh();
   /// Writes the running set's storage.
-  void save() { trySave(); }
+  void save() { store(&game_bot::StorageFile::write); }
   /// Stops the running set, keeps what it has stored, and takes away all that it has put on the screen. False when the
   /// storage cannot be written.
   bool clear();
@@ -56,7 +56,7 @@ class Bot : public SideWindow {
   void start(const std::string& name);
   void stop(Ref<game_bot::ScriptSet> set);
   bool endRunningSet();
-  bool trySave();
+  bool store(void (game_bot::StorageFile::*how)(const LiveTable&));
   bool mayLog(const Log::Line& line);
   void check();
   void tick();

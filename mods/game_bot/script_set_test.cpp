@@ -238,6 +238,17 @@ TEST_F(ScriptSetTest, AReloadWhileItLoadsIsRefused) {
   EXPECT_TRUE(startSet("reload()"));
 }
 
+TEST_F(ScriptSetTest, StorageIsSavedAsItChanges) {
+  ASSERT_TRUE(startSet(""));
+  run("storage.rate, storage.gold = 1 / 0, 5");
+  pass(6000);
+  EXPECT_THAT(files.read("/bot/test/storage/profile_1.json").value(), HasSubstr("\"gold\": 5"));
+  run("storage.gold = 6");
+  ASSERT_TRUE(files.removeFolder("/bot/test"));
+  pass(6000);
+  EXPECT_FALSE(files.isFolder("/bot/test"));
+}
+
 TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
   const std::string file = "/bot/test/storage/profile_1.json";
   ASSERT_TRUE(startSet("storage.gold = 5"));
@@ -366,7 +377,7 @@ TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {
   files.write("/good.zip", packZip({{"a.lua", "a"}, {"../out.lua", "b"}}));
   files.write("/clash.zip", packZip({{"a", "file"}, {"a/b", "in a folder of that name"}}));
   files.write("/junk.zip", "junk");
-  allowLog("/bot.new/a/b");
+  allowLog("/set/a/b");
   allowLog("../out.lua");
   allowLog("junk.zip");
   for (const char* name : {"", "..", "a/b", "a\\b"}) EXPECT_ANY_THROW(unpackSet(name, "/good.zip")) << name;

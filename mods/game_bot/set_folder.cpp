@@ -4,48 +4,55 @@
 
 #include <cstdio>
 
+#include "engine/system/client_folder.h"
 #include "engine/system/files.h"
 
 namespace qn::game_bot {
 
 namespace {
 
-// Beside the sets and not among them, where they would be offered.
-const std::string kUnfinished = "/bot.new", kReplaced = "/bot.old";
 const std::string kCommonFiles = "common";
+const std::string kUnfinished = "/set";    // in this client's folder: another may be at the same work
+const std::string kReplaced = "/bot.old";  // beside the sets and not among them, where it would be offered
+
+std::string placeOfUnfinished() { return clientFolder().placeOf(kUnfinished); }
+std::string placeOfSet(const std::string& name) { return Files::the().written().placeOf(setFolder(name)); }
+
+/// Gives the finished set its name, which must be free.
+bool putInPlace(const std::string& name) {
+  return std::rename(placeOfUnfinished().c_str(), placeOfSet(name).c_str()) == 0;
+}
 
 /// In one step, so that the end of the program never leaves neither. Not every file system can.
-bool exchange(const std::string& one, const std::string& other) {
-  return ::renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0;
+bool exchange(const std::string& name) {
+  return ::renameat2(AT_FDCWD, placeOfUnfinished().c_str(), AT_FDCWD, placeOfSet(name).c_str(), RENAME_EXCHANGE) == 0;
+}
+
+bool replace(const std::string& name) {
+  const DiskFolder& disk = Files::the().written();
+  if (exchange(name)) return true;
+  disk.removeFolder(kReplaced);
+  const bool isReplaced = disk.move(setFolder(name), kReplaced);
+  const bool isDone = putInPlace(name);
+  if (isReplaced && !isDone) return disk.move(kReplaced, setFolder(name)), false;
+  disk.removeFolder(kReplaced);
+  return isDone;
 }
 
 /// Writes a whole set, then gives it its name. The path that could not be made; none when all went well.
-std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Durability keep) {
-  const DiskFolder& disk = Files::the().written();
+std::optional<std::string> install(const std::string& name, const ArchiveEntries& files, Durability keep,
+                                   bool (*give)(const std::string& name)) {
+  const DiskFolder& own = clientFolder();
   const std::string target = setFolder(name);
-  const auto giveUp = [&](const std::string& path) {
-    disk.removeFolder(kUnfinished);
-    return path;
-  };
-  disk.removeFolder(kUnfinished);
-  disk.removeFolder(kReplaced);
-  if (!disk.makeFolder(kSetRoot) || !disk.makeFolder(kUnfinished)) return target;
+  own.removeFolder(kUnfinished);
+  if (!Files::the().makeFolder(kSetRoot) || !own.makeFolder(kUnfinished)) return target;
   for (const auto& [file, content] : files) {
     const std::string path = "/" + file;
-    if (!disk.write(kUnfinished + path, content, keep)) return giveUp(target + path.substr(0, path.rfind('/')));
+    if (!own.write(kUnfinished + path, content, keep)) return target + path.substr(0, path.rfind('/'));
   }
-  const bool replaces = Files::the().isFolder(target);
-  if (replaces && exchange(disk.placeOf(kUnfinished), disk.placeOf(target))) {
-    disk.removeFolder(kUnfinished);
-    return std::nullopt;
-  }
-  if (replaces && !disk.move(target, kReplaced)) return giveUp(target);
-  if (!disk.move(kUnfinished, target)) {
-    if (replaces) disk.move(kReplaced, target);
-    return giveUp(target);
-  }
-  disk.removeFolder(kReplaced);
-  return std::nullopt;
+  const bool isDone = give(name);
+  own.removeFolder(kUnfinished);  // or what it has replaced
+  return isDone ? std::nullopt : std::optional(target);
 }
 
 }  // namespace
@@ -78,7 +85,9 @@ void copyMissingSets(const std::string& shipped) {
       for (const std::string& path : tree.listFiles(source))
         if (auto content = tree.read(path); content && !content->empty())
           files[path.substr(source.size() + 1)] = *std::move(content);
-    if (const auto failed = install(name, files, Durability::Unsynced))
+    // Another client may have been faster.
+    const auto give = [](const std::string& set) { return putInPlace(set) || Files::the().isFolder(setFolder(set)); };
+    if (const auto failed = install(name, files, Durability::Unsynced, give))
       throw std::runtime_error("Can't create directory: " + *failed);
   }
 }
@@ -100,7 +109,7 @@ void unpackSet(const std::string& name, const std::string& archive) {
   if (!isSetName(name)) throw std::runtime_error("Invalid config name");
   const auto entries = unpackZip(archive);
   if (!entries) throw std::runtime_error("The downloaded config is not a readable archive");
-  if (const auto failed = install(name, *entries, Durability::Synced))
+  if (const auto failed = install(name, *entries, Durability::Synced, replace))
     throw std::runtime_error("Can't create " + *failed + " directory in " + Files::the().writeFolder());
 }
 

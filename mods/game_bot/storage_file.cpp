@@ -1,17 +1,18 @@
 #include "mods/game_bot/storage_file.h"
 
+#include <cmath>
+
 #include "engine/base/log.h"
 #include "engine/base/record_keys.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
-#include "mods/game_bot/merged_configs.h"
 #include "mods/game_bot/set_folder.h"
 
 namespace qn::game_bot {
 
 namespace {
 
-constexpr std::size_t kLargestFile = 100 * 1024 * 1024;
+const std::string kNotSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
 constexpr int kDeepest = 100;  // tables within tables
 
 // JSON has only texts as names. The number 3031 as a key is written "[3031]", and a text that could be taken for such a
@@ -26,6 +27,9 @@ std::optional<double> bracketedNumber(std::string_view name) {
 }
 
 Value withTextKeys(const Value& value, int depth = 0) {
+  if (value.isNumber() && !std::isfinite(value.number())) return {};  // a quotient of nothing costs only itself
+  if (value.isObject() || value.isCallable())
+    throw std::runtime_error(std::string("JSON cannot carry ") + value.kindName());
   if (!value.isTable()) return value;
   if (depth > kDeepest) throw std::runtime_error("a table is nested too deeply");
   auto pairs = LiveTable(value).pairs();
@@ -57,43 +61,39 @@ void restoreKeys(const LiveTable& table) {
 }  // namespace
 
 StorageFile::StorageFile(const std::string& setName, int profile)
-    : folder_(setFolder(setName)), path_(fmt::format("{}/storage/profile_{}.json", folder_, profile)) {}
+    : file_(fmt::format("{}/storage/profile_{}.json", setFolder(setName), profile),
+            {.keep = Durability::Unsynced, .isPart = true}) {}
 
 LiveTable StorageFile::read() {
-  Files& files = Files::the();
-  if (files.isFolder(folder_)) files.makeFolder(folder_ + "/storage");
-  if (!files.exists(path_)) return {};
+  const Files& files = Files::the();
   try {
-    const auto text = files.read(path_);
-    if (!text) throw std::runtime_error("the file cannot be read");
-    const LiveTable storage(jsonDecode(*text));
+    if (files.exists(file_.path())) {  // a damaged one stays as it is, for the player to mend
+      const auto text = files.read(file_.path());
+      if (!text) throw std::runtime_error("the file cannot be read");
+      LiveTable(jsonDecode(*text));
+    }
+    if (file_.isNew()) return {};
+    const LiveTable storage(*file_);
     restoreKeys(storage);
-    own_ = *text;
     return storage;
   } catch (const std::exception& failure) {
     throw std::runtime_error(
         fmt::format("Error while reading storage ({}). To fix this problem you can delete storage.json. Details: {}",
-                    path_, failure.what()));
+                    file_.path(), failure.what()));
+  }
+}
+
+void StorageFile::keep(const LiveTable& storage) {
+  try {
+    if (Value now = withTextKeys(storage.asValue()); now != *file_) file_.change() = std::move(now);
+  } catch (const std::exception& failure) {
+    throw std::runtime_error(kNotSaved + failure.what());
   }
 }
 
 void StorageFile::write(const LiveTable& storage) {
-  if (!Files::the().isFolder(folder_)) return;  // the player has deleted the set, to be rid of it or to get it anew
-  const std::string notSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
-  std::string text;
-  try {
-    text = jsonEncode(withTextKeys(storage.asValue()), 2);
-  } catch (const std::exception& failure) {
-    throw std::runtime_error(notSaved + failure.what());
-  }
-  if (text.size() > kLargestFile) throw std::runtime_error("Storage file is too big, above 100MB, it won't be saved");
-  const auto present = Files::the().read(path_);
-  const std::string before = std::exchange(own_, text);
-  if (present && *present != before) text = mergedJson(before, text, *present);
-  if (present == text) return;  // reading is much faster than waiting for the disk
-  // A crash of the client loses nothing, and nobody waits for the disk.
-  if (!Files::the().written().write(path_, text, Durability::Unsynced))
-    throw std::runtime_error(notSaved + path_ + " cannot be written");
+  keep(storage);
+  if (!file_.save()) throw std::runtime_error(kNotSaved + file_.path() + " cannot be written");
 }
 
 }  // namespace qn::game_bot

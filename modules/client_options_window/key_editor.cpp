@@ -40,7 +40,7 @@ void KeyEditor::connectPresets() {
   });
   KeyPresets& presets = keybind().presets();
   const auto follow = [this](auto&... signals) { (connect(this, signals, [this] { showPresets(); }), ...); };
-  follow(presets.added, presets.copied, presets.renamed, presets.removed, presets.selected);
+  follow(presets.added, presets.copied, presets.renamed, presets.removed, presets.selected, settings().othersChanged);
   connect(this, presets.changed, [this] { updateKeybinds(); });
 }
 

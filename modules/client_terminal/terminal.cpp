@@ -83,7 +83,7 @@ void Terminal::onInit() {
   if (auto* menu = loaded<TopMenu>())
     button_ = &menu->addToggleButton(
         this, {"terminalButton", tr("Terminal") + " (Ctrl+T)", "/images/topbuttons/terminal", [this] { toggle(); }});
-  for (const Value& command : settings().value(kHistory).list()) history_.add(command.asText());
+  loadHistory();
 
   if (!Application::the().hasStarted())
     for (const Log::Line& line : Log::the().lines()) addLogLine(line);
@@ -207,10 +207,17 @@ bool Terminal::stepHistory(int steps) {
 void Terminal::executeCommand(const std::optional<std::string>& command) {
   if (!command || command->find_first_not_of('\n') == command->npos) return;
   addLine("> " + *command, "#ffffff");
+  loadHistory();
   history_.add(*command);
   settings().set(kHistory, toValue(history_.entries()));
   const Value run = run_, text = *command;  // the command may unload this module
   run.callable()->call({&text, 1});
+}
+
+/// Other clients add to it.
+void Terminal::loadHistory() {
+  history_ = {};
+  for (const Value& command : settings().value(kHistory).list()) history_.add(command.asText());
 }
 
 void Terminal::complete() {

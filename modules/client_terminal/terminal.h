@@ -41,6 +41,7 @@ class Terminal : public Controller {
   void setCommand(const std::string& text);
   void fitField();
   bool stepHistory(int steps);
+  void loadHistory();
   void complete();
   void addLogLine(const Log::Line& line);
   void restorePlace();

@@ -95,7 +95,7 @@ class Store : public Object {
   static void clearHotkey(List& entries, const std::string& combo);
   static void updateActionBarHotkey(List& entries, const std::string& action, const std::string& combo);
 
-  JsonFile<Record> file_{kFile, 0};
+  JsonFile<Record> file_{kFile, {.indent = 0}};
   bool isLoaded_ = false;
   std::string current_;
   std::optional<std::map<SlotId, std::size_t>> index_;  // into mappings(); made when it is needed

@@ -72,10 +72,7 @@ void Battle::onGameEnd() {
   ListSettings(kSharedNode).saveFilters();
 }
 
-void Battle::onTerminate() {
-  lists_->saveInstancesState();
-  lists_->destroy();
-}
+void Battle::onTerminate() { lists_->destroy(); }
 
 // Following the creatures
 

@@ -83,7 +83,9 @@ bool BattleListInstance::setFilter(const std::string& flag) {
 
 void BattleListInstance::onFilterButtonClick(Widget& button) {
   button.setChecked(!button.isChecked());
-  saveHideButtonStates();
+  Record states = stored_.get("hideButtons").record();
+  states.set(button.id(), button.isChecked());
+  stored_.set("hideButtons", std::move(states));
   checkCreatures();
 }
 
@@ -91,12 +93,6 @@ void BattleListInstance::loadHideButtonStates() {
   const Record states = stored_.get("hideButtons").record();
   for (const Ref<Widget>& button : hideButtons_)
     if (states.has(button->id())) button->setChecked(Config::asFlag(states.get(button->id())));
-}
-
-void BattleListInstance::saveHideButtonStates() {
-  Record states;
-  for (const Ref<Widget>& button : hideButtons_) states.set(button->id(), button->isChecked());
-  stored_.set("hideButtons", std::move(states));
 }
 
 // The window
@@ -135,11 +131,6 @@ void BattleListInstance::keepLeastHeight() {
 
 void BattleListInstance::loadLockState() {
   window_->saved("locked").isTrue() ? window_->lock(true) : window_->unlock(true);
-}
-
-void BattleListInstance::save() {
-  stored_.saveFilters();
-  saveHideButtonStates();
 }
 
 void BattleListInstance::clearAllConfigurations() {

@@ -40,8 +40,6 @@ class BattleListInstance : public Object {
   void toggleFilterPanel() { setFilterPanelShown(stored_.isHidingFilters()); }
 
   void loadLockState();
-  /// Sort flags and hide buttons, as they are now.
-  void save();
   /// As a new list is.
   void clearAllConfigurations();
 
@@ -53,7 +51,6 @@ class BattleListInstance : public Object {
  private:
   void onOpen();
   void loadHideButtonStates();
-  void saveHideButtonStates();
   void layOutFilterPanel();
   void keepLeastHeight();
 

@@ -19,6 +19,13 @@ int idOf(std::string_view text) {
   return number >= 1 && number <= 1'000'000 ? static_cast<int>(number) : 0;
 }
 
+std::set<int> savedLists() {
+  std::set<int> ids;
+  for (const auto& [key, entry] : settings().node(kNode))
+    if (idOf(key) > 0) ids.insert(idOf(key));
+  return ids;
+}
+
 }  // namespace
 
 void BattleListManager::setUp(MiniWindow& mainWindow) {
@@ -54,13 +61,16 @@ BattleListInstance& BattleListManager::build(int id) {
 }
 
 BattleListInstance& BattleListManager::createNewInstance() {
-  const int id = nextId_++;
+  settings().mergeFromDisk();
+  const std::set<int> saved = savedLists();
+  int id = 1;
+  while (saved.contains(id) || instances_.contains(id)) ++id;
+  settings().merge(kNode, {{std::to_string(id), Record{{"id", id}}}});
   ListSettings::ofList(id).clear();
   SavedWindows::the().forget(windowId(id));
   BattleListInstance& instance = build(id);
   instance.window().open();
   instance.checkCreatures();
-  saveInstancesState();
   return instance;
 }
 
@@ -78,24 +88,24 @@ void BattleListManager::destroyInstance(int id) {
   instances_.extract(id).mapped()->destroy();
   ListSettings::ofList(id).clear();
   SavedWindows::the().forget(windowId(id));
-  saveInstancesState();
+  Record saved = settings().node(kNode);
+  saved.remove(std::to_string(id));
+  settings().set(kNode, std::move(saved));
   shownChanged();
 }
 
 // From game to game
 
 void BattleListManager::startGame() {
+  followSavedLists();
   for (const auto& [id, instance] : instances_) {
     if (!instance->isMain()) show(*instance);
     instance->updateTitle();
     instance->loadLockState();
   }
-  if (!std::exchange(isRestored_, true)) restoreInstancesState();
-  saveInstancesState();
 }
 
 void BattleListManager::endGame() {
-  saveInstancesState();
   for (const auto& [id, instance] : instances_) {
     instance->list().clear();
     instance->window().close(true);
@@ -103,34 +113,12 @@ void BattleListManager::endGame() {
   }
 }
 
-void BattleListManager::saveInstancesState() {
-  Record ids;
-  for (const auto& [id, instance] : instances_) {
-    instance->save();
-    if (!instance->isMain()) ids.set(std::to_string(id), Record{{"id", id}});
-  }
-  if (isRestored_) settings().set(kNode, std::move(ids));
-}
-
-/// The lists are numbered from 1 again. Since none gets a higher id than it had, none takes another's settings.
-void BattleListManager::restoreInstancesState() {
-  std::set<int> saved;
-  for (const auto& [key, entry] : settings().node(kNode))
-    if (idOf(key) > 0) saved.insert(idOf(key));
-  for (const std::string& key : settings().keys()) {
-    const int id = key.starts_with(ListSettings::kPrefix) ? idOf(key.substr(ListSettings::kPrefix.size())) : 0;
-    if (id > 0 && !saved.contains(id)) settings().remove(key);
-  }
-
-  for (const int savedId : saved) {
-    const int id = nextId_++;
-    const ListSettings before = ListSettings::ofList(savedId), now = ListSettings::ofList(id);
-    Record node = settings().node(before.key());
-    before.clear();
-    settings().set(now.key(), std::move(node));
-    SavedWindows::the().rename(windowId(savedId), windowId(id));
-    show(build(id));
-  }
+void BattleListManager::followSavedLists() {
+  const std::set<int> saved = savedLists();
+  for (const auto& [id, instance] : Instances(instances_))
+    if (id != BattleListInstance::kMain && !saved.contains(id)) instances_.extract(id).mapped()->destroy();
+  for (int id : saved)
+    if (!instances_.contains(id)) build(id);
 }
 
 /// As the character left it; another one's stays away.

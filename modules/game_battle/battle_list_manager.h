@@ -7,7 +7,7 @@
 namespace qn::game_battle {
 
 /// All battle lists: the main one, and the further ones, which are kept from start to start for the character who has
-/// opened them.
+/// opened them. The settings say which there are; other clients of the player add to them.
 class BattleListManager : public Object {
  public:
   using Instances = std::map<int, Ref<BattleListInstance>>;
@@ -29,7 +29,6 @@ class BattleListManager : public Object {
   /// The windows stand as the character left them; those of the last start come back.
   void startGame();
   void endGame();
-  void saveInstancesState();
 
   /// A window was opened or closed.
   Signal<"onShownChange"> shownChanged;
@@ -38,13 +37,11 @@ class BattleListManager : public Object {
   BattleListInstance& adopt(int id, MiniWindow& window);
   BattleListInstance& build(int id);
   void openAnother();
-  void restoreInstancesState();
+  void followSavedLists();
   static void show(BattleListInstance& instance);
 
   Ref<BattleButtons> buttons_;
   Instances instances_;
-  int nextId_ = 1;
-  bool isRestored_ = false;  // until then the saved lists may differ from the open ones
 };
 
 }  // namespace qn::game_battle

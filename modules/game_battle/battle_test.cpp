@@ -203,7 +203,7 @@ TEST_F(BattleTest, ATargetKeepsItsFrameWithoutAnEntry) {
   EXPECT_FALSE(frameOf(rat));
 }
 
-TEST_F(BattleTest, ListsAreNumberedAnewWithAllTheirSettings) {
+TEST_F(BattleTest, ListsComeBackWithAllTheirSettings) {
   for (int i = 0; i < 3; ++i) lists().createNewInstance();
   BattleListInstance& third = *lists().instances().at(3);
   third.setName("Twelve bytes");
@@ -213,15 +213,21 @@ TEST_F(BattleTest, ListsAreNumberedAnewWithAllTheirSettings) {
   lists().instances().at(2)->window().find("closeButton").click();
 
   restart();
-  EXPECT_EQ(settings().node("BattleListInstances").size(), 2u) << "a crash now would lose them";
-  EXPECT_FALSE(settings().has("BattleList_3"));
-  BattleListInstance& second = *lists().instances().at(2);
-  EXPECT_EQ(second.window().find("miniwindowTitle").text(), "Twelve b...");
-  EXPECT_TRUE(second.stored().getFilter("sortAscByName"));
-  EXPECT_TRUE(second.window().isVisible() && second.window().isMinimized());
-  second.window().maximize();
-  EXPECT_EQ(second.window().height(), 155);
+  EXPECT_FALSE(lists().instances().contains(2));
+  BattleListInstance& kept = *lists().instances().at(3);
+  EXPECT_EQ(kept.window().find("miniwindowTitle").text(), "Twelve b...");
+  EXPECT_TRUE(kept.stored().getFilter("sortAscByName"));
+  EXPECT_TRUE(kept.window().isVisible() && kept.window().isMinimized());
+  kept.window().maximize();
+  EXPECT_EQ(kept.window().height(), 155);
   EXPECT_EQ(lists().createNewInstance().stored().name(), "Battle List");
+}
+
+TEST_F(BattleTest, ListsOfAnotherClientStay) {
+  make<Config>("/config.qnml")->set("BattleListInstances", Record{{"1", Record{{"id", 1}}}});
+  EXPECT_EQ(lists().createNewInstance().id(), 2);
+  restart();
+  EXPECT_TRUE(lists().instances().contains(1) && lists().instances().contains(2));
 }
 
 TEST_F(BattleTest, AListThatItsColumnClosesIsNotForgotten) {

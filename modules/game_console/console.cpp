@@ -61,6 +61,7 @@ void Console::onInit() {
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
   followOption(this, &Options::showHighlightedUnderline, [this](bool on) { chat_->tabs.underlinesKeywords = on; });
+  connect(this, settings().othersChanged, [this] { chat_->filter.load(); });
   load();
 }
 

@@ -156,6 +156,15 @@ TEST_F(ConsoleTest, TheListsDecideWhoIsHeard) {
   EXPECT_FALSE(filter.drops("Ben", PrivateFrom));
 }
 
+TEST_F(ConsoleTest, WhomAnotherClientIgnoresIsIgnoredHereToo) {
+  chat().filter.ignore("Cy");
+  make<Config>("/config.qnml")->set("IgnorePlayers", List{"Cy", "Ben"});
+  settings().mergeFromDisk();
+  EXPECT_TRUE(chat().filter.drops("Ben", Say));
+  chat().filter.ignore("Dan");
+  EXPECT_EQ(settings().value("IgnorePlayers"), Value(List{"Cy", "Ben", "Dan"}));
+}
+
 TEST_F(ConsoleTest, NamesakesNeverShareATab) {
   server(event::OpenChannel{5, "Trade"});
   server(event::OpenPrivateChannel{"Help"});

@@ -7,6 +7,7 @@ namespace {
 
 constexpr const char *kNode = "containers", *kOrder = "currentSortMode", *kNoOrder = "none";
 
+const Value& stored(std::string_view key) { return settings().node(kNode).get(key); }
 bool isSwitch(std::string_view key) {
   return key == kManualMode || key == kContainersFirst || key == kFilledFirst || key == kMoveNested;
 }
@@ -14,40 +15,29 @@ bool isSwitch(std::string_view key) {
 }  // namespace
 
 void SortSettings::load() {
-  const bool isNew = !settings().has(kNode);
-  values_ = isNew ? Record{{kManualMode, 1}, {kOrder, kNoOrder}} : settings().node(kNode);
-  for (const char* grouping : {kContainersFirst, kFilledFirst})
-    if (!values_.has(grouping)) values_.set(grouping, 0);
-  if (isNew) save();
+  settings().setDefault(kNode, Record{{kManualMode, 1}, {kOrder, kNoOrder}, {kContainersFirst, 0}, {kFilledFirst, 0}});
 }
 
-void SortSettings::save() const { settings().set(kNode, values_); }
-
-bool SortSettings::isOn(std::string_view key) const { return isSwitch(key) && values_.get(key) == Value(1); }
+bool SortSettings::isOn(std::string_view key) const { return isSwitch(key) && stored(key) == Value(1); }
 
 bool SortSettings::toggle(std::string_view key) {
   if (!isSwitch(key)) return false;
   const bool on = !isOn(key);
   if (on && (key == kContainersFirst || key == kFilledFirst) && isOn(kManualMode)) return false;
-  if (on && key == kManualMode) {
-    values_.set(kOrder, kNoOrder);
-    values_.set(kContainersFirst, 0);
-    values_.set(kFilledFirst, 0);
-  }
-  values_.set(std::string(key), on ? 1 : 0);
-  save();
+  Record changes;
+  if (on && key == kManualMode) changes = {{kOrder, kNoOrder}, {kContainersFirst, 0}, {kFilledFirst, 0}};
+  changes.set(std::string(key), on ? 1 : 0);
+  settings().merge(kNode, changes);
   return true;
 }
 
 std::string SortSettings::orderName() const {
-  const Value& name = values_.get(kOrder);
+  const Value& name = stored(kOrder);
   return name.isText() ? std::string(name.text()) : kNoOrder;
 }
 
 void SortSettings::setOrderName(const std::string& name) {
-  values_.set(kManualMode, 0);
-  values_.set(kOrder, name);
-  save();
+  settings().merge(kNode, {{kManualMode, 0}, {kOrder, name}});
 }
 
 std::optional<ItemOrder> SortSettings::order(std::string_view name) const {

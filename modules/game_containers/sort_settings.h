@@ -9,10 +9,11 @@ namespace qn::game_containers {
 constexpr const char *kManualMode = "useManualSortMode", *kContainersFirst = "sortContainersFirst",
                      *kFilledFirst = "sortNestedContainers", *kMoveNested = "moveNestedContainers";
 
-/// What the player has chosen in the containers' menu. It holds for all windows and characters, and every change is
-/// stored at once.
+/// What the player has chosen in the containers' menu, as the settings have it. It holds for all windows and
+/// characters.
 class SortSettings {
  public:
+  /// At the first start it stores the defaults.
   void load();
 
   /// False for anything that is no switch.
@@ -27,11 +28,6 @@ class SortSettings {
   /// The order of this name with the chosen grouping; none in manual mode.
   std::optional<ItemOrder> order(std::string_view name) const;
   std::optional<ItemOrder> order() const { return order(orderName()); }
-
- private:
-  void save() const;
-
-  Record values_;
 };
 
 }  // namespace qn::game_containers

@@ -74,6 +74,9 @@ void Toolbar::onInit() {
   loadUi("mainoptionspanel", &screen->mainRightPanel());
   for (const char* id : {"resizer", "offPanel"}) connect(this, ui().find(id).clicked, [this] { changeOptionsSize(); });
   connect(this, screen->fullViewChanged, [this](bool isFull) { toggleExtendedViewButtons(isFull); });
+  connect(this, settings().othersChanged, [this] {
+    if (session().isOnline()) initControlButtons();
+  });
   loadButtonConfig();
   addStoreButton(this, {.id = "Store shop",
                         .description = tr("Store shop"),
@@ -92,6 +95,8 @@ void Toolbar::onGameStart() {
   if (session().clientVersion() >= kFirstConfigurableVersion)
     addToggleButton(this, {"controButtons", tr("Manage control buttons"), "/images/options/button_control",
                            [this] { configurationRequested(); }, 1});
+  else if (Widget* button = getButton("controButtons"))
+    button->destroy();
   loadButtonConfig();
   sortByIndex();
   applyConfig();

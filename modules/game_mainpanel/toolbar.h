@@ -73,6 +73,8 @@ class Toolbar : public Controller {
   void showSize();
 
   void loadButtonConfig();
+  /// Reads it and learns the present buttons: other clients of the player change it too.
+  void followButtonConfig();
   void saveButtonConfig();
   void reorderButtons();
   /// Hides, shows and orders the buttons as the player has chosen.

@@ -42,9 +42,13 @@ void Toolbar::applyConfig() {
   configurationChanged();
 }
 
-void Toolbar::initControlButtons() {
+void Toolbar::followButtonConfig() {
   loadButtonConfig();
   config_.match(presentButtons());
+}
+
+void Toolbar::initControlButtons() {
+  followButtonConfig();
   applyConfig();
 }
 
@@ -54,13 +58,16 @@ void Toolbar::moveToDisplayed(const std::string& id) { setDisplayed(id, true); }
 void Toolbar::setDisplayed(const std::string& id, bool on) {
   const Widget* button = getButton(id);
   if (!button) return;
+  followButtonConfig();
   config_.setVisible(entryOf(*button), on);
   saveButtonConfig();
   applyConfig();
 }
 
 void Toolbar::moveButton(const std::string& id, int step) {
-  if (!session().isOnline() || !config_.move(id, step)) return;
+  if (!session().isOnline()) return;
+  followButtonConfig();
+  if (!config_.move(id, step)) return;
   saveButtonConfig();
   applyConfig();
 }

@@ -118,3 +118,10 @@ drive.shot('toolbar-buttons-window.png')
 drive.click(drive.find('specials').logoutButton)
 drive.press('Enter')
 assert(drive.waitFor(function() return not g_session.isOnline() end))
+
+-- What only newer games offer does not stay for an older one.
+drive.enterGame('Rowan', 1525)
+assert(toolbar.getButton('controButtons'))
+drive.logOut()
+drive.enterGame('Rowan', 860)
+assert(not toolbar.getButton('controButtons'))

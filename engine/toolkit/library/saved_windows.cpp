@@ -35,14 +35,10 @@ void SavedWindows::erase(const std::string& window, const std::vector<std::strin
   if (isChanged) keep(window, std::move(entry));
 }
 
-void SavedWindows::rename(const std::string& window, const std::string& to) {
+void SavedWindows::forget(const std::string& window) {
   for (const auto& [name, kept] : Record(settings().node(kNode))) {
     Record all = kept.record();
-    const Value entry = all.get(window);
-    all.remove(window);
-    all.remove(to);
-    if (!to.empty() && !entry.isNone()) all.set(to, entry);
-    settings().merge(kNode, {{name, std::move(all)}});
+    if (all.remove(window)) settings().merge(kNode, {{name, std::move(all)}});
   }
 }
 

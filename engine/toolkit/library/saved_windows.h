@@ -24,9 +24,8 @@ class SavedWindows {
   Record entry(const std::string& window) const;
   void merge(const std::string& window, const Record& values);
   void erase(const std::string& window, const std::vector<std::string>& keys);
-  // For windows that are numbered as they come: these hold for every character, also outside a game.
-  void rename(const std::string& window, const std::string& to);
-  void forget(const std::string& window) { rename(window, {}); }
+  /// For every character, also outside a game.
+  void forget(const std::string& window);
 
   /// A position or a height, whatever the file holds: 0 for what is none.
   static int number(const Value& value);

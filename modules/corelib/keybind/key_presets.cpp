@@ -56,17 +56,30 @@ Record numberedHotkeys(const List& hotkeys) {
 
 void KeyPresets::load() {
   files_.clear();
-  names_.clear();
-  for (const std::string& name : settings().read<std::vector<std::string>>(kNames).value_or(std::vector<std::string>()))
-    if (isFree(name)) names_.push_back(name);
-  if (names_.empty()) names_ = {"Druid", "Knight", "Paladin", "Sorcerer", "Monk"};
-  current_ = settings().read<std::string>(kCurrent).value_or("");
-  if (!has(current_)) current_ = names_.front();
-  settings().setDefault(kNames, toValue(names_));
+  current_.clear();
+  const std::string last = settings().read<std::string>(kCurrent).value_or("");
+  current_ = has(last) ? last : names().front();
+  settings().setDefault(kNames, toValue(names()));
   settings().setDefault(kCurrent, current_);
 }
 
-bool KeyPresets::has(const std::string& name) const { return std::ranges::find(names_, name) != names_.end(); }
+std::vector<std::string> KeyPresets::names() const {
+  std::vector<std::string> names;
+  const auto add = [&names](const std::string& name) {
+    if (!name.empty() && name.size() <= kLongestName && !std::ranges::count(names, name)) names.push_back(name);
+  };
+  for (const std::string& name : settings().read<std::vector<std::string>>(kNames).value_or(std::vector<std::string>()))
+    add(name);
+  if (names.empty()) names = {"Druid", "Knight", "Paladin", "Sorcerer", "Monk"};
+  add(current_);  // another client may have removed it
+  return names;
+}
+
+void KeyPresets::keepNames(const std::vector<std::string>& names) { settings().set(kNames, toValue(names)); }
+
+void KeyPresets::makeCurrent(const std::string& name) { settings().set(kCurrent, current_ = name); }
+
+bool KeyPresets::has(const std::string& name) const { return std::ranges::count(names(), name) > 0; }
 
 bool KeyPresets::isFree(const std::string& name) const {
   return !name.empty() && name.size() <= kLongestName && !has(name);
@@ -85,15 +98,11 @@ Config& KeyPresets::file(Kind kind, const std::string& preset) {
   return *file;
 }
 
-void KeyPresets::keepNames() {
-  settings().set(kNames, toValue(names_));
-  settings().set(kCurrent, current_);
-}
-
 bool KeyPresets::add(const std::string& name) {
   if (!isFree(name)) return false;
-  names_.push_back(name);
-  keepNames();
+  std::vector<std::string> names = this->names();
+  names.push_back(name);
+  keepNames(names);
   added(name);
   return true;
 }
@@ -124,28 +133,30 @@ void KeyPresets::dropFiles(const std::string& preset) {
 
 bool KeyPresets::copy(const std::string& from, const std::string& to) {
   if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
-  names_.push_back(to);
-  keepNames();
+  std::vector<std::string> names = this->names();
+  names.push_back(to);
+  keepNames(names);
   copied(from, to);
   return true;
 }
 
 bool KeyPresets::rename(const std::string& from, const std::string& to) {
   if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
-  std::ranges::replace(names_, from, to);
-  if (current_ == from) current_ = to;
-  keepNames();
+  std::vector<std::string> names = this->names();
+  std::ranges::replace(names, from, to);
+  keepNames(names);
+  if (current_ == from) makeCurrent(to);
   dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   renamed(from, to);
   return true;
 }
 
 bool KeyPresets::remove(const std::string& name) {
-  if (names_.size() == 1 || !has(name)) return false;
-  std::erase(names_, name);
+  std::vector<std::string> names = this->names();
+  if (names.size() == 1 || std::erase(names, name) == 0) return false;
+  keepNames(names);
   const bool wasCurrent = current_ == name;
-  if (wasCurrent) current_ = names_.front();
-  keepNames();
+  if (wasCurrent) makeCurrent(names.front());
   dropFiles(name);
   removed(name);
   if (wasCurrent) {
@@ -157,8 +168,7 @@ bool KeyPresets::remove(const std::string& name) {
 
 bool KeyPresets::select(const std::string& name) {
   if (name == current_ || !has(name)) return false;
-  current_ = name;
-  settings().set(kCurrent, name);
+  makeCurrent(name);
   changed();
   selected(current_);
   return true;

@@ -17,15 +17,15 @@ struct ActionKeys {
   const KeyPair& in(ChatMode mode) const { return mode == ChatMode::On ? chatOn : chatOff; }
 };
 
-/// The player's presets: named sets of keys and hotkeys, of which one is in force. Each has a file for either kind,
-/// which is read when first asked for.
+/// The player's presets: named sets of keys and hotkeys, of which one is in force. Their names are in the settings, and
+/// each has a file for either kind, which is read when first asked for.
 class KeyPresets {
  public:
   KeyPresets() { load(); }
-  /// Reads the names from the settings; the first start has one for each vocation.
+  /// The one that was in force last is so again; the first start has one for each vocation.
   void load();
 
-  const std::vector<std::string>& names() const { return names_; }
+  std::vector<std::string> names() const;
   const std::string& current() const { return current_; }
   bool has(const std::string& name) const;
 
@@ -68,11 +68,11 @@ class KeyPresets {
   bool isFree(const std::string& name) const;
   bool copyFiles(const std::string& from, const std::string& to);
   void dropFiles(const std::string& preset);
-  void keepNames();
+  static void keepNames(const std::vector<std::string>& names);
+  void makeCurrent(const std::string& name);
   void keysChanged(const std::string& preset);
 
-  std::vector<std::string> names_;
-  std::string current_;
+  std::string current_;                       // of this client: the settings have what was chosen last in any
   std::map<std::string, Ref<Config>> files_;  // by path
 };
 

@@ -106,6 +106,15 @@ TEST_F(KeybindTest, KnowsWhatIsTaken) {
   keybind().presets().setHotkeys(ChatMode::On, {});
 }
 
+TEST_F(KeybindTest, PresetsOfAnotherClientStay) {
+  auto& presets = keybind().presets();
+  const std::string inUse = presets.current();
+  make<Config>("/config.qnml")->set("controls-presets", List{"Theirs"});
+  settings().mergeFromDisk();
+  presets.add("Ours");
+  EXPECT_EQ(presets.names(), (std::vector<std::string>{"Theirs", inUse, "Ours"}));
+}
+
 TEST_F(KeybindTest, PresetNamesAreNeverPaths) {
   auto& presets = keybind().presets();
   const std::string escape = "../../config", file = "/controls/keybinds/%2E.%2F..%2Fconfig.qnml";
