@@ -20,6 +20,7 @@
 #include "engine/system/files.h"
 #include "engine/system/shared_file.h"
 #include "engine/system/system.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/classes.h"
 #include "modules/all_modules.h"
@@ -115,8 +116,10 @@ int runClient(const Launch& launch) {
   }
   if (launch.opened) launch.opened();
   Interface::the().showIn(Window::the());
-  connect(&application, Window::the().closeRequested,
-          [&application] { return application.closeRequested() || application.isHeldOpen(); });
+  connect(&application, Window::the().closeRequested, [&application] {
+    const InputRouter::InputScope asked(InputRouter::the());
+    return application.closeRequested() || application.isHeldOpen();
+  });
   addViewClasses();
   addAllModules(ModuleLoader::the());
   const auto loadModules = [&application] {

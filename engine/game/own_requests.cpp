@@ -9,13 +9,13 @@ namespace qn {
 
 void Session::attack(Creature* creature) {
   if (!creature) return void(send(request::CancelAttack()));
-  endOldTargets();
+  pingBeforeChoice(pingsBeforeAttack_);
   send(request::Attack{creature->creatureId()});
 }
 
 void Session::follow(Creature* creature) {
   if (!creature) return void(send(request::CancelFollow()));
-  endOldTargets();
+  pingBeforeChoice(pingsBeforeFollow_);
   send(request::Follow{creature->creatureId()});
 }
 
@@ -31,12 +31,10 @@ void Session::setFollowed(Creature* creature) {
   if (old != creature) followChanged(creature, old.get());
 }
 
-void Session::endOldTargets() {
+void Session::pingBeforeChoice(std::size_t& openPings) {
   if (!player_) return;
-  // The server does not say whose death or refusal it tells. What comes before this ping's answer is about those that
-  // were chosen earlier.
   measurePing();
-  pingsBeforeTarget_ = pings_.size();
+  openPings = pings_.size();
 }
 
 void Session::asked(const request::Attack& attack) {

@@ -82,7 +82,7 @@ void Session::forget() {
   isEnding_ = false;
   logoutAsked_ = 0;
   pings_.clear();
-  pingsBeforeTarget_ = 0;
+  pingsBeforeAttack_ = pingsBeforeFollow_ = 0;
   ping_.reset();
   dialect_ = dialectBefore_;
   world().begin(nullptr);
@@ -138,7 +138,8 @@ void Session::on(const event::PingBack&) {
   if (pings_.empty()) return;
   ping_ = static_cast<int>(freshMillis() - pings_.front());
   pings_.pop_front();
-  if (pingsBeforeTarget_ > 0) --pingsBeforeTarget_;
+  for (std::size_t* open : {&pingsBeforeAttack_, &pingsBeforeFollow_})
+    if (*open > 0) --*open;
   if (pings_.empty())
     nextPing_ = scheduleEvent(
         this, [this] { measurePing(); }, pingInterval_);

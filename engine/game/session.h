@@ -240,10 +240,10 @@ class Session : public Object {
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
 
-  /// Before another target is asked for.
-  void endOldTargets();
-  /// Whether what the server says of a target may only mean one that was chosen earlier.
-  bool isAboutOldTarget() const { return pingsBeforeTarget_ > 0 && isConnectionSound(); }
+  // The server does not say whose death or refusal it tells. Until it has answered the pings that were sent before the
+  // latest choice, it means an earlier target.
+  void pingBeforeChoice(std::size_t& openPings);
+  bool isAboutEarlierTarget(std::size_t openPings) const { return openPings > 0 && isConnectionSound(); }
   void setAttacked(Creature* creature);
   void setFollowed(Creature* creature);
 
@@ -274,8 +274,8 @@ class Session : public Object {
   OpenContainers containers_;
   std::map<std::uint32_t, event::AddVip> vips_;
   MessageCache memory_;
-  std::deque<std::int64_t> pings_;     // when those were sent that are not answered yet
-  std::size_t pingsBeforeTarget_ = 0;  // whose answers come before any word about the target
+  std::deque<std::int64_t> pings_;  // when those were sent that are not answered yet
+  std::size_t pingsBeforeAttack_ = 0, pingsBeforeFollow_ = 0;
 };
 
 inline Session& session() { return Session::the(); }

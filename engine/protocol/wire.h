@@ -170,8 +170,8 @@ struct Secret {
   friend bool operator==(const Secret&, const Secret&) = default;
 };
 
-/// A text of one line that others have chosen, such as a player's name. Where one comes in, its control characters become
-/// blanks: with a line break it could forge another line around it.
+/// A text of one line that others have chosen, such as a player's name. Where one comes in, its control characters
+/// become blanks: with a line break it could forge another line around it.
 struct OneLine : std::string {
   using std::string::string;
   using std::string::operator=;

@@ -24,6 +24,15 @@ bool offerEnterKeys(int key, F offer) {
   return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
 }
 
+bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
+
+/// Not on the game's screen itself, as the chat is.
+bool isInWindow(const Widget& widget) {
+  const Widget* outer = &widget;
+  while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
+  return outer->isDraggable();
+}
+
 /// A number field's buttons may have the keys in its place.
 TextEdit* editAround(Widget* widget) {
   while (widget && !dynamic_cast<TextEdit*>(widget)) widget = widget->parent();
@@ -56,7 +65,7 @@ void InputRouter::releaseKeyboard(Widget& widget) {
 }
 
 void InputRouter::lockInput(Widget& widget) {
-  Lock lock{Weak<Widget>(&widget), {}, isWriting() ? typedInto_ : Weak<Widget>()};
+  Lock lock{Weak<Widget>(&widget), {}, isBusy() ? Weak<Widget>(focusedWidget()) : Weak<Widget>()};
   for (const Ref<Widget>& window : root().children())
     if (window->isShown()) lock.blocked.emplace_back(window);
   locks_.push_back(std::move(lock));
@@ -142,8 +151,8 @@ Widget* InputRouter::target(Point point) const {
 
 InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) const {
   Branch branch;
-  const bool isLine = widget && !locks_.empty() && locks_.back().line.get() == widget;
-  for (; widget && (isLine || isReached(*widget)); widget = widget->parent_) {
+  const bool isBusy = widget && !locks_.empty() && locks_.back().busy.get() == widget;
+  for (; widget && (isBusy || isReached(*widget)); widget = widget->parent_) {
     // What is inside a disabled widget is disabled too.
     if (!evenDisabled && !widget->isEnabled())
       branch.clear();
@@ -153,14 +162,15 @@ InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) con
   return branch;
 }
 
+Widget* InputRouter::innermost(Widget* widget) {
+  while (widget->focusedChild_ && widget->focusedChild_->form_.shown) widget = widget->focusedChild_;
+  return widget;
+}
+
 Widget* InputRouter::focusedWidget() const {
-  auto innermost = [](Widget* widget) {
-    while (widget->focusedChild_ && widget->focusedChild_->form_.shown) widget = widget->focusedChild_;
-    return widget;
-  };
   Widget* widget = innermost(&root());
   // The keys of a locked window come to it wherever the focus is.
-  if (!isReached(*widget) && locks_.back().line.get() != widget)
+  if (!isReached(*widget) && locks_.back().busy.get() != widget)
     if (Widget* holder = locks_.back().widget.get()) widget = innermost(holder);
   return widget;
 }
@@ -235,7 +245,6 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   pointer_ = point;
   updateHover();
   endWriting();
-  waiting_.clear();  // he chooses himself
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
     isClickDue_ = mayDrag_ = false;
@@ -374,18 +383,26 @@ void InputRouter::endDrag(Point point) {
 // Keys
 
 void InputRouter::pressKey(int key, int modifiers) {
-  keyTime_ = clockMillis();
-  if (key == KeyEscape) focusWaiting();
   const InputScope scope(*this);
   taken_.reset();
   keyDown_ = key;
+  Widget* const focused = focusedWidget();
+  if (isEnter(key) && focused == typedInto_.get()) {
+    typedTime_ = clockMillis();  // a line of the chat may be followed by the next
+    if (isInWindow(*focused)) endWriting();
+  }
+  Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyboardGrabber_.get();
     if (grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, meaning, modifiers)) {
       endKey();
       return true;
     }
-    Widget* taker = offer(branchOf(focusedWidget(), false), &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
+    const auto offerTo = [&](Widget* widget) {
+      return offer(branchOf(widget, false), &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
+    };
+    Widget* taker = onTop ? offerTo(innermost(onTop)) : nullptr;
+    if (!taker) taker = offerTo(focused);
     if (taker && !taken_) taken_ = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });
@@ -393,7 +410,10 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   const InputScope scope(*this);
-  if (key == keyDown_) taken_.reset();
+  if (key == keyDown_) {
+    taken_.reset();
+    keyDown_ = 0;
+  }
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyboardGrabber_.get();
     return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
@@ -422,9 +442,7 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksB
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
-  Widget* taker = nullptr;
-  offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (!taker || taker != typedInto_.get()) endWriting();  // it is no part of a text
+  offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, modifiers, ticks, before); });
 }
 
 void InputRouter::typeText(const std::string& text) {
@@ -435,9 +453,14 @@ void InputRouter::typeText(const std::string& text) {
   typedTime_ = clockMillis();
 }
 
-bool InputRouter::isWriting() const {
-  const auto* field = dynamic_cast<const TextEdit*>(typedInto_.get());
-  return field && inputDepth_ == 0 && field == focusedWidget() && !field->text().empty();
+bool InputRouter::isBusy() const {
+  if (inputDepth_ > 0) return false;
+  if (keyDown_ != 0 && !isEnter(keyDown_)) return true;
+  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
+  if (!field) return false;
+  const bool isTyped = field == typedInto_.get(), isEmpty = field->text().empty();
+  if (isInWindow(*field)) return isTyped && !isEmpty;
+  return !isEmpty || (isTyped && clockMillis() - typedTime_ < kTypingMs);
 }
 
 void InputRouter::endWriting() {
@@ -446,21 +469,25 @@ void InputRouter::endWriting() {
 }
 
 void InputRouter::focusLater(Widget& window) {
-  waiting_.emplace_back(&window);
-  if (rest_) return;
-  rest_ = cycleEvent(
-      this,
-      [this] {
-        if (!isWriting() && clockMillis() - keyTime_ >= kTypingMs) focusWaiting();
-      },
-      kTypingMs);
+  constexpr int kBetweenLooksMs = 100;
+  late_.emplace_back(&window);
+  if (untilIdle_) return;
+  const auto look = [this, had = Weak<Widget>(focusedWidget())] {
+    const bool hasChosen = focusedWidget() != had.get();  // the player, who has the keys
+    if (isBusy() && !hasChosen) return;
+    std::exchange(untilIdle_, nullptr)->cancel();
+    for (const Weak<Widget>& late : std::exchange(late_, {}))
+      if (late && late->isVisible() && !hasChosen) late->focus(FocusReason::Active);
+  };
+  untilIdle_ = cycleEvent(this, look, kBetweenLooksMs);
 }
 
-void InputRouter::focusWaiting() {
-  endWriting();
-  if (rest_) std::exchange(rest_, nullptr)->cancel();
-  for (const Weak<Widget>& window : std::exchange(waiting_, {}))
-    if (window && window->isVisible()) window->focus(FocusReason::Active);
+Widget* InputRouter::windowOverFocus() const {
+  for (auto window = root().children_.rbegin(); window != root().children_.rend(); ++window) {
+    if (window->get() == root().focusedChild_) return nullptr;
+    if ((*window)->isShown() && (*window)->isDraggable()) return window->get();
+  }
+  return nullptr;
 }
 
 bool InputRouter::isTypingOutside(const Widget& window) const {

@@ -40,12 +40,18 @@ class InputRouter : public Object {
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
-  /// Whether the player is in the middle of a text. Windows that open by themselves leave him the keys then.
-  bool isWriting() const;
-  /// Such a window gets them when he has finished his text and rests, or presses Escape.
+  /// Whether the player is in the middle of something: he writes, or holds a key. Windows that open by themselves leave
+  /// him the keys then.
+  bool isBusy() const;
+  /// Such a window gets them when he is no longer busy, unless he has given them to another.
   void focusLater(Widget& window);
-  /// What he does next has nothing to do with his text.
-  void endWriting();
+  /// Runs while widgets hear of something that the player has done: windows that open now get the keys.
+  struct InputScope {
+    explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
+    ~InputScope() { --depth; }
+    int& depth;
+    CallStack stack;
+  };
   /// Whether he has typed within the last second, and not into this window: then its Enter is not meant for it.
   bool isTypingOutside(const Widget& window) const;
   /// Whether this key writes into the field that has the keys.
@@ -77,13 +83,6 @@ class InputRouter : public Object {
  private:
   using Branch = std::vector<Ref<Widget>>;  // a widget and its ancestors, innermost first
 
-  /// Runs while widgets hear of something that the player has done.
-  struct InputScope {
-    explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
-    ~InputScope() { --depth; }
-    int& depth;
-    CallStack stack;
-  };
   struct Press {
     MouseButton button = MouseButton::None;
     Point at;
@@ -98,17 +97,22 @@ class InputRouter : public Object {
   struct Lock {
     Weak<Widget> widget;
     std::vector<Weak<Widget>> blocked;  // windows that were open when it began
-    Weak<Widget> line;                  // the one that was being written then: it keeps the keys
+    Weak<Widget> busy;                  // what had the keys when the player was busy: it keeps them
   };
 
   bool isReached(const Widget& widget) const;
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
+  /// Who has the keys in it.
+  static Widget* innermost(Widget* widget);
   /// Where the keys go first.
   Widget* focusedWidget() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
-  void focusWaiting();
+  /// The topmost one that lies over the one with the keys: Escape closes it first.
+  Widget* windowOverFocus() const;
+  /// What he does next has nothing to do with his text.
+  void endWriting();
   Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
@@ -134,12 +138,12 @@ class InputRouter : public Object {
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
-  int keyDown_ = 0;  // the latest
+  int keyDown_ = 0;  // the latest one that is held
   int ticks_ = 0;    // of the last key-press
   Weak<Widget> typedInto_;
-  std::int64_t typedTime_ = 0, keyTime_ = 0;
-  std::vector<Weak<Widget>> waiting_;  // see focusLater
-  Ref<Event> rest_;
+  std::int64_t typedTime_ = 0;
+  std::vector<Weak<Widget>> late_;  // see focusLater
+  Ref<Event> untilIdle_;
   std::vector<Lock> locks_;
 };
 

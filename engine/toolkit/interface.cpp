@@ -85,7 +85,6 @@ void Interface::showIn(Window& window) {
   connect(nullptr, window.keyPressed,
           [&](int key, int modifiers, int ticks) { router.repeatKey(key, modifiers, ticks); });
   connect(nullptr, window.textTyped, [&](const std::string& text) { router.typeText(text); });
-  connect(nullptr, window.closeRequested, [&] { router.endWriting(); });
   connect(nullptr, window.resized, [](Size size) { root().setSize(size); });
   connect(nullptr, window.repaintNeeded, [this] { refresh(); });
   window.setPaint([this, &window] { draw(window); });

@@ -12,7 +12,7 @@ namespace {
 constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
 constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
-constexpr int kShowAfterMs = 222, kDeafMs = 180;  // a key or click that was meant for something else must not answer
+constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was meant for something else must not answer
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
