@@ -31,7 +31,7 @@ void onParseCyclopediaStoreSummary(Widget& page, const event::ParseCyclopediaSto
   for (const auto& [name, count] : summary.blessings) {
     Widget& row = *Widget::createNeeded("BlessCreate", &blessings);
     row.find("name").setText(name);
-    row.find("value").setText(fmt::format("x{}", count));
+    row.find("value").setText("x" + groupThousands(count));
   }
   Widget& houseItems = emptiedList("houseItems", !summary.houseItems.empty());
   for (const auto& [itemId, name, price] : summary.houseItems) {
