@@ -70,7 +70,7 @@ assert(drive.find("spell2").value:getText() == "Stage 1" and drive.find("revelat
 for _, slice in ipairs{8, 13, 3, 7, 2, 1} do drive.click("icon" .. slice, "right") end
 drive.click("perkIconTopLeft")
 assert(text("dedicationPb") == "1,000 / 1,000" and text("conviction") == "Stage 3" and not drive.find("addOne"):isVisible())
-assert(drive.findText("Battle Instinct") and drive.find("hitPoints").value:getText() == "+1500")
+assert(drive.findText("Battle Instinct") and drive.find("hitPoints").value:getText() == "+1,500")
 drive.clickText("Summary")
 assert(drive.findText("+20", "summary") and not drive.find("convictionPerks"):isVisible())
 drive.clickText("Back")

@@ -2595,7 +2595,7 @@ return {
   ["Underline the keywords of NPCs"] = "Subrayar palabras clave de PNJ",
   ["Unequip"] = "Desequipar",
   ["Unignore %s"] = "Dejar de ignorar a %s",
-  ["Unjustified Points"] = "Puntos injustificados",
+  ["Unjustified Points"] = "Muertes injustas",
   ["Unjustified points gained during the last 24 hours.\n%i kill%s left."] = "Puntos injustificados de las últimas 24 horas.\nMargen: %i muerte%s.",
   ["Unjustified points gained during the last 30 days.\n%i kill%s left."] = "Puntos injustificados de los últimos 30 días.\nMargen: %i muerte%s.",
   ["Unjustified points gained during the last 7 days.\n%i kill%s left."] = "Puntos injustificados de los últimos 7 días.\nMargen: %i muerte%s.",

@@ -2596,7 +2596,7 @@ return {
   ["Underline the keywords of NPCs"] = "Podkreslaj slowa kluczowe NPC",
   ["Unequip"] = "Zdejmij",
   ["Unignore %s"] = "Nie ignoruj: %s",
-  ["Unjustified Points"] = "Punkty nieuzasadnione",
+  ["Unjustified Points"] = "Nieuzasadnione",
   ["Unjustified points gained during the last 24 hours.\n%i kill%s left."] = "Punkty nieuzasadnione z ostatnich 24 godzin.\nPozostale zabojstwa: %i%.0s.",
   ["Unjustified points gained during the last 30 days.\n%i kill%s left."] = "Punkty nieuzasadnione z ostatnich 30 dni.\nPozostale zabojstwa: %i%.0s.",
   ["Unjustified points gained during the last 7 days.\n%i kill%s left."] = "Punkty nieuzasadnione z ostatnich 7 dni.\nPozostale zabojstwa: %i%.0s.",

@@ -2595,7 +2595,7 @@ return {
   ["Underline the keywords of NPCs"] = "Sublinhar palavras-chave de NPCs",
   ["Unequip"] = "Desequipar",
   ["Unignore %s"] = "Deixar de ignorar %s",
-  ["Unjustified Points"] = "Pontos injustificados",
+  ["Unjustified Points"] = "Mortes injustas",
   ["Unjustified points gained during the last 24 hours.\n%i kill%s left."] = "Pontos injustificados das últimas 24 horas.\nMargem: %i morte%s.",
   ["Unjustified points gained during the last 30 days.\n%i kill%s left."] = "Pontos injustificados dos últimos 30 dias.\nMargem: %i morte%s.",
   ["Unjustified points gained during the last 7 days.\n%i kill%s left."] = "Pontos injustificados dos últimos 7 dias.\nMargem: %i morte%s.",

@@ -2595,7 +2595,7 @@ return {
   ["Underline the keywords of NPCs"] = "Stryk under NPC:ers nyckelord",
   ["Unequip"] = "Ta av",
   ["Unignore %s"] = "Sluta ignorera %s",
-  ["Unjustified Points"] = "Oberättigade poäng",
+  ["Unjustified Points"] = "Oberättigade",
   ["Unjustified points gained during the last 24 hours.\n%i kill%s left."] = "Oberättigade poäng de senaste 24 timmarna.\n%i dråp%.0s kvar.",
   ["Unjustified points gained during the last 30 days.\n%i kill%s left."] = "Oberättigade poäng de senaste 30 dagarna.\n%i dråp%.0s kvar.",
   ["Unjustified points gained during the last 7 days.\n%i kill%s left."] = "Oberättigade poäng de senaste 7 dagarna.\n%i dråp%.0s kvar.",
