@@ -186,7 +186,8 @@ modules.game_interface.tryLogout()
 drive.pause(50)
 picture("logout")
 drive.press("Escape")
-signalcall(g_window.closeRequest)  -- the window's own button
+modules.game_interface.tryExit()  -- as the window's own button does
+assert(drive.findText("Force Exit"), "no question before the client closes")
 drive.pause(50)
 picture("exit")
 drive.press("Escape")

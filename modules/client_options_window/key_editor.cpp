@@ -9,8 +9,6 @@ namespace qn::client_options_window {
 
 namespace {
 
-constexpr std::size_t kLongestTitle = 39;
-
 std::string_view categoryIn(std::string_view title) { return title.substr(0, title.find(": ")); }
 
 }  // namespace
@@ -95,11 +93,9 @@ void KeyEditor::showRows() {
 }
 
 void KeyEditor::fill(Widget& widget, const Row& row) {
-  const bool isLong = row.title.size() > kLongestTitle;
-  const std::string text = isLong ? row.title.substr(0, kLongestTitle) + "..." : row.title;
-  const std::size_t category = std::min(categoryIn(row.title).size() + 1, text.size());
-  widget.find("action").setColoredText(List{text.substr(0, category), "#ffffff", text.substr(category), "#c0c0c0"});
-  widget.setTooltip(isLong ? Value(row.title) : Value());
+  const std::size_t category = std::min(categoryIn(row.title).size() + 1, row.title.size());
+  widget.find("action").setColoredText(
+      List{row.title.substr(0, category), "#ffffff", row.title.substr(category), "#c0c0c0"});
   widget.find("primary").setText(row.keys.primary);
   widget.find("secondary").setText(row.keys.secondary);
 }

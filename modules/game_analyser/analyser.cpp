@@ -70,7 +70,7 @@ void Analyser::showGauge(std::string_view gaugeId, std::string_view arrowId, std
   Widget& gauge = find(gaugeId);
   const bool isIdle = rate == 0 && target == noTarget;
   gauge.find(arrowId).setMargin(&Borders::left, isIdle ? kGaugeMiddle : arrowOffset(rate, target));
-  gauge.setTooltip(tr("Current: %d\nTarget: %d", rate, roundToWhole(target)));
+  gauge.setTooltip(tr("Current: %d\nTarget: %d", groupThousands(rate), groupThousands(roundToWhole(target))));
 }
 
 void keepRows(Widget& list, std::string_view style, std::size_t count) {

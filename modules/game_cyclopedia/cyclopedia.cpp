@@ -235,8 +235,8 @@ void Cyclopedia::showBalances() {
   const LocalPlayer* player = session().localPlayer();
   if (!player || !isVisible()) return;
   const auto outOf = [player](ResourceType balance, ResourceType maximum) {
-    return fmt::format("{}/{}", player->resourceBalance(balance).value_or(0),
-                       player->resourceBalance(maximum).value_or(0));
+    return fmt::format("{}/{}", groupThousands(player->resourceBalance(balance).value_or(0)),
+                       groupThousands(player->resourceBalance(maximum).value_or(0)));
   };
   const auto set = [this](const char* id, std::string text) {
     ui().find("footer").find(id).find("Value").setText(std::move(text));

@@ -5,6 +5,7 @@
 #include "engine/game/session.h"
 #include "engine/things/thing_types.h"
 #include "engine/view/creature_view.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -75,14 +76,15 @@ void showGoalTooltips(Widget& block, std::uint32_t kills, const KillGoals& goals
   const bool isComplete = goals[2] > 0 && kills >= goals[2];
   for (std::size_t i = 0; i < goals.size(); ++i)
     block.find(fmt::format("ProgressBorder{}", i + 1))
-        .setTooltip(fmt::format(" {} / {} {}", kills, goals[i], isComplete ? tr("(fully unlocked)") : ""));
+        .setTooltip(fmt::format(" {} / {} {}", groupThousands(kills), groupThousands(goals[i]),
+                                isComplete ? tr("(fully unlocked)") : ""));
 }
 
 void showKillProgress(Widget& block, int fit, std::uint32_t kills, const KillGoals& goals) {
   showKillSegments(fit, {&block.find("ProgressBack"), &block.find("ProgressBack33"), &block.find("ProgressBack55")},
                    kills, goals);
   showGoalTooltips(block, kills, goals);
-  block.find("ProgressValue").setText(std::to_string(kills));
+  block.find("ProgressValue").setText(groupThousands(kills));
 }
 
 // Bosses

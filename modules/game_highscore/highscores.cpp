@@ -41,7 +41,7 @@ void fillRow(Widget& row, const event::HighscoreEntry& entry) {
   const std::pair<const char*, std::string> cells[] = {
       {"rank", fmt::format("{}.", entry.rank)}, {"name", entry.name},
       {"voc", vocationText(entry.vocation)},    {"world", entry.worldName},
-      {"level", std::to_string(entry.level)},   {"points", groupThousands(entry.points)}};
+      {"level", groupThousands(entry.level)},   {"points", groupThousands(entry.points)}};
   for (const auto& [id, text] : cells) {
     row.find(id).setText(text);
     row.find(id).setOn(isOwn);

@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "modules/gamelib/amounts.h"
+
 namespace qn::game_inventory {
 
 std::string capacityText(double ounces) {
-  if (ounces >= 100'000) return fmt::format("{:.0f}k", std::min(std::floor(ounces / 1000), 9999.0));
-  if (ounces > 999) return fmt::format("{:.0f}", std::floor(ounces));
+  if (ounces >= 100'000) return groupThousands(fmt::format("{:.0f}k", std::min(std::floor(ounces / 1000), 9999.0)));
+  if (ounces > 999) return groupThousands(fmt::format("{:.0f}", std::floor(ounces)));
   return fmt::format("{:g}", ounces > 99 ? std::floor(ounces * 10) / 10 : ounces);
 }
 

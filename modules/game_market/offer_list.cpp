@@ -15,7 +15,6 @@ constexpr Ids kBuy{"buyOffersList", "amountBuyScrollBar", "amountBuy", "totalSel
 constexpr Ids kSell{"sellOffersList", "amountSellScrollBar", "amountSell", "totalValue", "sellAcceptButton"};
 const Ids& idsOf(MarketAction side) { return side == MarketAction::Sell ? kSell : kBuy; }
 
-constexpr std::size_t kLongestName = 15;
 constexpr std::int64_t kLongestWholePrice = 99'999'999;  // that its cell shows for sure
 
 }  // namespace
@@ -82,8 +81,8 @@ void OfferList::fillRow(Widget& row, const Offer& offer) const {
   const auto showPrice = [&](const char* id, std::int64_t gold) {
     setCell(row, id, convertGold(gold), gold > kLongestWholePrice ? convertGold(gold) : "");
   };
-  setCell(row, "name", shortText(offer.holder, kLongestName), offer.holder.size() >= kLongestName ? offer.holder : "");
-  setCell(row, "amount", std::to_string(offer.amount));
+  setCell(row, "name", offer.holder);
+  setCell(row, "amount", groupThousands(offer.amount));
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
@@ -102,7 +101,7 @@ void OfferList::updateRange() {
 void OfferList::showAmount() {
   const Offer* offer = list_.selected<Offer>();
   const std::int64_t amount = offer ? bar_.amount() : 0, total = offer ? offer->total(amount) : 0;
-  amountLabel_.setText(std::to_string(amount));
+  amountLabel_.setText(groupThousands(amount));
   totalLabel_.setText(convertGold(total));
   acceptButton_.setEnabled(amount > 0);
 }

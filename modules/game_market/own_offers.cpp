@@ -4,6 +4,7 @@
 #include "engine/things/thing_types.h"
 #include "modules/game_market/offer_list.h"
 #include "modules/game_market/wording.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_market {
 namespace {
@@ -16,7 +17,7 @@ void fillRow(Widget& row, const Offer& offer) {
   const ThingType* type = ThingTypes::the().thingType(offer.itemId);
   const std::string name = type ? marketNameOf(*type) : "";
   setCell(row, "name", offer.itemTier > 0 ? name + tr(" (Tier %d)", offer.itemTier) : name);
-  setCell(row, "amount", std::to_string(offer.amount));
+  setCell(row, "amount", groupThousands(offer.amount));
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));

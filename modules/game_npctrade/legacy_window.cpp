@@ -254,12 +254,13 @@ void LegacyWindow::checkSellAllTooltip() {
     isListed[entry.ptr->id()] = true;
     total += pieces * entry.price;
     if (++lines <= kMostTooltipLines)
-      text += fmt::format("{} {} ({})\n", pieces, entry.name, tr("%s gold", pieces * entry.price));
+      text += fmt::format("{} {} ({})\n", groupThousands(pieces), entry.name,
+                          tr("%s gold", groupThousands(pieces * entry.price)));
   }
   if (lines > kMostTooltipLines) text += "...\n";
   Widget& button = window_->find("sellAllButton");
   button.setEnabled(lines > 0);
-  button.setTooltip(lines > 0 ? Value(text + tr("Total: %d gold", total)) : Value());
+  button.setTooltip(lines > 0 ? Value(text + tr("Total: %d gold", groupThousands(total))) : Value());
 }
 
 // What other modules may set

@@ -17,7 +17,6 @@ namespace {
 
 constexpr std::uint16_t kDefaultCurrencyId = 3031;
 constexpr const char* kDefaultCurrencyName = "Gold Coin";
-constexpr std::size_t kMaxItemNameLength = 18, kMaxItemInfoLength = 22;
 constexpr Color kTradable{0xc0, 0xc0, 0xc0, 255}, kNotTradable{0x70, 0x70, 0x70, 255};
 
 }  // namespace
@@ -148,11 +147,10 @@ void TradeSide::fillRow(Widget& row, std::size_t at) const {
   const std::string amount = groupThousands(entry.price);
   const std::string price = currencyId_ == kDefaultCurrencyId ? tr("%s gold", amount) : tr("Price %s", amount);
   row.find<ItemView>("item").setItem(entry.ptr.get());
-  row.find("stock").setText(stock > 0 ? std::to_string(stock) : "");
-  row.setTooltip(entry.name.size() > kMaxItemNameLength ? Value(entry.name) : Value());
+  row.find("stock").setText(stock > 0 ? groupThousands(stock) : "");
   Widget &name = row.find("nameLabel"), &info = row.find("infoLabel");
-  name.setText(shortText(entry.name, kMaxItemNameLength));
-  info.setText(shortText(fmt::format("{}, {} oz", price, numberText(entry.weight)), kMaxItemInfoLength));
+  name.setText(entry.name);
+  info.setText(fmt::format("{}, {} oz", price, groupThousands(numberText(entry.weight))));
   for (Widget* label : {&name, &info})
     label->change(&ComputedStyle::color, canTradeItem(entry) ? kTradable : kNotTradable);
 }

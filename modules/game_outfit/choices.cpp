@@ -30,9 +30,9 @@ auto& numberIn(auto& look, Aspect aspect) {
 
 std::vector<Choice> effectChoices(const std::vector<event::EffectChoice>& offered) {
   const auto* catalogue = loaded<EffectCatalogue>();
-  std::vector<Choice> choices{{0, tr("None")}};
+  std::vector<Choice> choices{{0, tr("None (look)")}};
   for (const auto& effect : offered)
-    choices.push_back({effect.effectId, catalogue ? catalogue->getName(effect.effectId) : tr("None")});
+    choices.push_back({effect.effectId, catalogue ? catalogue->getName(effect.effectId) : tr("None (look)")});
   return choices;
 }
 
@@ -74,11 +74,11 @@ std::vector<Choice> choicesOf(Aspect aspect, const event::OutfitWindow& offer) {
         choices.push_back({outfit.lookType, outfit.name, outfit.state, static_cast<std::uint8_t>(outfit.addons & 3)});
       break;
     case Aspect::Mount:
-      choices.push_back({0, tr("None"), kOwned});
+      choices.push_back({0, tr("None (look)"), kOwned});
       for (const auto& mount : offer.mounts) choices.push_back({mount.lookType, mount.name, mount.state});
       break;
     case Aspect::Familiar:
-      choices.push_back({0, tr("None")});
+      choices.push_back({0, tr("None (look)")});
       for (const auto& familiar : offer.familiars) choices.push_back({familiar.lookType, familiar.name});
       break;
     case Aspect::Wings:

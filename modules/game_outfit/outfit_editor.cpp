@@ -143,10 +143,10 @@ void OutfitEditor::update() {
 
 void OutfitEditor::updateAppearanceTexts() {
   const Preset* current = settings_.preset(settings_.currentPreset);
-  row("preset").find("name").setText(current ? current->title : tr("None"));
+  row("preset").find("name").setText(current ? current->title : tr("None (look)"));
   for (const Aspect aspect : kAspects) {
     const Choice* choice = worn(aspect);
-    row(rowOf(aspect)).find("name").setText(choice ? choice->name : tr("None"));
+    row(rowOf(aspect)).find("name").setText(choice ? choice->name : tr("None (look)"));
   }
 }
 

@@ -4,26 +4,12 @@
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
 
 namespace {
-
-constexpr std::size_t kLongestName = 30;
-
-/// As much of it as fits.
-void showName(Widget& label, const std::string& name) {
-  const auto fits = [&](const std::string& text) {
-    return TextLayout(text, label.looks().font).size().width <= label.width();
-  };
-  std::size_t letters = std::min(name.size(), kLongestName);
-  while (letters > 3 && !fits(shortText(name, letters))) --letters;
-  label.setText(shortText(name, letters));
-  label.setTooltip(letters < name.size() ? Value(name) : Value());
-}
 
 std::vector<ItemData> dataOf(const std::vector<Item*>& items) {
   std::vector<ItemData> all;
@@ -93,7 +79,7 @@ void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>
   if (!hasUi()) createTrade();
   (isCounter ? offered_.counter : offered_.own) = true;
   ui().find<ItemView>("tradeItem").setItemId(items.empty() ? 0 : items.front().id);
-  showName(ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel"), name);
+  ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel").setText(name);
   if (isCounter) ui().find("acceptButton").setEnabled(!items.empty());
 
   Widget& side = ui().find(isCounter ? "counterTradeContainer" : "ownTradeContainer");

@@ -254,7 +254,7 @@ void Prey::refreshPrices() {
   for (int slot = 0; slot < kSlots; ++slot) showPrices(panel(slot), game_.slots[slot], purse(slot));
   const LocalPlayer& player = needed(session().localPlayer());
   ui().find("gold").setText(groupThousands(player.totalMoney()));
-  ui().find("wildCards").setText(std::to_string(player.resourceBalance(ResourceType::PreyWildcards).value_or(0)));
+  ui().find("wildCards").setText(groupThousands(player.resourceBalance(ResourceType::PreyWildcards).value_or(0)));
 }
 
 void Prey::showMessage(const std::string& title, const std::string& text) {

@@ -3,6 +3,7 @@
 #include "engine/toolkit/colored_text.h"
 #include "engine/view/item_view.h"
 #include "modules/game_rewardwall/explanations.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_rewardwall {
 namespace {
@@ -10,14 +11,14 @@ namespace {
 constexpr double REWARD_ITEM_WEIGHT_SCALE = 100;
 
 std::string weightText(std::uint64_t weight) {
-  return fmt::format("{:.2f} oz", static_cast<double>(weight) / REWARD_ITEM_WEIGHT_SCALE);
+  return groupThousands(fmt::format("{:.2f} oz", static_cast<double>(weight) / REWARD_ITEM_WEIGHT_SCALE));
 }
 
 }  // namespace
 
 RewardChoice::RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota, double freeCapacity)
     : window_(&window), quota_(quota) {
-  window.find("capacity").setText(tr("Free capacity: %s oz", numberText(freeCapacity)));
+  window.find("capacity").setText(tr("Free capacity: %s oz", groupThousands(numberText(freeCapacity))));
   for (event::SelectableItem& item : items) {
     const Ref<Widget> row = Widget::createNeeded("ItemReward", &window.find("rewardList"));
     row->setOn(rows_.size() % 2 == 1);

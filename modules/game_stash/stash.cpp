@@ -12,6 +12,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_market/market.h"
 #include "modules/game_quickloot/quick_loot.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/modulelib/handover.h"
 
@@ -39,7 +40,7 @@ void fillBox(Widget& box, const StashEntry& entry) {
   view.showItem(entry.itemId, entry.amount);
   showRarity(view, entry.type.get());
   const std::string name = nameOf(entry);
-  box.setTooltip(name.empty() ? tr("Loading...") : tr("Name: %s \nCount: %d", name, entry.amount));
+  box.setTooltip(name.empty() ? tr("Loading...") : tr("Name: %s \nCount: %d", name, groupThousands(entry.amount)));
 }
 
 Value chosenIn(const Widget& window, const char* id) {

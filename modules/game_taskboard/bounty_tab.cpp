@@ -9,8 +9,6 @@
 namespace qn::game_taskboard {
 namespace {
 
-constexpr std::size_t kLongestName = 20;
-
 request::SendBountyTaskAction requestFor(BountyAction action, std::int64_t argument = 0) {
   return {static_cast<std::uint8_t>(action), fromValue<std::uint16_t>(argument)};
 }
@@ -25,7 +23,7 @@ BountyCard cardOf(const Record& task) {
                   .isActive = wholeIn(task, "isActive") == 1,
                   .isCompleted = wholeIn(task, "isCompleted") == 1};
   const RaceLook look = lookOfRace(static_cast<int>(card.raceId));
-  card.name = look.name.size() > kLongestName ? shortText(look.name + "...", kLongestName + 3) : look.name;
+  card.name = look.name;
   card.outfit = look.outfit;
   card.backdrop = rarityBackdrop(card.rarity);
   card.setKills(wholeIn(task, "currentKills"), wholeIn(task, "totalKills"));

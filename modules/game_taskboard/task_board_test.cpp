@@ -54,11 +54,11 @@ TEST_F(TaskBoardTest, WritesTheTalismansValues) {
   EXPECT_EQ(say("#b.talismans .. b.talismans[1].title .. b.talismans[1].statType"), "1More Loot2");
 }
 
-TEST_F(TaskBoardTest, CutsNamesAndBearsUnknownRaces) {
+TEST_F(TaskBoardTest, TellsWholeNamesAndBearsUnknownRaces) {
   server(event::BountyServerData{.monsters = {{.raceId = 1}, {.raceId = 2}}});
   server(event::WeeklyServerData{{.difficulty = 1}, {{2}, {99}}, {{.itemId = 0}}});
-  EXPECT_EQ(say("b.bountyTasks[2].name"), "Abcdefghijklmnopqrst...");
-  EXPECT_EQ(say("b.weeklyMonsters[1].name"), "Abcdefghijklmnopq...");
+  EXPECT_EQ(say("b.bountyTasks[2].name"), "Abcdefghijklmnopqrstu");
+  EXPECT_EQ(say("b.weeklyMonsters[1].name"), "Abcdefghijklmnopqrstu");
   EXPECT_EQ(say("b.weeklyMonsters[2].name .. b.weeklyItems[1].itemName"), "UnknownUnknown Item");
 
   run("b.show()");

@@ -3,12 +3,10 @@
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_taskboard/constants.h"
-#include "modules/gamelib/amounts.h"
 
 namespace qn::game_taskboard {
 namespace {
 
-constexpr std::size_t kLongestName = 12;
 constexpr Color kInactive{0x55, 0x55, 0x55}, kActive{0xC2, 0x84, 0x00}, kCompleted{0x00, 0xAA, 0x00};
 
 /// As it stands here, the slot is inactive.
@@ -23,7 +21,7 @@ struct SlotLook {
 SlotLook lookOfTask(const std::string& name, const std::optional<Outfit>& outfit, std::int64_t kills, std::int64_t goal,
                     bool isCompleted) {
   const double percent = goal > 0 ? 100.0 * static_cast<double>(kills) / static_cast<double>(goal) : 0;
-  return {SlotLook::Creature, shortText(name, kLongestName), outfit.value_or(Outfit()), isCompleted ? 100 : percent,
+  return {SlotLook::Creature, name, outfit.value_or(Outfit()), isCompleted ? 100 : percent,
           isCompleted ? kCompleted : kActive};
 }
 

@@ -7,7 +7,6 @@
 #include "modules/game_cyclopedia/cyclopedia.h"
 #include "modules/game_market/market.h"
 #include "modules/game_taskboard/kill_tracker.h"
-#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
 
 namespace qn::game_taskboard {
@@ -33,7 +32,7 @@ KillCard killCardOf(const Record& task) {
   const RaceLook look = lookOfWeeklyRace(raceId);
   const bool finished = wholeIn(task, "state") == 1;
   return {.raceId = raceId,
-          .name = shortText(look.name, 20),
+          .name = look.name,
           .fullName = look.name,
           .outfit = look.outfit,
           .current = wholeIn(task, "current"),

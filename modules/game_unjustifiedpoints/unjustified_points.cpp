@@ -51,7 +51,7 @@ class UnjustifiedPoints : public SideWindow {
 
   void showPoints(const event::UnjustifiedPointsChange& points) {
     Widget& time = window().find("skullTimeLabel");
-    time.setText(tr("%i days", points.skullTime + 0));
+    time.setText(points.skullTime == 1 ? tr("1 day") : tr("%i days", points.skullTime + 0));
     time.setTooltip(points.skullTime > 0 ? tr("Remaining skull time") : tr("No Skull time active"));
     showBar(kDay, points.day);
     showBar(kWeek, points.week);

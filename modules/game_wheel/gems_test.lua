@@ -25,17 +25,17 @@ local function choose(box, option)
 end
 
 -- Pages, filters and the search
-assert(pages() == "Page 1 / 3 (40 Gems)" and not part("leftArrow"):isOn())
+assert(pages() == "Page 1 / 3 (Gems: 40)" and not part("leftArrow"):isOn())
 drive.click(part("rightArrow"))
 assert(entry(1).gemID == 15 and entry(1):isChecked())
 choose(part("affinitiesBox"), "Top Right")
 choose(part("qualitiesBox"), "Greater")
-assert(pages() == "Page 1 / 1 (3 Gems)" and entry(1).gemID == 5)
+assert(pages() == "Page 1 / 1 (Gems: 3)" and entry(1).gemID == 5)
 drive.click(part("searchText"))
 drive.write("EXECUTIONER")
-assert(pages() == "Page 1 / 1 (1 Gems)")
+assert(pages() == "Page 1 / 1 (Gems: 1)")
 drive.write("(")
-assert(pages() == "Page 1 / 1 (0 Gems)" and part("cleanContent"):isVisible())
+assert(pages() == "Page 1 / 1 (Gems: 0)" and part("cleanContent"):isVisible())
 
 -- Lock, switch, destroy
 menu("gemMenu")
@@ -43,7 +43,7 @@ pay(entry(1).locker)
 assert(entry(1).locker:isChecked() and not part("destroy"):isOn())
 assert(part("destroy"):getTooltip() == "Before you can destroy the gem, you must unlock it.")
 drive.click(part("lockedOnly"))
-assert(pages() == "Page 1 / 1 (1 Gems)")
+assert(pages() == "Page 1 / 1 (Gems: 1)")
 pay(entry(1).locker)
 drive.click(part("lockedOnly"))
 for _, domain in ipairs{1, 3, 2, 0} do
@@ -75,7 +75,7 @@ drive.click(window.footer.apply)
 drive.click("gemSocket0")
 assert(drive.find("sealedInfo"):getText() == "Radiant Vessel (VR III)")
 drive.clickText("Change Gem")
-assert(pages() == "Page 1 / 1 (9 Gems)" and part("removeVessel"):isVisible() and part("selectVessel0"):isVisible())
+assert(pages() == "Page 1 / 1 (Gems: 9)" and part("removeVessel"):isVisible() and part("selectVessel0"):isVisible())
 
 -- From its first mod to the workshop, and up to grade IV
 drive.click(part("fragmentType0", part("gemMods")))
@@ -85,14 +85,14 @@ local page = pages(workshop)
 for _ = 1, 3 do pay(part("enhanceButton", workshop)) end
 assert(not part("enhanceButton", workshop):isVisible() and pages(workshop) == page)
 choose(part("affinitiesBox", workshop), "Grade IV")
-assert(pages(workshop) == "Page 1 / 1 (1 Mods)")
+assert(pages(workshop) == "Page 1 / 1 (Mods: 1)")
 choose(part("affinitiesBox", workshop), "In-Vessel Mods")
-assert(pages(workshop) == "Page 1 / 1 (3 Mods)")
+assert(pages(workshop) == "Page 1 / 1 (Mods: 3)")
 drive.click(part("searchText", workshop))
 drive.write("nothing like it")
 assert(part("noModGrade", workshop):isVisible())
 menu("wheelMenu")
-assert(drive.find("modification0"):getText():find("%(IV%)$") and drive.find("selection").points:getText() == "876 / 1351")
+assert(drive.find("modification0"):getText():find("%(IV%)$") and drive.find("selection").points:getText() == "876 / 1,351")
 
 -- One of each quality is revealed; the greater ones run out.
 menu("gemMenu")

@@ -38,8 +38,7 @@ ConvictionPerk perkOf(Vocation vocation, const Slice& slice, int count) {
   }
   if (isSpell(kind)) {
     const SpellAugment& augment = spellAugment(vocation, kind);
-    return {kind, augmentLabel(augment.listedAs.empty() ? augment.spell : augment.listedAs), count, numeral(count),
-            augmentTooltip(vocation, kind)};
+    return {kind, augmentLabel(augment.spell), count, numeral(count), augmentTooltip(vocation, kind)};
   }
   if (kind == Conviction::LifeLeech) return leech(tr("Life Leech"), kLifeLeechPerSlice);
   if (kind == Conviction::ManaLeech) return leech(tr("Mana Leech"), kManaLeechPerSlice);
@@ -61,10 +60,10 @@ std::string labelOf(const Mod& mod, const ModEffect& effect) {
     case BonusType::Mitigation:
       return tr("Mitigation Mult.");
     case BonusType::Revelation:
-      return shortText("RM " + mod.subject, 17);
+      return "RM " + mod.subject;
     case BonusType::Augment:
     case BonusType::Cooldown:
-      return shortText(mod.subject, 15);
+      return mod.subject;
     default:
       return tr(effect.name);
   }
@@ -89,7 +88,7 @@ std::vector<Total> totalsOf(const WheelState& state) {
 }
 
 VesselBonus bonusOf(const Total& total) {
-  const std::string amount = numberText(total.value);
+  const std::string amount = groupThousands(numberText(total.value));
   const Mod& mod = *total.mod;
   switch (total.type) {
     case BonusType::Defense:
@@ -112,7 +111,7 @@ VesselBonus bonusOf(const Total& total) {
   }
 }
 
-std::string signedText(int amount) { return amount > 0 ? fmt::format("+{}", amount) : std::to_string(amount); }
+std::string signedText(int amount) { return (amount > 0 ? "+" : "") + groupThousands(amount); }
 
 PerkRow rowOf(const ConvictionPerk& perk) { return {perk.perk, perk.stringPoint.value_or(""), perk.tooltip}; }
 
@@ -200,15 +199,8 @@ PerkRows vesselRows(const WheelState& state) {
   return rows;
 }
 
-PerkRow revelationRow(Vocation vocation, int domain, int points, bool isNarrow) {
-  const std::string name(revelationName(vocation, domain));
-  PerkRow row{name, stageText(revelationStage(points)), {}, domain == 1 || domain == 2 ? name : ""};
-  if (domain == 1 && vocation == Vocation::Knight && isNarrow) row.perk = "Executioner's T...";
-  if (domain == 1 && vocation == Vocation::Druid) {
-    row.perk = "Blessing of the Gr...";
-    row.fullName = "Blessing of the Grave";
-  }
-  return row;
+PerkRow revelationRow(Vocation vocation, int domain, int points) {
+  return {std::string(revelationName(vocation, domain)), stageText(revelationStage(points))};
 }
 
 PerkRows summaryRows(const WheelState& state) {
@@ -247,7 +239,7 @@ PerkRows summaryRows(const WheelState& state) {
   addBonuses("augment");
   endGroup();
   for (int domain : kRevelationOrder)
-    rows.emplace_back(revelationRow(state.vocation, domain, state.plan.usedIn(domain), true)).info =
+    rows.emplace_back(revelationRow(state.vocation, domain, state.plan.usedIn(domain))).info =
         revelationDetails(state, domain);
   addBonuses("revelation");
   endGroup();

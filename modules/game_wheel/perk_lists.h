@@ -32,7 +32,6 @@ std::vector<VesselBonus> vesselBonuses(const WheelState& state);
 struct PerkRow {
   std::string perk, value;
   Value info = {};
-  std::string fullName = {};  // the tooltip of the name
 
   friend bool operator==(const PerkRow&, const PerkRow&) = default;
 };
@@ -44,8 +43,8 @@ PerkRows convictionRows(const WheelState& state);
 PerkRows vesselRows(const WheelState& state);
 /// The domains in the order of the revelation panel and the summary.
 inline constexpr int kRevelationOrder[kDomains] = {3, 1, 0, 2};
-/// With its stage at so many points. A narrow row shortens more names.
-PerkRow revelationRow(Vocation vocation, int domain, int points, bool isNarrow);
+/// With its stage at so many points.
+PerkRow revelationRow(Vocation vocation, int domain, int points);
 PerkRows summaryRows(const WheelState& state);
 
 }  // namespace qn::game_wheel

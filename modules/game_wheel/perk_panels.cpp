@@ -20,7 +20,6 @@ constexpr RevelationIds kRevelationIds[kDomains] = {{"spell2", "perk3", "infoSpe
 
 void fillRow(const PerkRow& row, Widget& name, Widget& value, Widget& info) {
   name.setText(row.perk);
-  showTooltip(name, row.fullName);
   value.setText(row.value);
   value.setVisible(!row.value.empty());
   info.setVisible(!row.info.isNone());
@@ -96,7 +95,7 @@ void PerkPanels::showRevelations(const WheelState& state) {
   for (int domain = 0; domain < kDomains; ++domain) {
     const int points = state.revelationPoints(domain);
     damage += damageAndHealingOfStage(revelationStage(points));
-    PerkRow row = revelationRow(state.vocation, domain, points, false);
+    PerkRow row = revelationRow(state.vocation, domain, points);
     row.info = revelationSummary(state, domain);
     const RevelationIds& ids = kRevelationIds[domain];
     Widget& line = revelations_->find(ids.row);

@@ -48,8 +48,8 @@ constexpr AugmentStage kWiderArea{"", N_("Affected area enlarged")}, kOneMoreTar
 constexpr ByVocation<SpellAugment, 5> kAugments{{
     {{{kLong, "Front Sweep", {{"+5%", kLifeLeech}, {"+14%", kDamage}}},
       {kLong, "Groundshaker", {{"+12%", kDamage}, {"-2s", kCooldown}}},
-      {kShort, "Chivalrous Challenge", {{"-20", kManaCost}, kOneMoreTarget}, "Chivalrous Cha..."},
-      {kShort, "Intense Wound Cleansing", {{"+100%", kHealing}, {"-240s", kCooldown}}, "Intense Wound C..."},
+      {kShort, "Chivalrous Challenge", {{"-20", kManaCost}, kOneMoreTarget}},
+      {kShort, "Intense Wound Cleansing", {{"+100%", kHealing}, {"-240s", kCooldown}}},
       {kLong, "Fierce Berserk", {{"-30", kManaCost}, {"+10%", kDamage}}}}},
     {{{kLong, "Sharpshooter",
        {{"", N_("You may cast support spells while it lasts, and its group cools down 8s sooner")},

@@ -21,7 +21,6 @@ struct AugmentStage {
 struct SpellAugment {
   std::string_view heading, spell;  // "Augmented %s" over a slice's text
   AugmentStage stages[2];
-  std::string_view listedAs = {};  // the spell in lists, where its name is too long for them
 };
 const SpellAugment& spellAugment(Vocation vocation, wheel::Conviction kind);
 

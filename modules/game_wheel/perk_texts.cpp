@@ -8,6 +8,7 @@
 #include "engine/base/translate.h"
 #include "engine/things/thing_types.h"
 #include "modules/game_wheel/perk_table.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_wheel {
 
@@ -36,8 +37,8 @@ std::string inLines(std::string_view text, std::size_t letters, std::size_t most
 }
 
 std::string amountsText(Dedication kind, const Dedications& amounts) {
-  const std::string health = fmt::format("+{} {}", amounts.health, tr("Hit Points"));
-  const std::string mana = fmt::format("+{} {}", amounts.mana, tr("Mana"));
+  const std::string health = fmt::format("+{} {}", groupThousands(amounts.health), tr("Hit Points"));
+  const std::string mana = fmt::format("+{} {}", groupThousands(amounts.mana), tr("Mana"));
   switch (kind) {
     case Dedication::Health:
       return health;
@@ -46,7 +47,7 @@ std::string amountsText(Dedication kind, const Dedications& amounts) {
     case Dedication::LifeMana:
       return health + "\n" + mana;
     case Dedication::Capacity:
-      return fmt::format("+{} {}", amounts.capacity, tr("Capacity"));
+      return fmt::format("+{} {}", groupThousands(amounts.capacity), tr("Capacity"));
     case Dedication::Mitigation:
       return fmt::format("{:.2f}% {}", amounts.mitigation, tr("Mitigation Multiplier"));
   }

@@ -100,14 +100,14 @@ TEST(WheelPerks, ModsAddUpInTheVesselPanelAndTheSummary) {
             "Resistances:|  Ice +1%|  Fire +1%|  Physical +1%|");
   EXPECT_EQ(state.revelationPoints(0), 1000);
   EXPECT_EQ(textOf(summaryRows(state)),
-            "Damage and Healing +55||Hit Points +4230|Mana +1000|Capacity +2500|Mitigation Mult. 19.50%|"
+            "Damage and Healing +55||Hit Points +4,230|Mana +1,000|Capacity +2,500|Mitigation Mult. 19.50%|"
             "Life Leech +2.25%|Mana Leech +0.75%||Weapon Skill Boost +3||Aug. Front Sweep II|Aug. Groundshaker I|"
-            "Aug. Chivalrous Cha... II|Aug. Intense Wound C... I|Aug. Fierce Berserk II|Fierce Berserk 10||"
-            "Avatar of Steel Locked|Executioner's T... Stage 3|Gift of Life Stage 2|Combat Mastery Stage 3|"
+            "Aug. Chivalrous Challenge II|Aug. Intense Wound Cleansing I|Aug. Fierce Berserk II|Fierce Berserk 10||"
+            "Avatar of Steel Locked|Executioner's Throw Stage 3|Gift of Life Stage 2|Combat Mastery Stage 3|"
             "RM Gift of Life 100||Resistances:|  Ice +1%|  Fire +1%|  Physical +1%||"
             "VR Top Left III|VR Top Right III|VR Bottom Left III||");
   EXPECT_EQ(textOf(summaryRows(stateWith({}))),
-            "Hit Points 0|Mana 0|Capacity 0|Mitigation Mult. 0.00%||Avatar of Steel Locked|Executioner's T... Locked|"
+            "Hit Points 0|Mana 0|Capacity 0|Mitigation Mult. 0.00%||Avatar of Steel Locked|Executioner's Throw Locked|"
             "Gift of Life Locked|Combat Mastery Locked||");
 }
 

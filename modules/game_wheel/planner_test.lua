@@ -27,7 +27,7 @@ drive.logOut()
 local player = drive.enterGame("Aldric")
 local health, mana, capacity = player:getMaxHealth(), player:getMaxMana(), player:getTotalCapacity()
 open()
-assert(text("points", drive.find("selection")) == "1350 / 1350" and text("close", drive.find("wheelWindow")) == "Close")
+assert(text("points", drive.find("selection")) == "1,350 / 1,350" and text("close", drive.find("wheelWindow")) == "Close")
 
 -- Every slice is hit where its icon is, and only the roots are open.
 for slice = 1, 36 do
@@ -69,8 +69,8 @@ drive.click("icon8", "Shift+right")
 assert(drive.find("spell2").value:getText() == "Stage 1" and drive.find("revelationPerkTL"):getPercent() == 0)
 for _, slice in ipairs{8, 13, 3, 7, 2, 1} do drive.click("icon" .. slice, "right") end
 drive.click("perkIconTopLeft")
-assert(text("dedicationPb") == "1000 / 1000" and text("conviction") == "Stage 3" and not drive.find("addOne"):isVisible())
-assert(drive.findText("Battle Instinct") and drive.find("hitPoints").value:getText() == "+1500")
+assert(text("dedicationPb") == "1,000 / 1,000" and text("conviction") == "Stage 3" and not drive.find("addOne"):isVisible())
+assert(drive.findText("Battle Instinct") and drive.find("hitPoints").value:getText() == "+1,500")
 drive.clickText("Summary")
 assert(drive.findText("+20", "summary") and not drive.find("convictionPerks"):isVisible())
 drive.clickText("Back")

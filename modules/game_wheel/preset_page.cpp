@@ -9,6 +9,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_wheel/wheel_window.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_wheel {
 
@@ -76,7 +77,7 @@ void PresetPage::drawList() {
     const bool isCurrent = listed[i].get() == presets.current();
     row->setChecked(isCurrent);
     row->find("name").setText(listed[i]->name());
-    row->find("points").setText(std::to_string(listed[i]->availablePoints - listed[i]->plan.used()));
+    row->find("points").setText(groupThousands(listed[i]->availablePoints - listed[i]->plan.used()));
     for (const char* id : {"name", "points"}) row->find(id).setOn(isCurrent);
   }
   page_->find("deletePreset").setEnabled(listed.size() > 1);

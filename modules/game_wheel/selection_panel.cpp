@@ -10,6 +10,7 @@
 #include "modules/game_wheel/perk_table.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/game_wheel/widgets.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_wheel {
 
@@ -20,7 +21,7 @@ constexpr const char* kGradeMarks[] = {"\x81", "\x8D", "\x8F", "\x90"};  // see 
 
 void showPoints(ProgressBar& bar, int points, int most) {
   bar.setValue(std::min(points, most), 0, most);
-  bar.setText(fmt::format("{} / {}", points, most));
+  bar.setText(fmt::format("{} / {}", groupThousands(points), groupThousands(most)));
 }
 
 void showTitles(Widget& content, const std::string& first, const std::string& second, int secondAlign) {
@@ -97,7 +98,8 @@ std::string whyNotRemoved(const WheelState& state, int id) {
 void showSelection(Widget& panel, const WheelState& state, const Selection& selection) {
   using Kind = Selection::Kind;
   const auto [kind, number] = selection;
-  panel.find("points").setText(fmt::format("{} / {}", state.availablePoints(), state.totalPoints()));
+  panel.find("points").setText(
+      fmt::format("{} / {}", groupThousands(state.availablePoints()), groupThousands(state.totalPoints())));
   Widget &content = panel.find("tabContent"), &gemContent = panel.find("gemContent");
   panel.find("selectionHint").setVisible(kind == Kind::Nothing);
   content.setVisible(kind == Kind::Slice || kind == Kind::Revelation);

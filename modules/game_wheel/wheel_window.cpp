@@ -66,8 +66,8 @@ void WheelWindow::showBalances() {
   const Funds funds = Funds::ofPlayer();
   Widget& footer = ui_->find("footer");
   footer.find("moneyPanel").find("gold").setText(groupThousands(funds.gold));
-  footer.find("lesserFragmentPanel").find("gold").setText(std::to_string(funds.lesserFragments));
-  footer.find("greaterFragmentPanel").find("gold").setText(std::to_string(funds.greaterFragments));
+  footer.find("lesserFragmentPanel").find("gold").setText(groupThousands(funds.lesserFragments));
+  footer.find("greaterFragmentPanel").find("gold").setText(groupThousands(funds.greaterFragments));
 }
 
 bool WheelWindow::mayApply() const {

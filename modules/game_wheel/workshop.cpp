@@ -153,7 +153,8 @@ void Workshop::drawRows() {
     row.socketed->setVisible(inVessels[mod.supreme].contains(mod.id));
     row.amount->setVisible(count > 0);
     row.amount->setText(tr("x %s", count));
-    row.amount->setTooltip(tr("%s of your gems carry this mod.", count));
+    row.amount->setTooltip(count == 1 ? tr("1 of your gems carries this mod.")
+                                      : tr("%s of your gems carry this mod.", groupThousands(count)));
   }
 }
 
@@ -181,7 +182,7 @@ void Workshop::drawCost(Widget& panel, const Mod& mod) const {
   gold.setText(goldText(static_cast<std::int64_t>(cost.price), GoldForm::Short));
   gold.setTooltip(groupThousands(cost.price));
   gold.setOn(funds.gold >= cost.price);
-  fragments.setText(std::to_string(cost.fragment));
+  fragments.setText(groupThousands(cost.fragment));
   fragments.setOn(funds.fragments(mod.supreme) >= cost.fragment);
   icon.change(&ComputedStyle::imageClip, {0, mod.supreme ? kFragmentSide : 0, kFragmentSide, kFragmentSide});
   icon.setTooltip(mod.supreme ? tr("Greater Fragments") : tr("Lesser Fragments"));

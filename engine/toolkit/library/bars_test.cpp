@@ -23,7 +23,7 @@ TEST_F(ToolkitTest, AProgressBarFillsItsBackgroundOrItsPicture) {
   };
   for (const Case& c :
        {Case{50, 0, 100, {1, 1, 50, 10}, {51, 1, 50, 10}}, Case{30, 0, 60, {1, 1, 50, 10}, {51, 1, 50, 10}},
-        Case{-5, 0, 100, {1, 1, 1, 10}, {100, 1, 1, 10}},  // where it begins
+        Case{-5, 0, 100, {1, 1, 0, 10}, {101, 1, 0, 10}}, Case{0.1, 0, 100, {1, 1, 1, 10}, {100, 1, 1, 10}},
         Case{150, 0, 100, {1, 1, 100, 10}, {1, 1, 100, 10}}, Case{7, 7, 7, {1, 1, 100, 10}, {1, 1, 100, 10}}}) {
     for (ProgressBar* each :
          {bar.get(), static_cast<ProgressBar*>(picture.get()), static_cast<ProgressBar*>(inverted.get())})

@@ -94,9 +94,8 @@ void ProgressBar::setBackgroundBorder(const Borders& border) {
 }
 
 Rect ProgressBar::filling() const {
-  // Also an empty bar shows where it begins.
-  const int width =
-      std::max(static_cast<int>(std::lround(progress() * (size_.width - border_.left - border_.right))), 1);
+  const double share = progress(), exact = share * (size_.width - border_.left - border_.right);
+  const int width = share > 0 ? std::max(static_cast<int>(std::lround(exact)), 1) : 0;  // the least is seen, too
   return {border_.left, border_.top, width, size_.height - border_.top - border_.bottom};
 }
 

@@ -5,7 +5,7 @@
 namespace qn {
 
 void widenForText(Widget& widget, int spare) {
-  constexpr int kLeastSpare = 6;  // a frame on both sides
+  constexpr int kLeastSpare = 10;  // a frame on both sides, and some air
   const ComputedStyle& looks = widget.looks();
   if (widget.text().empty() || looks.textWrap || looks.autoFit != AutoFit::None || widget.element()) return;
   const int given = LayoutPass::wish(widget).width;

@@ -15,7 +15,6 @@ namespace qn::game_analyser {
 
 namespace {
 constexpr std::uint16_t kStrangersLook = 130;
-constexpr std::size_t kLongestName = 13;
 constexpr int kRowHeight = 35, kBelowRows = 40;
 }  // namespace
 
@@ -105,7 +104,7 @@ Widget& BossCooldown::addRow(Widget& list, const Boss& boss) {
   Widget& row = *Widget::createNeeded("BossInfo", &list);
   const std::string name = trim(boss.name).empty() ? tr("Boss %d", boss.bossId) : shownName(boss.name);
   row.find<CreatureView>("creature").setOutfit(boss.outfit);
-  row.find("bossName").setText(shortText(name, kLongestName));
+  row.find("bossName").setText(name);
   row.setTooltip(name);
   connect(this, row.clicked, [] {
     if (auto* cyclopedia = loaded<Cyclopedia>()) cyclopedia->show("bosstiary");

@@ -16,7 +16,6 @@ namespace qn::game_analyser {
 namespace {
 
 constexpr std::int64_t kRowLasts = 45, kAutomaticLasts = 120;  // seconds
-constexpr std::size_t kLongestName = 13;
 
 std::string withoutMarkup(std::string name) {
   std::erase_if(name, [](char c) { return c == '{' || c == '}' || c == '|'; });
@@ -44,7 +43,7 @@ void sendDropedItems(const std::string& marked) {
 Widget& addRow(Widget& panel, const std::string& monsterName, const Outfit& outfit, std::int64_t count) {
   Widget& row = *Widget::createNeeded("MonsterPanel", &panel.find("dropMonster"));
   row.find<CreatureView>("monster").setOutfit(outfit);
-  row.find("name").setText(shortText(shownName(monsterName), kLongestName));
+  row.find("name").setText(shownName(monsterName));
   row.find("drops").setText(fmt::format("({})", groupThousands(count)));
   return row;
 }
@@ -220,7 +219,7 @@ Widget& DropTrackerAnalyser::addPanel(std::uint16_t itemId) {
   panel.setId(fmt::format("ItemPanel_{}", itemId));
   panel.setTooltip(shownName(itemName(itemId)));
   panel.find<ItemView>("itemSlot").setItemId(itemId);
-  panel.find("itemName").setText(shownName(shortText(itemName(itemId), kLongestName)));
+  panel.find("itemName").setText(shownName(itemName(itemId)));
   connect(this, panel.mousePressed, [this, itemId](Widget&, Point at, MouseButton button) {
     if (button == MouseButton::Right) showItemContextMenu(at, itemId);
     return button == MouseButton::Right;

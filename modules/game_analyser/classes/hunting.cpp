@@ -18,7 +18,7 @@ constexpr std::int64_t kTicksAreKeptFor = 3000;
 std::string listText(const std::map<std::string, std::int64_t>& counts, std::string_view separator,
                      const std::string& none = "None") {
   std::vector<std::string> lines;
-  for (const auto& [name, count] : counts) lines.push_back(fmt::format("{}x {}", count, name));
+  for (const auto& [name, count] : counts) lines.push_back(fmt::format("{}x {}", groupThousands(count), name));
   return lines.empty() ? none : join(lines, separator);
 }
 

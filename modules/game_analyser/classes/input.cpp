@@ -7,8 +7,6 @@
 namespace qn::game_analyser {
 namespace {
 
-constexpr std::size_t kLongestName = 15;
-
 template <class Sources>
 std::vector<std::string> heaviestFirst(const Sources& sources) {
   std::vector<std::pair<std::int64_t, std::string>> sorted;
@@ -144,7 +142,7 @@ void InputAnalyser::showSources() {
     if (i >= kept) connect(this, row.clicked, [this, i] { pick(i); });
     if (i < kept && before[i] == listed_[i]) continue;
     const std::string name = shownName(listed_[i]);
-    row.find("name").setText(shortText(name, kLongestName));
+    row.find("name").setText(name);
     row.setTooltip(name);
   }
 }

@@ -9,6 +9,7 @@
 #include "modules/game_cyclopedia/tab/bestiary/bestiary_tab.h"
 #include "modules/game_cyclopedia/tab/bosstiary/bosstiary_tab.h"
 #include "modules/game_cyclopedia/trackers/tracker_order.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
 
 namespace qn::game_cyclopedia {
@@ -29,14 +30,11 @@ Trackers::Kind kindNamed(const std::string& name) { return kindNumbered(name == 
 std::string nodeOf(Trackers::Kind kind) { return fmt::format("{}_{}", kTrackers[kind].id, session().characterName()); }
 
 void fillRow(Widget& row, const event::TrackedRace& race) {
-  const std::string kills = fmt::format("{}/{}", race.kills, race.finalGoal);
   row.setId(std::to_string(race.raceId));
   row.find("killsBar").hide();
   showRace(row.find("creature"), race.raceId);
-  row.find("kills").setText(kills);
-  Widget& label = row.find("label");
-  label.setText(raceName(race.raceId));
-  label.change(&ComputedStyle::textOverflowLimit, std::max(11, 18 - static_cast<int>(kills.size())));
+  row.find("kills").setText(fmt::format("{}/{}", groupThousands(race.kills), groupThousands(race.finalGoal)));
+  row.find("label").setText(raceName(race.raceId));
   const int room = row.width() / 3 - 2;  // less beside a scroll bar
   showKillSegments(room > 0 ? std::min(room, kSegmentWidth) : kSegmentWidth,
                    {&row.find("killsBar2"), &row.find("ProgressBack33"), &row.find("ProgressBack55")}, race.kills,

@@ -37,8 +37,8 @@ void showCount(Widget& fill, int count, int most) {
 void showValues(Widget& info, const event::BestiaryCreature& creature) {
   const std::pair<const char*, std::string> values[] = {
       {"Value1", groupThousands(creature.hitPoints)},    {"Value2", groupThousands(creature.experience)},
-      {"Value3", std::to_string(creature.speed)},        {"Value4", std::to_string(creature.armour)},
-      {"Value5", numberText(creature.mitigation) + '%'}, {"BonusValue", std::to_string(creature.charmPoints)}};
+      {"Value3", groupThousands(creature.speed)},        {"Value4", std::to_string(creature.armour)},
+      {"Value5", numberText(creature.mitigation) + '%'}, {"BonusValue", groupThousands(creature.charmPoints)}};
   for (const auto& [id, text] : values) info.find(id).setText(creature.progressLevel > 1 ? text : "?");
   info.find("SubTextLabel").change(&ComputedStyle::imageClip, {creature.attackMode == 1 ? 18 : 0, 0, 18, 9});
 }

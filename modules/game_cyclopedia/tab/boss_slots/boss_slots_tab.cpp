@@ -11,10 +11,11 @@ namespace qn::game_cyclopedia {
 namespace {
 
 constexpr int kPointsBarWidth = 278, kKillsBarWidth = 126;
-constexpr std::size_t kLongestBoostedName = 18, kLongestListedName = 12;
 
-int filledWidth(std::uint32_t value, std::uint32_t target, int width) {
-  return target == 0 ? 0 : static_cast<int>(std::int64_t{std::min(value, target)} * width / target);
+void showFilling(Widget& fill, std::uint32_t value, std::uint32_t target, int room) {
+  const int width = target == 0 ? 0 : static_cast<int>(std::int64_t{std::min(value, target)} * room / target);
+  fill.setVisible(width > 0);
+  fill.setWidth(width);
 }
 
 /// On a "BossSlotBoss".
@@ -24,17 +25,15 @@ void showBoss(Widget& block, std::uint32_t raceId, const event::BossDetails& det
   showBossCategory(block.find("TypeIcon"), details.category);
   showBossStars(block.find("stars"), details.kills, details.category);
   showGoalTooltips(block, details.kills, goals);
-  block.find("ProgressValue").setText(std::to_string(details.kills));
+  block.find("ProgressValue").setText(groupThousands(details.kills));
   Widget& fill = block.find("ProgressBack");
-  const int width = filledWidth(details.kills, goals[2], kKillsBarWidth);
-  fill.setVisible(width > 0);
-  fill.setWidth(width);
+  showFilling(fill, details.kills, goals[2], kKillsBarWidth);
   showImage(fill, details.kills >= goals[2] ? "bestiary/fill" : "bestiary/progressbar-orange-small");
 }
 
 void fillEntry(Widget& entry, const BossSlotsTab::Unlocked& boss) {
   entry.setId(std::to_string(boss.bossId));
-  entry.setText(shortText(boss.name, kLongestListedName));
+  entry.setText(boss.name);
   entry.setTooltip(boss.name);
   showRace(entry.find("Sprite"), boss.bossId);
   showBossCategory(entry.find("TypeIcon"), boss.category);
@@ -75,10 +74,10 @@ void BossSlotsTab::onShow(Widget& page) {
 void BossSlotsTab::load(const event::BossSlots& info) {
   if (!isShown()) return;
   page().find("BonusLabel").setText(tr("Equipment Loot Bonus: %s%% Next: %s%%", info.currentBonus, info.nextBonus));
+  showFilling(page().find("PointsFill"), info.bossPoints, info.pointsForNextBonus, kPointsBarWidth);
   page()
-      .find("PointsFill")
-      .setWidth(std::max(filledWidth(info.bossPoints, info.pointsForNextBonus, kPointsBarWidth), 1));
-  page().find("PointsValue").setText(fmt::format("{}/{}", info.bossPoints, info.pointsForNextBonus));
+      .find("PointsValue")
+      .setText(fmt::format("{} / {}", groupThousands(info.bossPoints), groupThousands(info.pointsForNextBonus)));
   showBoosted(info);
 
   unlockBosses_.clear();
@@ -100,7 +99,7 @@ void BossSlotsTab::load(const event::BossSlots& info) {
 void BossSlotsTab::showBoosted(const event::BossSlots& info) {
   Widget& panel = page().find("BoostedBase");
   const auto& details = info.boostedDetails;
-  panel.setText(tr("Boosted Boss: %s", shortText(raceName(info.boostedRaceId), kLongestBoostedName)));
+  panel.setText(tr("Boosted Boss: %s", raceName(info.boostedRaceId)));
   panel.find("boss").setVisible(details.has_value());
   if (!details) return;
   showBoss(panel.find("boss"), info.boostedRaceId, *details);

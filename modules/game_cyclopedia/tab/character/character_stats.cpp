@@ -92,7 +92,7 @@ void loadCharacterBadges(Widget& page, const event::CharacterBadges& answer) {
   setFlag("accountStatus", answer.premium == 1, N_("Premium"), N_("Free"));
   setFlag("accountOnline", answer.online == 1, N_("Online"), N_("Offline"));
   const std::string title = answer.loyaltyTitle.value_or("");
-  setCharacterSkillValue(page, "loyaltyTitle", title.empty() ? tr("None") : title);
+  setCharacterSkillValue(page, "loyaltyTitle", title.empty() ? tr("None (look)") : title);
 
   Widget& strip = page.find("ListBadge");
   strip.destroyChildren();

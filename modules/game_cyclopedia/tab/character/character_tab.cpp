@@ -4,6 +4,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/players.h"
 
 namespace qn::game_cyclopedia {
@@ -75,7 +76,8 @@ void CharacterTab::onShow(Widget& page) {
   const LocalPlayer& player = needed(session().localPlayer());
   Widget& header = page.find("CharacterBase");
   header.setText(player.name());
-  header.find("InfoLabel").setText(tr("Level: %d\n%s", player.values().level, tr(vocationName(player.vocation()))));
+  header.find("InfoLabel")
+      .setText(tr("Level: %d\n%s", groupThousands(player.values().level), tr(vocationName(player.vocation()))));
   header.find<CreatureView>("Outfit").setOutfit(player.outfit());
   connect(&page, header.clicked, [this] { selectCharacterPage(); });
   configureCharacterCategories();

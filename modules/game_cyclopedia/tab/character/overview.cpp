@@ -4,6 +4,7 @@
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/players.h"
 
@@ -34,7 +35,7 @@ void createCharacterDescription(Widget& list, const LocalPlayer& player) {
     list.find(label).setText(tr(label) + ": " + value);
     list.find(label).setVisible(!value.empty());
   };
-  say("Level", std::to_string(player.values().level));
+  say("Level", groupThousands(player.values().level));
   say("Vocation", tr(vocationName(player.vocation())));
   connect(&list, Session::heard<event::CharacterBadges>(),
           [say](const event::CharacterBadges& account) { say("Loyalty Title", account.loyaltyTitle.value_or("")); });

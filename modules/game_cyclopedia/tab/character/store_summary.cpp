@@ -14,9 +14,9 @@ void onParseCyclopediaStoreSummary(Widget& page, const event::ParseCyclopediaSto
       {"RemainingStoreXPBoostTimeValue", durationText(summary.storeXpBoost)},
       {"RemainingDailyRewardXPBoostTimeValue", durationText(summary.dailyRewardXpBoost)},
       {"PermanentPreySlotsValue", std::to_string(summary.permanentPreySlots)},
-      {"PreyWildcardsValue", std::to_string(summary.preyWildcards)},
+      {"PreyWildcardsValue", groupThousands(summary.preyWildcards)},
       {"permanentWeeklyTaskExpansionValue", yesOrNo(summary.weeklyTaskExpansion)},
-      {"InstantRewardAccessValue", std::to_string(summary.instantRewardAccesses)},
+      {"InstantRewardAccessValue", groupThousands(summary.instantRewardAccesses)},
       {"CharmExpansionValue", yesOrNo(summary.charmExpansion)},
       {"PurchasedHirelingsValue", std::to_string(summary.hirelings)}};
   for (const auto& [id, text] : values) page.find(id).find("value").setText(text);
@@ -31,7 +31,7 @@ void onParseCyclopediaStoreSummary(Widget& page, const event::ParseCyclopediaSto
   for (const auto& [name, count] : summary.blessings) {
     Widget& row = *Widget::createNeeded("BlessCreate", &blessings);
     row.find("name").setText(name);
-    row.find("value").setText(fmt::format("x{}", count));
+    row.find("value").setText("x" + groupThousands(count));
   }
   Widget& houseItems = emptiedList("houseItems", !summary.houseItems.empty());
   for (const auto& [itemId, name, price] : summary.houseItems) {

@@ -144,7 +144,7 @@ HouseForm::Question HouseForm::question() const {
       return {
           tr("Do you really want to bid on the house '%s'?\nYour have set your bid limit to %s.\nWhen the auction "
              "ends, the winning bid plus the rent of %sfor the first month will be debited from your\nbank account.",
-             facts.name, groupThousands(*amount()), groupThousands(facts.rent) + ' '),
+             facts.name, groupThousands(*amount()), groupThousands(facts.rent)),
           sending(request::BidHouse{facts.id, *amount()})};
     case HouseAction::MoveOut:
       return {tr("Do you really want to move out of the house '%s'?\nClick on 'Yes' to move out at once.", facts.name),

@@ -28,9 +28,9 @@ List statusOf(const HouseRow& house) {
   if (house.isRented() || house.isInTransfer())
     return {tr("Status:  "), kCaption, tr("rented by %s", now.owner), kPlain};
   if (now.state != event::HouseEntry::kAuctioned) return {};
-  const std::string bid = house.hasBid()
-                              ? tr(" (Bid: %s Ends in: %s)", now.hightestBid, timeLeftText(now.bidEnd - unixTime()))
-                              : tr(" (no bid yet)");
+  const std::string bid = house.hasBid() ? tr(" (Bid: %s Ends in: %s)", groupThousands(now.hightestBid),
+                                              timeLeftText(now.bidEnd - unixTime()))
+                                         : tr(" (no bid yet)");
   return {tr("Status:  "), kCaption, tr("auctioned"), kAuctioned, bid, kPlain};
 }
 
