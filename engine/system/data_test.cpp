@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/clock.h"
+#include "engine/base/foreign_time.h"
 
 namespace qn {
 namespace {
@@ -77,10 +77,10 @@ TEST(RegexSearch, GivesEveryMatchWithItsGroups) {
 TEST(RegexSearch, EndsInTime) {
   allowLog("takes too long");
   const std::string text(200'000, 'a');
-  const std::int64_t start = freshMillis();
+  const std::int64_t start = ForeignTime::ownMicros();
   EXPECT_TRUE(regexSearch(text, "(a+)+b").empty());
   EXPECT_TRUE(regexSearch(text, "a.*b|a").empty());  // each of its many matches reads to the end
-  EXPECT_LT(freshMillis() - start, 2000);
+  EXPECT_LT(ForeignTime::ownMicros() - start, 2'000'000);
 }
 
 TEST(Random, ReachesBothEndsAndCanBeRepeated) {

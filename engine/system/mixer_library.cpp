@@ -4,21 +4,24 @@
 #include <SDL_mixer.h>
 #include <dlfcn.h>
 
-#include <stdexcept>
-
 namespace {
 
-void* function(const char* name) {
-  static void* const library = ::dlopen("libSDL2_mixer-2.0.so.0", RTLD_NOW | RTLD_LOCAL);
-  void* found = library ? ::dlsym(library, name) : nullptr;
-  if (!found) throw std::runtime_error(::dlerror());
-  return found;
+void* library() {
+  static void* const loaded = ::dlopen("libSDL2_mixer-2.0.so.0", RTLD_NOW | RTLD_LOCAL);
+  return loaded;
+}
+
+/// Without the library, one that does nothing.
+template <class Result, class... Given>
+auto function(const char* name, Result (*)(Given...)) {
+  void* found = library() ? ::dlsym(library(), name) : nullptr;
+  return found ? reinterpret_cast<Result (*)(Given...)>(found) : [](Given...) { return Result(); };
 }
 
 }  // namespace
 
-#define FORWARD(name)                                                           \
-  static const auto known = reinterpret_cast<decltype(&name)>(function(#name)); \
+#define FORWARD(name)                               \
+  static const auto known = function(#name, &name); \
   return known
 
 int Mix_AllocateChannels(int numchans) { FORWARD(Mix_AllocateChannels)(numchans); }
@@ -42,6 +45,7 @@ Mix_Music* Mix_LoadMUS_RW(SDL_RWops* src, int freesrc) { FORWARD(Mix_LoadMUS_RW)
 Mix_Chunk* Mix_LoadWAV_RW(SDL_RWops* src, int freesrc) { FORWARD(Mix_LoadWAV_RW)(src, freesrc); }
 int Mix_OpenAudioDevice(int frequency, Uint16 format, int channels, int chunksize, const char* device,
                         int allowed_changes) {
+  if (!library()) return SDL_SetError("SDL2_mixer is not installed");
   FORWARD(Mix_OpenAudioDevice)(frequency, format, channels, chunksize, device, allowed_changes);
 }
 void Mix_PauseMusic() { FORWARD(Mix_PauseMusic)(); }

@@ -151,7 +151,7 @@ void SoundDevice::reopen() {
            names_ = opened.names;
            if (name != name_) return;  // another one is being opened
            state_ = opened.error.empty() ? State::Open : State::Absent;
-           if (!opened.error.empty()) info("No sound: {}", opened.error);
+           if (std::exchange(error_, opened.error) != opened.error && !error_.empty()) info("No sound: {}", error_);
            changed();
          });
 }

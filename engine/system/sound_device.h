@@ -61,7 +61,7 @@ class SoundDevice {
 
   State state_ = State::Closed;
   std::int64_t lastTry_ = 0;
-  std::string name_;
+  std::string name_, error_;
   std::vector<std::string> names_;
   std::function<void()> changed_;
   std::map<std::string, Chunk> known_;

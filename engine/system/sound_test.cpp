@@ -80,6 +80,21 @@ class SoundTest : public WithFiles {
     pass(200);
     return loudnessSince(before) == 0;
   }
+  void useEverything() {
+    sound->loadAhead("sounds/short");
+    for (SoundKind kind : {SoundKind::Music, SoundKind::Event, SoundKind::Secondary}) {
+      SoundChannel* channel = sound->channel(kind);
+      channel->setGain(0.5);
+      channel->play("sounds/short", 1);
+      channel->queue("sounds/short");
+      pass(50);
+      channel->setEnabled(false);
+      channel->stop(1);
+    }
+    sound->useDevice("(auto-select)");
+    sound->devices();
+    pass(50);
+  }
 
   static constexpr int kFull = 15'500, kFullest = 16'500;
   Ref<Sound> sound;
@@ -147,19 +162,20 @@ TEST_F(SoundTest, ChangesItsDevice) {
 
 TEST_F(SoundTest, NoDeviceDoesNoHarm) {
   ::setenv("SDL_DISKAUDIOFILE", "/nowhere/heard.raw", 1);
-  sound->loadAhead("sounds/short");
-  for (SoundKind kind : {SoundKind::Music, SoundKind::Event, SoundKind::Secondary}) {
-    SoundChannel* channel = sound->channel(kind);
-    channel->setGain(0.5);
-    channel->play("sounds/short", 1);
-    channel->queue("sounds/short");
-    pass(50);
-    channel->setEnabled(false);
-    channel->stop(1);
-  }
-  sound->useDevice("(auto-select)");
-  sound->devices();
-  pass(50);
+  useEverything();
+}
+
+TEST_F(SoundTest, NoMixerDoesNoHarm) {
+  files.write("/libSDL2_mixer-2.0.so.0", "");  // the child process finds this one first
+  ::setenv("LD_LIBRARY_PATH", files.writeFolder().c_str(), 1);
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(
+      {
+        useEverything();
+        sound->destroy();
+        std::exit(0);
+      },
+      testing::ExitedWithCode(0), "");
 }
 
 }  // namespace

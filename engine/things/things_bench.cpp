@@ -24,6 +24,7 @@ void loadDefinitions(benchmark::State& state) {
   const std::string bytes = writeDefinitions(definitions, Dialect::of(860));
   const auto types = make<ThingTypes>();
   for (auto _ : state) types->setDefinitions(readDefinitions(bytes, Dialect::of(860)));
+  state.SetLabel("limit 8 ms");
 }
 BENCHMARK(loadDefinitions)->Unit(benchmark::kMillisecond);
 

@@ -106,7 +106,7 @@ void Canvas::update(Widget& widget, bool withChildren) {
   if (!widget.parent_ && withChildren) {
     fresh_.reserve(quads_.size());
     paintBranch(painter, fresh_, widget, {});
-    quads_.swap(fresh_);
+    quads_ = std::exchange(fresh_, {});  // a second buffer of this size is not kept
     blanks_ = 0;
     return;
   }

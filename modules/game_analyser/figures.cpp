@@ -28,16 +28,16 @@ std::string shareText(std::int64_t part, std::int64_t total) {
   return fmt::format("{:.1f}%", total > 0 ? 100.0 * part / total : 0.0);
 }
 
-std::string sessionLength(std::int64_t start) {
-  return durationText(start > 0 ? std::max<std::int64_t>(unixTime() - start, 1) : 0, DurationForm::ClockWithUnit);
+std::string sessionLength(std::int64_t start, std::int64_t end) {
+  return durationText(start > 0 ? std::max<std::int64_t>(end - start, 1) : 0, DurationForm::ClockWithUnit);
 }
 
 std::string momentText(std::int64_t seconds) { return formatLocalTime(seconds, "%Y-%m-%d, %H:%M:%S").value_or(""); }
 
-std::string sessionHeading(std::int64_t start) {
-  const std::string length = "Session: " + sessionLength(start);
+std::string sessionHeading(std::int64_t start, std::int64_t end) {
+  const std::string length = "Session: " + sessionLength(start, end);
   if (start == 0) return length;
-  return fmt::format("Session data: From {} to {}\n{}", momentText(start), momentText(unixTime()), length);
+  return fmt::format("Session data: From {} to {}\n{}", momentText(start), momentText(end), length);
 }
 
 std::string timeToLevel(std::int64_t missing, std::int64_t hourly) {

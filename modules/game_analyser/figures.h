@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/clock.h"
 #include "engine/base/value.h"
 #include "engine/protocol/numbers.h"
 
@@ -16,12 +17,12 @@ std::string formatLargeNumber(std::int64_t value);
 std::int64_t perHour(std::int64_t amount, std::int64_t elapsedMs);
 /// "45.3%"
 std::string shareText(std::int64_t part, std::int64_t total);
-/// "02:45h" since that second; 0 is no session.
-std::string sessionLength(std::int64_t start);
+/// "02:45h" from one second to another; a start of 0 is no session.
+std::string sessionLength(std::int64_t start, std::int64_t end = unixTime());
 /// "2024-05-01, 14:03:09"
 std::string momentText(std::int64_t seconds);
 /// "Session data: From ... to ...", and the length in a second line.
-std::string sessionHeading(std::int64_t start);
+std::string sessionHeading(std::int64_t start, std::int64_t end = unixTime());
 /// "2h 30min", "55 minutes"; "-" for who gains nothing.
 std::string timeToLevel(std::int64_t missing, std::int64_t hourly);
 /// "1d 01h 01min", "45s", "No Cooldown"

@@ -53,11 +53,12 @@ drive.clickText("Copy")
 assert(g_window.clipboardText():find("No transfers needed.\n\n%- Total profit: 4.000 %$"))
 drive.clickText("Close")
 
--- The figures stay until another party begins.
+-- The figures and the time stay until another party begins.
 local function loot() return window:descendantById("loot"):getText() end
 g_session.leaveParty()
-drive.pause(1500)
+drive.pause(600000)
 assert(loot() == "5,000" and window:descendantById("party"):childCount() == 2)
+drive.equal(window:descendantById("session"):getText(), "01:05h")
 g_session.inviteToParty(MIRA)
 drive.pause(200)
 mira.send("joinParty", {creature = player:getId()})

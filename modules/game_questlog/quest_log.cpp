@@ -95,6 +95,10 @@ void QuestLog::onGameStart() {
     if (questId != 0) game_.wantedQuest = questId, game_.wantedMission = missionId;
     show();
   });
+  connect(phase(), game_.tracker->removalAsked, [this] {
+    confirm(tr("Quest Tracker"), tr("Do you want to remove all quests from the quest tracker?"),
+            [this] { game_.tracker->untrackAll(); });
+  });
 }
 
 void QuestLog::onGameEnd() {

@@ -38,6 +38,11 @@ if drive.restarted then
   drive.click(drive.findText("Greet Captain Brand."), "right")
   drive.choose("remove")
   assert(tracked() == "")
+  drive.send("onUpdateQuestTracker", {missionId = 9, missionName = "Fish", description = "Catch a fish."})
+  assert(tracked() == "Catch a fish.")
+  trackerMenu("Remove all quests")
+  drive.clickText("Yes")
+  assert(tracked() == "")
   return
 end
 
@@ -99,6 +104,9 @@ killRat()
 assert(tracked() == "Rat: 3 of 3 killed.|Greet Captain Brand.")
 drive.shot("quest-tracker.png")
 trackerMenu("Remove completed quests")
+assert(tracked() == "Greet Captain Brand.")
+trackerMenu("Remove all quests")
+drive.clickText("No")
 assert(tracked() == "Greet Captain Brand.")
 
 drive.logOut()

@@ -65,6 +65,11 @@ void QuestTracker::untrack(std::uint16_t missionId) {
   onOwnChange();
 }
 
+void QuestTracker::untrackAll() {
+  missions_.removeIf([](const TrackedMission&) { return true; });
+  onOwnChange();
+}
+
 void QuestTracker::onServerChange() {
   showRows();
   changed();
@@ -110,10 +115,7 @@ void QuestTracker::showRowMenu(std::uint16_t missionId, Point at) {
 void QuestTracker::showMenu(Point at) {
   const Weak<QuestTracker> self(this);
   const auto menu = newMenu();
-  menu->addOption(tr("Remove All quest"), [self] {
-    self->missions_.removeIf([](const TrackedMission&) { return true; });
-    self->onOwnChange();
-  });
+  menu->addOption(tr("Remove All quest"), [self] { self->removalAsked(); });
   menu->addOption(tr("Remove completed quests"), [self] {
     if (self->missions_.removeIf(&TrackedMission::isCompleted)) self->onOwnChange();
   });

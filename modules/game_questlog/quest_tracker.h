@@ -16,12 +16,14 @@ class QuestTracker : public Object {
   /// These are the player's doing: the list is saved and sent.
   void track(const TrackedMission& mission);
   void untrack(std::uint16_t missionId);
+  void untrackAll();
   void open() { docked_->open(); }
   void toggle() { docked_->toggle(); }
 
   Signal<"onChange"> changed;
   /// The player asks for the quest log, at this mission when its ids are not 0.
   Signal<"onLogWanted", std::uint16_t, std::uint16_t> logWanted;
+  Signal<"onRemoveAllAsk"> removalAsked;
   Signal<"onMenuClose"> menuClosed;
 
  private:

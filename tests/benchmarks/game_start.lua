@@ -8,7 +8,7 @@ drive.setFrames("compared")
 -- A player's client reads them when his account logs in, before he chooses.
 local start = drive.work()
 g_session.setClientVersion(drive.version)
-drive.figure("reading the game's data of " .. drive.version, (drive.work() - start) / 1000, "ms")
+drive.figure("reading the game's data of " .. drive.version, (drive.work() - start) / 1000, "ms", 8)
 
 local function longestFrame(deed)
   local longest, before = 0, drive.work()

@@ -83,20 +83,25 @@ local function keptMemory()
   return drive.allocated() + collectgarbage("count")
 end
 
-local experience, halfway = player:getExperience()
+local experience, kept = player:getExperience(), {}
 for minute = 1, minutes do
   world:setHealth("Rowan", 100000)
   for line = 1, 12 do
     drive.send("onTalk", {name = "Ann", mode = 1, text = "Minute " .. minute .. ", and line " .. line .. " of it."})
     hunt(5000)
   end
-  if minute == math.ceil(minutes / 2) then halfway = keptMemory() end
+  kept[minute] = keptMemory()
 end
 assert(player:getExperience() > experience, "nothing was killed")
+
+--- Caches fill and are emptied, so that only the least of several minutes tells what has really grown.
+local function leastMemory(from, to)
+  return math.min(unpack(kept, math.ceil(minutes * from), math.ceil(minutes * to)))
+end
 
 drive.figure("hunt: half of the frames", workOfShare(0.5), "ms")
 drive.figure("hunt: 999 of 1000 frames", workOfShare(0.999), "ms")
 drive.figure("hunt: the longest frame", longest / 1000, "ms", kLimit / 1000)
-drive.figure("hunt: memory's growth in the second half", (keptMemory() - halfway) / 1024, "MB", 1)
+drive.figure("hunt: memory's growth in half its time", (leastMemory(0.75, 1) - leastMemory(0.25, 0.5)) / 1024, "MB", 1)
 print(string.format("  %d of %d frames are over the limit; %d refills", overLimit, frames,
                     routes.run("return Ulvane.CaveBotData.refills")))

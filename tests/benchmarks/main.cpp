@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <cstdlib>
+
 #include "engine/base/log.h"
 
 namespace {
@@ -24,6 +26,7 @@ class Figures : public benchmark::BenchmarkReporter {
 }  // namespace
 
 int main(int count, char** arguments) {
+  ::setenv("SDL_AUDIODRIVER", "dummy", 0);
   qn::Log::the().setEchoed(false);
   benchmark::Initialize(&count, arguments);
   Figures figures;

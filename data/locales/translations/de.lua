@@ -842,6 +842,7 @@ return {
   ["Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your Prey Wildcards will be consumed."] = "Willst du den Bonus automatisch neu würfeln lassen?\nDas verbraucht jedes Mal 1 deiner Jagdjoker.",
   ["Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be consumed."] = "Willst du die Jagdbeute festhalten?\nDas verbraucht bei jeder Verlängerung 5 deiner Jagdjoker.",
   ["Do you want to remove all items from the drop tracker?"] = "Willst du alle Gegenstände aus der Fundliste entfernen?",
+  ["Do you want to remove all quests from the quest tracker?"] = "Willst du alle Quests aus der Questliste entfernen?",
   ["Do you want to remove config %s from %s?"] = "Willst du die Konfiguration %s aus %s entfernen?",
   ["Do you want to remove current attacking config?"] = "Willst du die aktuelle Angriffskonfiguration entfernen?",
   ["Do you want to remove current looting config?"] = "Willst du die aktuelle Plünderkonfiguration entfernen?",

@@ -842,6 +842,7 @@ return {
   ["Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your Prey Wildcards will be consumed."] = "¿Quieres activar la renovación automática del bono?\nCada vez que ocurra, se gastará 1 de tus comodines de presa.",
   ["Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be consumed."] = "¿Quieres fijar la presa?\nCada vez que se renueve, se gastarán 5 de tus comodines de presa.",
   ["Do you want to remove all items from the drop tracker?"] = "¿Quieres eliminar todos los objetos de los hallazgos?",
+  ["Do you want to remove all quests from the quest tracker?"] = "¿Quieres eliminar todas las misiones del seguimiento?",
   ["Do you want to remove config %s from %s?"] = "¿Quieres eliminar la configuración %s de %s?",
   ["Do you want to remove current attacking config?"] = "¿Quieres eliminar la configuración de ataque actual?",
   ["Do you want to remove current looting config?"] = "¿Quieres eliminar la configuración de saqueo actual?",

@@ -843,6 +843,7 @@ return {
   ["Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your Prey Wildcards will be consumed."] = "Wlaczyc automatyczne losowanie premii?\nKazde losowanie zuzyje 1 z twoich kart zdobyczy.",
   ["Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be consumed."] = "Wlaczyc zatrzymanie zdobyczy?\nKazde przedluzenie zuzyje 5 twoich kart zdobyczy.",
   ["Do you want to remove all items from the drop tracker?"] = "Usunac wszystkie przedmioty ze znalezisk?",
+  ["Do you want to remove all quests from the quest tracker?"] = "Usunac wszystkie zadania ze sledzenia?",
   ["Do you want to remove config %s from %s?"] = "Usunac konfiguracje %s z %s?",
   ["Do you want to remove current attacking config?"] = "Usunac biezaca konfiguracje ataku?",
   ["Do you want to remove current looting config?"] = "Usunac biezaca konfiguracje lupow?",

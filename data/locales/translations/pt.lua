@@ -842,6 +842,7 @@ return {
   ["Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your Prey Wildcards will be consumed."] = "Quer ativar a renovação automática do bônus?\nCada vez que ela ocorrer, 1 dos seus curingas de presa será gasto.",
   ["Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be consumed."] = "Quer travar a presa?\nA cada renovação, 5 dos seus curingas de presa serão gastos.",
   ["Do you want to remove all items from the drop tracker?"] = "Quer remover todos os itens da lista de drops?",
+  ["Do you want to remove all quests from the quest tracker?"] = "Quer remover todas as missões do rastreador?",
   ["Do you want to remove config %s from %s?"] = "Quer remover a configuração %s de %s?",
   ["Do you want to remove current attacking config?"] = "Quer remover a configuração de ataque atual?",
   ["Do you want to remove current looting config?"] = "Quer remover a configuração de loot atual?",

@@ -842,6 +842,7 @@ return {
   ["Do you want to enable the Automatic Bonus Reroll?\nEach time the Automatic Bonus Reroll is triggered, 1 of your Prey Wildcards will be consumed."] = "Vill du slå på automatisk ny bonus?\nVarje gång det sker förbrukas 1 av dina jaktjokrar.",
   ["Do you want to enable the Lock Prey?\nEach time the Lock Prey is triggered, 5 of your Prey Wildcards will be consumed."] = "Vill du låsa villebrådet?\nVarje gång det förlängs förbrukas 5 av dina jaktjokrar.",
   ["Do you want to remove all items from the drop tracker?"] = "Vill du ta bort alla föremål från fyndlistan?",
+  ["Do you want to remove all quests from the quest tracker?"] = "Vill du ta bort alla uppdrag från uppdragsspåraren?",
   ["Do you want to remove config %s from %s?"] = "Vill du ta bort konfigurationen %s från %s?",
   ["Do you want to remove current attacking config?"] = "Vill du ta bort den aktuella anfallskonfigurationen?",
   ["Do you want to remove current looting config?"] = "Vill du ta bort den aktuella plundringskonfigurationen?",

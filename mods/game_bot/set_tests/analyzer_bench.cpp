@@ -22,7 +22,7 @@ struct LargerSetGame : ModuleGame {
 void loadingTheLargerSet(benchmark::State& state) {
   LargerSetGame game(1525);
   for (auto _ : state) loaded<Bot>()->refresh();
-  state.SetLabel("limit 150 ms");
+  state.SetLabel("limit 8 ms");
 }
 BENCHMARK(loadingTheLargerSet)->Unit(benchmark::kMillisecond);
 

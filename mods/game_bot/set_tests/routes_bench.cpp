@@ -50,11 +50,11 @@ struct RouteGame : ModuleGame {
 void routeOf2000Rows(benchmark::State& state, const char* statements, const char* limit) {
   RouteGame().measure(state, statements, limit);
 }
-BENCHMARK_CAPTURE(routeOf2000Rows, onOrOff, "return function() CaveBot.setOn(CaveBot.isOff()) end", "limit 40 ms")
+BENCHMARK_CAPTURE(routeOf2000Rows, onOrOff, "return function() CaveBot.setOn(CaveBot.isOff()) end", "limit 8 ms")
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, loadedAnew,
                   "return function() CaveBot.actionList:destroyChildren() CaveBot.setOn(CaveBot.isOff()) end",
-                  "limit 40 ms")
+                  "limit 8 ms")
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, save,
                   "local row, n = CaveBot.currentRow(), 0 "

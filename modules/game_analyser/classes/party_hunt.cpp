@@ -89,7 +89,7 @@ void PartyHuntAnalyser::clear() {
   leaderID_ = 0;
   lootType_ = PartyPrices::Market;
   resetExpectedUntil_ = dataIsRecentUntil_ = 0;
-  isOver_ = false;
+  endedAt_ = 0;
 }
 
 // The server's reports
@@ -112,7 +112,7 @@ void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
     if (meansReset()) reset();
     return;
   }
-  isOver_ = false;
+  endedAt_ = 0;
   leaderID_ = report.leaderId;
   lootType_ = static_cast<PartyPrices>(report.priceType);
   resetExpectedUntil_ = 0;
@@ -150,10 +150,10 @@ void PartyHuntAnalyser::performUpdate() {
   LocalPlayer* player = session().localPlayer();
   if (!player) return;
   if (!isPartyShield(player->shield())) {
-    isOver_ = true;
+    if (!members_.empty()) endedAt_ = sessionEnd();
     return;
   }
-  if (isOver_) reset();
+  if (endedAt_ || members_.empty()) reset();
   std::vector<Creature*> around = world().spectators(player->position());
   around.push_back(player);
   for (const Creature* seen : around) {
@@ -186,7 +186,7 @@ event::PartyMember PartyHuntAnalyser::totals() const {
 }
 
 void PartyHuntAnalyser::refresh() {
-  showText("session", sessionLength(sessionStart));
+  showText("session", sessionLength(sessionStart, sessionEnd()));
   showText("lootType", tr(nameOf(lootType_)));
   const event::PartyMember sum = totals();
   showNumber("loot", sum.loot);
@@ -226,8 +226,8 @@ void PartyHuntAnalyser::fillMenu(Menu& menu) {
 // The party text. The splitter and other programs read it, so it stays in English.
 
 std::string PartyHuntAnalyser::partyText() const {
-  std::string text =
-      fmt::format("{}\nLoot Type: {}{}", sessionHeading(sessionStart), nameOf(lootType_), goldLines(totals(), "\n"));
+  std::string text = fmt::format("{}\nLoot Type: {}{}", sessionHeading(sessionStart, sessionEnd()), nameOf(lootType_),
+                                 goldLines(totals(), "\n"));
   for (const Member* member : leaderFirst()) {
     const event::PartyMember& figures = member->figures;
     text += fmt::format("\n{}{}{}\n\tDamage: {}\n\tHealing: {}", member->name,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/creature.h"
@@ -21,7 +22,7 @@ class PartyHuntAnalyser : public Analyser {
       : Analyser(module, {"partyHuntAnalyser", "styles/partyhunt", N_("Party Hunt")}) {}
 
   void clear() override;
-  void carry(CarriedFigures& figures) override { figures(members_, leaderID_, lootType_, isOver_); }
+  void carry(CarriedFigures& figures) override { figures(members_, leaderID_, lootType_, endedAt_); }
   bool showMenu(std::optional<Point> at) override;
 
   void onPartyAnalyzer(const event::PartyAnalyzer& report);
@@ -49,14 +50,15 @@ class PartyHuntAnalyser : public Analyser {
   void performUpdate();
   std::vector<const Member*> leaderFirst() const;
   event::PartyMember totals() const;
+  std::int64_t sessionEnd() const { return endedAt_ ? endedAt_ : unixTime(); }
   std::string partyText() const;
 
   std::map<std::uint32_t, Member> members_;
   std::uint32_t leaderID_ = 0;
   PartyPrices lootType_ = PartyPrices::Market;
   std::int64_t resetExpectedUntil_ = 0, dataIsRecentUntil_ = 0, nextUpdate_ = 0;  // of the millisecond clock
+  std::int64_t endedAt_ = 0;  // when the character left the party or it ended, in seconds since 1970; 0: it has not
   bool isUpdateScheduled_ = false;
-  bool isOver_ = false;  // the character has left the party, or it has ended
 };
 
 }  // namespace qn::game_analyser
