@@ -10,6 +10,8 @@
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/view/creature_marks.h"
+#include "engine/view/square_marks.h"
 #include "mods/game_bot/bot_window.h"
 #include "mods/game_bot/choices.h"
 #include "mods/game_bot/script_set.h"
@@ -29,7 +31,7 @@ namespace {
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
 constexpr std::int64_t kBetweenSavingsMs = 60'000;
-constexpr std::int64_t kFirstMomentsMs = 5000;
+constexpr std::int64_t kFirstMomentsMs = 10'000;
 constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
@@ -43,7 +45,23 @@ void destroyMarkedChildren(Widget* parent) {
     if (ScriptSet::isMarked(*child)) child->destroy();
 }
 
+/// How scripts have made creatures and squares look.
+void clearMarks() {
+  for (Creature* creature : world().creatures()) {
+    creature->call("resetOutfit");
+    if (!CreatureMarks::find(*creature)) continue;
+    CreatureMarks& marks = CreatureMarks::change(*creature);
+    marks.text.clear();
+    marks.mark.reset();
+  }
+  for (Tile* square : SquareMarks::marked()) {
+    SquareMarks::setText(*square, {});
+    SquareMarks::setCountdown(*square, 0);
+  }
+}
+
 void clearScreen() {
+  clearMarks();
   Window::the().setTitle(Application::the().displayName());
   destroyMarkedChildren(&root());
   auto* screen = loaded<GameInterface>();
@@ -132,6 +150,7 @@ void Bot::onGameStart() {
 }
 
 void Bot::onGameEnd() {
+  if (startMark_ && isSetLeaving_) startMark_->keep();
   clear();
   manager_->hide();
 }
@@ -242,7 +261,7 @@ void Bot::refresh() {
     switchOffEverywhere(choice.config);
     view_->showEnabled(false);
     const std::string reason =
-        tr("The client ended while %s was starting. Press off button to try again.", choice.config);
+        tr("The game ended while %s was starting. Press off button to try again.", choice.config);
     return view_->showStatus(tr("Status: disabled") + "\n" + reason, true);
   }
   view_->showEnabled(listed && choice.enabled && choice.config == listed->text);
@@ -263,9 +282,11 @@ void Bot::start(const std::string& name) {
                              .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },
-                             .tabsChanged = [bot] { bot->view_->fitTabs(); }};
+                             .tabsChanged = [bot] { bot->view_->fitTabs(); },
+                             .endingGame = [bot] { bot->isSetLeaving_ = true; }};
   Ref<ScriptSet> set;
   loggedErrors_.clear();
+  isSetLeaving_ = false;
   startMark_.emplace(name);
   scheduleNamed(
       "first moments", [this] { startMark_.reset(); }, kFirstMomentsMs);

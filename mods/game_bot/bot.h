@@ -76,6 +76,7 @@ class Bot : public SideWindow {
   Ref<Event> driver_;
   bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;
   bool hasSeenGameStart_ = false;  // else it was loaded during the game
+  bool isSetLeaving_ = false;      // it has asked to log out
 };
 
 }  // namespace qn

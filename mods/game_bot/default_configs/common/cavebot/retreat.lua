@@ -6,17 +6,33 @@
 dofile("/first_aid.lua")
 
 local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
-local GIVES_UP_AFTER = 60000  -- ms in which no health has come back
+-- The health that it takes to get past monsters, for each point of their danger: with something to heal himself, and without.
+local COST_OF_DANGER, COST_WHEN_SPENT = 25, 40
+local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
 
-local isRetreating, bestHealth, bestSince = false, 0, 0
+local isRetreating, bestState, bestSince = false, 0, 0
+
+-- Whether he can heal himself at once.
+local function hasReserve()
+  local spell = FirstAid.findSpell()
+  return spell and mana() >= spell.mana or findItem(FirstAid.potion) ~= nil
+end
+
+local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
+
+-- Monsters may bar the way out, so he goes while he can still fight his way through.
+local function isInDanger()
+  local cost = hasReserve() and COST_OF_DANGER or COST_WHEN_SPENT
+  return hppercent() <= RETREATS_BELOW or hp() <= TargetBot.lastPass.danger * cost
+end
 
 macro(200, function()
-  if CaveBot.isOff() or hppercent() >= RESTED_AT then isRetreating = false end
+  if CaveBot.isOff() or isRested() then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
-  if CaveBot.isOff() or hp() == 0 or hppercent() > RETREATS_BELOW or isInPz() then return end
+  if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
   isRetreating = CaveBot.gotoLabel("retreat")
   if not isRetreating then return end
-  bestHealth = 0
+  bestState = 0
   CaveBot.resetWalking()
   cancelAttackAndFollow()
   TargetBot.delay(1000)
@@ -32,8 +48,8 @@ end
 
 -- The answer of a function waypoint: it waits until the character is well again. When nothing heals him, the hunt ends.
 function CaveBot.rest()
-  if hppercent() >= RESTED_AT then return true end
-  if hppercent() > bestHealth then bestHealth, bestSince = hppercent(), now end
+  if isRested() then return true end
+  if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
     warn("The hunt has ended: the character is hurt, and has nothing that heals him.")
     CaveBot.setOff()
