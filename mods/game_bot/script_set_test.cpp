@@ -143,6 +143,8 @@ TEST_F(ScriptSetTest, ASetThatEndedTheGameWhileItStartedStaysOff) {
   storeChoice({true, "test"});  // the player tries again
   bot().refresh();
   EXPECT_EQ(text("storage.count"), "2");
+  run("logout()");
+  EXPECT_TRUE(files.exists("/bot.starting/test"));
 }
 
 TEST_F(ScriptSetTest, WhatAnotherClientHasChangedIsKept) {

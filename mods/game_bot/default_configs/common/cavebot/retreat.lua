@@ -6,8 +6,7 @@
 dofile("/first_aid.lua")
 
 local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
--- The health that it takes to get past monsters, for each point of their danger: with something to heal himself, and without.
-local COST_OF_DANGER, COST_WHEN_SPENT = 25, 40
+local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
 local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
 
 local isRetreating, bestState, bestSince = false, 0, 0
@@ -20,10 +19,21 @@ end
 
 local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
 
+-- The squares from here to the first one behind the label.
+local function lengthOfWayOut()
+  local isBehind = false
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    local x, y = row.value:match("^%s*(%d+)%s*,%s*(%d+)")
+    if isBehind and row.action == "goto" and x then return getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) end
+    isBehind = isBehind or row.action == "label" and row.value:lower() == "retreat"
+  end
+  return 0
+end
+
 -- Monsters may bar the way out, so he goes while he can still fight his way through.
 local function isInDanger()
-  local cost = hasReserve() and COST_OF_DANGER or COST_WHEN_SPENT
-  return hppercent() <= RETREATS_BELOW or hp() <= TargetBot.lastPass.danger * cost
+  local danger = TargetBot.lastPass.danger
+  return hppercent() <= RETREATS_BELOW or danger > 0 and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
 macro(200, function()
