@@ -45,6 +45,8 @@ void destroyMarkedChildren(Widget* parent) {
     if (ScriptSet::isMarked(*child)) child->destroy();
 }
 
+bool isLoggingOut() { return session().call("isLoggingOut").isTrue(); }
+
 /// How scripts have made creatures and squares look.
 void clearMarks() {
   for (Creature* creature : world().creatures()) {
@@ -150,7 +152,8 @@ void Bot::onGameStart() {
 }
 
 void Bot::onGameEnd() {
-  if (startMark_ && isSetLeaving_) startMark_->keep();
+  // One that logs the character out in its first moments would do so at each login.
+  if (startMark_ && (isSetLeaving_ || isLoading_ || isTicking_)) startMark_->keep();
   clear();
   manager_->hide();
 }
@@ -282,18 +285,18 @@ void Bot::start(const std::string& name) {
                              .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },
-                             .tabsChanged = [bot] { bot->view_->fitTabs(); },
-                             .endingGame = [bot] { bot->isSetLeaving_ = true; }};
+                             .tabsChanged = [bot] { bot->view_->fitTabs(); }};
   Ref<ScriptSet> set;
   loggedErrors_.clear();
-  isSetLeaving_ = false;
   startMark_.emplace(name);
+  isSetLeaving_ = false;
   scheduleNamed(
       "first moments", [this] { startMark_.reset(); }, kFirstMomentsMs);
   try {
     storageFile_.emplace(name, options().profile);
     set = make<ScriptSet>(name, storageFile_->read(), view_->tabs(), host);
     set->load();
+    isSetLeaving_ = isLoggingOut();
   } catch (const std::exception& failure) {
     if (set) stop(set);
     return onError(scriptMessage(failure));
@@ -376,8 +379,10 @@ void Bot::tick() {
   const Ref<ScriptSet> set = set_;
   if (!set || isTicking_) return;
   const ScopedFlag ticking(isTicking_);
+  const bool wasLeaving = isLoggingOut();
   try {
     set->tick();
+    if (!wasLeaving && isLoggingOut()) isSetLeaving_ = true;
   } catch (const std::exception& failure) {
     if (set == set_) {
       driver_->cancel();

@@ -29,7 +29,6 @@ class ScriptSet : public Object {
     std::function<void(LogLevel, const std::string&)> message;  // a line in the strip
     std::function<void(const std::string&)> handlerFailed;      // the status line
     std::function<void()> save, reload, tabsChanged;
-    std::function<void()> endingGame;  // the set logs the character out
   };
 
   ScriptSet(const std::string& name, const LiveTable& storage, TabBar& tabs, Host host);

@@ -143,7 +143,9 @@ TEST_F(ScriptSetTest, ASetThatEndedTheGameWhileItStartedStaysOff) {
   storeChoice({true, "test"});  // the player tries again
   bot().refresh();
   EXPECT_EQ(text("storage.count"), "2");
-  run("logout()");
+  run("schedule(10, function() g_session.safeLogout() end)");
+  pass(50);
+  session().forceLogout();
   EXPECT_TRUE(files.exists("/bot.starting/test"));
 }
 

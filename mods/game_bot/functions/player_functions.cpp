@@ -133,14 +133,8 @@ void addUseAndCombat(ScriptSet& set) {
   set.define("follow", [](Creature* creature) { session().follow(creature); });
   set.define("cancelFollow", [] { session().follow(nullptr); });
   set.define("cancelAttackAndFollow", [] { session().cancelAttackAndFollow(); });
-  set.define("logout", [&set] {
-    set.host().endingGame();
-    session().forceLogout();
-  });
-  set.define("safeLogout", [&set] {
-    set.host().endingGame();
-    session().safeLogout();
-  });
+  set.define("logout", [] { session().forceLogout(); });
+  set.define("safeLogout", [] { session().safeLogout(); });
 }
 
 void addMovement(ScriptSet& set) {

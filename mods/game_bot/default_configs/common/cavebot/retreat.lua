@@ -19,12 +19,14 @@ end
 
 local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
 
--- The squares from here to the first one behind the label.
+-- The squares from here to the first one behind the label; 0 on other floors.
 local function lengthOfWayOut()
   local isBehind = false
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    local x, y = row.value:match("^%s*(%d+)%s*,%s*(%d+)")
-    if isBehind and row.action == "goto" and x then return getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) end
+    if isBehind and row.action == "goto" then
+      local x, y, z = row.value:match("(%d+)%s*,%s*(%d+)%s*,%s*(%d+)")
+      return tonumber(z) == posz() and getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) or 0
+    end
     isBehind = isBehind or row.action == "label" and row.value:lower() == "retreat"
   end
   return 0
