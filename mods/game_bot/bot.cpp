@@ -153,7 +153,7 @@ void Bot::onGameStart() {
 
 void Bot::onGameEnd() {
   // One that logs the character out in its first moments would do so at each login.
-  if (startMark_ && (isSetLeaving_ || isLoading_ || isTicking_)) startMark_->keep();
+  if (startMark_ && (isSetLeaving_ || isLoading_ || isTicking_)) loggedOut_ = session().characterName();
   clear();
   manager_->hide();
 }
@@ -259,7 +259,8 @@ void Bot::refresh() {
   loadConfigsList();
   const ComboBox::Option* listed = view_->setList().currentOption();
   const Choice choice = storedChoice();
-  if (choice.enabled && StartMark::isLeftBy(choice.config)) {
+  const bool hasLoggedOut = std::exchange(loggedOut_, std::nullopt) == session().characterName();
+  if (choice.enabled && (hasLoggedOut || StartMark::isLeftBy(choice.config))) {
     StartMark::forget(choice.config);
     switchOffEverywhere(choice.config);
     view_->showEnabled(false);

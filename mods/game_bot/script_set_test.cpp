@@ -146,7 +146,9 @@ TEST_F(ScriptSetTest, ASetThatEndedTheGameWhileItStartedStaysOff) {
   run("schedule(10, function() g_session.safeLogout() end)");
   pass(50);
   session().forceLogout();
-  EXPECT_TRUE(files.exists("/bot.starting/test"));
+  play();
+  pass(30);
+  EXPECT_FALSE(bot().runningSet());
 }
 
 TEST_F(ScriptSetTest, WhatAnotherClientHasChangedIsKept) {

@@ -4,18 +4,14 @@
 
 namespace qn::game_bot {
 
-/// Lies on the disk while a script set starts and runs its first moments. One that is left there tells that the game
-/// ended meanwhile: the player had to kill the client because of an endless loop, or the set logs him out at each login.
+/// Lies on the disk while a script set starts and runs its first moments. One that is left there tells that the client
+/// ended meanwhile, as it does when the player has to kill it because of an endless loop.
 class StartMark {
  public:
   explicit StartMark(std::string setName);
-  ~StartMark() {
-    if (!isKept_) forget(setName_);
-  }
+  ~StartMark() { forget(setName_); }
   StartMark(const StartMark&) = delete;
   StartMark& operator=(const StartMark&) = delete;
-  /// It stays for the next login.
-  void keep() { isKept_ = true; }
 
   /// False for the mark of another client that is starting the set at this moment.
   static bool isLeftBy(const std::string& setName);
@@ -23,7 +19,6 @@ class StartMark {
 
  private:
   std::string setName_;
-  bool isKept_ = false;
 };
 
 }  // namespace qn::game_bot

@@ -34,8 +34,8 @@ end
 
 -- Monsters may bar the way out, so he goes while he can still fight his way through.
 local function isInDanger()
-  local danger = TargetBot.lastPass.danger
-  return hppercent() <= RETREATS_BELOW or danger > 0 and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
+  local danger = TargetBot.isOn() and TargetBot.lastPass.danger or 0
+  return hppercent() <= RETREATS_BELOW or hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
 macro(200, function()
@@ -63,6 +63,8 @@ function CaveBot.rest()
   if isRested() then return true end
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
+    isRetreating = not hasReserve()
+    if not isRetreating then return true end
     warn("The hunt has ended: the character is hurt, and has nothing that heals him.")
     CaveBot.setOff()
   end
