@@ -63,7 +63,7 @@ function CaveBot.rest()
   if isRested() then return true end
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
-    isRetreating = not hasReserve()
+    isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
     warn("The hunt has ended: the character is hurt, and has nothing that heals him.")
     CaveBot.setOff()
