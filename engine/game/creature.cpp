@@ -18,6 +18,24 @@ static SignalAccess outfitChangedToo() {
           &Changed::every, &Changed::slotFor};
 }
 
+/// The server's outfit, while a script shows another one.
+static Name ownOutfitField() {
+  static const Name name(" ownOutfit");  // begins with a blank: no script can set it
+  return name;
+}
+
+static void disguise(Creature& creature, const Outfit& outfit) {
+  const Value known = creature.field(ownOutfitField());
+  const Value own = known.isNone() ? toValue(creature.outfit()) : known;
+  creature.setOutfit(outfit);
+  creature.setField(ownOutfitField(), own);
+}
+
+static void undisguise(Creature& creature) {
+  const Value own = creature.field(ownOutfitField());
+  if (!own.isNone()) creature.setOutfit(fromValue<Outfit>(own));
+}
+
 Class& Creature::type() {
   static Class c = Class::of<Creature>("Creature", Thing::type())
                        .property("id", &Creature::creatureId)
@@ -28,7 +46,8 @@ Class& Creature::type() {
                        .property("healthPercent", &Creature::healthPercent)
                        .property("manaPercent", &Creature::manaPercent, &Creature::setManaPercent)
                        .property("direction", &Creature::direction)
-                       .property("outfit", &Creature::outfit, &Creature::setOutfit)
+                       .property("outfit", &Creature::outfit, disguise)
+                       .operation("resetOutfit", undisguise)
                        .property("speed", &Creature::speed, &Creature::setSpeed)
                        .property("skull", &Creature::skull)
                        .property("shield", &Creature::shield)
@@ -121,6 +140,7 @@ void Creature::setHealthPercent(int percent) {
 }
 
 void Creature::setOutfit(const Outfit& outfit) {
+  if (!field(ownOutfitField()).isNone()) setField(ownOutfitField(), {});
   if (data_.outfit == outfit) return;
   const Outfit old = std::exchange(data_.outfit, outfit);
   outfitChanged(*this, data_.outfit, old);

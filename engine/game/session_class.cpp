@@ -126,6 +126,7 @@ Class& Session::type() {
         .operation("loginWorld", logIn)
         .operation("cancelLogin", &Session::cancelLogin)
         .operation("forceLogout", &Session::forceLogout)
+        .operation("isLoggingOut", &Session::isLoggingOut)
         .operation("isOnline", &Session::isOnline)
         .operation("isConnecting", &Session::isConnecting)
         .operation("isConnectionSound", &Session::isConnectionSound)

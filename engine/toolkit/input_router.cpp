@@ -100,6 +100,7 @@ void InputRouter::forget(Widget& widget) {
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
   if (isInside(hoveredWidget())) hover(nullptr);
+  if (isInside(typedInto_)) endWriting();
   std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
   for (Lock& lock : locks_)  // shown again, it is a window opened later
     std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
@@ -442,7 +443,9 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksB
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
-  offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, modifiers, ticks, before); });
+  Widget* taker = nullptr;
+  offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
+  if (!isEnter(key) && (!taker || taker != typedInto_.get())) endWriting();  // it is no part of a text
 }
 
 void InputRouter::typeText(const std::string& text) {
@@ -455,7 +458,7 @@ void InputRouter::typeText(const std::string& text) {
 
 bool InputRouter::isBusy() const {
   if (inputDepth_ > 0) return false;
-  if (keyDown_ != 0 && !isEnter(keyDown_)) return true;
+  if (keyDown_ != 0 && ticks_ > 0) return true;
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
   if (!field) return false;
   const bool isTyped = field == typedInto_.get(), isEmpty = field->text().empty();

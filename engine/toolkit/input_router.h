@@ -139,7 +139,7 @@ class InputRouter : public Object {
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest one that is held
-  int ticks_ = 0;    // of the last key-press
+  int ticks_ = 0;    // of the last key-press; above 0, the key is being held
   Weak<Widget> typedInto_;
   std::int64_t typedTime_ = 0;
   std::vector<Weak<Widget>> late_;  // see focusLater

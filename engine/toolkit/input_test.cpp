@@ -180,7 +180,7 @@ TEST_F(InputTest, AWindowThatOpensBesideABegunLineHearsEscape) {
   auto chat = load("UITextEdit\n  size: 50 20\n");
   chat->focus();
   router.typeText("a");
-  auto window = load("UIWidget\n  size: 50 50\n");
+  auto window = load("UIWidget\n  size: 50 50\n  draggable: true\n");
   window->focus();
   EXPECT_TRUE(chat->hasKeys());
   hear(window.get(), &Widget::keyDown, "escape");
@@ -346,11 +346,15 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
   type("pay");
   window->focus();
   EXPECT_FALSE(window->hasKeys());
-  key(KeyEnter);  // the line is sent
+  Widget& line = *root().childById("line");
+  line.setText("");  // it is sent, and the next one may follow
+  window->focus();
+  EXPECT_FALSE(window->hasKeys());
+  key(KeyF1);
   window->focus();
   EXPECT_TRUE(window->hasKeys());
   EXPECT_THAT(takeHeard(), IsEmpty());
-  root().childById("line")->destroy();
+  line.destroy();
   window->find("left").destroy();
   window->setAutoFocus(AutoFocus::None);
   window->focusChild(nullptr, FocusReason::Other);

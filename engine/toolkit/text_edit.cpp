@@ -42,6 +42,7 @@ Class& TextEdit::type() {
                        .operation("moveCursorToEnd", &TextEdit::moveCursorToEnd)
                        .operation("appendText", &TextEdit::appendText)
                        .operation("lineCount", &TextEdit::lineCount)
+                       .operation("isTyping", [](TextEdit& edit) { return edit.isTyping(); })
                        .property("textScrollOffset", &TextEdit::scrollOffset, &TextEdit::setScrollOffset)
                        .operation("visibleTextSize", &TextEdit::visibleTextSize)
                        .operation("totalTextSize", &TextEdit::totalTextSize)

@@ -10,6 +10,8 @@
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/view/creature_marks.h"
+#include "engine/view/square_marks.h"
 #include "mods/game_bot/bot_window.h"
 #include "mods/game_bot/choices.h"
 #include "mods/game_bot/script_set.h"
@@ -29,7 +31,7 @@ namespace {
 constexpr std::int64_t kLoadAfterMs = 20;  // every other module has begun its game by then
 constexpr std::int64_t kTickMs = 10;
 constexpr std::int64_t kBetweenLooksMs = 2000;  // at what its storage holds
-constexpr std::int64_t kFirstMomentsMs = 5000;
+constexpr std::int64_t kFirstMomentsMs = 10'000;
 constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
@@ -43,7 +45,25 @@ void destroyMarkedChildren(Widget* parent) {
     if (ScriptSet::isMarked(*child)) child->destroy();
 }
 
+bool isLoggingOut() { return session().call("isLoggingOut").isTrue(); }
+
+/// How scripts have made creatures and squares look.
+void clearMarks() {
+  for (Creature* creature : world().creatures()) {
+    creature->call("resetOutfit");
+    if (!CreatureMarks::find(*creature)) continue;
+    CreatureMarks& marks = CreatureMarks::change(*creature);
+    marks.text.clear();
+    marks.mark.reset();
+  }
+  for (Tile* square : SquareMarks::marked()) {
+    SquareMarks::setText(*square, {});
+    SquareMarks::setCountdown(*square, 0);
+  }
+}
+
 void clearScreen() {
+  clearMarks();
   Window::the().setTitle(Application::the().displayName());
   destroyMarkedChildren(&root());
   auto* screen = loaded<GameInterface>();
@@ -132,6 +152,8 @@ void Bot::onGameStart() {
 }
 
 void Bot::onGameEnd() {
+  // One that logs the character out in its first moments would do so at each login.
+  if (startMark_ && (isSetLeaving_ || isLoading_ || isTicking_)) loggedOut_ = session().characterName();
   clear();
   manager_->hide();
 }
@@ -237,12 +259,13 @@ void Bot::refresh() {
   loadConfigsList();
   const ComboBox::Option* listed = view_->setList().currentOption();
   const Choice choice = storedChoice();
-  if (choice.enabled && StartMark::isLeftBy(choice.config)) {
+  const bool hasLoggedOut = std::exchange(loggedOut_, std::nullopt) == session().characterName();
+  if (choice.enabled && (hasLoggedOut || StartMark::isLeftBy(choice.config))) {
     StartMark::forget(choice.config);
     switchOffEverywhere(choice.config);
     view_->showEnabled(false);
     const std::string reason =
-        tr("The client ended while %s was starting. Press off button to try again.", choice.config);
+        tr("The game ended while %s was starting. Press off button to try again.", choice.config);
     return view_->showStatus(tr("Status: disabled") + "\n" + reason, true);
   }
   view_->showEnabled(listed && choice.enabled && choice.config == listed->text);
@@ -267,12 +290,14 @@ void Bot::start(const std::string& name) {
   Ref<ScriptSet> set;
   loggedErrors_.clear();
   startMark_.emplace(name);
+  isSetLeaving_ = false;
   scheduleNamed(
       "first moments", [this] { startMark_.reset(); }, kFirstMomentsMs);
   try {
     storageFile_.emplace(name, options().profile);
     set = make<ScriptSet>(name, storageFile_->read(), view_->tabs(), host);
     set->load();
+    isSetLeaving_ = isLoggingOut();
   } catch (const std::exception& failure) {
     if (set) stop(set);
     return onError(scriptMessage(failure));
@@ -355,8 +380,10 @@ void Bot::tick() {
   const Ref<ScriptSet> set = set_;
   if (!set || isTicking_) return;
   const ScopedFlag ticking(isTicking_);
+  const bool wasLeaving = isLoggingOut();
   try {
     set->tick();
+    if (!wasLeaving && isLoggingOut()) isSetLeaving_ = true;
   } catch (const std::exception& failure) {
     if (set == set_) {
       driver_->cancel();

@@ -75,7 +75,9 @@ class Bot : public SideWindow {
   std::unordered_set<std::string> loggedErrors_;  // of the present set
   Ref<Event> driver_;
   bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;
-  bool hasSeenGameStart_ = false;  // else it was loaded during the game
+  bool hasSeenGameStart_ = false;         // else it was loaded during the game
+  bool isSetLeaving_ = false;             // it has asked to log out
+  std::optional<std::string> loggedOut_;  // the character whom a set has logged out while it was starting
 };
 
 }  // namespace qn

@@ -132,17 +132,23 @@ TEST_F(ScriptSetTest, WhatFailsIsShownWhereverItCameFromAndLoggedOnce) {
   }
 }
 
-TEST_F(ScriptSetTest, ASetThatEndedTheClientWhileItStartedStaysOff) {
+TEST_F(ScriptSetTest, ASetThatEndedTheGameWhileItStartedStaysOff) {
   ASSERT_TRUE(startSet("storage.count = (storage.count or 0) + 1"));
   pass(10'000);
   EXPECT_FALSE(files.exists("/bot.starting/test"));
   files.write("/bot.starting/test", "1 0");
   bot().refresh();
   EXPECT_FALSE(bot().runningSet());
-  EXPECT_THAT(status(), HasSubstr("The client ended while test was starting"));
+  EXPECT_THAT(status(), HasSubstr("The game ended while test was starting"));
   storeChoice({true, "test"});  // the player tries again
   bot().refresh();
   EXPECT_EQ(text("storage.count"), "2");
+  run("schedule(10, function() g_session.safeLogout() end)");
+  pass(50);
+  session().forceLogout();
+  play();
+  pass(30);
+  EXPECT_FALSE(bot().runningSet());
 }
 
 TEST_F(ScriptSetTest, WhatAnotherClientHasChangedIsKept) {

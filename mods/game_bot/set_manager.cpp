@@ -53,10 +53,12 @@ void SetManager::show() {
   auto& list = window().find("upload").find<ComboBox>("config");
   list.clearOptions();
   for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
-  window().find("download").find("config").setText("");
+  Widget& hash = window().find("download").find("config");
+  hash.setText("");
   window().show();
   window().raise();
   window().focus();
+  hash.focus();
 }
 
 void SetManager::hide() {

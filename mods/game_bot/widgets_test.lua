@@ -10,6 +10,8 @@ storage.heal = storage.heal or {title = "HP"}
 grid = UI.Container(function(_, items) storage.items = items end, true)
 grid:setItems(storage.items)
 UI.DualScrollItemPanel(storage.heal)
+storage.spell = storage.spell or {text = "exura"}
+UI.DualScrollPanel(storage.spell)
 chooser = UI.Config()
 control = Config.setup("routes", chooser, "json", function(name, on, data) told = {name = name, on = on, data = data} end)
 hunting = macro(100, "Hunt", function() end)
@@ -44,6 +46,21 @@ local bar = drive.findText("20% <= HP <= 80%"):getParent().scroll1
 local from = drive.pointOf(bar.sliderButton)
 drive.drag(from, {x = from.x + 10, y = from.y})
 assert(get("storage.heal.on") and get("storage.heal.min") > 20)
+
+-- Half a spell is none.
+local words = drive.findText("exura")
+drive.click(words)
+drive.press("End")
+for character in (" vita"):gmatch(".") do
+  drive.write(character)
+  drive.pause(500)
+  assert(get("storage.spell.text") == "exura")
+end
+drive.pause(1100)
+assert(get("storage.spell.text") == "exura vita")
+drive.write("x")
+drive.press("Enter")
+assert(get("storage.spell.text") == "exura vitax")
 
 -- Named configs
 local chooser = get("chooser")

@@ -56,7 +56,10 @@ class ModalDialog : public Controller {
         std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
 
     connect(this, window.enterPressed, [this] { answer(keys_.enter); });
-    connect(this, window.escapePressed, [this] { answer(keys_.escape); });
+    connect(this, window.escapePressed, [this] {
+      answersFrom_ = 0;  // it is safe, also when it comes early
+      answer(keys_.escape);
+    });
     bindKeyPress(
         "Up", [this] { return step(-1); }, &window);
     bindKeyPress(

@@ -288,7 +288,11 @@ local rows = {
     g_session.talkInChannel(MessageModes.NpcTo, 0, "bye")
     goToStreet()
   end},
-  {name = "server-question", id = "modalDialog", confirm = "Go", open = function() greet("Brother Anselm", 1099, 1079, "trip") end},
+  {name = "server-question", id = "modalDialog", confirm = "Go", open = function()
+    greet("Brother Anselm", 1099, 1079, "trip")
+    drive.waitFor("modalDialog")
+    drive.pause(300)  -- at first it is deaf to Enter
+  end},
   {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
     goTo(1107, 1091)
     drive.click(at(1107, 1090), "Ctrl")

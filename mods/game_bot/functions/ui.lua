@@ -23,6 +23,42 @@ local function tell(callback, ...)
   if callback then callback(...) end
 end
 
+-- Writing
+
+local RESTS_FOR = 1500  -- ms without a key
+
+local written  -- {edit =, text =, callback =} of the field in which the player is writing
+
+function UI.finishWriting()
+  local last = written
+  written = nil
+  tell(last and last.callback, last and last.edit, last and last.text)
+end
+sandbox.onSetEnd(UI.finishWriting)
+
+-- Calls `callback(edit, text)` for a changed text. What the player types counts once he leaves the field, presses Enter
+-- or rests for a moment: half a spell is none. Without a callback the field is let go of.
+function UI.onWritten(edit, callback)
+  if written and written.edit == edit then UI.finishWriting() end
+  edit.onTextChange = callback and function(_, text)
+    if written and written.edit == edit then written = nil end
+    if not edit:isTyping() then return callback(edit, text) end
+    UI.finishWriting()
+    local change = {edit = edit, text = text, callback = callback}
+    written = change
+    sandbox.schedule(RESTS_FOR, function()
+      if written == change then UI.finishWriting() end
+    end)
+  end
+  edit.onFocusChange = callback and function(_, isFocused)
+    if not isFocused and written and written.edit == edit then UI.finishWriting() end
+  end
+  edit.onKeyPress = callback and function(_, key)
+    if key == KeyEnter or key == KeyNumpadEnter then UI.finishWriting() end
+    return false
+  end
+end
+
 -- Single widgets
 
 function UI.createWidget(style, parent)
@@ -156,10 +192,10 @@ end
 
 local function bindText(edit, params, field, callback)
   edit:setText(params[field])
-  edit.onTextChange = function(_, text)
+  UI.onWritten(edit, function(_, text)
     params[field] = text
     tell(callback, edit, params)
-  end
+  end)
 end
 
 -- A switch that names a range of percentages, and the two bars that set it.

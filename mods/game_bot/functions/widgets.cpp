@@ -48,7 +48,7 @@ Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Te
 /// on: it may ask for what is made after the field.
 Widget* addTextEdit(ScriptSet& set, const Text& id, const Text& text, const Value& onTextChange, Widget* parent) {
   Widget& edit = set.addWidget("BotTextEdit", id.value_or(""), text.value_or(""), parent);
-  edit.set("onTextChange", onTextChange);
+  set.call("UI.onWritten", &edit, onTextChange);
   if (const Ref<Callable> handler = onTextChange.callable())
     set.schedule(0, [edit = Ref(&edit), handler, first = edit.text()] {
       if (!edit->isDestroyed() && edit->text() == first) handler->call(List{edit.get(), first});

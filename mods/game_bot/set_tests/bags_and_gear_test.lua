@@ -3,7 +3,7 @@ drive.atVersions(860, 1525)
 local me = assert(loadstring(g_files.read("/mods/game_bot/set_tests/tool_player.lua")))()("Wren")
 local world, player = drive.world(), me.player
 local isNew = g_session.getClientVersion() > 860
-local RED_BACKPACK, QUIVER, LOOT_BAG, POTION, FLASK = 2858, 2859, 23721, 266, 283
+local RED_BACKPACK, QUIVER, LOOT_BAG, GROUND_BAG, POTION, FLASK = 2858, 2859, 23721, 2853, 266, 283
 local ARROW, BOLT, LIFE_RING, MIGHT_RING = 3447, 3446, 3052, 3048
 local function opened(id) return me.run("return getContainerByItem(" .. id .. ")") end
 local function amountIn(container, id)
@@ -51,10 +51,17 @@ world:give("Wren", LOOT_BAG)
 me.await(function() return opened(LOOT_BAG) end)
 me.storage.renameContainers.purse, me.storage.renameContainers.lootBag = false, false
 
--- Trash and coins
+-- Trash and coins. What is in a bag on the ground stays there.
+world:place(me.at(1, 0), {id = GROUND_BAG, contents = {{id = FLASK}}})
+drive.pause(100)
+g_session.openContainer(g_world.getTile(me.at(1, 0)):getTopUseThing())
+me.await(function() return opened(GROUND_BAG) end)
 world:give("Wren", FLASK)
 me.press("Tools", "Dropper")
 me.await(function() return me.run("return isOnTile(" .. FLASK .. ", pos())") end)
+drive.pause(1000)
+assert(amountIn(opened(GROUND_BAG), FLASK) == 1)
+g_session.closeContainer(opened(GROUND_BAG):getId())
 world:give("Wren", {id = 3031, count = 50})
 me.press("Tools", "Exchange money")
 me.await(function() return me.run("return itemAmount(3035) == 1 and itemAmount(3031) == 0") end)

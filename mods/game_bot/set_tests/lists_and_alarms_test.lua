@@ -82,3 +82,10 @@ assert(not run("return hasExited"))
 world:slay(run("return getPlayerByName('Tam'):getId()"), "Rowan")
 me.await(function() return run("return hasExited") end)
 assert(table.concat(me.storage.playerList.blackList) == "Tam")
+
+-- Mira looks as she wishes again when the set ends.
+run("getPlayerByName('Mira'):setText('friend')")
+local friend = run("return getPlayerByName('Mira')")
+assert(friend:getOutfit().head == 88 and friend:getText() == "friend")
+drive.click(me.sets.part("enableButton"))
+assert(friend:getOutfit().head ~= 88 and friend:getText() == "")

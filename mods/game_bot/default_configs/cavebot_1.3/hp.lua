@@ -74,7 +74,9 @@ UI.Label("Healing spells")
 for _, spell in ipairs(HEALING_SPELLS) do
   local record = stored(spell.key, spell.default)
   local healer = macro(20, function()
-    if isInBand(record, hppercent()) and FirstAid.canPay(record.text) then castSpell(record.text) end
+    if not isInBand(record, hppercent()) then return end
+    local words = FirstAid.wordsFor(tostring(record.text))
+    if FirstAid.canPay(words) then castSpell(words) end
   end)
   healer.setOn(record.on == true)
   UI.DualScrollPanel(record, function() healer.setOn(record.on == true) end)

@@ -55,10 +55,11 @@ macro(100, function()
   local wasRefused = false
   for _, rule in ipairs(profile.spellTable) do
     if rule.enabled and rule.cost < mana() then
-      if not canCast(rule.spell, not profile.Conditions, not profile.Cooldown) then
+      local words = FirstAid.wordsFor(rule.spell)
+      if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true
       elseif matches(rule) then
-        return say(rule.spell)
+        return say(words)
       end
     end
   end

@@ -14,8 +14,13 @@ Forms.itemList(storage, "foodItems")
 -- A new character eats without being told.
 if storage._macros["Eat Food"] == nil then storage._macros["Eat Food"] = true end
 macro(15000, "Eat Food", function()
-  local food = Ulvane.needsFood() and Bags.findItem(Bags.idSet(storage.foodItems))
-  if food then use(food) end
+  local foods = storage.foodItems
+  if not (Ulvane.needsFood() and foods[1]) then return end
+  local food = Bags.findItem(Bags.idSet(foods))
+  if food then return use(food) end
+  -- It may lie in a closed bag.
+  local guess = foods[math.random(#foods)]
+  use(type(guess) == "table" and guess.id or guess)
 end)
 
 UI.Separator()

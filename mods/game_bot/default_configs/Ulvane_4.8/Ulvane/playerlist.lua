@@ -21,12 +21,8 @@ local config = storage.playerList
 
 -- On the screen
 
-local undressed = {} -- {creature, outfit}, by the creature's id
-
 local function dress(creature, side)
   local outfit = creature:getOutfit()
-  local own = undressed[creature:getId()]
-  if not own or own.creature ~= creature then undressed[creature:getId()] = {creature = creature, outfit = table.copy(outfit)} end
   outfit.head, outfit.body, outfit.legs, outfit.feet = side.dress, side.dress, side.dress, side.dress
   if side == FRIEND and storage.BOTserver and storage.BOTserver.outfit then
     local vocation = Ulvane.BotServerMembers[creature:getName()]
@@ -36,18 +32,23 @@ local function dress(creature, side)
   creature:setOutfit(outfit)
 end
 
+local function isOther(creature) return creature:isPlayer() and not creature:isLocalPlayer() end
+
 local function checkStatus(creature)
-  if not (config.outfits or config.highlight) or not creature:isPlayer() or creature:isLocalPlayer() or g_session.isDead() then
-    return
-  end
+  if not (config.outfits or config.highlight) or not isOther(creature) or g_session.isDead() then return end
   local side = isFriend(creature:getName()) and FRIEND or isEnemy(creature:getName()) and ENEMY
   if side and config.highlight then creature:mark(side.mark) end
   if side and config.outfits then dress(creature, side) end
 end
 
 local function refreshStatus()
-  if not config.outfits then return end
-  for _, creature in ipairs(getSpectators()) do checkStatus(creature) end
+  for _, creature in ipairs(getSpectators()) do
+    if isOther(creature) then
+      creature:resetOutfit()
+      creature:clearMark()
+      checkStatus(creature)
+    end
+  end
 end
 
 local function listsChanged()
@@ -56,13 +57,6 @@ local function listsChanged()
 end
 
 refreshStatus()
-onSetEnd(function()
-  for _, creature in ipairs(g_world.getCreatures()) do
-    local own = undressed[creature:getId()]
-    if own and own.creature == creature then creature:setOutfit(own.outfit) end
-    if config.highlight and creature:isPlayer() then creature:clearMark() end
-  end
-end)
 onCreatureAppear(checkStatus)
 onPlayerPositionChange(function(position, before)
   if position and before and position.z ~= before.z then schedule(20, refreshStatus) end
@@ -147,7 +141,7 @@ Forms.bindCheck(ui.Members, config, "groupMembers", function(isOn)
 end)
 Forms.bindCheck(ui.Outfit, config, "outfits", refreshStatus)
 Forms.bindCheck(ui.NeutralsAreEnemy, config, "marks")
-Forms.bindCheck(ui.Highlight, config, "highlight")
+Forms.bindCheck(ui.Highlight, config, "highlight", refreshStatus)
 Forms.bindCheck(ui.AutoAdd, config, "autoAdd")
 
 setDefaultTab("Main")

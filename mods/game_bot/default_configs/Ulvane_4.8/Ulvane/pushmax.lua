@@ -47,7 +47,6 @@ local function reset()
   if pushTarget then pushTarget:clearMark() end
   labelled, pushTarget, destination, cleanTile = {}, nil, nil, nil
 end
-onSetEnd(reset)
 
 -- Of two creatures or tiles; nothing when one is out of sight.
 local function distance(a, b)

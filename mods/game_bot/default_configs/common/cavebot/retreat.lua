@@ -6,17 +6,45 @@
 dofile("/first_aid.lua")
 
 local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
-local GIVES_UP_AFTER = 60000  -- ms in which no health has come back
+local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
+local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
 
-local isRetreating, bestHealth, bestSince = false, 0, 0
+local isRetreating, bestState, bestSince = false, 0, 0
+
+-- Whether he can heal himself at once.
+local function hasReserve()
+  local spell = FirstAid.findSpell()
+  return spell and mana() >= spell.mana or findItem(FirstAid.potion) ~= nil
+end
+
+local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
+
+-- The squares from here to the first one behind the label; 0 on other floors.
+local function lengthOfWayOut()
+  local isBehind = false
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if isBehind and row.action == "goto" then
+      local x, y, z = row.value:match("(%d+)%s*,%s*(%d+)%s*,%s*(%d+)")
+      return tonumber(z) == posz() and getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) or 0
+    end
+    isBehind = isBehind or row.action == "label" and row.value:lower() == "retreat"
+  end
+  return 0
+end
+
+-- Monsters may bar the way out, so he goes while he can still fight his way through.
+local function isInDanger()
+  local danger = TargetBot.isOn() and TargetBot.lastPass.danger or 0
+  return hppercent() <= RETREATS_BELOW or hp() <= danger * lengthOfWayOut() * COST_OF_STEP
+end
 
 macro(200, function()
-  if CaveBot.isOff() or hppercent() >= RESTED_AT then isRetreating = false end
+  if CaveBot.isOff() or isRested() then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
-  if CaveBot.isOff() or hp() == 0 or hppercent() > RETREATS_BELOW or isInPz() then return end
+  if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
   isRetreating = CaveBot.gotoLabel("retreat")
   if not isRetreating then return end
-  bestHealth = 0
+  bestState = 0
   CaveBot.resetWalking()
   cancelAttackAndFollow()
   TargetBot.delay(1000)
@@ -32,9 +60,11 @@ end
 
 -- The answer of a function waypoint: it waits until the character is well again. When nothing heals him, the hunt ends.
 function CaveBot.rest()
-  if hppercent() >= RESTED_AT then return true end
-  if hppercent() > bestHealth then bestHealth, bestSince = hppercent(), now end
+  if isRested() then return true end
+  if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
+    isRetreating = hppercent() < RESTED_AT and not hasReserve()
+    if not isRetreating then return true end
     warn("The hunt has ended: the character is hurt, and has nothing that heals him.")
     CaveBot.setOff()
   end

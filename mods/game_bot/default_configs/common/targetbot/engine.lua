@@ -179,7 +179,6 @@ panel.editor.debug.onClick = function(toggle)
   showPriorities(not isDebugging)
   toggle:setOn(isDebugging)
 end
-onSetEnd(function() showPriorities(false) end)
 
 -- For the route walker and other scripts
 

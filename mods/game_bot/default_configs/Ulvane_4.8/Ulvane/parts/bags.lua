@@ -3,7 +3,6 @@
 local Bags = {}
 Ulvane.Bags = Bags
 
-local CARRIED_X = 65535
 local STORAGE_WORDS = {"backpack", "bag", "chess"}
 
 -- Ids up to 100 mean an empty box.
@@ -34,11 +33,30 @@ function Bags.findItem(ids, containerTest, itemTest)
   end
 end
 
--- Not a corpse, nor anything that lies on the ground or in a depot.
+local function isWorn(id)
+  for slot = InventorySlotFirst, InventorySlotLast do
+    local item = getSlot(slot)
+    if item and item:getId() == id then return true end
+  end
+end
+
+local function isBeside(test)
+  local tiles = getNearTiles(pos())
+  table.insert(tiles, g_world.getTile(pos()))
+  for _, tile in ipairs(tiles) do
+    for _, item in ipairs(tile:getItems()) do
+      if test(item) then return true end
+    end
+  end
+end
+
+-- The game does not say where an open container is. One on the ground closes when the character walks away, so he counts
+-- as carrying only what cannot be one that stands beside him.
 function Bags.isCarried(container)
-  local place = container:getContainerItem():getPosition()
-  return not container.lootContainer and (not place or place.x == CARRIED_X) and
-    not CaveBot.IsNamed(container, "depot", "locker", "inbox")
+  if container.lootContainer or CaveBot.IsNamed(container, "depot", "locker", "inbox") then return false end
+  if container:hasParent() then return not isBeside(function(item) return item:isContainer() end) end
+  local id = container:getContainerItem():getId()
+  return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
 end
 
 -- The whole stack, to the slot after the container's last item.

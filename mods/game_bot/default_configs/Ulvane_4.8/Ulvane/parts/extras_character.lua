@@ -98,4 +98,3 @@ end
 
 onAttackingCreatureChange(function(creature) highlight(settings.highlightTarget and creature or nil) end)
 macro(333, function() highlight(settings.highlightTarget and target() or nil) end)
-onSetEnd(function() highlight(nil) end)

@@ -101,7 +101,3 @@ onAddThing(function(tile, thing)
     if table.equals(candidates[i], tile:getPosition()) then table.remove(candidates, i) end
   end
 end)
-
-onSetEnd(function()
-  if keyDownAt > 0 then clearMarks() end
-end)

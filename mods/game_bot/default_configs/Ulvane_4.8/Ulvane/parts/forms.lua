@@ -30,7 +30,9 @@ function Forms.window(style, onHide)
   window.onEscape = function() window:hide() end
   window.closeButton.onClick = window.onEscape
   window.onVisibilityChange = function(_, visible)
-    if onHide and not visible then onHide() end
+    if visible then return end
+    UI.finishWriting()
+    if onHide then onHide() end
   end
   if onHide then onSetEnd(function() window:hide() end) end
   return window
@@ -72,18 +74,18 @@ end
 -- Controls. `Forms.bindText(edit, record, key, changed)` shows `record[key]`, stores each change there and then calls
 -- `changed(value)`, if given. Binding a control again lets go of its former record.
 
-local function binding(signal, show, read)
+local function binding(hear, show, read)
   return function(widget, record, key, changed)
-    local isBound = false
-    widget[signal] = function()
-      if not isBound then return end
+    hear(widget, nil)
+    show(widget, record[key])
+    hear(widget, function()
       record[key] = read(widget)
       if changed then changed(record[key]) end
-    end
-    show(widget, record[key])
-    isBound = true
+    end)
   end
 end
+
+local function signal(name) return function(widget, handler) widget[name] = handler end end
 
 -- The number in a text field, if it holds one that can be stored: files know no infinity.
 function Forms.numberIn(edit)
@@ -93,15 +95,15 @@ end
 
 local function showText(edit, value) edit:setText(tostring(value or "")) end
 
-Forms.bindText = binding("onTextChange", showText, function(edit) return edit:getText() end)
-Forms.bindNumber = binding("onTextChange", showText, Forms.numberIn)
-Forms.bindCheck = binding("onCheckChange", function(box, on) box:setChecked(on == true) end,
+Forms.bindText = binding(UI.onWritten, showText, function(edit) return edit:getText() end)
+Forms.bindNumber = binding(UI.onWritten, showText, Forms.numberIn)
+Forms.bindCheck = binding(signal("onCheckChange"), function(box, on) box:setChecked(on == true) end,
   function(box) return box:isChecked() end)
-Forms.bindValue = binding("onValueChange", function(bar, value) bar:setValue(tonumber(value) or 0) end,
+Forms.bindValue = binding(signal("onValueChange"), function(bar, value) bar:setValue(tonumber(value) or 0) end,
   function(bar) return bar:getValue() end)
-Forms.bindItem = binding("onItemChange", function(box, id) box:setItemId(tonumber(id) or 0) end,
+Forms.bindItem = binding(signal("onItemChange"), function(box, id) box:setItemId(tonumber(id) or 0) end,
   function(box) return box:getItemId() end)
-Forms.bindChoice = binding("onOptionChange", function(box, text) box:setCurrentOption(text) end,
+Forms.bindChoice = binding(signal("onOptionChange"), function(box, text) box:setCurrentOption(text) end,
   function(box) return box:getCurrentOption().text end)
 
 function Forms.bindSwitch(switch, record, key, changed)
