@@ -84,13 +84,13 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& who
 }
 
 void TextMessages::placeLabels() {
-  constexpr int kFromSides = 60, kRoomBelow = 6, kAboveCharacter = 4;
+  constexpr int kFromSides = 60, kWideEnough = 400, kRoomBelow = 6, kAboveCharacter = 4;
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
   MapView& map = screen->mapPanel();
   std::vector<Rect> taken;
   const auto place = [&](Widget& box, std::initializer_list<const char*> labels, int bottom) {
-    box.setWidth(std::max(ui().width() - 2 * kFromSides, kFromSides));
+    box.setWidth(std::max(ui().width() - 2 * kFromSides, std::min(ui().width(), kWideEnough)));
     int width = 0;
     for (const char* id : labels)
       if (const Widget& label = ui().find(id); label.isShown()) width = std::max(width, label.textSize().width);
