@@ -375,10 +375,19 @@ void InputRouter::endDrag(Point point) {
       break;
     }
   // A handler may have passed the drag on, or ended what was dragged.
-  const Ref<Widget> left = dragged_ ? Ref<Widget>(dragged_.get()) : dragged;
+  leaveDrag(dragged_ ? Ref<Widget>(dragged_.get()) : dragged, receiver, point);
+}
+
+void InputRouter::cancelDrag() {
+  if (Widget* held = std::exchange(pressedOn_[indexOf(MouseButton::Left)], {}).get())
+    held->setState(StatePressed, false);
+  leaveDrag(dragged_.get(), nullptr, {-1, -1});
+}
+
+void InputRouter::leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point) {
   dragged_ = {};
-  left->setState(StateDragging, false);
-  left->tell(left->dragLeft, &Widget::onDragLeave, receiver, point);
+  dragged->setState(StateDragging, false);
+  dragged->tell(dragged->dragLeft, &Widget::onDragLeave, receiver, point);
 }
 
 // Keys
@@ -387,6 +396,10 @@ void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   taken_.reset();
   keyDown_ = key;
+  if (key == KeyEscape && dragged_) {
+    cancelDrag();
+    return endKey();
+  }
   Widget* const focused = focusedWidget();
   if (isEnter(key) && focused == typedInto_.get()) {
     typedTime_ = clockMillis();  // a line of the chat may be followed by the next

@@ -127,6 +127,9 @@ class InputRouter : public Object {
   bool isClickable(Widget& widget, Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
+  /// The player gives it up: nothing takes it, and he has not let go anywhere.
+  void cancelDrag();
+  void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
   Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;

@@ -219,6 +219,25 @@ TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   EXPECT_FALSE(router.draggedWidget());
 }
 
+TEST_F(InputTest, EscapeGivesUpADragAndNothingElse) {
+  left->setDraggable(true);
+  connect(nullptr, left->dragEntered, [](Point) { return true; });
+  connect(nullptr, left->dragLeft, [&](Widget* on, Point) { heard.push_back(on ? on->id() : "nothing"); });
+  hear(right, &Widget::dropped, "drop", true);
+  hear(left, &Widget::mouseReleased, "release");
+  hear(left, &Widget::keyDown, "key");
+  left->focus();
+  router.pressMouse({80, 80}, MouseButton::Left);
+  router.moveMouse({110, 10});
+  key(KeyEscape);
+  EXPECT_FALSE(router.draggedWidget());
+  router.moveMouse({120, 10});
+  router.releaseMouse({120, 10}, MouseButton::Left);
+  EXPECT_THAT(takeHeard(), ElementsAre("nothing"));
+  key(KeyEscape);
+  EXPECT_THAT(takeHeard(), ElementsAre("key"));
+}
+
 TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
   left->focus();
   EXPECT_TRUE(leftButton->hasKeys());

@@ -8,6 +8,7 @@
 #include "engine/graphics/framebuffer.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/view/free_place.h"
 #include "engine/view/visible_floors.h"
 
 namespace qn {
@@ -15,6 +16,7 @@ namespace {
 
 // What a server keeps up to date around the character.
 constexpr double kKnownColumns = 17, kKnownRows = 13;
+constexpr int kFar = 200;  // units: before a text moves so much further, it crosses something faint
 
 }  // namespace
 
@@ -266,16 +268,43 @@ void MapView::onSetup() {
   texts->fill();
 }
 
-void MapView::setBanner(Widget& banner) {
-  banner_ = Weak<Widget>(&banner);
-  connect(this, banner.geometryChanged, [this] { redraw(); });
-  connect(this, banner.destroyed, [this] { redraw(); });
+void MapView::keepTextsOff(Widget& widget, Cover cover) {
+  std::erase_if(covers_, [](const auto& known) { return !known.first; });
+  covers_.emplace_back(&widget, cover);
+  const auto changed = [this] {
+    redraw();
+    coversChanged(*this);
+  };
+  connect(this, widget.geometryChanged, changed);
+  connect(this, widget.visibilityChanged, changed);
+  connect(this, widget.destroyed, changed);
+  changed();
 }
 
-void MapView::setMessages(Widget& messages) {
-  messages_ = Weak<Widget>(&messages);
-  connect(this, messages.geometryChanged, [this] { redraw(); });
-  redraw();
+Rect MapView::freePlace(const Rect& wanted, std::vector<Rect> taken) const {
+  const Rect map = rect();
+  const auto take = [&](Cover which) {
+    for (const auto& [widget, cover] : covers_)
+      if (cover == which && widget && widget->isVisible())
+        if (const Rect covered = widget->rect().intersection(map); !covered.isEmpty()) taken.push_back(covered);
+  };
+  if (followed_) taken.push_back(characterRect());
+  take(Cover::Solid);
+  const std::size_t solid = taken.size();
+  take(Cover::Faint);
+  const Rect near = qn::freePlace(wanted, std::span(taken).first(solid), map).value_or(wanted);
+  const Rect clear = qn::freePlace(wanted, taken, map).value_or(near);
+  const auto way = [&](const Rect& to) { return std::abs(to.x - wanted.x) + std::abs(to.y - wanted.y); };
+  return way(clear) > way(near) + kFar ? near : clear;
+}
+
+Rect MapView::characterRect() const {
+  constexpr int kPlate = 20;
+  const CameraView aim = this->aim();
+  if (aim.area.isEmpty()) return {};
+  const Point middle = aim.area.center();
+  const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
+  return {middle.x - side / 2, middle.y - side / 2 - kPlate, side, side + kPlate};
 }
 
 void MapView::onHoverChange(bool hovered) {

@@ -92,10 +92,23 @@ class MapView : public Widget {
   void setHarmonyDrawn(bool on) { assign(parts_.harmony, on); }
   bool areTextsDrawn() const { return areTextsDrawn_; }
   void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
-  /// Speech keeps clear of the texts of this widget's children, which lie over the map.
-  void setMessages(Widget& messages);
-  /// It does not begin under this one either.
-  void setBanner(Widget& banner);
+
+  // Texts over the map cover neither each other nor what else lies over it.
+
+  enum class Cover {
+    Solid,
+    Faint,  // a text may lie across it where there is no other room nearby
+  };
+  /// They keep clear of this widget wherever it is shown.
+  void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
+  Signal<"onCoverChange", MapView&> coversChanged;
+  /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these.
+  Rect freePlace(const Rect& wanted, std::vector<Rect> others = {}) const;
+  /// Where others have written something: speech keeps clear of it.
+  void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
+  /// The character in the middle, with his name and bars.
+  Rect characterRect() const;
+
   bool areLightsDrawn() const { return areLightsDrawn_; }
   void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }
   double minimumAmbientLight() const { return leastLight_; }
@@ -205,7 +218,8 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
-  Weak<Widget> messages_, banner_;
+  std::vector<std::pair<Weak<Widget>, Cover>> covers_;
+  std::vector<Rect> messages_;
   PointerCursor cursor_;
 
   // The picture as it was composed last.

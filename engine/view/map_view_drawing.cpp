@@ -24,32 +24,6 @@ constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
 
-/// Where a text covers none of these: further up, or where the map ends there, to one side, or else further down, past
-/// the character. It stays where none has room.
-Rect freePlace(std::vector<Rect> taken, const Rect& text, const Rect& character, const Rect& map) {
-  const auto moved = [&](auto&& pass) {
-    Rect at = text;
-    const auto isCovered = [&](const Rect& other) { return other.intersects(at); };
-    for (auto other = std::ranges::find_if(taken, isCovered); other != taken.end();
-         other = std::ranges::find_if(taken, isCovered))
-      pass(at, *other);
-    return at;
-  };
-  const Rect ways[] = {moved([](Rect& at, const Rect& other) { at.y = other.y - at.height; }),
-                       moved([](Rect& at, const Rect& other) { at.x = other.right(); }),
-                       moved([](Rect& at, const Rect& other) { at.x = other.x - at.width; })};
-  const Rect* best = nullptr;
-  for (const Rect& way : ways) {
-    if (way.intersection(map) != way) continue;
-    if (&way == ways) return way;
-    if (!best || std::abs(way.x - text.x) < std::abs(best->x - text.x)) best = &way;
-  }
-  if (best) return *best;
-  taken.push_back(character);
-  const Rect below = moved([](Rect& at, const Rect& other) { at.y = other.bottom(); });
-  return below.intersection(map) == below ? below : text;
-}
-
 }  // namespace
 
 void MapView::draw() {
@@ -290,21 +264,13 @@ void MapView::composeTexts(std::int64_t now) {
     outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
   }
   const MapOptions& options = MapOptions::the();
-  std::vector<Rect> taken;
-  if (messages_ && messages_->isVisible())
-    for (const Ref<Widget>& label : messages_->children())
-      if (const Size size = label->textSize(); label->isVisible() && !size.isEmpty())
-        taken.push_back({label->rect().center().x - size.width / 2, label->rect().y, size.width, label->height()});
-  if (banner_) taken.push_back(banner_->rect());
-  constexpr int kPlate = 20;  // name and bars above him
-  Rect character;
-  if (const auto square = followed_ ? tileRect(followed_->drawnPosition()) : std::nullopt)
-    character = {square->x, square->y - kPlate, square->width, square->height + kPlate};
+  std::vector<Rect> taken = messages_;
+  painter.setClip(rect());
   // Whoever spoke up last has the place over him, and the others make room.
   for (const MapEffects::Speech& speech : std::views::reverse(passing.speeches())) {
     const auto square = over(speech.at);
     if (!square) continue;
-    // Over the speaker's name, and never beyond the picture's edge.
+    // Over the speaker's name, and not beyond the picture's edge.
     const Size size = speech.text.size();
     const int width = static_cast<int>(size.width * options.speechScale),
               height = static_cast<int>(size.height * options.speechScale),
@@ -312,9 +278,7 @@ void MapView::composeTexts(std::int64_t now) {
     const Rect map = aim_.area;
     const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
               y = std::max(square->y - 26 - height, map.y + margin);
-    Rect wanted{x - margin, y, width + 2 * margin, height + margin};
-    if (banner_ && banner_->rect().intersects(wanted)) wanted.y = banner_->rect().bottom();
-    const Rect place = freePlace(taken, wanted, character, map);
+    const Rect place = freePlace({x - margin, y, width + 2 * margin, height + margin}, taken);
     taken.push_back(place);
     const int left = place.x + margin, top = place.y;
     const std::size_t first = texts_.size();
@@ -322,6 +286,7 @@ void MapView::composeTexts(std::int64_t now) {
     outlinedText(painter, speech.text, {left, top}, speech.color);
     enlarge(std::span(texts_).subspan(first), {left, top}, options.speechScale);
   }
+  painter.setClip(aim_.area);
   for (const MapEffects::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
     if (!square) continue;

@@ -39,7 +39,16 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
 
 ChatTab& Channels::add(const std::string& name, int id) {
   ChatTab& tab = tabs_.openChannel(name, id);
-  if (!rejoining_.erase(id)) tabs_.bringForward(tab, true);
+  if (rejoining_.erase(id)) return tab;
+  const auto asked = askedIn_.extract(id);
+  const ChatTab *before = &tabs_.current(), *askedIn = asked ? asked.mapped().get() : nullptr;
+  if (askedIn && askedIn != before && before != &tab) {
+    tab.markUnread();
+    return tab;
+  }
+  tabs_.bringForward(tab, true);
+  for (auto& [other, in] : askedIn_)
+    if (in.get() == before) in = &tabs_.current();
   return tab;
 }
 
@@ -49,9 +58,12 @@ void Channels::closedByServer(ChatTab& tab) {
   tabs_.addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);
 }
 
-void Channels::joinHelp() {
-  session().send(request::JoinChannel{static_cast<std::uint16_t>(session().clientVersion() <= 810 ? 8 : 9)});
+void Channels::join(std::uint16_t id) {
+  askedIn_[id] = &tabs_.current();
+  session().send(request::JoinChannel{id});
 }
+
+void Channels::joinHelp() { join(session().clientVersion() <= 810 ? 8 : 9); }
 
 void Channels::tell(const event::ChannelEvent& change) {
   const char* format = channelEventFormat(change.kind);
@@ -109,7 +121,7 @@ void Channels::choose(const event::Channel& channel) {
     add(channel.name, kLootChannel);
   } else {
     session().send(request::LeaveChannel{channel.id});
-    session().send(request::JoinChannel{channel.id});
+    join(channel.id);
   }
 }
 
@@ -149,6 +161,7 @@ void Channels::rememberOpen() const {
 
 void Channels::rejoin(Object* game) {
   rejoining_.clear();
+  askedIn_.clear();
   const Value open = settings().node(kOpenChannels).get(session().characterName());
   for (const auto& [name, stored] : open.record()) {
     const double number = toNumber(stored.asText()).value_or(-1);

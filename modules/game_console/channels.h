@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "engine/protocol/messages/chat.h"
@@ -13,9 +14,10 @@ class Channels {
  public:
   Channels(Object* owner, ChatTabs& tabs);
 
-  /// It comes to the front, unless it was joined again at the login.
+  /// It comes to the front, unless it was joined again at the login, or comes so late that the player has turned to
+  /// another tab.
   ChatTab& add(const std::string& name, int id);
-  static void joinHelp();
+  void joinHelp();
 
   Widget* listWindow() const { return list_.get(); }
   void showList(std::vector<event::Channel> channels);
@@ -33,6 +35,7 @@ class Channels {
 
  private:
   void choose(const event::Channel& channel);
+  void join(std::uint16_t id);
   void tell(const event::ChannelEvent& change);
   void closedByServer(ChatTab& tab);
 
@@ -40,6 +43,7 @@ class Channels {
   ChatTabs& tabs_;
   SingleWindow list_, guest_;
   std::set<int> rejoining_;
+  std::map<int, Weak<ChatTab>> askedIn_;  // by channel: the tab that was in front then
 };
 
 }  // namespace qn::game_console

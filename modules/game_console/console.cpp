@@ -157,7 +157,7 @@ void Console::bindKeys(Widget& screen) {
   keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},
            [&chat] { chat.tabs.close(chat.tabs.current()); });
   keys.add(this, {N_("Chat Channel"), N_("Open Help Channel"), "Ctrl+H", "", false, panel},
-           [] { Channels::joinHelp(); });
+           [&chat] { chat.channels.joinHelp(); });
 }
 
 void Console::supplyThingMenu(ThingMenu& menu) {

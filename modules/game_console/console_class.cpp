@@ -168,7 +168,7 @@ Class& Console::type() {
           // Windows
           .property("channelsWindow", [](Console& self) { return self.chat_->channels.listWindow(); })
           .operation("doChannelListSubmit", [](Console& self) { self.chat_->channels.submitList(); })
-          .operation("openHelp", [](Console&) { Channels::joinHelp(); })
+          .operation("openHelp", [](Console& self) { self.chat_->channels.joinHelp(); })
           .operation("showOwnChannelPlayerWindow",
                      [](Console& self, AnyText type) { self.chat_->channels.askForGuest(type == "invite"); })
           .operation("destroyOwnChannelNameWindows", [](Console& self) { self.chat_->channels.closeGuestWindow(); })

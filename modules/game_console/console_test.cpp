@@ -67,6 +67,17 @@ TEST(NpcLines, HaveNoMarkupButKeywords) {
   EXPECT_EQ(statementOf("09:05 Welcome"), "");
 }
 
+TEST_F(ConsoleTest, AChannelThatComesLateStaysBehindTheTabThatWasChosenMeanwhile) {
+  chat().channels.joinHelp();
+  tabs().select(tabs().serverLog());
+  server(event::OpenChannel{9, "Help"});
+  EXPECT_EQ(tabs().current().text(), "Server Log");
+  EXPECT_TRUE(tabs().ofChannel(9)->isUnread());
+  chat().channels.joinHelp();
+  server(event::OpenChannel{9, "Help"});
+  EXPECT_EQ(tabs().current().text(), "Help");
+}
+
 TEST_F(ConsoleTest, TalkFindsItsPlace) {
   server(event::OpenChannel{0, "Guild"});
   struct Case {

@@ -75,6 +75,7 @@ void FloatingChat::setSeeThrough(bool on) {
   connect(lines.get(), buttons_->geometryChanged, place);
   place();
   lines->setLines(&tabs_.current().lines());
+  screen->mapPanel().keepTextsOff(*lines);
 }
 
 }  // namespace qn::game_console

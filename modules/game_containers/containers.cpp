@@ -3,8 +3,8 @@
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_containers/container_window.h"
-#include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_menu.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -59,9 +59,14 @@ ContainerWindows::~ContainerWindows() = default;
 void ContainerWindows::onInit() {
   if (!LayoutLoader::the().importStyle("container")) throw std::runtime_error("its styles cannot be read");
   sorting_.load();
+  connect(this, game_interface::containerAsked(), [this](const Thing& thing) { carried_.onAsk(thing); });
   // First, so that everybody else who hears of a container finds its window.
   connectEvery(
-      this, &Container::opened, [this](Container& container, Container* previous) { open(container, previous); },
+      this, &Container::opened,
+      [this](Container& container, Container* previous) {
+        carried_.onOpen(container, previous);
+        open(container, previous);
+      },
       Order::First);
   connectEvery(this, &Container::closed, [this](Container& container) { close(container); });
   connectEvery(this, &Container::sizeChanged, [this](Container& container, int) { refresh(container); });
@@ -183,7 +188,7 @@ void ContainerWindows::onContainersMenuAction(const std::string& id) {
 
 std::vector<request::Move> ContainerWindows::movesFromMenu() const {
   if (!withMenu_) return {};
-  return movesToPutAway(withMenu_->container(), sorting_.isOn(kMoveNested));
+  return movesToPutAway(withMenu_->container(), carried_, sorting_.isOn(kMoveNested));
 }
 
 /// One by one, for as long as the container is open and its items lie where they lay.

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/protocol/messages/actions.h"
+#include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_settings.h"
 #include "modules/modulelib/controller.h"
 
@@ -47,6 +48,7 @@ class ContainerWindows : public Controller {
   void putAway(std::vector<request::Move> moves, int number, std::uint16_t containerId);
 
   game_containers::SortSettings sorting_;
+  game_containers::CarriedContainers carried_;
   std::map<int, Ref<Window>> windows_;  // by the containers' numbers
   Weak<Window> withMenu_;               // whose menu was opened last
 };

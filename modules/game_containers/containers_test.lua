@@ -97,6 +97,24 @@ if version == 1525 then
   assert(label:isVisible())
 end
 
+if version == 1525 then
+  -- A bag on the floor is emptied into the worn one, also if they are of one kind
+  local BACKPACK, at = worn("backpack"):getItemId(), g_session.getLocalPlayer():getPosition()
+  local floor = {x = at.x, y = at.y + 1, z = at.z}
+  drive.world():give("Rowan", BACKPACK)
+  drive.pause()
+  drive.drag(slotWith(window, BACKPACK), floor)
+  drive.pause(300)
+  use(floor)
+  local onFloor = drive.find("container2")
+  drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
+  drive.pause(300)
+  assert(slotWith(onFloor, sword))
+  choose(onFloor, "Move contents into my bags")
+  drive.pause(300)
+  assert(slotWith(window, sword) and not slotWith(onFloor, sword))
+end
+
 drive.click(window.closeButton)
 assert(not drive.find("container0") and not g_session.getContainer(0))
 drive.restart()

@@ -24,41 +24,61 @@ constexpr InventorySlot kBagSlots[] = {InventorySlot::Back, InventorySlot::Ammo,
                                        InventorySlot::Left};
 
 /// Whether it is one of the worn bags that is open there. What lies on the floor may be open too.
-bool isWorn(const Container& open) {
-  return !open.hasParent() && std::ranges::any_of(kBagSlots, [&](InventorySlot slot) {
+bool isWorn(const Container& open, const CarriedContainers& carried) {
+  return !open.hasParent() && carried.has(open) && std::ranges::any_of(kBagSlots, [&](InventorySlot slot) {
     const auto bag = wornBag(slot);
     return bag && bag->id == open.containerItem()->id();
   });
 }
 
-std::optional<Bag> bagAtHand(std::uint16_t id) {
+std::optional<Bag> bagAtHand(std::uint16_t id, const CarriedContainers& carried) {
   for (InventorySlot slot : kBagSlots)
     if (const auto bag = wornBag(slot); bag && bag->id == id) return bag;
   for (const Container* open : session().containers())
-    if (isWorn(*open))
+    if (isWorn(*open, carried))
       for (const Ref<Item>& item : open->items())
         if (item->id() == id) return Bag{id, item->position()};
   return {};
 }
 
-std::optional<Bag> bagFor(const Item& item) {
+std::optional<Bag> bagFor(const Item& item, const CarriedContainers& carried) {
   if (const auto* report = session().latest<event::QuickLootContainers>())
     for (const std::uint8_t category : {lootCategoryOf(item.thingType()), kUnassignedLoot})
       for (const event::LootContainer& chosen : report->containers)
         if (chosen.category == category)
-          if (const auto bag = bagAtHand(chosen.obtainerId)) return bag;
+          if (const auto bag = bagAtHand(chosen.obtainerId, carried)) return bag;
   return wornBag(InventorySlot::Back);
 }
 
 }  // namespace
 
-std::vector<request::Move> movesToPutAway(const Container& container, bool withContainers) {
+void CarriedContainers::onAsk(const Thing& thing) {
+  const Position at = thing.position();
+  const Container* around = at.isInContainer() ? session().container(at.container()) : nullptr;
+  asked_ = {thing.reference().itemId, around ? has(*around) : !at.isOnMap()};
+}
+
+void CarriedContainers::onOpen(const Container& container, const Container* previous) {
+  const bool isAsked = asked_ && asked_->itemId == container.containerItem()->id();
+  // Otherwise it is another page, or the one around it.
+  const bool isCarried = isAsked ? asked_->isCarried : !previous || has(*previous);
+  asked_.reset();
+  if (isCarried)
+    elsewhere_.erase(container.number());
+  else
+    elsewhere_.insert(container.number());
+}
+
+bool CarriedContainers::has(const Container& container) const { return !elsewhere_.contains(container.number()); }
+
+std::vector<request::Move> movesToPutAway(const Container& container, const CarriedContainers& carried,
+                                          bool withContainers) {
   std::vector<request::Move> moves;
   for (int slot = static_cast<int>(container.items().size()) - 1; slot >= 0; --slot) {
     const Item& item = *container.item(slot);
     if (item.has(ThingAttribute::Container) && !withContainers) continue;
-    const std::optional<Bag> bag = bagFor(item);
-    if (bag && bag->id != container.containerItem()->id())
+    const std::optional<Bag> bag = bagFor(item, carried);
+    if (bag && (bag->id != container.containerItem()->id() || !carried.has(container)))
       moves.push_back({item.reference(), bag->mouth, static_cast<std::uint16_t>(item.count())});
   }
   return moves;

@@ -16,9 +16,4 @@ void Arc::fill(double percent) {
   if (empty_) cut(*empty_, isUpright ? 0 : full, rest);
 }
 
-void Arc::setVisible(bool on) {
-  filled_->setVisible(on);
-  if (empty_) empty_->setVisible(on);
-}
-
 }  // namespace qn::game_healthcircle

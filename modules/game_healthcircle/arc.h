@@ -18,8 +18,7 @@ class Arc {
 
   /// Anything beyond 0 to 100 empties or fills it.
   void fill(double percent);
-  /// The frame stays, since others stand beside it.
-  void setVisible(bool on);
+  void setVisible(bool on) { frame_->setVisible(on); }
   void setColor(Color color) { filled_->change(&ComputedStyle::imageColor, color); }
 
  private:

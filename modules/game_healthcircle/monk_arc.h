@@ -10,7 +10,7 @@ class MonkArc {
  public:
   explicit MonkArc(Widget& frame);
 
-  void setVisible(bool on) { health_.frame().setVisible(on); }
+  void setVisible(bool on) { health_.setVisible(on); }
   void setOpacity(double opacity) { health_.frame().change(&ComputedStyle::opacity, std::clamp(opacity, 0.0, 1.0)); }
   void showHealth(int percent);
   void showHarmony(double harmony);

@@ -140,6 +140,8 @@ void GameInterface::onInit() {
   logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
+  for (const Ref<Widget>& panel : rootPanel().children())
+    if (panel.get() != &mapPanel()) mapPanel().keepTextsOff(*panel);
 
   MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
     return &columns_->columnFor(window, isAsked);

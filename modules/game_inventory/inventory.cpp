@@ -71,6 +71,7 @@ void Inventory::onInit() {
   for (Widget* view : {&fullView(), &shrunkView()}) {
     connect(this, view->find("resizer").clicked, [this] { changeInventorySize(); });
     connect(this, view->find("blessings").clicked, [this] { blessingsClicked(); });
+    connect(this, view->find("icons").layoutUpdated, [view] { countHiddenIcons(*view); });
   }
   connect(this, fullView().find("purseButton").clicked, [] { openPurse(); });
 
@@ -116,6 +117,24 @@ void Inventory::showSoul() {
 void Inventory::showCapacity() {
   if (const LocalPlayer* player = session().localPlayer())
     for (Widget* label : ui().descendantsById("capacity")) label->setText(capacityText(player->values().freeCapacity));
+}
+
+void Inventory::countHiddenIcons(const Widget& view) {
+  constexpr int kNumberWidth = 14;
+  const Widget& icons = view.find("icons");
+  Widget& more = view.find("moreIcons");
+  const int end = icons.paddingRect().right();
+  const auto endsAfter = [](int x) { return [x](const Ref<Widget>& icon) { return icon->rect().right() > x; }; };
+  const bool isFull = std::ranges::any_of(icons.children(), endsAfter(end));
+  more.setVisible(isFull);
+  if (!isFull) return;
+  const auto first = std::ranges::find_if(icons.children(), endsAfter(end - kNumberWidth));
+  std::string names;
+  for (const Ref<Widget>& icon : std::ranges::subrange(first, icons.children().end()))
+    names += (names.empty() ? "" : "\n") + icon->field("tooltip").asText();
+  more.setWidth(end - (*first)->rect().x);
+  more.setText(fmt::format("+{}", icons.children().end() - first));
+  more.setTooltip(names);
 }
 
 // The two views

@@ -49,6 +49,8 @@ class Inventory : public MainColumnPanel {
   void showSoul();
   void showCapacity();
   void showView();
+  /// Of more than there is room for, the last ones become a number whose tooltip names them.
+  static void countHiddenIcons(const Widget& view);
 
   std::unique_ptr<game_inventory::EquipmentSlots> slots_;
   std::unique_ptr<game_inventory::CombatControls> controls_;

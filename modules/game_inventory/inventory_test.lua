@@ -48,6 +48,18 @@ drive.click(shrunk.resizer)
 assert(full.ring.item:getItemId() == 0 and player:getSkillLevel(SWORD_SKILL) == player:getSkillBaseLevel(SWORD_SKILL))
 assert(not full.attack:isEnabled() and full.balanced:isEnabled())
 
+-- More conditions than there is room for
+world:setStates("Rowan", 2 ^ 14 - 1 - 2 ^ 7)
+drive.pause(100)
+assert(full.moreIcons:isVisible())
+drive.equal(full.moreIcons:getText(), "+" .. #full.icons:getChildren() - 10)
+assert(full.moreIcons:getTooltip():find("\n"))
+drive.shot("inventory-conditions.png")
+world:setStates("Rowan", 2 ^ 8 - 1)
+drive.pause(100)
+assert(not full.moreIcons:isVisible())
+world:setStates("Rowan", 0)
+
 -- Walking ends the chase, secure mode the attack
 drive.click(full.followPosture)
 drive.click(full.pvp)

@@ -71,7 +71,7 @@ void BannerQueue::processNext() {
   if (waiting_.empty()) return;
   view_ = loadLayout("/game_notifications/templates/infobanner", &screen->mapPanel()).get();
   view_->setMargin(&Borders::top, heightUnderStatsBar(screen->mapPanel()) + kBelowStatsBar);
-  screen->mapPanel().setBanner(needed(view_.get()));
+  screen->mapPanel().keepTextsOff(needed(view_.get()));
   const BannerContents next = std::move(waiting_.front());
   waiting_.pop_front();
   fill(next);

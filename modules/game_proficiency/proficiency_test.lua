@@ -73,6 +73,16 @@ drive.click("ProficiencyButton")
 drive.click(within("classFilter"))
 drive.choose("Weapons: All")
 assert(within("itemList").viewport:getChildren()[1].item:getItemId() == DAGGER)
+
+-- A new order waits until the pointer has left the list.
+drive.move(box(DAGGER))
+world:setProficiency("Warden", WAND, 90000000)
+drive.pause(50)
+assert(within("itemList").viewport:getChildren()[1].item:getItemId() == DAGGER)
+drive.move(within("searchText"))
+drive.pause(300)
+assert(within("itemList").viewport:getChildren()[1].item:getItemId() == WAND)
+
 drive.click(box(DAGGER))
 assert(drive.findText("Mastery achieved") and not within("vocationWarning"):isVisible())
 drive.shot("proficiency-mastery.png")

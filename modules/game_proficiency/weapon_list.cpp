@@ -12,6 +12,7 @@
 namespace qn::game_proficiency {
 namespace {
 
+constexpr int kLookAgainMs = 300;
 constexpr std::pair<std::string_view, bool WeaponFilters::*> kFilterButtons[] = {
     {"levelButton", &WeaponFilters::levelButton},
     {"vocButton", &WeaponFilters::vocButton},
@@ -143,6 +144,7 @@ void WeaponProficiency::toggleFilterOption(Widget* button) {
 
 void WeaponProficiency::narrowItemList() {
   if (isSettingUp_ || !hasUi()) return;
+  listed_.clear();
   refreshItemList();
   ui().find<ListView>("itemList").scrollTo(0);
 }
@@ -157,6 +159,13 @@ void WeaponProficiency::refreshItemList() {
     if (filters_.pass(*weapon) && matchesSearch(weapon->marketData.name, search)) listed.push_back(weapon->originalId);
 
   auto& list = ui().find<ListView>("itemList");
+  // What the player is about to click on stays under his pointer.
+  if (listed != listed_ && list.isHovered() && std::ranges::is_permutation(listed, listed_)) {
+    listed = listed_;
+    scheduleNamed(
+        "sort", [this] { refreshItemList(); }, kLookAgainMs);
+  }
+  listed_ = listed;
   const auto marked = std::ranges::find(listed, selected_ ? selected_->originalId : 0);
   const ListView::Index index = marked == listed.end() ? ListView::Index() : marked - listed.begin();
   list.setItems(listed, std::identity(), [self = Weak<WeaponProficiency>(this)](Widget& box, int itemId) {

@@ -74,6 +74,7 @@ class WeaponProficiency : public Proficiency {
   Training training_;
   std::optional<std::vector<MarketItem>> itemList_;  // by name
   WeaponFilters filters_;
+  std::vector<int> listed_;  // as the list shows them
   std::optional<MarketItem> selected_;
   Perks pendingSelections_;  // only what differs from the saved perks
   Ref<Item> firstItemRequested_;

@@ -12,6 +12,11 @@ namespace qn {
 
 using namespace game_textmessage;
 
+namespace {
+constexpr const char* kLabels[] = {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel",
+                                   "statusLabel"};
+}  // namespace
+
 Class& TextMessages::type() {
   static Class c =
       Class::of<TextMessages>("TextMessages", Controller::type())
@@ -35,10 +40,19 @@ void TextMessages::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen to write on");
   loadUi("textmessage", &screen->rootPanel());
-  screen->mapPanel().setMessages(ui().find("centerTextMessagePanel"));
   for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
-  connect(this, screen->rootPanel().find("gameBottomActionPanel").geometryChanged, [this] { placeLabels(); });
+  // Scripts write on the labels too.
+  for (const char* id : kLabels) {
+    connect(this, ui().find(id).textChanged, [this] { placeLabels(); });
+    connect(this, ui().find(id).visibilityChanged, [this] { placeLabels(); });
+  }
+  const auto placeSoon = [this] {
+    scheduleNamed(
+        "place", [this] { placeLabels(); }, 0);
+  };
+  connect(this, ui().geometryChanged, placeSoon);
+  connect(this, screen->mapPanel().coversChanged, placeSoon);
   connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
 }
 
@@ -57,7 +71,6 @@ void TextMessages::displayPrivate(const std::string& text) {
 void TextMessages::showOverMap(const MessageStyle& style, const std::string& whole) {
   if (!style.label) return;
   const std::string text = shortened(whole);
-  placeLabels();
   Widget& label = ui().find(style.label);
   if (style.isLoot) {
     label.setColoredText(lootText(text));
@@ -71,23 +84,29 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& who
 }
 
 void TextMessages::placeLabels() {
-  constexpr int kPlate = 30;  // name and bars above him
-  constexpr int kBelowStatus = 6;
+  constexpr int kFromSides = 60, kWideEnough = 400, kRoomBelow = 6, kAboveCharacter = 4;
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
-  const LocalPlayer* player = session().localPlayer();
-  if (const auto square = player ? screen->mapPanel().tileRect(player->drawnPosition()) : std::nullopt)
-    ui().find("centerTextMessagePanel").setMargin(&Borders::bottom, square->height / 2 + kPlate);
-
-  const Rect map = screen->mapPanel().rect(), bars = screen->rootPanel().find("gameBottomActionPanel").rect();
-  const bool areBarsBelow = screen->isFullView() && bars.y > map.y + map.height / 2;
-  const int covered = areBarsBelow ? map.y + map.height - bars.y : 0;
-  ui().find("statusLabel").setMargin(&Borders::bottom, covered + kBelowStatus);
+  MapView& map = screen->mapPanel();
+  std::vector<Rect> taken;
+  const auto place = [&](Widget& box, std::initializer_list<const char*> labels, int bottom) {
+    box.setWidth(std::max(ui().width() - 2 * kFromSides, std::min(ui().width(), kWideEnough)));
+    int width = 0;
+    for (const char* id : labels)
+      if (const Widget& label = ui().find(id); label.isShown()) width = std::max(width, label.textSize().width);
+    if (width == 0) return;
+    const int height = box.height() + kRoomBelow;
+    taken.push_back(map.freePlace({map.rect().center().x - width / 2, bottom - height, width, height}, taken));
+    box.setPosition({taken.back().center().x - box.width() / 2, taken.back().y});
+  };
+  place(ui().find("statusLabel"), {"statusLabel"}, map.rect().bottom());
+  place(ui().find("centerTextMessagePanel"), {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel"},
+        map.characterRect().y - kAboveCharacter);
+  map.setMessages(taken);
 }
 
 void TextMessages::clear() {
-  for (const char* id : {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel", "statusLabel"})
-    ui().find(id).hide();
+  for (const char* id : kLabels) ui().find(id).hide();
 }
 
 }  // namespace qn

@@ -34,8 +34,7 @@ class TextMessages : public Controller {
 
  private:
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& whole);
-  /// Those in the middle stand above the character, however large the map is drawn, and the lowest above the bars and
-  /// the chat where those lie over the map.
+  /// One stands at the map's lower edge, the others above the character; or as near as nothing else lies over the map.
   void placeLabels();
 };
 

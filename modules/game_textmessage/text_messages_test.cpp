@@ -78,8 +78,29 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
   const Widget& status = loaded<TextMessages>()->ui().find("statusLabel");
   EXPECT_LT(bottomOf(status), screen.bottomPanel().rect().y);
   screen.bottomPanel().hide();
-  for (int layout = 0; layout < 2; ++layout) root().updateLayout();
+  pass(1);
   EXPECT_GT(bottomOf(status), screen.bottomPanel().rect().y);
+}
+
+TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
+  auto& screen = *loaded<GameInterface>();
+  server(event::TextMessage{MessageMode::Warning, "a"});
+  server(event::TextMessage{MessageMode::Status, "b"});
+  for (const char* id : {"lowCenterLabel", "statusLabel"}) {
+    const Widget& label = loaded<TextMessages>()->ui().find(id);
+    const auto isCoveredBy = [&](const Widget& other) { return other.rect().contains(label.rect().center()); };
+    const auto cover = make<Widget>();
+    screen.rootPanel().addChild(cover.get());
+    cover->setRect({label.rect().center().x - 30, label.rect().y - 5, 60, 30});
+    screen.mapPanel().keepTextsOff(*cover);
+    const int before = label.rect().y;
+    EXPECT_TRUE(isCoveredBy(*cover)) << id;
+    pass(1);
+    EXPECT_FALSE(isCoveredBy(*cover)) << id;
+    cover->hide();
+    pass(1);
+    EXPECT_EQ(label.rect().y, before) << id;
+  }
 }
 
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {

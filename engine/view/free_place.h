@@ -1,0 +1,13 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "engine/base/geometry.h"
+
+namespace qn {
+
+/// Where a text covers none of these: the place nearest to where it is wanted, inside the map; none without room.
+std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, const Rect& map);
+
+}  // namespace qn
