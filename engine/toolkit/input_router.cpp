@@ -458,7 +458,11 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const int before = std::exchange(ticks_, ticks);
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (!isEnter(key) && (!taker || taker != typedInto_.get())) endWriting();  // it is no part of a text
+  if (isEnter(key)) {
+    if (const auto* line = dynamic_cast<const TextEdit*>(focusedWidget())) leftByEnter_ = line->text();
+  } else if (!taker || taker != typedInto_.get()) {
+    endWriting();  // it is no part of a text
+  }
 }
 
 void InputRouter::typeText(const std::string& text) {
@@ -474,9 +478,9 @@ bool InputRouter::isBusy() const {
   if (keyDown_ != 0 && ticks_ > 0) return true;
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
   if (!field) return false;
-  const bool isTyped = field == typedInto_.get(), isEmpty = field->text().empty();
-  if (isInWindow(*field)) return isTyped && !isEmpty;
-  return !isEmpty || (isTyped && clockMillis() - typedTime_ < kTypingMs);
+  const bool isTyped = field == typedInto_.get(), isBegun = !field->text().empty() && field->text() != leftByEnter_;
+  if (isInWindow(*field)) return isTyped && isBegun;
+  return isBegun || (isTyped && clockMillis() - typedTime_ < kTypingMs);
 }
 
 void InputRouter::endWriting() {

@@ -144,6 +144,7 @@ class InputRouter : public Object {
   int keyDown_ = 0;  // the latest one that is held
   int ticks_ = 0;    // of the last key-press; above 0, the key is being held
   Weak<Widget> typedInto_;
+  std::string leftByEnter_;  // in the line that it has sent, such as the name of the one who was spoken to
   std::int64_t typedTime_ = 0;
   std::vector<Weak<Widget>> late_;  // see focusLater
   Ref<Event> untilIdle_;
