@@ -1,6 +1,7 @@
 #include "modules/client_options/client_options.h"
 
 #include "engine/base/ownership.h"
+#include "engine/base/scoped_flag.h"
 #include "engine/game/data_loading.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
@@ -138,15 +139,18 @@ void ClientOptions::followWindow() {
   rescale();
   followOption(this, &Options::hudScale, [this](double) { rescaleSoon(); });
   connect(this, window.resized, [this] {
-    if (!isRescaling_ && options().hudScale != 0) rescaleSoon();
+    if (!isRescaling_) rescaleSoon();
   });
 }
 
 void ClientOptions::rescale() {
-  isRescaling_ = true;
   const double chosen = options().hudScale;
-  Window::the().setScale(chosen == 0 ? 0 : interfaceScale(chosen));
-  isRescaling_ = false;
+  double scale = interfaceScale(chosen);
+  // The window then follows at once when it is moved to another display.
+  if (chosen == 0 && scale == Window::the().displayDensity()) scale = 0;
+  if (std::exchange(scale_, scale) == scale) return;  // a script may have set its own
+  const ScopedFlag rescaling(isRescaling_);
+  Window::the().setScale(scale);
 }
 
 void ClientOptions::rescaleSoon() {

@@ -27,6 +27,7 @@ class ClientOptions : public Module {
   Ref<Event> rescaling_;
   Ref<Object> preloading_;
   bool hasFocus_ = true, isRescaling_ = false;
+  double scale_ = -1;  // that it has given the window; see Window::setScale
 };
 
 }  // namespace qn

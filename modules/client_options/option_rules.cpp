@@ -9,11 +9,11 @@ namespace qn::client_options {
 namespace {
 
 double largestInterfaceScale() {
-  constexpr double kWidth = 1020, kHeight = 644, kStep = 0.05;
   const auto& window = Window::the();
   if (!window.isOpen()) return std::numeric_limits<double>::max();
-  const double most = std::min(window.size().width / kWidth, window.size().height / kHeight) * window.scale();
-  return std::max(std::floor(most / kStep) * kStep, window.displayDensity());
+  const double most = roomyScale(window.size().width * window.scale(), window.size().height * window.scale());
+  // Fingers need what the display asks for, whatever leaves the screen.
+  return std::max(most, isOnPhone() ? window.displayDensity() : 1);
 }
 
 struct SoundGroup {
@@ -105,8 +105,13 @@ int frameRateLimit(const GraphicsOptions& options, bool hasFocus) {
 
 double scaleFactor(double option) { return std::max(option / 2 + 0.5, 1.0); }
 
+double roomyScale(double width, double height) {
+  constexpr double kWidth = 1020, kHeight = 644, kSteps = 20;  // steps from one whole scale to the next
+  return std::floor(std::min(width / kWidth, height / kHeight) * kSteps + 1e-6) / kSteps;
+}
+
 double interfaceScale(double option) {
-  return option == 0 ? Window::the().displayDensity() : std::min(scaleFactor(option), largestInterfaceScale());
+  return std::min(option == 0 ? Window::the().displayDensity() : scaleFactor(option), largestInterfaceScale());
 }
 
 double largestHudScale(double step) { return std::ceil((largestInterfaceScale() * 2 - 1) / step) * step; }

@@ -19,8 +19,10 @@ int mouseControlMode(const ControlOptions& options);
 
 /// What a scale option amounts to; 0, which leaves the choice to the display, is 1.
 double scaleFactor(double option);
-/// The scale that the whole interface has, or gets in a moment, by this value of `hudScale`: for 0 the display's, else
-/// as large as the player wants, and as leaves the room for which windows are made.
+/// The largest scale that leaves the room for which windows are made, of so many pixels.
+double roomyScale(double width, double height);
+/// The scale that the whole interface has, or gets in a moment, by this value of `hudScale`: as large as the player
+/// wants it, or for 0 the display, but only as far as there is room.
 double interfaceScale(double option);
 /// The first multiple of the step that makes the interface as large as there is room: greater ones change nothing.
 double largestHudScale(double step);

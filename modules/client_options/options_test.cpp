@@ -104,6 +104,8 @@ TEST_F(OptionsTest, AMapFollowsThem) {
 TEST(OptionRules, TurnChoicesIntoMeasures) {
   EXPECT_EQ(scaleFactor(0), 1);
   EXPECT_EQ(scaleFactor(3), 2);
+  EXPECT_EQ(roomyScale(1920, 1061), 1.6);
+  EXPECT_EQ(roomyScale(1173, 800), 1.15);
   EXPECT_EQ(gain(80, 50), 0.4);
   EXPECT_EQ(frameRateLimit(60), 60);
   for (int none : {-1, 0, 501, 600}) EXPECT_EQ(frameRateLimit(none), 0);

@@ -228,6 +228,37 @@ TEST_F(GameInterfaceTest, TheFullViewShowsTheWindowsOfHiddenColumns) {
   EXPECT_LT(first->rect().y, second->rect().y);
 }
 
+TEST_F(GameInterfaceTest, WindowsComeBackFromTheFullViewInTheirOrder) {
+  enter();
+  setOption(&Options::showRightExtraPanel, true);
+  std::vector<Ref<MiniWindow>> windows;
+  for (int height : {300, 100, 90, 80}) {
+    windows.push_back(window(height));
+    part("gameRightExtraPanel").addChild(windows.back());
+  }
+  screen().setViewMode(ViewMode::Full);  // they are shared out between two columns
+  pass(1);
+  screen().setViewMode(ViewMode::Framed);
+  pass(1);
+  EXPECT_THAT(part("gameRightExtraPanel").children(), testing::ElementsAreArray(windows));
+}
+
+TEST_F(GameInterfaceTest, AWindowLeavesAColumnInWhichOnlyItsTitleFits) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  const Ref<MiniWindow> skills = window(200);
+  skills->setParent(&part("gameRightPanel"));
+  const auto columnWith = [&](int heightAbove) {
+    screen().mainRightPanel().setHeight(heightAbove);
+    root().updateLayout();
+    pass(1);
+    return skills->parent();
+  };
+  EXPECT_EQ(columnWith(610), &part("gameLeftPanel"));
+  EXPECT_EQ(skills->height(), 200);
+  EXPECT_EQ(columnWith(300), &part("gameRightPanel"));
+}
+
 TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   enter();
   screen().setViewMode(ViewMode::Full);

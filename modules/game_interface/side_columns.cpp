@@ -30,6 +30,11 @@ bool hasRoom(const MiniWindowContainer& column, const MiniWindow& window, bool o
   return column.freeHeight(othersLowered) >= window.lowestHeight();
 }
 
+/// Its column has no room for it, or just enough for its title.
+bool isCrowdedOut(const MiniWindow& window) {
+  return window.isWanted() && (!window.isShown() || window.height() < window.lowestHeight() / 2);
+}
+
 }  // namespace
 
 SideColumns::SideColumns(Object* owner, Widget& screen)
@@ -110,10 +115,11 @@ bool SideColumns::offerLeftColumn() {
 
 void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
   for (const Ref<Widget>& child : std::vector(column.children())) {
+    if (dynamic_cast<WindowPlace*>(child.get())) continue;
     auto* window = dynamic_cast<MiniWindow*>(child.get());
     if (!window)
       selected().addChild(child);
-    else if (isOverMap_)
+    else if (isOverMap_ || window->home())
       window->moveAsGuest(columnFor(*window, false));
     else
       window->setParent(&columnFor(*window, false));
@@ -138,7 +144,7 @@ void SideColumns::settle() {
       const bool lowersOthers = !window->isUnasked();
       if (home && home->isShown() && (!window->isWanted() || hasRoom(*home, *window, lowersOthers))) {
         window->moveHome();
-      } else if (window->isWanted() && !window->isShown()) {
+      } else if (isCrowdedOut(*window)) {
         MiniWindowContainer& host = columnFor(*window, false);
         if (&host != column) window->moveAsGuest(host);
       }

@@ -16,7 +16,7 @@ struct ColumnWindow {
 
   int wanted = 0, lowest = 1;  // its own height, and how low it may be made
   Claim claim = Claim::Saved;
-  /// The higher, the later the player has opened it; 0: it was open when the game began. The latest stays too, and of
+  /// The higher, the later the player has opened it; 0: it was there from the beginning. The latest stays too, and of
   /// those that were there from the beginning the lowest.
   int opened = 0;
   /// The same for the last time since then that the player has changed its height. One that was opened late is made

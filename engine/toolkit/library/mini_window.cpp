@@ -18,7 +18,7 @@ constexpr int kClickSound = 2785;
 constexpr int kAfterTitle = 3;
 constexpr Color kLockedBorder{211, 60, 60, 255};
 
-int lastChange = 0;  // counts what players open and resize
+int lastChange = 1;  // counts what players open and resize, in all games
 
 }  // namespace
 
@@ -93,14 +93,14 @@ void MiniWindow::setup() {
 }
 
 void MiniWindow::open(bool dontSave) {
+  if (!dontSave) {
+    becomeOwn();
+    findColumn(true);
+    save({{"closed", false}});
+  }
   isUnasked_ = false;
-  if (!dontSave) findColumn(true);
   becomeLatest();
   show();
-  if (!dontSave) {
-    save({{"closed", false}});
-    eraseSaved({"unasked"});
-  }
   opened(*this);
 }
 
@@ -108,13 +108,13 @@ void MiniWindow::openWhenThereIsRoom() {
   if (isWanted()) return;
   isUnasked_ = true;
   findColumn(false);
-  if (!column()) return open();
+  if (!column()) return open(true);
   isWaiting_ = true;
-  save({{"closed", false}, {"unasked", true}});
   fitInColumn();
 }
 
 void MiniWindow::close(bool dontSave) {
+  isUnasked_ = false;
   if (!isWanted()) return;
   isWaiting_ = false;
   hide();
@@ -123,8 +123,24 @@ void MiniWindow::close(bool dontSave) {
 }
 
 void MiniWindow::becomeLatest() {
+  if (isStarting_) return;
   opened_ = ++lastChange;
   resized_ = 0;
+  if (!isNew()) save({{"opened", opened_}, {"resized", resized_}});
+}
+
+/// The next game shares the room as this one did.
+void MiniWindow::restoreOrder(const Record& saved) {
+  opened_ = SavedWindows::number(saved.get("opened"));
+  resized_ = SavedWindows::number(saved.get("resized"));
+  lastChange = std::max({lastChange, opened_, resized_});
+}
+
+/// The player has done something to it: from now on it is kept as he leaves it.
+void MiniWindow::becomeOwn() {
+  if (!std::exchange(isUnasked_, false)) return;
+  savePlace();
+  save({{"closed", false}});
 }
 
 void MiniWindow::minimize(bool dontSave) {
@@ -160,7 +176,10 @@ void MiniWindow::lock(bool dontSave) {
                                      &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     change(side, kLockedBorder);
   change(&ComputedStyle::borderWidth, {1, 1, 1, 1});
-  if (!dontSave) save({{"locked", true}});
+  if (!dontSave) {
+    becomeOwn();
+    save({{"locked", true}});
+  }
   lockChanged(*this);
 }
 
@@ -174,7 +193,7 @@ void MiniWindow::unlock(bool dontSave) {
 
 void MiniWindow::onVisibilityChange(bool visible) {
   if (visible) {
-    if (!isWaiting_ && !isStarting_) becomeLatest();
+    if (!isWaiting_) becomeLatest();
     isWaiting_ = false;
   }
   fitInColumn();
@@ -209,9 +228,10 @@ bool MiniWindow::onMousePress(Point, MouseButton) {
 
 void MiniWindow::setHeight(int height) {
   heightInColumn_ = 0;
-  resized_ = ++lastChange;
+  if (!isStarting_ && resized_ != lastChange) resized_ = ++lastChange;
   WindowWidget::setHeight(height);
-  if (!isMinimized()) save({{"height", height}});
+  becomeOwn();
+  if (!isMinimized()) save({{"height", height}, {"resized", resized_}});
   fitInColumn();
   heightChanged(*this, height);
 }

@@ -31,7 +31,8 @@ class MiniWindow : public WindowWidget {
 
   /// In a column it opens where there is room, and others make room for it only when there is none.
   void open(bool dontSave = false);
-  /// Opens it for a message that nobody has asked for: it waits until there is room that no other window needs.
+  /// Opens it for a message that nobody has asked for: it waits until there is room that no other window needs. The
+  /// settings keep nothing of it until the player does something to it.
   void openWhenThereIsRoom();
   void close(bool dontSave = false);
   void minimize(bool dontSave = false);
@@ -127,6 +128,9 @@ class MiniWindow : public WindowWidget {
   void fitInColumn();
   void findColumn(bool isAsked);
   void becomeLatest();
+  void becomeOwn();
+  void restoreOrder(const Record& saved);
+  void giveUpHome();
   ColumnWindow inColumn() const;
   /// From its column: 0 hides it until there is room again.
   void takeRoom(int height);
@@ -147,8 +151,7 @@ class MiniWindow : public WindowWidget {
   int minimizedHeight_ = 22, maximizedHeight_ = 0;
   int ownHeight_ = 0, heightInColumn_ = 0;  // while its column makes it lower
   int index_ = 0;                           // its saved position in its column, from 1; 0: none
-  Weak<MiniWindowContainer> home_;
-  std::size_t placeAtHome_ = 0;
+  Ref<Widget> placeAtHome_;                 // see WindowPlace
   Weak<MiniWindowContainer> takenFrom_;
   std::size_t takenAt_ = 0;
   Gap gap_;

@@ -116,9 +116,12 @@ void MiniWindowContainer::widenFor(const MiniWindow& window) {
 
 void MiniWindowContainer::saveChildren() {
   int index = 0;
-  for (const Ref<Widget>& child : std::vector(children()))
-    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved() && !window->home())
-      window->saveIndex(id(), ++index);
+  for (const Ref<Widget>& child : std::vector(children())) {
+    const auto* place = dynamic_cast<WindowPlace*>(child.get());
+    auto* window = place ? place->window.get() : dynamic_cast<MiniWindow*>(child.get());
+    const bool isAtHome = window && (place || !window->home());
+    if (isAtHome && window->isSaved() && !window->isUnasked()) window->saveIndex(id(), ++index);
+  }
 }
 
 void MiniWindowContainer::swapInsert(Widget& window, int index) {

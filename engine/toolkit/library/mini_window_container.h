@@ -9,6 +9,12 @@ namespace qn {
 
 class MiniWindow;
 
+/// Stands in a column, unseen, where one of its windows belongs that another column has taken in.
+class WindowPlace : public Widget {
+ public:
+  Weak<MiniWindow> window;
+};
+
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
 /// it, makes them fit (see column_room.h), and keeps their order for the next game.
 class MiniWindowContainer : public Widget {

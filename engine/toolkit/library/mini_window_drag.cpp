@@ -55,11 +55,10 @@ void MiniWindow::closeGap() {
 
 void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
   closeGap();
-  isUnasked_ = false;  // he has given it a place
-  eraseSaved({"unasked"});
   auto* column = dynamic_cast<MiniWindowContainer*>(droppedOn);
   const bool isOnMain = column && column->isMain();
   if (isOnMain != movesOnlyToMain_ && takenFrom_) takenFrom_->insertChild(takenAt_, this);
+  becomeOwn();
   savePlace();
   if (takenFrom_) takenFrom_->fitAll();
 }
@@ -67,6 +66,7 @@ void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
 /// The game may end it while it is dragged.
 void MiniWindow::onDestroy() {
   closeGap();
+  giveUpHome();
   WindowWidget::onDestroy();
 }
 

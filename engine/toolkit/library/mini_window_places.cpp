@@ -9,30 +9,41 @@ namespace qn {
 
 void MiniWindow::setParent(Widget* parent, bool dontSave) {
   WindowWidget::setParent(parent);
-  if (!dontSave) savePlace();
+  dontSave ? giveUpHome() : savePlace();
   fitInColumn();
 }
 
-MiniWindowContainer* MiniWindow::home() const { return home_.get(); }
+MiniWindowContainer* MiniWindow::home() const {
+  return placeAtHome_ ? dynamic_cast<MiniWindowContainer*>(placeAtHome_->parent()) : nullptr;
+}
 
 void MiniWindow::moveAsGuest(MiniWindowContainer& host) {
-  if (!home_ && column()) {
-    home_ = Weak<MiniWindowContainer>(column());
-    placeAtHome_ = column()->childPosition(this);
+  if (&host == home()) return moveHome();
+  if (MiniWindowContainer* column = this->column(); column && !home()) {
+    const auto place = make<WindowPlace>();
+    place->window = Weak<MiniWindow>(this);
+    place->hide();
+    column->insertChild(column->childPosition(this), place);
+    placeAtHome_ = place;
   }
-  setParent(&host, true);
+  host.addChild(this);
+  fitInColumn();
 }
 
 void MiniWindow::moveHome() {
-  const Ref<MiniWindowContainer> home(home_.get());
-  home_ = {};
+  MiniWindowContainer* home = this->home();
   if (!home) return;
-  home->insertChild(std::min(placeAtHome_, home->children().size()), this);
+  home->insertChild(home->childPosition(placeAtHome_.get()), this);
+  giveUpHome();
   fitInColumn();
 }
 
+void MiniWindow::giveUpHome() {
+  if (const Ref<Widget> place = std::exchange(placeAtHome_, {})) place->destroy();
+}
+
 void MiniWindow::savePlace() {
-  home_ = {};
+  giveUpHome();
   if (MiniWindowContainer* column = this->column()) return column->saveChildren();
   const Point at = position();  // this lays out, and a handler may take the window away
   if (parent()) savePosition(parent()->id(), at);
@@ -50,17 +61,16 @@ void MiniWindow::saveIndex(const std::string& column, int index) {
 void MiniWindow::setupOnStart() {
   if (!SavedWindows::the().isInGame()) return;
   const Record saved = SavedWindows::the().entry(id());
+  if (isUnasked_) close(true);
   isStarting_ = true;
-  isUnasked_ = saved.get("unasked").isTrue();
-  home_ = {};
+  giveUpHome();
   index_ = 0;
-  if (!isShown()) opened_ = 0;
+  restoreOrder(saved);
   if (!parent()) Interface::refreshTexts(*this);  // the scale may have changed since it stood somewhere
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
   if (!isPlaced && !parent()) goToNewColumn();
   isStarting_ = false;
-  resized_ = 0;
   if (MiniWindowContainer* column = this->column()) {
     if (column->isVisible()) column->widenFor(*this);
     column->orderSoon();

@@ -134,6 +134,26 @@ TEST_F(MiniWindowTest, ACharacterFindsItsWindowsAsTheyWere) {
   EXPECT_EQ(a->height(), 140);
 }
 
+TEST_F(MiniWindowTest, AFullColumnIsSharedAsInTheLastGame) {
+  const std::vector<std::string> ids{"a", "b", "c", "d"};
+  std::vector<Ref<MiniWindow>> windows;
+  const auto heights = [&] {
+    std::vector<int> heights;
+    for (const auto& window : windows) heights.push_back(window->height());
+    return heights;
+  };
+  for (const std::string& id : ids) windows.push_back(start(id));
+  turn();
+  windows[2]->setHeight(200);
+  windows[0]->close();
+  windows[0]->open();
+  EXPECT_THAT(heights(), ElementsAre(50, 100, 200, 50));
+  for (auto& window : windows) window->destroy();
+  for (std::size_t i = 0; i < ids.size(); ++i) windows[i] = start(ids[i]);
+  turn();
+  EXPECT_THAT(heights(), ElementsAre(50, 100, 200, 50));
+}
+
 TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   settings().set("CharMiniWindows",
                  Record{{"Rook", Record{{"far", Record{{"parentId", "left"}, {"index", 7}}},
@@ -200,11 +220,29 @@ TEST_F(MiniWindowTest, WhatAMessageOpensWaitsForRoom) {
   EXPECT_EQ(quests->height(), 70);
   high->setHeight(380);
   EXPECT_FALSE(quests->isShown());
-  quests->setupOnStart();  // in the next game too
-  turn();
-  EXPECT_FALSE(quests->isShown());
   quests->open();
   EXPECT_FALSE(high->isShown());
+}
+
+TEST_F(MiniWindowTest, WhatAMessageOpensIsKeptOnceThePlayerHasUsedIt) {
+  auto other = make("a", right), quests = make("b");
+  const auto openByMessage = [&] {
+    quests->hide();
+    quests->openWhenThereIsRoom();
+    right->saveChildren();
+    EXPECT_TRUE(quests->isShown());
+  };
+  openByMessage();
+  EXPECT_TRUE(quests->isNew());
+  quests->setupOnStart();  // the next game
+  turn();
+  EXPECT_FALSE(quests->isShown());
+  openByMessage();
+  quests->minimize();
+  EXPECT_EQ(quests->saved("index"), Value(2));
+  quests->setupOnStart();
+  turn();
+  EXPECT_TRUE(quests->isShown() && quests->isMinimized());
 }
 
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
@@ -284,6 +322,21 @@ TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
   EXPECT_TRUE(border.isShown());
   window->modifyMaximumHeight(-20);
   EXPECT_EQ(window->height(), 50);
+}
+
+TEST_F(MiniWindowTest, InAFullColumnItGrowsAsFarAsTheMouseIsMoved) {
+  auto a = make("a", right), b = make("b", right);
+  a->setHeight(300);
+  b->setHeight(150);
+  a->open();  // what was opened last is made lower first
+  EXPECT_EQ(a->height(), 250);
+  const Point border = b->find("bottomResizeBorder").rect().center();
+  InputRouter::the().pressMouse(border, MouseButton::Left);
+  for (int moved : {1, 10, 20, 30}) InputRouter::the().moveMouse({border.x, border.y + moved});
+  EXPECT_EQ(b->height(), 180);
+  InputRouter::the().moveMouse(border);
+  EXPECT_EQ(b->height(), 150);
+  InputRouter::the().releaseMouse(border, MouseButton::Left);
 }
 
 TEST_F(MiniWindowTest, ATitleEndsBeforeTheButtonsThatAreShown) {

@@ -71,13 +71,19 @@ void ResizeBorder::leave() {
   fadeOut(*this);
 }
 
+bool ResizeBorder::onMousePress(Point point, MouseButton button) {
+  pressedAt_ = point;
+  sizeWhenPressed_ = parentSize();
+  return Widget::onMousePress(point, button);
+}
+
+/// The border may not follow the mouse: in a full column, a window can grow upwards.
 bool ResizeBorder::onMouseMove(Point point, Point) {
   if (!isPressed() || !parent()) return false;
-  const Rect border = rect();
-  const int way = isLevel() ? point.y - border.y - border.height / 2 : point.x - border.x - border.width / 2;
+  const int way = isLevel() ? point.y - pressedAt_.y : point.x - pressedAt_.x;
   const bool isAtStart = isLevel() ? hasAnchor(AnchorEdge::Top) && !hasAnchor(AnchorEdge::Bottom)
                                    : hasAnchor(AnchorEdge::Left) && !hasAnchor(AnchorEdge::Right);
-  const int wanted = parentSize() + (isAtStart ? -way : way);
+  const int wanted = sizeWhenPressed_ + (isAtStart ? -way : way);
   setParentSize(std::min(std::max(wanted, minimum_), maximum_));
   return true;
 }

@@ -24,6 +24,7 @@ class ResizeBorder : public Widget {
  protected:
   void onVisibilityChange(bool visible) override;
   void onHoverChange(bool hovered) override;
+  bool onMousePress(Point point, MouseButton button) override;
   bool onMouseMove(Point point, Point moved) override;
   bool onMouseRelease(Point point, MouseButton button) override;
 
@@ -34,6 +35,8 @@ class ResizeBorder : public Widget {
 
   int minimum_ = 0, maximum_ = 1000;
   bool isFixed_ = false;  // hidden, since the parent has the only size it may have
+  Point pressedAt_;
+  int sizeWhenPressed_ = 0;
   PointerCursor cursor_;
 };
 

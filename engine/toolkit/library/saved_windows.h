@@ -9,7 +9,7 @@
 namespace qn {
 
 /// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index" or
-/// "position", "height", "minimized", "closed", "locked" and "unasked", each as far as it was ever changed.
+/// "position", "height", "minimized", "closed", "locked", "opened" and "resized", each as far as it was ever changed.
 ///
 /// Outside a game nothing is known and nothing is kept.
 class SavedWindows {
