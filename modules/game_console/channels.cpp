@@ -116,6 +116,7 @@ void Channels::choose(const event::Channel& channel) {
   if (isNpcEntry(channel)) {
     tabs_.select(tabs_.openNpcs());
   } else if (channel.id == kOwnChannel) {
+    askedIn_[kOwnChannel] = &tabs_.current();
     session().send(request::OpenOwnChannel{});
   } else if (channel.id == kLootChannel) {
     add(channel.name, kLootChannel);

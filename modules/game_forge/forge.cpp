@@ -134,6 +134,7 @@ class ForgeController : public Controller {
     const ItemTab& tab = tabs_.itemTab(isTransfer);
     if (isBusy() || !tab.isReady()) return;
     const request::SendForgeAction action = tab.request();
+    if (!requests_.sendInTurn(action)) return;  // the window was closed before the last one was answered
     attempt_ = {isTransfer, tab.isConvergence(), *action.improveChance || *action.reduceTierLoss, tab.dustNeeded(),
                 tab.price()};
     waitingForResult_ = true;
@@ -141,7 +142,6 @@ class ForgeController : public Controller {
       waitingForResult_ = false;
       applyLists();
     });
-    requests_.send(action);
   }
 
   void onResult(const event::ForgeResult& told) {

@@ -21,6 +21,10 @@ constexpr int kSearchIcon = 7;
 constexpr std::size_t kShortestSearch = 3;
 constexpr int entriesPerPage = 25;
 
+request::SendExtendedOpcode messageFor(const char* action, Record data) {
+  return {GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", std::move(data)}})};
+}
+
 void bringToFront(Widget& window) {
   window.show();
   window.raise();
@@ -70,9 +74,10 @@ void Shop::onGameStart() {
 
 // Messages
 
-void Shop::send(const char* action, Record data) {
-  sendExtendedOpcode(GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", std::move(data)}}));
-}
+void Shop::send(const char* action, Record data) { session().send(messageFor(action, std::move(data))); }
+
+/// The shop may be closed and opened again before the last one is answered.
+void Shop::pay(Record purchase) { game_.purchases.sendInTurn(messageFor("purchase", std::move(purchase))); }
 
 void Shop::onMessage(const std::string& text) {
   static constexpr std::pair<std::string_view, void (Shop::*)(const Value&)> kHandlers[] = {
@@ -139,6 +144,7 @@ void Shop::onGameShopUpdateHistory(const Value& data) {
 void Shop::onGameShopMsg(const Value& data) {
   const Record& message = data.record();
   if (!message.get("msg").isText()) return;
+  game_.purchases.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   if (isError || (isInfo && message.get("close").isTrue())) hide();
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
@@ -267,9 +273,7 @@ void Shop::onOfferBuy(const Ref<Widget>& button) {
   }
   const Offer offer = row->second && button && button->id() == "secondBuyButton" ? *row->second : row->first;
   const std::string what = row->second && offer.count > 1 ? fmt::format("{}x {}", offer.count, offer.name) : offer.name;
-  const auto buy = [this, offer] {
-    offer.name == kNameChange ? changeName(offer) : send("purchase", purchaseOf(offer));
-  };
+  const auto buy = [this, offer] { offer.name == kNameChange ? changeName(offer) : pay(purchaseOf(offer)); };
   hide();
   confirm(tr("Purchase Confirmation"), tr("Do you want to buy %s for %s points?", what, groupThousands(offer.price)),
           buy, [this] { show(); });
@@ -287,7 +291,7 @@ void Shop::confirmChangeName() {
   purchase.remove("originalCategory");
   purchase.set("nick", game_.nameWindow->find("newName").text());
   cancelChangeName();
-  send("purchase", std::move(purchase));
+  pay(std::move(purchase));
 }
 
 void Shop::cancelChangeName() {

@@ -2,6 +2,7 @@
 
 #include "modules/game_shop/offer_view.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -47,6 +48,7 @@ class Shop : public Controller {
 
   // Purchases
   void onOfferBuy(const Ref<Widget>& button);
+  void pay(Record purchase);
   void changeName(const game_shop::Offer& offer);
   void confirmChangeName();
   void cancelChangeName();
@@ -73,6 +75,7 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
+    ServerRequests purchases;
   };
   PerGameState game_;
 };

@@ -87,6 +87,10 @@ void Stash::onGameStart() {
   connect(phase(), Session::heard<event::SupplyStash>(), [this](const event::SupplyStash& report) {
     if (requests_.answered()) onReport(report);
   });
+  // He may open it again, though a refused request was not answered.
+  connect(phase(), session().used, [this] {
+    if (!hasUi()) requests_ = {};
+  });
   const auto left = takeOver<LeftOpen>();
   const auto* report = session().latest<event::SupplyStash>();
   if (!left || !report) return;

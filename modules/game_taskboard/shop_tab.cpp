@@ -118,6 +118,7 @@ void ShopTab::updateBalance(const Value& balance) {
 }
 
 void ShopTab::buy(const Value& offerId) {
+  if (purchases_.isWaiting()) return;  // the next one may have another price
   const auto id = wholeOf(offerId);
   for (const Value& each : offers_.list()) {
     const Record& offer = each.record();
@@ -125,11 +126,12 @@ void ShopTab::buy(const Value& offerId) {
     return board().askOne(
         tr("Confirm Purchase"),
         tr("Do you really want to buy '%s' for %s Hunting Task Points?", offer.get("title"), offer.get("displayPrice")),
-        [id] { session().send(request::BuyTaskShopOffer{fromValue<std::uint16_t>(*id)}); });
+        [this, id] { purchases_.sendOnce(request::BuyTaskShopOffer{fromValue<std::uint16_t>(*id)}); });
   }
 }
 
 void ShopTab::onResult(int code) {
+  purchases_.answered();
   if (code != 0) board().tell(tr("Purchase Failed"), failureText(code));
 }
 

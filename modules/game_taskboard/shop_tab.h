@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/game_taskboard/board_part.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_taskboard {
 
@@ -26,6 +27,7 @@ class ShopTab : public BoardPart {
 
   Value offers_ = List();
   std::int64_t balance_ = 0;
+  ServerRequests purchases_;
 };
 
 }  // namespace qn::game_taskboard

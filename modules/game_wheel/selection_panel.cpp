@@ -89,8 +89,8 @@ std::string whyNotAdded(const WheelState& state, int id) {
 }
 std::string whyNotRemoved(const WheelState& state, int id) {
   if (state.canRemovePoints(id)) return "";
-  if (!state.mayChange()) return whyUnchangeable();
-  return state.plan.isLit(id) ? tr("Points in other slices depend on this one.") : tr("This slice has no points.");
+  if (!state.plan.isLit(id)) return tr("This slice has no points.");
+  return state.mayChange() ? tr("Points in other slices depend on this one.") : whyUnchangeable();
 }
 
 }  // namespace

@@ -114,10 +114,7 @@ void ImbuementChoice::askToApply() {
                   tr("You are about to imbue your item with \"%s\". This will consume the required astral sources and "
                      "%s\ngold coins. Do you wish to proceed?",
                      capitalizeFirst(chosen()->name), groupThousands(chosen()->cost)),
-                  [this, apply] {
-                    design_.show();
-                    session().send(apply);
-                  });
+                  [this, apply] { design_.sendAndWait(apply); });
 }
 
 }  // namespace qn::game_imbuing

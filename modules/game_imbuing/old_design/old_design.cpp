@@ -206,10 +206,7 @@ void OldDesign::askToApply() {
           tr("You are about to imbue your item with \"%s\".\nYour chance to succeed is %s%%. It will consume the "
              "required astral sources and %s gold coins.\nDo you wish to proceed?",
              selectedImbue_->name, protection_ ? 100 : selectedImbue_->successRate, price()),
-          [this, apply] {
-            show();
-            session().send(apply);
-          });
+          [this, apply] { sendAndWait(apply); });
 }
 
 }  // namespace qn::game_imbuing
