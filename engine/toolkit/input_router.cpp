@@ -65,7 +65,7 @@ void InputRouter::releaseKeyboard(Widget& widget) {
 }
 
 void InputRouter::lockInput(Widget& widget) {
-  Lock lock{Weak<Widget>(&widget), {}, isBusy() ? Weak<Widget>(focusedWidget()) : Weak<Widget>()};
+  Lock lock{Weak<Widget>(&widget), {}, isWriting() ? typedInto_ : Weak<Widget>()};
   for (const Ref<Widget>& window : root().children())
     if (window->isShown()) lock.blocked.emplace_back(window);
   locks_.push_back(std::move(lock));
@@ -152,8 +152,8 @@ Widget* InputRouter::target(Point point) const {
 
 InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) const {
   Branch branch;
-  const bool isBusy = widget && !locks_.empty() && locks_.back().busy.get() == widget;
-  for (; widget && (isBusy || isReached(*widget)); widget = widget->parent_) {
+  const bool isLine = widget && !locks_.empty() && locks_.back().line.get() == widget;
+  for (; widget && (isLine || isReached(*widget)); widget = widget->parent_) {
     // What is inside a disabled widget is disabled too.
     if (!evenDisabled && !widget->isEnabled())
       branch.clear();
@@ -171,7 +171,7 @@ Widget* InputRouter::innermost(Widget* widget) {
 Widget* InputRouter::focusedWidget() const {
   Widget* widget = innermost(&root());
   // The keys of a locked window come to it wherever the focus is.
-  if (!isReached(*widget) && locks_.back().busy.get() != widget)
+  if (!isReached(*widget) && locks_.back().line.get() != widget)
     if (Widget* holder = locks_.back().widget.get()) widget = innermost(holder);
   return widget;
 }
@@ -246,6 +246,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   pointer_ = point;
   updateHover();
   endWriting();
+  inputTime_ = clockMillis();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
     isClickDue_ = mayDrag_ = false;
@@ -259,8 +260,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   if (branch.empty()) return false;
 
   const Ref<Widget> widget = branch[0];
-  if (isLeft && clicked.get() == widget.get() &&
-      offer(branch, &Widget::doubleClicked, &Widget::onDoubleClick, point))
+  if (isLeft && clicked.get() == widget.get() && offer(branch, &Widget::doubleClicked, &Widget::onDoubleClick, point))
     return true;
 
   if (!widget->isDestroyed()) {
@@ -401,10 +401,9 @@ void InputRouter::pressKey(int key, int modifiers) {
     return endKey();
   }
   Widget* const focused = focusedWidget();
-  if (isEnter(key) && focused == typedInto_.get()) {
-    typedTime_ = clockMillis();  // a line of the chat may be followed by the next
-    if (isInWindow(*focused)) endWriting();
-  }
+  heldKeys_.insert(key);
+  // Enter without a line may be meant for the window that waits.
+  if (!isEnter(key) || isLineBegun()) inputTime_ = clockMillis();
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyboardGrabber_.get();
@@ -424,10 +423,8 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   const InputScope scope(*this);
-  if (key == keyDown_) {
-    taken_.reset();
-    keyDown_ = 0;
-  }
+  if (key == keyDown_) taken_.reset();
+  heldKeys_.erase(key);
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyboardGrabber_.get();
     return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
@@ -456,12 +453,16 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksB
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
+  const bool isLineSent = isEnter(key) && isLineBegun();
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (isEnter(key)) {
-    if (const auto* line = dynamic_cast<const TextEdit*>(focusedWidget())) leftByEnter_ = line->text();
-  } else if (!taker || taker != typedInto_.get()) {
-    endWriting();  // it is no part of a text
+  if (taker && taker == typedInto_.get()) return;
+  // Whatever is no part of a text ends it. But after a line of the chat, the next may follow.
+  if (const Widget* line = typedInto_.get(); isLineSent && line && !isInWindow(*line)) {
+    leftByEnter_ = line->text();
+    typedTime_ = clockMillis();
+  } else {
+    endWriting();
   }
 }
 
@@ -473,14 +474,19 @@ void InputRouter::typeText(const std::string& text) {
   typedTime_ = clockMillis();
 }
 
-bool InputRouter::isBusy() const {
-  if (inputDepth_ > 0) return false;
-  if (keyDown_ != 0 && ticks_ > 0) return true;
+bool InputRouter::isLineBegun() const {
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  if (!field) return false;
-  const bool isTyped = field == typedInto_.get(), isBegun = !field->text().empty() && field->text() != leftByEnter_;
-  if (isInWindow(*field)) return isTyped && isBegun;
-  return isBegun || (isTyped && clockMillis() - typedTime_ < kTypingMs);
+  if (!field || field->text().empty() || field->text() == leftByEnter_) return false;
+  return field == typedInto_.get() || !isInWindow(*field);
+}
+
+bool InputRouter::isWriting() const {
+  if (inputDepth_ > 0 || !typedInto_ || typedInto_.get() != focusedWidget()) return false;
+  return isLineBegun() || clockMillis() - typedTime_ < kTypingMs;
+}
+
+bool InputRouter::isResting() const {
+  return heldKeys_.empty() && clockMillis() - inputTime_ >= kTypingMs && !isLineBegun() && !isWriting();
 }
 
 void InputRouter::endWriting() {
@@ -488,18 +494,17 @@ void InputRouter::endWriting() {
   typedTime_ = 0;
 }
 
-void InputRouter::focusLater(Widget& window) {
+void InputRouter::focusWhenResting(Widget& window) {
   constexpr int kBetweenLooksMs = 100;
-  late_.emplace_back(&window);
-  if (untilIdle_) return;
-  const auto look = [this, had = Weak<Widget>(focusedWidget())] {
-    const bool hasChosen = focusedWidget() != had.get();  // the player, who has the keys
-    if (isBusy() && !hasChosen) return;
-    std::exchange(untilIdle_, nullptr)->cancel();
-    for (const Weak<Widget>& late : std::exchange(late_, {}))
-      if (late && late->isVisible() && !hasChosen) late->focus(FocusReason::Active);
+  waiting_.emplace_back(&window);
+  const auto look = [this] {
+    if (!isResting()) return;
+    if (untilRest_) std::exchange(untilRest_, nullptr)->cancel();
+    for (const Weak<Widget>& waiting : std::exchange(waiting_, {}))
+      if (waiting && waiting->isVisible()) waiting->focus(FocusReason::Active);
   };
-  untilIdle_ = cycleEvent(this, look, kBetweenLooksMs);
+  if (!untilRest_) untilRest_ = cycleEvent(this, look, kBetweenLooksMs);
+  look();
 }
 
 Widget* InputRouter::windowOverFocus() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/base/event_loop.h"
 #include "engine/toolkit/widget.h"
 
@@ -40,11 +42,11 @@ class InputRouter : public Object {
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
-  /// Whether the player is in the middle of something: he writes, or holds a key. Windows that open by themselves leave
-  /// him the keys then.
-  bool isBusy() const;
-  /// Such a window gets them when he is no longer busy, unless he has given them to another.
-  void focusLater(Widget& window);
+  /// Whether the latest that the player has done is to write, in the field that has the keys. Whatever opens by itself
+  /// leaves them to him then, until he rests.
+  bool isWriting() const;
+  /// For a window that he may not have asked for: it gets the keys once he rests, and has no line begun.
+  void focusWhenResting(Widget& window);
   /// Runs while widgets hear of something that the player has done: windows that open now get the keys.
   struct InputScope {
     explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
@@ -97,7 +99,7 @@ class InputRouter : public Object {
   struct Lock {
     Weak<Widget> widget;
     std::vector<Weak<Widget>> blocked;  // windows that were open when it began
-    Weak<Widget> busy;                  // what had the keys when the player was busy: it keeps them
+    Weak<Widget> line;                  // the one that was being written then: it keeps the keys
   };
 
   bool isReached(const Widget& widget) const;
@@ -109,6 +111,8 @@ class InputRouter : public Object {
   Widget* focusedWidget() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
+  bool isLineBegun() const;
+  bool isResting() const;
   /// The topmost one that lies over the one with the keys: Escape closes it first.
   Widget* windowOverFocus() const;
   /// What he does next has nothing to do with his text.
@@ -141,13 +145,15 @@ class InputRouter : public Object {
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
-  int keyDown_ = 0;  // the latest one that is held
-  int ticks_ = 0;    // of the last key-press; above 0, the key is being held
+  int keyDown_ = 0;  // the latest
+  int ticks_ = 0;    // of the last key-press
+  std::set<int> heldKeys_;
+  std::int64_t inputTime_ = 0;  // of the last key or click
   Weak<Widget> typedInto_;
   std::string leftByEnter_;  // in the line that it has sent, such as the name of the one who was spoken to
   std::int64_t typedTime_ = 0;
-  std::vector<Weak<Widget>> late_;  // see focusLater
-  Ref<Event> untilIdle_;
+  std::vector<Weak<Widget>> waiting_;  // see focusWhenResting
+  Ref<Event> untilRest_;
   std::vector<Lock> locks_;
 };
 

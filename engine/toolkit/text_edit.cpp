@@ -88,6 +88,7 @@ void TextEdit::setCursorVisible(bool on) {
 void TextEdit::setPassword(bool on) {
   if (password_ && !on) setText("", true);  // or switching the mode off would reveal the password
   if (std::exchange(password_, on) != on) forgetTextLayout();
+  if (on) selectedOnFocus_ = true;  // nobody adds to what he cannot see
   repaint();
 }
 

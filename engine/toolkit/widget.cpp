@@ -380,7 +380,8 @@ void Widget::clearFocus() {
 void Widget::focusChild(Widget* child, FocusReason reason) {
   if (child == focusedChild_ || (child && child->parent_ != this)) return;
   const bool hasKeys = this == &root() && focusedChild_ && focusedChild_->isShown();
-  if (InputRouter& router = InputRouter::the(); hasKeys && child && router.isBusy()) return router.focusLater(*child);
+  if (InputRouter& router = InputRouter::the(); hasKeys && child && router.isWriting())
+    return router.focusWhenResting(*child);
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);
   focusedChild_ = child;

@@ -1,4 +1,5 @@
 #include "engine/base/clock.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_modaldialog/dialog_rules.h"
@@ -99,7 +100,7 @@ class ModalDialog : public Controller {
     const int around = ui().height() - message.height() + kAround;
     message.setMaximumSize({message.maximumSize().width, std::max(root().height() - around, kLeastHeight)});
     ui().raise();
-    ui().focus();
+    InputRouter::the().focusWhenResting(ui());
     if (choices().count() > 0) choices().select(0);
     answersFrom_ = clockMillis() + kDeafMs;
   }

@@ -2,6 +2,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/combat.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/character_list.h"
 #include "modules/client_entergame/enter_game.h"
@@ -84,7 +85,7 @@ class PlayerDeath : public Controller {
     connect(this, window.enterPressed, [this] { logInAgain(); });
     connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
     connect(this, window.escapePressed, [this] { logOut(); });
-    window.focus();
+    InputRouter::the().focusWhenResting(window);
   }
 
   /// The timer survives the end of the game, which a server may cause at death, but is cancelled by any other login.
