@@ -28,6 +28,11 @@ TEST(Merge, KeepsWhatBothHaveChanged) {
       // Lists of ids keep their places, rows of a table stay whole.
       {"[[1],[2]]", "[[1,3],[2]]", "[[1,4],[]]", "[[1,3,4],[]]"},
       {R"([[1,"a"]])", R"([[1,"a"],[2,"b"]])", R"([[3,"c"]])", R"([[2,"b"],[3,"c"]])"},
+      // Records too, while none is added or moved; the order of their names says nothing.
+      {R"([{"rules":[1]},{"rules":[]}])", R"([{"rules":[1,2]},{"rules":[]}])", R"([{"rules":[1,3]},{"rules":[]}])",
+       R"([{"rules":[1,2,3]},{"rules":[]}])"},
+      {R"([{"a":1,"b":1}])", R"([{"b":1,"a":1},{"c":1}])", R"([{"a":1,"b":1},{"d":1}])",
+       R"([{"b":1,"a":1},{"c":1},{"d":1}])"},
   };
   for (const auto& [before, ours, theirs, both] : cases)
     EXPECT_EQ(jsonEncode(merged(jsonDecode(before), jsonDecode(ours), jsonDecode(theirs))), both)
