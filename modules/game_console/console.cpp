@@ -31,6 +31,12 @@ void showTyping(const Chat& chat) {
     player->setTyping(tab.isFixed() && chat.input.isOpen() && !tab.line.text.empty());
 }
 
+/// Such as "G" and "Shift+G".
+bool isLetter(std::string_view combo) {
+  constexpr std::string_view kShift = "Shift+";
+  return combo.size() == (combo.starts_with(kShift) ? kShift.size() + 1 : 1);
+}
+
 /// A world that offers the options tells them at login.
 bool worldOffersLocating() { return session().offersLocateOptions() && session().latest<event::LocateOptions>(); }
 
@@ -146,6 +152,10 @@ void Console::bindKeys(Widget& screen) {
       "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
+  const auto isWritten = [](const std::string& combo, ChatMode mode) {
+    return mode == ChatMode::On && isLetter(combo);
+  };
+  keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectNextTab(); });
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,

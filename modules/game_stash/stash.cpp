@@ -9,7 +9,6 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
-#include "modules/game_interface/game_interface.h"
 #include "modules/game_market/market.h"
 #include "modules/game_quickloot/quick_loot.h"
 #include "modules/gamelib/amounts.h"
@@ -184,9 +183,7 @@ void Stash::onSupplyStashClose() {
   shownFilter_ = {};
   cancelNamed("search");
   if (amountDialog_) amountDialog_->destroy();
-  if (!hasUi()) return;
   destroyUi();
-  if (auto* screen = loaded<GameInterface>()) screen->rootPanel().focus();
 }
 
 // One item

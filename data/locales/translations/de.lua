@@ -2752,6 +2752,7 @@ return {
   ["Whenever you heal another player with Heal Friend or Nature's\nEmbrace, you are healed as well, by 10% of what your spell\nrestores."] = "Heilst du einen anderen Spieler mit Heal Friend oder Nature's\nEmbrace, wirst auch du geheilt: um 10% dessen, was dein Zauber\nwiederherstellt.",
   ["While 4 or more creatures stand next to you, you gain +5\nshielding and +1 weapon skill. Each further creature adds as\nmuch again."] = "Stehen 4 oder mehr Kreaturen neben dir, erhältst du +5 Schildkampf\nund +1 Waffenkampf. Jede weitere Kreatur bringt noch einmal so viel.",
   ["While no monster stands next to you, you gain +3 distance\nfighting. Otherwise your holy and healing spells gain +3 magic\nlevel."] = "Steht kein Monster neben dir, erhältst du +3 Fernkampf. Sonst\nerhalten deine heiligen und heilenden Zauber +3 Magiestufen.",
+  ["While the chat is on, this key only writes."] = "Bei eingeschaltetem Chat schreibt diese Taste nur.",
   ["Whisper, say or yell"] = "Flüstern, sagen oder schreien",
   ["White hand: also those who attack your party or guild"] = "Weiße Hand: auch wer deine Gruppe oder Gilde angreift",
   ["white skull"] = "weißer Schädel",

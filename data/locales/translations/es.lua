@@ -2752,6 +2752,7 @@ return {
   ["Whenever you heal another player with Heal Friend or Nature's\nEmbrace, you are healed as well, by 10% of what your spell\nrestores."] = "Cuando curas a otro jugador con Heal Friend o Nature's Embrace, tú\ntambién te curas: un 10% de lo que restaura tu hechizo.",
   ["While 4 or more creatures stand next to you, you gain +5\nshielding and +1 weapon skill. Each further creature adds as\nmuch again."] = "Con 4 o más criaturas junto a ti, ganas +5 en defensa con escudo y +1\nen tu arma. Cada criatura más suma otro tanto.",
   ["While no monster stands next to you, you gain +3 distance\nfighting. Otherwise your holy and healing spells gain +3 magic\nlevel."] = "Sin monstruos junto a ti, ganas +3 en distancia. Si los hay, tus\nhechizos sagrados y de curación ganan +3 niveles mágicos.",
+  ["While the chat is on, this key only writes."] = "Con el chat activado, esta tecla solo escribe.",
   ["Whisper, say or yell"] = "Susurrar, decir o gritar",
   ["White hand: also those who attack your party or guild"] = "Mano blanca: también a quien ataca a tu grupo o gremio",
   ["white skull"] = "calavera blanca",

@@ -2753,6 +2753,7 @@ return {
   ["Whenever you heal another player with Heal Friend or Nature's\nEmbrace, you are healed as well, by 10% of what your spell\nrestores."] = "Gdy leczysz innego gracza przez Heal Friend lub Nature's Embrace,\ntakze odzyskujesz zycie: 10% tego, co przywraca zaklecie.",
   ["While 4 or more creatures stand next to you, you gain +5\nshielding and +1 weapon skill. Each further creature adds as\nmuch again."] = "Gdy obok ciebie stoja co najmniej 4 stworzenia, masz +5 do obrony\ntarcza i +1 do walki bronia. Kazde nastepne dodaje drugie tyle.",
   ["While no monster stands next to you, you gain +3 distance\nfighting. Otherwise your holy and healing spells gain +3 magic\nlevel."] = "Gdy obok ciebie nie ma potwora, masz +3 do walki na dystans. W innym\nrazie twoje swiete i leczace zaklecia maja +3 poziomy magii.",
+  ["While the chat is on, this key only writes."] = "Przy wlaczonym czacie ten klawisz tylko pisze.",
   ["Whisper, say or yell"] = "Szept, mowa lub krzyk",
   ["White hand: also those who attack your party or guild"] = "Biala dlon: takze atakujacych twoja druzyne lub gildie",
   ["white skull"] = "biala czaszka",

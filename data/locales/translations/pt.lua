@@ -2752,6 +2752,7 @@ return {
   ["Whenever you heal another player with Heal Friend or Nature's\nEmbrace, you are healed as well, by 10% of what your spell\nrestores."] = "Quando você cura outro jogador com Heal Friend ou Nature's Embrace,\nvocê também é curado: 10% do que a sua magia restaura.",
   ["While 4 or more creatures stand next to you, you gain +5\nshielding and +1 weapon skill. Each further creature adds as\nmuch again."] = "Com 4 ou mais criaturas ao seu lado, você ganha +5 de defesa e +1 na\nsua arma. Cada criatura a mais soma outro tanto.",
   ["While no monster stands next to you, you gain +3 distance\nfighting. Otherwise your holy and healing spells gain +3 magic\nlevel."] = "Sem monstros ao seu lado, você ganha +3 de distância. Do contrário,\nas suas magias sagradas e de cura ganham +3 níveis mágicos.",
+  ["While the chat is on, this key only writes."] = "Com o chat ligado, esta tecla apenas escreve.",
   ["Whisper, say or yell"] = "Sussurrar, falar ou gritar",
   ["White hand: also those who attack your party or guild"] = "Mão branca: também quem ataca seu grupo ou guilda",
   ["white skull"] = "caveira branca",

@@ -2752,6 +2752,7 @@ return {
   ["Whenever you heal another player with Heal Friend or Nature's\nEmbrace, you are healed as well, by 10% of what your spell\nrestores."] = "När du läker en annan spelare med Heal Friend eller Nature's Embrace\nläks även du, med 10% av det som formeln återställer.",
   ["While 4 or more creatures stand next to you, you gain +5\nshielding and +1 weapon skill. Each further creature adds as\nmuch again."] = "När 4 eller fler varelser står intill dig får du +5 sköldförsvar och\n+1 vapenfärdighet. Varje varelse till ger lika mycket igen.",
   ["While no monster stands next to you, you gain +3 distance\nfighting. Otherwise your holy and healing spells gain +3 magic\nlevel."] = "När inget monster står intill dig får du +3 avståndsstrid. Annars får\ndina heliga och läkande formler +3 magisk nivå.",
+  ["While the chat is on, this key only writes."] = "Med chatten på skriver den här tangenten bara.",
   ["Whisper, say or yell"] = "Viska, säg eller ropa",
   ["White hand: also those who attack your party or guild"] = "Vit hand: även dem som anfaller din grupp eller ditt gille",
   ["white skull"] = "vit dödskalle",
