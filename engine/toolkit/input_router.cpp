@@ -14,7 +14,7 @@ namespace {
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
-constexpr int kTypingMs = 1000;
+constexpr int kTypingMs = 600;
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
@@ -477,7 +477,8 @@ void InputRouter::typeText(const std::string& text) {
 bool InputRouter::isLineBegun() const {
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
   if (!field || field->text().empty() || field->text() == leftByEnter_) return false;
-  return field == typedInto_.get() || !isInWindow(*field);
+  constexpr int kLongestPause = 3000;  // in what is written in a window; a line of the chat has time
+  return !isInWindow(*field) || (field == typedInto_.get() && clockMillis() - typedTime_ < kLongestPause);
 }
 
 bool InputRouter::isWriting() const {
@@ -497,14 +498,23 @@ void InputRouter::endWriting() {
 void InputRouter::focusWhenResting(Widget& window) {
   constexpr int kBetweenLooksMs = 100;
   waiting_.emplace_back(&window);
-  const auto look = [this] {
-    if (!isResting()) return;
-    if (untilRest_) std::exchange(untilRest_, nullptr)->cancel();
-    for (const Weak<Widget>& waiting : std::exchange(waiting_, {}))
-      if (waiting && waiting->isVisible()) waiting->focus(FocusReason::Active);
-  };
-  if (!untilRest_) untilRest_ = cycleEvent(this, look, kBetweenLooksMs);
-  look();
+  if (!untilRest_)
+    untilRest_ = cycleEvent(
+        this, [this] { serveWaiting(); }, kBetweenLooksMs);
+  serveWaiting();
+}
+
+void InputRouter::serveWaiting() {
+  std::erase_if(waiting_, [](const Weak<Widget>& window) { return !window || !window->isVisible(); });
+  if (waiting_.empty() && untilRest_) std::exchange(untilRest_, nullptr)->cancel();
+  if (waiting_.empty() || !isResting()) return;
+  // Under a window that the player has turned to, they go on waiting.
+  const auto height = [](const Widget* child) { return child ? static_cast<int>(root().childPosition(child)) : -1; };
+  const auto highest = std::ranges::max_element(waiting_, {}, [&](const Weak<Widget>& w) { return height(w.get()); });
+  const Ref<Widget> next = highest->get();
+  if (height(next.get()) < height(root().focusedChild_)) return;
+  waiting_.erase(highest);
+  next->focus(FocusReason::Active);
 }
 
 Widget* InputRouter::windowOverFocus() const {

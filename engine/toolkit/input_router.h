@@ -111,6 +111,7 @@ class InputRouter : public Object {
   Widget* focusedWidget() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
+  void serveWaiting();
   bool isLineBegun() const;
   bool isResting() const;
   /// The topmost one that lies over the one with the keys: Escape closes it first.

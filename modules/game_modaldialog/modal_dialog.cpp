@@ -57,6 +57,9 @@ class ModalDialog : public Controller {
         std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
 
     connect(this, window.enterPressed, [this] { answer(keys_.enter); });
+    connect(this, window.focusChanged, [](Widget& question, bool hasKeys, FocusReason) {
+      if (!hasKeys && question.isShown()) InputRouter::the().focusWhenResting(question);
+    });
     connect(this, window.escapePressed, [this] {
       answersFrom_ = 0;  // it is safe, also when it comes early
       answer(keys_.escape);

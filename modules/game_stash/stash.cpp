@@ -87,8 +87,9 @@ void Stash::onGameStart() {
     if (requests_.answered()) onReport(report);
   });
   // He may open it again, though a refused request was not answered.
-  connect(phase(), session().used, [this] {
-    if (!hasUi()) requests_ = {};
+  connect(phase(), session().used, [this](const Position&, int itemId, int, int) {
+    if (!hasUi() && itemId == openedBy_) requests_ = {};
+    usedLast_ = itemId;
   });
   const auto left = takeOver<LeftOpen>();
   const auto* report = session().latest<event::SupplyStash>();
@@ -106,7 +107,10 @@ void Stash::onGameEnd() {
 // The window
 
 void Stash::onReport(const event::SupplyStash& report) {
-  if (!hasUi()) buildWindow();
+  if (!hasUi()) {
+    openedBy_ = usedLast_;
+    buildWindow();
+  }
   items_.report(report.items);
   offerCategories();
   renderItems();

@@ -36,6 +36,7 @@ class Stash : public Controller {
   game_stash::StashItems items_;
   game_stash::StashFilter shownFilter_;
   ServerRequests requests_;
+  int usedLast_ = 0, openedBy_ = 0;  // ids of items
   Weak<Widget> amountDialog_;
   bool isFillingChoices_ = false;  // changes of the combo boxes meanwhile are not the player's input
 };
