@@ -289,16 +289,18 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   };
   if (followed_) taken.push_back(characterRect());
   take(Cover::Solid);
-  const std::size_t solid = taken.size();
-  taken.insert(taken.end(), names_.begin(), names_.end());
+  const auto near = qn::freePlace(wanted, taken, map);
+  if (!near) return near;
+
+  const auto way = [&](const Rect& to) { return std::abs(to.x - wanted.x) + std::abs(to.y - wanted.y); };
+  const int farthest = way(*near) + static_cast<int>(kSpriteSize * aim().unitsPerPixel());
+  const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
+  std::ranges::copy_if(names_, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
   const std::size_t named = taken.size();
   take(Cover::Faint);
-  const auto besideFirst = [&](std::size_t count) { return qn::freePlace(wanted, std::span(taken).first(count), map); };
-  const auto way = [&](const Rect& to) { return std::abs(to.x - wanted.x) + std::abs(to.y - wanted.y); };
-  const double square = kSpriteSize * aim().unitsPerPixel();
-  const auto near = besideFirst(solid);
   for (const std::size_t count : {taken.size(), named})
-    if (const auto clear = besideFirst(count); clear && (!near || way(*clear) <= way(*near) + square)) return clear;
+    if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map); clear && way(*clear) <= farthest)
+      return clear;
   return near;
 }
 

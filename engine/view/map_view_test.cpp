@@ -255,6 +255,15 @@ TEST_F(MapViewTest, TheOldestLinesGiveWayWhereThereIsNoRoom) {
   MapEffects::the().clearTexts();
 }
 
+TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
+  constexpr Rect kText{20, 100, 100, 20};
+  const auto arc = add<Widget>({0, 105, 200, 50});
+  view->keepTextsOff(*arc, MapView::Cover::Faint);
+  EXPECT_EQ(view->freePlace(kText), (Rect{20, 85, 100, 20}));
+  arc->setRect({0, 60, 200, 100});
+  EXPECT_EQ(view->freePlace(kText), kText);
+}
+
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
   const auto show = [](int x, EffectSource source) {
     ThingData thing{.category = 2};
