@@ -17,6 +17,8 @@ struct PlateParts {
 class CreaturePlate {
  public:
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
+  /// Of the name with the bars below it.
+  Size size() const { return size_; }
   /// Milliseconds until it looks different by itself.
   std::int64_t left(std::int64_t now) const;
 
@@ -41,6 +43,7 @@ class CreaturePlate {
   Content content_;
   bool isDrawn_ = false;
   Quads quads_;
+  Size size_;
 };
 
 /// How names and life bars are coloured.

@@ -23,7 +23,8 @@ std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, c
   }
   std::optional<Rect> best;
   int bestWay = 0;
-  for (int x : columns)
+  for (int x : columns) {
+    if (best && std::abs(x - start.x) >= bestWay) continue;
     for (bool isUp : {true, false}) {
       Rect at{x, start.y, start.width, start.height};
       for (auto other = coveredBy(at); other != taken.end(); other = coveredBy(at))
@@ -31,6 +32,7 @@ std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, c
       const int way = std::abs(at.x - start.x) + std::abs(at.y - start.y);
       if (at.intersection(map) == at && (!best || way < bestWay)) best = at, bestWay = way;
     }
+  }
   return best;
 }
 

@@ -106,20 +106,21 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
   if (speech == speeches_.end()) speech = speeches_.insert(speech, {at, speaker, mode, shownColor});
   const std::int64_t now = clockMillis();
   speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
-  layOut(*speech);
+  speech->text = speech->textFrom(0);
   while (speech->lines.size() > 1 && speech->text.lines().size() > kMostLines) {
     speech->lines.erase(speech->lines.begin());
-    layOut(*speech);
+    speech->text = speech->textFrom(0);
   }
   shown();
 }
 
-void MapEffects::layOut(Speech& speech) {
-  const Voice& voice = voiceOf(speech.mode);
-  std::string text = *voice.says && !speech.speaker.empty() ? tr(voice.says, speech.speaker) : "";
-  for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
-  speech.text = TextLayout(std::move(text), Font::named("bold"), kSpeechWidth);
-  speech.text.alignLines(0.5);
+TextLayout MapEffects::Speech::textFrom(std::size_t line) const {
+  const Voice& voice = voiceOf(mode);
+  std::string said = *voice.says && !speaker.empty() ? tr(voice.says, speaker) : "";
+  for (; line < lines.size(); ++line) said += (said.empty() ? "" : "\n") + lines[line].first;
+  TextLayout laidOut(std::move(said), Font::named("bold"), kSpeechWidth);
+  laidOut.alignLines(0.5);
+  return laidOut;
 }
 
 void MapEffects::clearTexts() {
@@ -142,7 +143,7 @@ std::int64_t MapEffects::advance(std::int64_t now) {
   std::int64_t left = CurrentPhase::kForever;
   for (Speech& speech : speeches_) {
     const auto heard = std::erase_if(speech.lines, [now](const auto& line) { return line.second <= now; });
-    if (heard > 0) layOut(speech);
+    if (heard > 0) speech.text = speech.textFrom(0);
     for (const auto& [line, end] : speech.lines) left = std::min(left, end - now);
   }
   std::erase_if(speeches_, [](const Speech& speech) { return speech.lines.empty(); });

@@ -40,6 +40,8 @@ class MapEffects : public Object {
     Color color;
     std::vector<std::pair<std::string, std::int64_t>> lines;  // with their ends
     TextLayout text;
+    /// Without the lines before this one.
+    TextLayout textFrom(std::size_t line) const;
   };
 
   void showEffect(const Position& at, int id, EffectSource source = EffectSource::Default);
@@ -66,7 +68,6 @@ class MapEffects : public Object {
 
  private:
   MapEffects();
-  static void layOut(Speech& speech);
 
   std::vector<Effect> effects_;
   std::vector<Missile> missiles_;

@@ -16,7 +16,6 @@ namespace {
 
 // What a server keeps up to date around the character.
 constexpr double kKnownColumns = 17, kKnownRows = 13;
-constexpr int kFar = 200;  // units: before a text moves so much further, it crosses something faint
 
 }  // namespace
 
@@ -281,7 +280,7 @@ void MapView::keepTextsOff(Widget& widget, Cover cover) {
   changed();
 }
 
-Rect MapView::freePlace(const Rect& wanted, std::vector<Rect> taken) const {
+std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken) const {
   const Rect map = rect();
   const auto take = [&](Cover which) {
     for (const auto& [widget, cover] : covers_)
@@ -290,12 +289,19 @@ Rect MapView::freePlace(const Rect& wanted, std::vector<Rect> taken) const {
   };
   if (followed_) taken.push_back(characterRect());
   take(Cover::Solid);
-  const std::size_t solid = taken.size();
-  take(Cover::Faint);
-  const Rect near = qn::freePlace(wanted, std::span(taken).first(solid), map).value_or(wanted);
-  const Rect clear = qn::freePlace(wanted, taken, map).value_or(near);
+  const auto near = qn::freePlace(wanted, taken, map);
+  if (!near) return near;
+
   const auto way = [&](const Rect& to) { return std::abs(to.x - wanted.x) + std::abs(to.y - wanted.y); };
-  return way(clear) > way(near) + kFar ? near : clear;
+  const int farthest = way(*near) + static_cast<int>(kSpriteSize * aim().unitsPerPixel());
+  const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
+  std::ranges::copy_if(names_, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
+  const std::size_t named = taken.size();
+  take(Cover::Faint);
+  for (const std::size_t count : {taken.size(), named})
+    if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map); clear && way(*clear) <= farthest)
+      return clear;
+  return near;
 }
 
 Rect MapView::characterRect() const {

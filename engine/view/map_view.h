@@ -97,13 +97,14 @@ class MapView : public Widget {
 
   enum class Cover {
     Solid,
-    Faint,  // a text may lie across it where there is no other room nearby
+    Faint,  // a text lies across it rather than a square further away
   };
   /// They keep clear of this widget wherever it is shown.
   void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
   Signal<"onCoverChange", MapView&> coversChanged;
-  /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these.
-  Rect freePlace(const Rect& wanted, std::vector<Rect> others = {}) const;
+  /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these; none without
+  /// room. Other people's names stay free where a square's way is enough for it.
+  std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {}) const;
   /// Where others have written something: speech keeps clear of it.
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.
@@ -196,6 +197,7 @@ class MapView : public Widget {
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);
   void composeTexts(std::int64_t now);
+  void composeSpeech();
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
   void wakeAt(std::int64_t moment);
@@ -220,6 +222,7 @@ class MapView : public Widget {
   std::optional<Point> mouse_;
   std::vector<std::pair<Weak<Widget>, Cover>> covers_;
   std::vector<Rect> messages_;
+  std::vector<Rect> names_;  // of people who stand still: a text does not jump about for those who run
   PointerCursor cursor_;
 
   // The picture as it was composed last.

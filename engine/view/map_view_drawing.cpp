@@ -199,6 +199,7 @@ void MapView::composeOverlay(std::int64_t now) {
                  aim_.area.height - 2 * kFarFromEdge};
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
+  names_.clear();
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
@@ -216,6 +217,8 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
+    if (const Size size = plate.size(); &creature != followed_.get() && !creature.isMonster() && !creature.isWalking())
+      names_.push_back({at.x - size.width / 2, at.y - size.height, size.width, size.height});
     if (far.contains(at))
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
     else
@@ -263,30 +266,7 @@ void MapView::composeTexts(std::int64_t now) {
     const Size size = written.size();
     outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
   }
-  const MapOptions& options = MapOptions::the();
-  std::vector<Rect> taken = messages_;
-  painter.setClip(rect());
-  // Whoever spoke up last has the place over him, and the others make room.
-  for (const MapEffects::Speech& speech : std::views::reverse(passing.speeches())) {
-    const auto square = over(speech.at);
-    if (!square) continue;
-    // Over the speaker's name, and not beyond the picture's edge.
-    const Size size = speech.text.size();
-    const int width = static_cast<int>(size.width * options.speechScale),
-              height = static_cast<int>(size.height * options.speechScale),
-              margin = static_cast<int>(4 * options.speechScale);
-    const Rect map = aim_.area;
-    const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
-              y = std::max(square->y - 26 - height, map.y + margin);
-    const Rect place = freePlace({x - margin, y, width + 2 * margin, height + margin}, taken);
-    taken.push_back(place);
-    const int left = place.x + margin, top = place.y;
-    const std::size_t first = texts_.size();
-    painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
-    outlinedText(painter, speech.text, {left, top}, speech.color);
-    enlarge(std::span(texts_).subspan(first), {left, top}, options.speechScale);
-  }
-  painter.setClip(aim_.area);
+  composeSpeech();
   for (const MapEffects::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
     if (!square) continue;
@@ -298,8 +278,47 @@ void MapView::composeTexts(std::int64_t now) {
     const int way = static_cast<int>((text.lineAt(now) + 1) * size.height);
     const std::size_t first = texts_.size();
     outlinedText(painter, text.text, {from.x - size.width / 2, from.y - way}, text.color);
-    enlarge(std::span(texts_).subspan(first), from, options.risingScale);
+    enlarge(std::span(texts_).subspan(first), from, MapOptions::the().risingScale);
     painter.setOpacity(opacity);
+  }
+}
+
+void MapView::composeSpeech() {
+  Painter painter(texts_);
+  painter.setClip(rect());
+  const double scale = MapOptions::the().speechScale;
+  const int margin = static_cast<int>(4 * scale);
+  const Rect map = aim_.area;
+  std::vector<Rect> taken = messages_;
+  // Whoever spoke up last has the place over him, and the others make room.
+  for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
+    const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
+    if (!square) continue;
+    TextLayout text = speech.text;
+    std::optional<Rect> place;
+    // Without room for all that he has said, the oldest lines give way; then it may also stand further away.
+    const auto findPlace = [&](int farthest) {
+      for (std::size_t line = 0; !place && line < speech.lines.size(); ++line) {
+        text = line == 0 ? speech.text : speech.textFrom(line);
+        const int width = static_cast<int>(text.size().width * scale),
+                  height = static_cast<int>(text.size().height * scale);
+        // Over the speaker's name, and not beyond the picture's edge.
+        const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
+                  y = std::max(square->y - 26 - height, map.y + margin);
+        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, taken);
+        if (place && std::abs(place->x + margin - x) + std::abs(place->y - y) > farthest) place.reset();
+      }
+    };
+    findPlace(2 * square->height);
+    if (!place) findPlace(map.width + map.height);
+    if (!place) continue;
+    taken.push_back(*place);
+    const int left = place->x + margin, top = place->y;
+    const std::size_t first = texts_.size();
+    const Size size = text.size();
+    painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
+    outlinedText(painter, text, {left, top}, speech.color);
+    enlarge(std::span(texts_).subspan(first), {left, top}, scale);
   }
 }
 

@@ -238,6 +238,32 @@ TEST_F(MapViewTest, EffectsAndTextsPass) {
   EXPECT_TRUE(MapEffects::the().speeches().empty());
 }
 
+TEST_F(MapViewTest, TheOldestLinesGiveWayWhereThereIsNoRoom) {
+  for (const char* line : {"Hello", "again", "and again"})
+    MapEffects::the().showSpeech("Ann", MessageMode::Say, line, M::at(100, 98));
+  const int newest = MapEffects::the().speeches()[0].textFrom(2).size().height + 8;
+  const auto cover = add<Widget>({0, 0, kWindow.width, kWindow.height});
+  view->keepTextsOff(*cover);
+  const auto drawnAbove = [&](int top) {
+    cover->setRect({0, top, kWindow.width, kWindow.height - top});
+    view->compose();
+    return view->quadCount();
+  };
+  const std::size_t bare = drawnAbove(0), shortened = drawnAbove(newest), whole = drawnAbove(kWindow.height);
+  EXPECT_LT(bare, shortened);
+  EXPECT_LT(shortened, whole);
+  MapEffects::the().clearTexts();
+}
+
+TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
+  constexpr Rect kText{20, 100, 100, 20};
+  const auto arc = add<Widget>({0, 105, 200, 50});
+  view->keepTextsOff(*arc, MapView::Cover::Faint);
+  EXPECT_EQ(view->freePlace(kText), (Rect{20, 85, 100, 20}));
+  arc->setRect({0, 60, 200, 100});
+  EXPECT_EQ(view->freePlace(kText), kText);
+}
+
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
   const auto show = [](int x, EffectSource source) {
     ThingData thing{.category = 2};

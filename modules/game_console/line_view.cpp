@@ -68,8 +68,16 @@ void LineView::setScrollBar(ScrollBar& bar) {
 
 // Heights
 
+Rect LineView::room() const {
+  Rect room = paddingRect();
+  const int rest = room.height % std::max(looks().usedFont()->lineHeight(), 1);
+  room.y += rest;
+  room.height -= rest;
+  return room;
+}
+
 void LineView::onGeometryChange(const Rect&, const Rect&) {
-  const Size before = std::exchange(room_, paddingRect().size());
+  const Size before = std::exchange(room_, room().size());
   if (room_.width != before.width)
     measureAll();
   else
@@ -126,7 +134,7 @@ TextLayout LineView::layoutOf(std::size_t line) const {
 }
 
 Point LineView::originOf(std::size_t line) const {
-  return paddingRect().position() + Point{0, static_cast<int>(edges_[line] - scroll_)};
+  return room().position() + Point{0, static_cast<int>(edges_[line] - scroll_)};
 }
 
 Point LineView::pointOf(std::size_t line, std::size_t character) const {
@@ -235,7 +243,7 @@ void LineView::onHoverChange(bool hovered) {
 
 void LineView::paintContent(Painter& painter) {
   const Rect clip = painter.clip();
-  painter.setClip(clip.intersection(paddingRect()));
+  painter.setClip(clip.intersection(room()));
   const std::int64_t bottom = scroll_ + room_.height;
   for (std::size_t line = lines_->size() ? lineAtHeight(scroll_) : 0; line < lines_->size() && edges_[line] < bottom;
        ++line) {

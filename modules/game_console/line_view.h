@@ -45,6 +45,8 @@ class LineView : public Widget {
 
   // Heights are counted from the top of the first line that was measured, however many have gone since.
 
+  /// Where lines are shown: as high as a number of whole ones.
+  Rect room() const;
   void measureAll();
   void measureNew();
   void follow(std::size_t gone);
@@ -52,7 +54,7 @@ class LineView : public Widget {
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
   /// The nearest one; there must be any.
   std::size_t lineAtHeight(std::int64_t height) const;
-  std::int64_t heightAt(Point point) const { return scroll_ + point.y - paddingRect().y; }
+  std::int64_t heightAt(Point point) const { return scroll_ + point.y - room().y; }
 
   TextLayout layoutOf(std::size_t line) const;
   Point originOf(std::size_t line) const;

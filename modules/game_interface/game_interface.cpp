@@ -11,6 +11,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
 #include "engine/toolkit/library/splitter.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/map_effects.h"
 #include "modules/client_options/map_view_options.h"
 #include "modules/client_options/options.h"
@@ -142,6 +143,11 @@ void GameInterface::onInit() {
   mapPanel().setMaxZoomOut(kFarthestZoom);
   for (const Ref<Widget>& panel : rootPanel().children())
     if (panel.get() != &mapPanel()) mapPanel().keepTextsOff(*panel);
+  // So do windows that float over the screen, also those that come later.
+  for (const Ref<Widget>& window : root().children())
+    if (dynamic_cast<WindowWidget*>(window.get())) mapPanel().keepTextsOff(*window);
+  connectEvery(this, static_cast<decltype(Widget::setUp) WindowWidget::*>(&Widget::setUp),
+               [this](Widget& window) { mapPanel().keepTextsOff(window); });
 
   MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
     return &columns_->columnFor(window, isAsked);

@@ -96,7 +96,8 @@ void TextMessages::placeLabels() {
       if (const Widget& label = ui().find(id); label.isShown()) width = std::max(width, label.textSize().width);
     if (width == 0) return;
     const int height = box.height() + kRoomBelow;
-    taken.push_back(map.freePlace({map.rect().center().x - width / 2, bottom - height, width, height}, taken));
+    const Rect wanted{map.rect().center().x - width / 2, bottom - height, width, height};
+    taken.push_back(map.freePlace(wanted, taken).value_or(wanted));
     box.setPosition({taken.back().center().x - box.width() / 2, taken.back().y});
   };
   place(ui().find("statusLabel"), {"statusLabel"}, map.rect().bottom());

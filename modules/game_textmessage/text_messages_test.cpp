@@ -89,10 +89,9 @@ TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
   for (const char* id : {"lowCenterLabel", "statusLabel"}) {
     const Widget& label = loaded<TextMessages>()->ui().find(id);
     const auto isCoveredBy = [&](const Widget& other) { return other.rect().contains(label.rect().center()); };
-    const auto cover = make<Widget>();
-    screen.rootPanel().addChild(cover.get());
+    const auto cover = Widget::create("MainWindow", &root());
+    cover->removeAnchors();
     cover->setRect({label.rect().center().x - 30, label.rect().y - 5, 60, 30});
-    screen.mapPanel().keepTextsOff(*cover);
     const int before = label.rect().y;
     EXPECT_TRUE(isCoveredBy(*cover)) << id;
     pass(1);
