@@ -20,8 +20,8 @@ class LayoutTools : public Controller {
       button_ = &menu->addToggleButton(
           this, {"qnuiEditorButton", tr("QNUI Editor"), "/images/topbuttons/buttons", [this] { toggle(); }});
     keybind().add(this, {N_("Debug"), N_("Toggle QNUI Editor"), "Ctrl+Alt+U"}, [this] { toggle(); });
-    inspector_.setToggleAction(
-        keybind().add(this, {N_("Debug"), N_("Toggle QNUI Inspector"), "Ctrl+Alt+I"}, [this] { return toggleInspectMode(); }));
+    inspector_.setToggleAction(keybind().add(this, {N_("Debug"), N_("Toggle QNUI Inspector"), "Ctrl+Alt+I"},
+                                             [this] { return toggleInspectMode(); }));
   }
 
   void onTerminate() override {
