@@ -22,7 +22,7 @@ void fillRow(Widget& row, const Task& task) {
   row.find<CreatureView>("creature").setOutfit(task.outfit);
   row.find("name").setText(task.name);
   row.find("kills").setText(task.done ? tr("Kills: %d/%d", *task.done, task.kills) : tr("Kills: %d", task.kills));
-  row.find("reward").setText(tr("Reward: %d exp", groupThousands(task.experience)));
+  row.find("reward").setText(tr("Reward: %d XP", groupThousands(task.experience)));
   row.find("rewardTaskPoints").setText(tr("Task Points: %d", task.points));
   Widget& bar = row.find("progress");
   bar.setWidth(task.barWidth());

@@ -1,6 +1,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/ownership.h"
 #include "engine/base/statistics.h"
+#include "engine/base/translation_marker.h"
 #include "engine/graphics/window.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
@@ -46,7 +47,7 @@ class DebugInfo : public Controller {
     if (auto* menu = loaded<TopMenu>())
       button_ = &menu->addToggleButton(
           this, {"debugInfoButton", tr("Debug Info"), "/images/topbuttons/debug", [this] { toggle(); }});
-    keybind().add(this, {"Debug", "Toggle Stats", "Ctrl+Alt+D"}, [this] { toggle(); });
+    keybind().add(this, {N_("Debug"), N_("Toggle Stats"), "Ctrl+Alt+D"}, [this] { toggle(); });
   }
   void onTerminate() override { Statistics::pause(); }
 

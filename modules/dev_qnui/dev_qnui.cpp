@@ -1,3 +1,4 @@
+#include "engine/base/translation_marker.h"
 #include "engine/system/files.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
@@ -18,9 +19,9 @@ class LayoutTools : public Controller {
     if (auto* menu = loaded<TopMenu>())
       button_ = &menu->addToggleButton(
           this, {"qnuiEditorButton", tr("QNUI Editor"), "/images/topbuttons/buttons", [this] { toggle(); }});
-    keybind().add(this, {"Debug", "Toggle QNUI Editor", "Ctrl+Alt+U"}, [this] { toggle(); });
-    inspector_.setToggleAction(
-        keybind().add(this, {"Debug", "Toggle QNUI Inspector", "Ctrl+Alt+I"}, [this] { return toggleInspectMode(); }));
+    keybind().add(this, {N_("Debug"), N_("Toggle QNUI Editor"), "Ctrl+Alt+U"}, [this] { toggle(); });
+    inspector_.setToggleAction(keybind().add(this, {N_("Debug"), N_("Toggle QNUI Inspector"), "Ctrl+Alt+I"},
+                                             [this] { return toggleInspectMode(); }));
   }
 
   void onTerminate() override {

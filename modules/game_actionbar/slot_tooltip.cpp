@@ -65,9 +65,9 @@ bool isWorn(const Action& action) {
 std::string slotTooltip(SlotId id, const Action& action, const std::string& key, const Readiness& readiness) {
   const std::string head = tr("Action Button %s", id.text()) + "\n";
   const auto keyLine = [&](int blanks) { return line(blanks, N_("Hotkeys:"), key.empty() ? tr("None") : key); };
-  if (action.isEmpty()) return head + line(0, N_("Action:"), tr("None")) + keyLine(0);
+  if (action.isEmpty()) return head + line(0, N_("Action:"), tr("None (action)")) + keyLine(0);
   if (const PassiveAbility* passive = passiveAbility(action.passive))
-    return head + line(1, N_("Passive Ability:"), tr(passive->name)) + keyLine(12);
+    return head + line(1, N_("Passive Ability:"), passive->name) + keyLine(12);
   return head + line(7, N_("Action:"), description(action, readiness)) + keyLine(3);
 }
 

@@ -118,13 +118,13 @@ void SlotEditor::assignPassive(SlotId id) {
   connect(&dialog, list.selectionChanged, [&] {
     const PassiveAbility* selected = list.selected<PassiveAbility>();
     if (!selected) return;
-    dialog.find("preview").setText(tr(selected->name));
+    dialog.find("preview").setText(selected->name);
     showIcon(dialog.find("image"), selected->icon, 0);
   });
   list.setItems(std::vector(passiveAbilities().begin(), passiveAbilities().end()), &PassiveAbility::id,
                 [](Widget& row, const PassiveAbility& ability) {
                   row.setId(std::to_string(ability.id));
-                  row.setText(tr(ability.name));
+                  row.setText(ability.name);
                   showIcon(row.find("image"), ability.icon, 0);
                 });
   list.select(0);

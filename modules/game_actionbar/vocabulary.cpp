@@ -38,7 +38,7 @@ constexpr std::string_view kUseTypes[] = {
     "",    "UseOnYourself", "UseOnTarget",    "SelectUseTarget", "Equip",
     "Use", "chatText",      "passiveAbility", "specialAction",   "UseAtCursorPosition"};
 
-constexpr PassiveAbility kPassives[] = {{1, N_("Gift of Life"), "/images/game/spells/passiveability-icons-32x32"}};
+constexpr PassiveAbility kPassives[] = {{1, "Gift of Life", "/images/game/spells/passiveability-icons-32x32"}};
 
 constexpr std::string_view kBlockedKeys[] = {"Up",    "Left",   "Right", "Down", "NEnd",  "NDown", "NPgDown",
                                              "NLeft", "NRight", "NHome", "NUp",  "NPgUp", "Alt+F4"};

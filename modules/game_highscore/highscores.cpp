@@ -25,7 +25,7 @@ request::RequestHighscore requestFor(std::uint8_t type, std::uint8_t category, s
 }
 
 std::string vocationText(std::uint8_t id) {
-  if (id == 0) return tr("None");
+  if (id == 0) return tr("None (vocation)");
   const std::string name = vocationName(static_cast<Vocation>(id));
   return tr(name == "Unknown Vocation" ? "All Vocations" : name);
 }

@@ -63,7 +63,7 @@ void Hotkeys::cancel() {
 void Hotkeys::buildWindow() {
   Widget& window = loadUi("hotkeys_manager");
   auto& actions = window.find<ComboBox>("hotkeyActionCombo");
-  actions.addOption(tr("None"), 0);
+  actions.addOption(tr("None (action)"), 0);
   for (const SpecialAction& action : specialActions()) actions.addOption(tr(action.text), action.number);
   useTypes_ = make<RadioGroup>();
   for (const auto& [id, use] : kUseBoxes) useTypes_->addWidget(window.find(id));

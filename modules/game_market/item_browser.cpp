@@ -237,8 +237,8 @@ void ItemBrowser::offerClassesAndTiers(bool classes, bool tiers) {
   isFillingOptions_ = true;
   if (!classes) classes_.clearOptions();
   if (classes && classes_.options().empty()) {
-    classes_.addOption(tr("All"), -1);
-    classes_.addOption(tr("None"), 0);
+    classes_.addOption(tr("All (class)"), -1);
+    classes_.addOption(tr("None (class)"), 0);
     for (int each = 1; each <= kHighestClass; ++each) classes_.addOption(tr("Class %d", each), each);
   }
   if (!tiers) tiers_.clearOptions();

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::size_t kMostTooltipLines = 30;
 
-std::string ounces(double weight) { return weightText(weight) + " oz"; }
+std::string ounces(double weight) { return groupThousands(weightText(weight)) + " oz"; }
 
 }  // namespace
 
@@ -122,8 +122,9 @@ bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) con
 }
 
 std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
-  return (isDecimal_ ? fmt::format("{}.{:02}", amount / 100, amount % 100) : groupThousands(amount)) + " " +
-         currency_.value_or(tr("gold"));
+  const std::string number =
+      isDecimal_ ? fmt::format("{}.{:02}", groupThousands(amount / 100), amount % 100) : groupThousands(amount);
+  return currency_ ? number + " " + *currency_ : tr("%s gold", number);
 }
 
 // The boxes

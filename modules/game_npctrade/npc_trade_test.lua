@@ -37,6 +37,10 @@ if drive.version == 860 then
   assert(carried(IRON_BAR) == 4 and carried(BACKPACK) == 2 and shown("money"):getText() == grouped(before - 500) .. " gold")
   drive.click(shown("searchText").clearButton)
   drive.shot("npc-legacy-buy.png")
+  drive.click(shown("ignoreCapacity"))
+  drive.clickText("great sword\n80.00 oz\n950 gold")
+  shown("quantityScroll"):setValue(13)
+  drive.equal(shown("weight"):getText(), "1,040.00 oz")
 
   drive.click(shown("sellTab"))
   drive.clickText("copper ore\n6.00 oz\n30 gold")

@@ -201,7 +201,7 @@ void TradeSide::updateAmount(std::int64_t wanted) {
   widget(".amount").setText(std::to_string(amount_));
   widget("#toggleButton").setEnabled(amount_ > 0);
   widget("#totalPrice").setText(groupThousands(totalPrice()));
-  widget("#totalWeight").setText(totalWeight() + " oz");
+  widget("#totalWeight").setText(groupThousands(totalWeight()) + " oz");
 }
 
 void TradeSide::onAmountScrollBarChange(std::int64_t value) {

@@ -139,6 +139,7 @@ void PresetsPane::bringBack() {
 }
 
 void PresetsPane::showButtons() {
+  list_.setText(settings_.presets.empty() ? tr("\"New\" keeps the look that you see.") : "");
   for (const char* id : {"presetSave", "presetRename", "presetDelete"}) window_.find(id).setEnabled(numberAtHand() > 0);
 }
 

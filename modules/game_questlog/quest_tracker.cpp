@@ -82,6 +82,7 @@ void QuestTracker::onOwnChange() {
 }
 
 void QuestTracker::showRows() {
+  docked_->window().find("hint").setVisible(missions_.all().empty());
   Widget& list = docked_->window().find("list");
   list.destroyChildren();
   for (const TrackedMission& mission : std::vector(missions_.all())) {

@@ -135,12 +135,14 @@ std::vector<std::uint16_t> QuickLoot::shownItems() const {
 void QuickLoot::clearShownItems() {
   const std::vector<std::uint16_t> shown = shownItems();
   if (shown.empty()) return;
-  confirm(ui().find("filters").find("clear").text(),
-          tr("Do you want to take all %d items that are shown off this list?", shown.size()), [this, shown] {
-            change({}, [&](std::vector<std::uint16_t>& ids) {
-              std::erase_if(ids, [&](std::uint16_t id) { return std::ranges::count(shown, id) > 0; });
-            });
-          });
+  const std::string question = shown.size() == 1
+                                   ? tr("Do you want to take %s off this list?", nameOf(shown.front()))
+                                   : tr("Do you want to take all %d items that are shown off this list?", shown.size());
+  confirm(ui().find("filters").find("clear").text(), question, [this, shown] {
+    change({}, [&](std::vector<std::uint16_t>& ids) {
+      std::erase_if(ids, [&](std::uint16_t id) { return std::ranges::count(shown, id) > 0; });
+    });
+  });
 }
 
 void QuickLoot::pickListItem() {

@@ -48,6 +48,12 @@ drive.pause()
 drive.shot("quick-loot.png")
 drive.click(shown(tostring(HAM)).remove)
 assert(#last("sendQuickLootList").itemIds == 2)
+drive.click(shown("search"))
+drive.write("rop")
+drive.click(shown("clear"))
+assert(drive.findText("Do you want to take rope off this list?"))
+drive.clickText("No")
+drive.click(shown("search").clearButton)
 
 -- A dead rat; on it come corpses whose loot is not left to chance.
 world:setHealth(world:addMonster("Rat", beside), 0)

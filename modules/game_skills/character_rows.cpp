@@ -79,7 +79,6 @@ void CharacterRows::update() {
   row("regenerationTime").setVisible(has(Feature::GamePlayerRegenerationTime));
   for (const char* id : {"xpBoostButton", "xpGainRate"}) panel_->find(id).setVisible(has(Feature::GameExperienceBonus));
   row("regenerationTime").setCaption(tr(hasNewLook() ? "Food" : "Regeneration"));
-  row("experience").setCaption(tr(hasNewLook() ? "XP" : "Experience"));
 
   for (int id = static_cast<int>(Skill::CriticalChance); id <= static_cast<int>(Skill::Transcendence); ++id) {
     const auto skill = static_cast<Skill>(id);

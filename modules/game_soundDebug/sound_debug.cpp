@@ -1,6 +1,7 @@
 #include "modules/game_soundDebug/sound_debug.h"
 
 #include "engine/base/ownership.h"
+#include "engine/base/translation_marker.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -27,7 +28,7 @@ void SoundDebug::onInit() {
   if (auto* menu = loaded<TopMenu>())
     button_ = &menu->addToggleButton(
         this, {"soundDebugButton", tr("Sound Debug"), "/images/topbuttons/audio", [this] { toggle(); }});
-  keybind().add(this, {"Debug", "Toggle Sound Debug", "Ctrl+Alt+S"}, [this] { toggle(); });
+  keybind().add(this, {N_("Debug"), N_("Toggle Sound Debug"), "Ctrl+Alt+S"}, [this] { toggle(); });
   connect(this, session().gameEnded, [this] { clearVisuals(); });
 }
 

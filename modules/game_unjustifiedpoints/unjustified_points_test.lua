@@ -23,7 +23,7 @@ for kills, color in ipairs({"green", "yellow", "yellow"}) do
   end
   assert(drive.waitFor(function() return #tam.heard("onDeath") == 1 end, 20000))
   drive.pause(100)
-  assert(bar:getImageSource():find(color) and bar:getWidth() == ({34, 68, 51})[kills], color)
+  assert(bar:getImageSource():find(color) and bar:getWidth() == ({30, 60, 45})[kills], color)
   assert(player:getSkull() == (kills < 3 and SkullWhite or SkullRed) and drive.findText("Open: 1"))
   tam.leave()
 end
@@ -34,4 +34,4 @@ drive.shot("unjustified-points.png")
 drive.logOut()
 drive.enterGame("Rowan")
 assert(drive.waitFor("unjustifiedPointsWindow") and drive.find("unjustifiedPointsButton"):isOn())
-assert(bar:getImageSource():find("yellow") and bar:getWidth() == 51)
+assert(bar:getImageSource():find("yellow") and bar:getWidth() == 45)

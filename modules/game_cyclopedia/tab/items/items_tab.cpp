@@ -113,10 +113,10 @@ void ItemsTab::resetFilters() {
 
   auto& classes = page().find<ComboBox>("ItemFilter");
   classes.clearOptions();
-  classes.addOption(tr("All"), ItemFilter::kAnyClass);
+  classes.addOption(tr("All (class)"), ItemFilter::kAnyClass);
   classes.setEnabled(category_ && hasClassificationFilter(*category_));
   if (!classes.isEnabled()) return;
-  classes.addOption(tr("None"), ItemFilter::kNoClass);
+  classes.addOption(tr("None (class)"), ItemFilter::kNoClass);
   for (int number = 1; number <= kHighestClass; ++number) classes.addOption(tr("Class %d", number), number);
 }
 
