@@ -293,6 +293,12 @@ TEST_F(MapViewTest, SquaresCarryTextsUntilTheyAreForgotten) {
   EXPECT_GT(SquareMarks::countdown(tile), 4000);
   SquareMarks::setCountdown(tile, 0);
   EXPECT_EQ(SquareMarks::countdown(tile), 0);
+
+  auto& ground = dynamic_cast<Item&>(*tile.things().front());
+  SquareMarks::markItem(ground, Color(0, 0, 136));
+  SquareMarks::clear();
+  EXPECT_TRUE(SquareMarks::find(tile)->text.empty() && !SquareMarks::markOf(ground));
+
   world().on(event::MapTiles{{{M::at(97, 97), {}}}});
   EXPECT_TRUE(SquareMarks::marked().empty());
 }

@@ -21,6 +21,11 @@ std::vector<Weak<Tile>>& all() {
   return *all;
 }
 
+std::vector<Weak<Item>>& coloredItems() {
+  static auto* items = new std::vector<Weak<Item>>;
+  return *items;
+}
+
 SquareMarks& change(Tile& tile) {
   if (!SquareMarks::find(tile)) {
     tile.setField(marksField(), Value(Ref<Object>(make<SquareMarks>())));
@@ -54,11 +59,22 @@ std::vector<Tile*> SquareMarks::marked() {
 
 void SquareMarks::markItem(Item& item, std::optional<Color> color) {
   item.setField(colorField(), color ? toValue(*color) : Value());
+  std::erase_if(coloredItems(), [&](const Weak<Item>& known) { return !known || known.get() == &item; });
+  if (color) coloredItems().emplace_back(&item);
   if (Tile* tile = item.tile()) world().tileChanged(*tile);
 }
 
 std::optional<Color> SquareMarks::markOf(const Item& item) {
   return fromValue<std::optional<Color>>(item.field(colorField()));
+}
+
+void SquareMarks::clear() {
+  for (Tile* square : marked()) {
+    setText(*square, {});
+    setCountdown(*square, 0);
+  }
+  for (const Weak<Item>& item : std::vector(coloredItems()))
+    if (item) markItem(*item.get(), std::nullopt);
 }
 
 void SquareMarks::publish() {

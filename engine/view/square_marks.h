@@ -24,6 +24,9 @@ class SquareMarks : public Object {
   static void markItem(Item& item, std::optional<Color> color);
   static std::optional<Color> markOf(const Item& item);
 
+  /// Takes away all texts, countdowns and colours.
+  static void clear();
+
   /// Gives squares and items the operations by which scripts mark them.
   static void publish();
 };

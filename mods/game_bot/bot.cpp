@@ -56,10 +56,7 @@ void clearMarks() {
     marks.text.clear();
     marks.mark.reset();
   }
-  for (Tile* square : SquareMarks::marked()) {
-    SquareMarks::setText(*square, {});
-    SquareMarks::setCountdown(*square, 0);
-  }
+  SquareMarks::clear();
 }
 
 void clearScreen() {

@@ -70,7 +70,7 @@ void BotWindow::addMessage(LogLevel level, const std::string& text) {
 }
 
 void BotWindow::dropOldMessage() {
-  if (messages_->children().empty()) return;
+  if (messages_->children().size() < 2) return;  // the last one may say why a hunt has ended
   const Ref<Widget> oldest = messages_->children().front();
   if (clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
 }

@@ -16,6 +16,8 @@ namespace {
 
 std::runtime_error stoppedError() { return std::runtime_error("this script set has stopped"); }
 
+constexpr const char* kLibraries[] = {"math", "table", "string", "bit", "bit32", "json", "base64"};
+
 std::string extensionOf(const std::string& name) { return toLower(split(name, '.').back()); }
 
 }  // namespace
@@ -68,6 +70,9 @@ void ScriptSet::load() {
   readClock();
   names().set("storage", storage_->asValue());
   storage_->child("_macros");
+  for (const char* name : kLibraries)
+    if (const Value library = ScriptHost::the().global(name); library.isTable())
+      libraries_.emplace_back(library, LiveTable(library).pairs());
   fillSandbox(*this);
   const Value mainTab = names().get("mainTab");
   for (const std::string& path : layouts)
@@ -102,6 +107,16 @@ void ScriptSet::tellEnd() {
     } catch (const std::exception& failure) {
       error(scriptMessage(failure));
     }
+  }
+  restoreLibraries();
+}
+
+/// All sets and the client share the libraries, where a text also finds its methods. A function that this set has put
+/// there would fail in the next one, since the names that it uses are gone.
+void ScriptSet::restoreLibraries() const {
+  for (const auto& [library, entries] : libraries_) {
+    for (const auto& [name, value] : library.pairs()) library.set(name, {});
+    for (const auto& [name, value] : entries) library.set(name, value);
   }
 }
 

@@ -41,7 +41,7 @@ class ScriptSet : public Object {
   /// It hears events only between the end of its loading and its stop.
   bool isListening() const { return isListening_; }
   void setListening(bool on) { isListening_ = on; }
-  /// Runs what its scripts have given to `onSetEnd`, once.
+  /// Runs what its scripts have given to `onSetEnd`, once, and undoes their changes of Lua's libraries.
   void tellEnd();
   void destroy() override;
 
@@ -129,6 +129,7 @@ class ScriptSet : public Object {
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
+  void restoreLibraries() const;
 
   std::string folder_;
   std::optional<LiveTable> names_, storage_;  // until it is destroyed
@@ -137,6 +138,7 @@ class ScriptSet : public Object {
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;
   std::vector<Ref<Function>> functions_;
+  std::vector<std::pair<LiveTable, std::vector<std::pair<Value, Value>>>> libraries_;  // as they were before it
   std::unordered_map<std::string, std::string> ownConfigs_;
   std::int64_t now_ = 0;
   bool isListening_ = false;

@@ -91,7 +91,7 @@ TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
   }
   EXPECT_EQ(bot().ui().find("messages").children().size(), 5u);
   pass(5100);
-  EXPECT_TRUE(bot().ui().find("messages").children().empty());
+  EXPECT_EQ(bot().ui().find("messages").children().size(), 1u);  // for a player who was away
 }
 
 TEST_F(ScriptSetTest, MacrosKeepTheirPeriodAndTheirDelay) {
@@ -217,6 +217,15 @@ TEST_F(ScriptSetTest, LeavesNothingBehindAlsoWhenItReloadsItself) {
   talk("once");
   EXPECT_EQ(runScript("return modules.game_bot.count").whole(), 1);
   EXPECT_FALSE(window);
+}
+
+TEST_F(ScriptSetTest, WhatItChangesInALibraryEndsWithIt) {
+  ASSERT_TRUE(startSet("function table.concat() return mine end function string.mine(text) return text .. '!' end"));
+  run("reload()");
+  pass(20);
+  EXPECT_EQ(text("('a'):mine()"), "a!");
+  ASSERT_TRUE(startSet(""));
+  EXPECT_EQ(text("table.concat({1, 2}) .. tostring(string.mine)"), "12nil");
 }
 
 TEST_F(ScriptSetTest, AStoppedSetIsFreed) {

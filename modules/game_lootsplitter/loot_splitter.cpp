@@ -82,9 +82,7 @@ Widget& LootSplitter::mainWindow() {
 void LootSplitter::show() {
   if (advanced_) advanced_->destroy();
   bringUp(mainWindow());
-  auto& text = ui().find<TextEdit>("huntLogContent");
-  text.focus();
-  text.selectAll();  // another hunt's text takes its place
+  ui().find("huntLogContent").focus();
 }
 
 void LootSplitter::hide() {
@@ -97,7 +95,11 @@ void LootSplitter::showSplitOf(const std::string& huntText) {
   applyChanges();
 }
 
-void LootSplitter::onGenerateButtonClick() { processLootMessage(mainWindow().find("huntLogContent").text()); }
+void LootSplitter::onGenerateButtonClick() {
+  auto& text = mainWindow().find<TextEdit>("huntLogContent");
+  processLootMessage(text.text());
+  text.changeActive(true);  // another hunt's text takes its place
+}
 
 void LootSplitter::processLootMessage(const std::string& text) {
   std::optional<std::vector<Hunter>> hunters;

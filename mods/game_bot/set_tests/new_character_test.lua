@@ -1,5 +1,5 @@
--- Nobody has set up anything but the two clicks: the hunt does not kill a new character, though he has no armour, and
--- the heal rules were made for another one.
+-- Nobody has set up anything but the two clicks: the hunt does not kill a new character, though he has no armour and
+-- begins hurt, and the heal rules were made for another one.
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
@@ -7,7 +7,8 @@ local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
 local function begin(character)
   local player = drive.enterGame(character)
   drive.world():setLevel(character, 8)
-  drive.world():setHealth(character, 100000)
+  drive.world():setHealth(character, 60)
+  drive.world():setMana(character, 0)
   local run = hunter.open(set)
   for _, tab in ipairs {"Target", "Cave"} do drive.click(hunter.tab(tab):descendantById("botConfig").switch) end
   return player, run

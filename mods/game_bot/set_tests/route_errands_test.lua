@@ -41,13 +41,12 @@ assert(#exceptions:getItems() == 2)
 exceptions.items:childAt(3):setItemId(APPLE)
 assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) > 0)
 
--- What is bought into a closed backpack cannot be counted, and is not bought for ever.
+-- A closed backpack is opened, so that what is bought can be counted.
 standAt(at(133, 91))
 g_session.closeContainer(routes.window("backpack"))
-run("Supplies.addSupplyItem(268, 1, 9999)")
+run("Supplies.addSupplyItem(268, 1, 20)")
 world:setMoney("Rowan", 1000000)
-drive.expectLog("CaveBot[BuySupplies]: nothing arrives.")
-assert(not play("buysupplies:Sela") and logged("bought") == 0)
+assert(play("buysupplies:Sela") and countIn("backpack", 268) == 20)
 routes.openBackpack()
 world:give("Rowan", {id = GOLD, count = 50})
 

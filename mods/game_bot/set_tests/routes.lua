@@ -103,7 +103,7 @@ end
 
 -- Scrolls the bot's tab to the button with this text, and clicks it.
 function routes.press(text)
-  drive.waitFor(function() return #sets.messages() == 0 end, 6000)  -- a message that goes makes the tab taller
+  drive.waitFor(function() return #sets.messages() < 2 end, 6000)  -- a message that goes makes the tab taller
   local button = assert(drive.findText(text, "botWindow"), text)
   local page = button
   while page:getId() ~= "content" do page = page:getParent() end

@@ -35,6 +35,8 @@ local EQUIP_COUNT = 4
 
 local USE_BY_ID_FROM, SUBTYPE_ZERO_FROM = 780, 860
 local NO_ITEM = 100
+-- What lies in a closed bag is used unseen. When that has not helped a few times, there is probably none left.
+local UNSEEN_TRIES, UNSEEN_WAIT, UNSEEN_PAUSE = 5, 500, 15000  -- ms
 
 local version = g_session.getClientVersion()
 
@@ -64,6 +66,7 @@ local function useOnSelf(id, subType)
   local kind = g_world.createItem(id)
   if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
   g_session.useInventoryItemWith(id, player, subType)
+  return true
 end
 
 setDefaultTab("HP")
@@ -86,9 +89,15 @@ UI.Separator()
 UI.Label("Mana & health potions/runes")
 for _, supply in ipairs(HEALING_ITEMS) do
   local record = stored(supply.key, supply.default)
+  local valueBefore, triesInVain, waitsUntil = 100, 0, 0
   local healer = macro(20, function()
     local value = supply.isMana and math.min(100, manapercent()) or hppercent()
-    if isInBand(record, value) then useOnSelf(record.item, record.subType) end
+    if value > valueBefore then triesInVain, waitsUntil = 0, math.min(waitsUntil, now + UNSEEN_WAIT) end
+    valueBefore = value
+    if not isInBand(record, value) or now < waitsUntil and not findItem(record.item) then return end
+    if not useOnSelf(record.item, record.subType) or findItem(record.item) then return end
+    triesInVain = triesInVain + 1
+    waitsUntil = now + (triesInVain >= UNSEEN_TRIES and UNSEEN_PAUSE or UNSEEN_WAIT)
   end)
   healer.setOn(record.on == true)
   UI.DualScrollItemPanel(record, function() healer.setOn(record.on == true and record.item > NO_ITEM) end)

@@ -54,7 +54,7 @@ macro(100, function()
   if standBySpells or not profile.enabled then return end
   local wasRefused = false
   for _, rule in ipairs(profile.spellTable) do
-    if rule.enabled and rule.cost < mana() then
+    if rule.enabled and rule.cost <= mana() then
       local words = FirstAid.wordsFor(rule.spell)
       if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true

@@ -144,6 +144,14 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
+-- What lies in a closed backpack cannot be counted: opens it, and gives false until it is open.
+function Supplies.areInSight()
+  local backpack = getBack()
+  if not backpack or getContainerByItem(backpack:getId()) or table.size(filledRows()) == 0 then return true end
+  g_session.openContainer(backpack)
+  return false
+end
+
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()
   for key, row in pairs(filledRows()) do

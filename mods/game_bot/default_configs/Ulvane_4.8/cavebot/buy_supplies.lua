@@ -49,6 +49,10 @@ local function buySupplies(value, retries)
     return "retry"
   end
 
+  if not Supplies.areInSight() then
+    CaveBot.delay(1000)
+    return "retry"
+  end
   noteArrival()
   local id, missing, price = nextPurchase()
   if not id then return log("bought everything, proceeding", true) end

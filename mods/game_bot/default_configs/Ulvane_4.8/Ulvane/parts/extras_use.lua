@@ -129,6 +129,7 @@ local hasSwitchedOff = false
 
 macro(500, function()
   if not settings.suppliesControl or CaveBot.isOff() then return end
+  if not Supplies.areInSight() then return delay(2000) end
   local isShort = type(hasSupplies()) == "table"
   if isShort and TargetBot.isOn() then
     hasSwitchedOff = true
