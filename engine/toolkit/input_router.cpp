@@ -505,16 +505,26 @@ void InputRouter::focusWhenResting(Widget& window) {
 }
 
 void InputRouter::serveWaiting() {
-  std::erase_if(waiting_, [](const Weak<Widget>& window) { return !window || !window->isVisible(); });
-  if (waiting_.empty() && untilRest_) std::exchange(untilRest_, nullptr)->cancel();
-  if (waiting_.empty() || !isResting()) return;
+  const Widget* next = highestWaiting();
+  if (!next && untilRest_) std::exchange(untilRest_, nullptr)->cancel();
   // Under a window that the player has turned to, they go on waiting.
-  const auto height = [](const Widget* child) { return child ? static_cast<int>(root().childPosition(child)) : -1; };
-  const auto highest = std::ranges::max_element(waiting_, {}, [&](const Weak<Widget>& w) { return height(w.get()); });
-  const Ref<Widget> next = highest->get();
-  if (height(next.get()) < height(root().focusedChild_)) return;
-  waiting_.erase(highest);
+  const Widget* focused = root().focusedChild_;
+  if (next && isResting() && (!focused || root().childPosition(focused) < root().childPosition(next))) focusWaiting();
+}
+
+bool InputRouter::focusWaiting() {
+  const Ref<Widget> next = inputDepth_ > 0 ? nullptr : highestWaiting();
+  if (!next) return false;
+  std::erase_if(waiting_, [&](const Weak<Widget>& window) { return window.get() == next.get(); });
   next->focus(FocusReason::Active);
+  return true;
+}
+
+Widget* InputRouter::highestWaiting() {
+  std::erase_if(waiting_, [](const Weak<Widget>& window) { return !window || !window->isVisible(); });
+  const auto height = [](const Weak<Widget>& window) { return root().childPosition(window.get()); };
+  const auto highest = std::ranges::max_element(waiting_, {}, height);
+  return highest == waiting_.end() ? nullptr : highest->get();
 }
 
 Widget* InputRouter::windowOverFocus() const {

@@ -47,6 +47,9 @@ class InputRouter : public Object {
   bool isWriting() const;
   /// For a window that he may not have asked for: it gets the keys once he rests, and has no line begun.
   void focusWhenResting(Widget& window);
+  /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
+  /// none.
+  bool focusWaiting();
   /// Runs while widgets hear of something that the player has done: windows that open now get the keys.
   struct InputScope {
     explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
@@ -112,6 +115,7 @@ class InputRouter : public Object {
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
   void serveWaiting();
+  Widget* highestWaiting();
   bool isLineBegun() const;
   bool isResting() const;
   /// The topmost one that lies over the one with the keys: Escape closes it first.

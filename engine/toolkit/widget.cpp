@@ -414,6 +414,7 @@ void Widget::stepFocus(int step, FocusReason reason) {
 
 void Widget::focusAnyChild() {
   if (form_.autoFocus == AutoFocus::None) return;
+  if (this == &root() && InputRouter::the().focusWaiting()) return;
   Widget* latest = nullptr;
   for (const Ref<Widget>& child : children_)
     if (child->canTakeFocus() && child->focusedAt_ > (latest ? latest->focusedAt_ : 0)) latest = child.get();

@@ -31,10 +31,13 @@ void showTyping(const Chat& chat) {
     player->setTyping(tab.isFixed() && chat.input.isOpen() && !tab.line.text.empty());
 }
 
-/// Such as "G" and "Shift+G".
-bool isLetter(std::string_view combo) {
+/// Such as "G", "Shift+G" and "Space".
+bool isForWriting(std::string_view combo) {
   constexpr std::string_view kShift = "Shift+";
-  return combo.size() == (combo.starts_with(kShift) ? kShift.size() + 1 : 1);
+  constexpr std::string_view kNamed[] = {"Space", "HalfQuote", "Backspace", "Delete",
+                                         "Home",  "End",       "Numpad0",   "Numpad5"};
+  if (combo.starts_with(kShift)) combo.remove_prefix(kShift.size());
+  return combo.size() == 1 || std::ranges::count(kNamed, combo) > 0;
 }
 
 /// A world that offers the options tells them at login.
@@ -153,7 +156,7 @@ void Console::bindKeys(Widget& screen) {
 
   Keybind& keys = keybind();
   const auto isWritten = [](const std::string& combo, ChatMode mode) {
-    return mode == ChatMode::On && isLetter(combo);
+    return mode == ChatMode::On && isForWriting(combo);
   };
   keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,
