@@ -155,7 +155,8 @@ void Channels::closeWindows() {
 void Channels::rememberSoon() {
   if (remembering_ && !remembering_->isExecuted()) return;
   remembering_ = addEvent(owner_, [this] {
-    if (session().isOnline()) rememberOpen();  // a game's end closes them too
+    // Before the game begins here they are not open yet, and its end closes them.
+    if (game_ && session().isOnline()) rememberOpen();
   });
 }
 
@@ -174,6 +175,7 @@ void Channels::rememberOpen() {
 }
 
 void Channels::rejoin(Object* game) {
+  game_ = game;
   rejoining_.clear();
   askedIn_.clear();
   const Value open = settings().node(kOpenChannels).get(session().characterName());

@@ -43,6 +43,7 @@ class Channels {
   Object* owner_;
   ChatTabs& tabs_;
   SingleWindow list_, guest_;
+  Weak<Object> game_;
   std::set<int> rejoining_;
   Ref<Event> remembering_;
   std::map<int, Weak<ChatTab>> askedIn_;  // by channel: the tab that was in front then
