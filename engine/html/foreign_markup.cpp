@@ -1,7 +1,11 @@
 #include "engine/html/foreign_markup.h"
 
-#include <algorithm>
+#include <gumbo.h>
 
+#include <algorithm>
+#include <set>
+
+#include "engine/base/ascii.h"
 #include "engine/html/html_page.h"
 #include "engine/system/web_address.h"
 
@@ -21,6 +25,30 @@ constexpr std::string_view kLinkCall = "self:openContentLink(";
 template <std::size_t N>
 bool isIn(const std::string_view (&list)[N], std::string_view name) {
   return std::ranges::find(list, name) != std::end(list);
+}
+
+/// Calls it with the place of each "<" or "</" before a word, and with that word.
+template <class F>
+void forEachTag(const std::string& text, std::string_view opening, F handler) {
+  for (std::size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
+    const std::size_t name = at + opening.size();
+    if (name < text.size() && isAsciiLetter(text[name]))
+      handler(at, toLower(text.substr(name, text.find_first_of(" \t\r\n\f/<>", name) - name)));
+  }
+}
+
+/// Escapes what looks like a tag, but which no browser knows and nothing closes.
+std::string withNamesAsTexts(const std::string& text) {
+  std::set<std::string> closed;
+  forEachTag(text, "</", [&](std::size_t, std::string name) { closed.insert(std::move(name)); });
+  std::string escaped;
+  std::size_t done = 0;
+  forEachTag(text, "<", [&](std::size_t at, const std::string& name) {
+    if (gumbo_tag_enum(name.c_str()) != GUMBO_TAG_UNKNOWN || closed.contains(name)) return;
+    escaped.append(text, done, at - done).append("&lt;");
+    done = at + 1;
+  });
+  return escaped.append(text, done);
 }
 
 void sanitize(HtmlNode& page, int& roomForPictures) {
@@ -53,15 +81,17 @@ bool isOneParagraph(const HtmlNode& page) {
 
 }  // namespace
 
-void sanitizeForeignMarkup(HtmlNode& page) {
+HtmlNode parseForeignHtml(const std::string& text) {
+  HtmlNode page = parseHtml(withNamesAsTexts(text));
   int mostPictures = 32;
   sanitize(page, mostPictures);
-  if (page.children.empty() || !isOneParagraph(page)) return;
+  if (page.children.empty() || !isOneParagraph(page)) return page;
   HtmlNode lines;
   lines.tag = lines.name = "div";
   lines.attributes = {{"style", "white-space: pre-line"}};
   lines.children = std::move(page.children);
   page.children = {std::move(lines)};
+  return page;
 }
 
 void followForeignLink(Widget& clicked, const std::string& link) {

@@ -279,12 +279,9 @@ std::vector<Ref<const PagePart>> HtmlPage::compile(const std::string& markup, co
     inherited.color = parent.looks().color.text();
     around.inherited = std::make_shared<InheritedStyle>(std::move(inherited));
   }
-  HtmlNode page = parseHtml(isForeign ? toUtf8(markup) : mixedToUtf8(markup));
+  HtmlNode page = isForeign ? parseForeignHtml(toUtf8(markup)) : parseHtml(mixedToUtf8(markup));
   std::vector<StyleRule> rules;  // the template's and the markup's own, when it has some
-  if (isForeign)
-    sanitizeForeignMarkup(page);
-  else
-    HtmlLoader::the().gatherRules(page, template_->source, rules);
+  if (!isForeign) HtmlLoader::the().gatherRules(page, template_->source, rules);
   if (!rules.empty()) rules.insert(rules.begin(), template_->rules->begin(), template_->rules->end());
   PageCompiler compiler(rules.empty() ? *template_->rules : rules,
                         {template_->source, controllerName(controller()), isForeign, true});

@@ -194,8 +194,7 @@ TEST_F(HtmlPageTest, HiddenPartsWaitUntilTheyAreSeen) {
 TEST_F(HtmlPageTest, AForeignPageShowsSomePicturesAndNotThousands) {
   std::string markup;
   for (int i = 0; i < 500; ++i) markup += fmt::format("<p><img src='http://a.example/{}.png'></p>", i);
-  HtmlNode page = parseHtml(markup);
-  sanitizeForeignMarkup(page);
+  const HtmlNode page = parseForeignHtml(markup);
   const auto hasPicture = [](const HtmlNode& line) { return !line.children.empty(); };
   EXPECT_EQ(std::ranges::count_if(page.children, hasPicture), 32);
 }
@@ -224,6 +223,8 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   page->show("<p>said</p>", *panel);
   EXPECT_GT(panel->height(), panel->children()[0]->height());
   EXPECT_EQ(logged, "");
+  page->show("<Mira> asks:\njoin <Guild of X>? <o:p>yes</o:p>", content);
+  EXPECT_EQ(content.children()[0]->text(), "<Mira> asks:\njoin <Guild of X>? yes");
   const auto heightOf = [&](const char* markup) { return page->show(markup, content), content.height(); };
   EXPECT_EQ(heightOf("1 < 2\n<b>3</b> > 2"), 2 * heightOf("1"));
   EXPECT_EQ(heightOf("<p>1</p>\n<p>2</p>"), heightOf("<p>1</p><p>2</p>"));

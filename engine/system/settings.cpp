@@ -22,6 +22,7 @@ void Config::set(std::string_view key, Value value) {
 bool Config::setDefault(std::string_view key, Value value) {
   if (has(key)) return false;
   set(key, std::move(value));
+  defaults_.set(key, this->value(key));
   return true;
 }
 

@@ -25,7 +25,7 @@ class Config : public Object, public SharedFile {
   const Value& value(std::string_view key) const { return tree().get(key); }
   /// None is stored as the empty text.
   void set(std::string_view key, Value value);
-  /// False, and nothing changed, when the key is there.
+  /// False, and nothing changed, when the key is there. What another client has chosen holds against a default.
   bool setDefault(std::string_view key, Value value);
   void remove(std::string_view key);
   void clear();
@@ -34,7 +34,7 @@ class Config : public Object, public SharedFile {
   /// The stored value as T, or the default, which is stored when the key is missing.
   template <class T>
   T get(std::string_view key, T otherwise) {
-    if (!has(key)) set(key, stored(otherwise));
+    setDefault(key, stored(otherwise));
     return read<T>(key).value_or(otherwise);
   }
   std::string get(std::string_view key, const char* otherwise) { return get<std::string>(key, otherwise); }
@@ -72,8 +72,10 @@ class Config : public Object, public SharedFile {
   Record& changeTree() { return readOnce(), saveSoon(), tree_; }
   void take(const Value& value) const override { tree_ = value.record(); }
   Value content() const override { return tree_; }
+  const Record& defaults() const override { return defaults_; }
 
   mutable Record tree_;
+  Record defaults_;
 };
 
 /// The client-wide settings, kept in "/config.qnml"; scripts know them as g_settings. They are read when first asked

@@ -27,7 +27,7 @@ std::string textOf(const Value& value) {
 }
 
 const Value& valueOr(Config& config, const std::string& key, const Value& otherwise) {
-  if (!otherwise.isNone() && !config.has(key)) config.set(key, shaped(otherwise));
+  if (!otherwise.isNone()) config.setDefault(key, shaped(otherwise));
   return config.value(key);
 }
 

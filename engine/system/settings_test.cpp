@@ -187,6 +187,16 @@ TEST_F(SettingsTest, TheClientsOwnAreSavedByThemselves) {
   settings().save();
   EXPECT_EQ(files.read("/config.qnml"), "n:\n  Ann: 3\n  Bo: 2\n");
 
+  // A default that nobody has chosen here is no change against theirs.
+  EXPECT_EQ(settings().get("volume", 50), 50);
+  EXPECT_EQ(settings().get("zoom", 1), 1);
+  settings().set("zoom", 2);
+  files.write("/config.qnml", "volume: 80\nzoom: 3\n");
+  settings().save();
+  EXPECT_EQ(files.read("/config.qnml"), "volume: 80\nzoom: 2\n");
+  EXPECT_TRUE(settings().mergeFromDisk());
+  EXPECT_EQ(settings().get("volume", 50), 80);
+
   // The player edits the file meanwhile, and makes a mistake.
   files.write("/config.qnml", "mine: 1\n<html>\n");
   settings().set("d", 4);

@@ -26,6 +26,18 @@ std::set<SharedFile*>& livingFiles() {
   return *files;
 }
 
+/// As merged(), for records in which a missing entry means its default.
+Value mergedChoices(Value before, const Value& ours, Value theirs, const Record& defaults) {
+  for (Value* value : {&before, &theirs}) {
+    if (defaults.isEmpty() || !(value->isRecord() || value->isNone())) continue;
+    Record entries = value->record();
+    for (const auto& [name, entry] : defaults)
+      if (!entries.has(name)) entries.set(name, entry);
+    *value = std::move(entries);
+  }
+  return merged(before, ours, theirs);
+}
+
 }  // namespace
 
 struct SharedFile::Job {
@@ -33,6 +45,7 @@ struct SharedFile::Job {
   Format format;
   Known known;
   Value value;
+  Record defaults;
 };
 
 SharedFile::Result SharedFile::write(const Job& job) {
@@ -49,7 +62,7 @@ SharedFile::Result SharedFile::write(const Job& job) {
     if (present && present != job.known.text) {
       Content others = job.format.read(*present);
       if (!others.damage.empty()) return {.damage = std::move(others.damage)};
-      value = merged(job.known.value, job.value, others.value);
+      value = mergedChoices(job.known.value, job.value, std::move(others.value), job.defaults);
     }
     std::string text = job.format.write(value);
     if (text.size() > kLargestFile) return {.problem = "Something went wrong, file is above 100MB, won't be saved"};
@@ -69,6 +82,11 @@ SharedFile::SharedFile(std::string path, Format format)
 SharedFile::~SharedFile() {
   livingFiles().erase(this);
   owner_->destroy();
+}
+
+const Record& SharedFile::defaults() const {
+  static const Record none;
+  return none;
 }
 
 void SharedFile::saveAll() {
@@ -128,7 +146,7 @@ bool SharedFile::mergeFromDisk() {
   const Value before = std::exchange(known_.value, {}), ours = content();
   take(stored.value);
   known_ = {std::move(text), content()};
-  if (ours != before) take(merged(before, ours, known_.value));
+  if (ours != before) take(mergedChoices(before, ours, known_.value, defaults()));
   const bool isChanged = content() != ours;
   if (isChanged) othersChanged();
   return isChanged;
@@ -150,7 +168,7 @@ bool SharedFile::save() {
     Value now = content();
     if (now == known_.value) break;
     if (place.empty()) return false;  // the program has nowhere to write
-    Result result = write({place, format_, known_, now});
+    Result result = write({place, format_, known_, now, defaults()});
     if (result.damage.empty()) return note(std::move(result), std::move(now));
     if (!setAside(path_, result.damage)) return false;
   }
@@ -166,7 +184,7 @@ void SharedFile::saveInBackground() {
   const auto finish = [this] {
     if (livingFiles().contains(this)) finishWriting();
   };
-  writing_ = runInBackground([job = Job{place, format_, known_, written_}] { return write(job); }, finish);
+  writing_ = runInBackground([job = Job{place, format_, known_, written_, defaults()}] { return write(job); }, finish);
 }
 
 void SharedFile::finishWriting() {

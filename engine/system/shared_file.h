@@ -67,6 +67,8 @@ class SharedFile {
   /// Another value in place of the present one; none for the defaults.
   virtual void take(const Value& value) const = 0;
   virtual Value content() const = 0;
+  /// Entries that each client has while nobody has chosen others: they are no changes.
+  virtual const Record& defaults() const;
 
   /// The file as this client last read or wrote it.
   struct Known {

@@ -34,6 +34,10 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
     if (ChatTab* own = tabs_.ownChannel(); own && close.channelId == kOwnChannel) own->isOwnChannel = false;
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
   });
+  connect(owner, tabs.opened, [this](ChatTab& tab) {
+    connect(owner_, tab.destroyed, [this] { rememberSoon(); });
+    rememberSoon();
+  });
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
 }
 
@@ -148,19 +152,30 @@ void Channels::closeWindows() {
 
 // From one game to the next
 
-void Channels::rememberOpen() const {
-  Record open;
+void Channels::rememberSoon() {
+  if (remembering_ && !remembering_->isExecuted()) return;
+  remembering_ = addEvent(owner_, [this] {
+    // Before the game begins here they are not open yet, and its end closes them.
+    if (game_ && session().isOnline()) rememberOpen();
+  });
+}
+
+void Channels::rememberOpen() {
+  const std::string& character = session().characterName();
+  Record all = settings().node(kOpenChannels), open;
   for (const ChatTab* tab : tabs_.all())
     if (tab->channelId) open.set(tab->text(), *tab->channelId);
-  Record all = settings().node(kOpenChannels);
+  for (const auto& [name, id] : Record(all.get(character).record()))
+    if (rejoining_.contains(static_cast<int>(toNumber(id.asText()).value_or(-1)))) open.set(name, id);
   if (open.isEmpty())
-    all.remove(session().characterName());
+    all.remove(character);
   else
-    all.set(session().characterName(), std::move(open));
+    all.set(character, std::move(open));
   settings().set(kOpenChannels, std::move(all));
 }
 
 void Channels::rejoin(Object* game) {
+  game_ = game;
   rejoining_.clear();
   askedIn_.clear();
   const Value open = settings().node(kOpenChannels).get(session().characterName());
@@ -177,7 +192,12 @@ void Channels::rejoin(Object* game) {
     }
   }
   scheduleEvent(
-      game, [this] { rejoining_.clear(); }, kRejoiningMs);
+      game,
+      [this] {
+        rejoining_.clear();
+        rememberOpen();
+      },
+      kRejoiningMs);
 }
 
 }  // namespace qn::game_console

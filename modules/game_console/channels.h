@@ -30,7 +30,7 @@ class Channels {
 
   // Each character finds open what he had open.
 
-  void rememberOpen() const;
+  void rememberOpen();
   void rejoin(Object* game);
 
  private:
@@ -38,11 +38,14 @@ class Channels {
   void join(std::uint16_t id);
   void tell(const event::ChannelEvent& change);
   void closedByServer(ChatTab& tab);
+  void rememberSoon();
 
   Object* owner_;
   ChatTabs& tabs_;
   SingleWindow list_, guest_;
+  Weak<Object> game_;
   std::set<int> rejoining_;
+  Ref<Event> remembering_;
   std::map<int, Weak<ChatTab>> askedIn_;  // by channel: the tab that was in front then
 };
 

@@ -106,6 +106,7 @@ void ChatInput::remember(const std::string& line) {
   if (session().characterName() == kAccountManager || (!history_.empty() && history_.back() == line)) return;
   history_.push_back(line);
   if (history_.size() > kMostRemembered) history_.erase(history_.begin());
+  save();
 }
 
 void ChatInput::recall(int step) {

@@ -176,6 +176,19 @@ TEST_F(ConsoleTest, WhomAnotherClientIgnoresIsIgnoredHereToo) {
   EXPECT_EQ(settings().value("IgnorePlayers"), Value(List{"Cy", "Ben", "Dan"}));
 }
 
+TEST_F(ConsoleTest, ACrashLosesNeitherChannelsNorHistory) {
+  const auto channels = [] { return settings().node("lastChannelsOpen").get(session().characterName()); };
+  server(event::OpenChannel{5, "Trade"});
+  server(event::OpenChannel{9, "Help"});
+  loaded<Console>()->sendMessage("hi");
+  pass(1);
+  EXPECT_EQ(channels(), Value(Record{{"Trade", 5}, {"Help", 9}}));
+  EXPECT_EQ(settings().node(kSettingsNode).get("messageHistory"), Value(List{"hi"}));
+  server(event::CloseChannel{5});
+  pass(1);
+  EXPECT_EQ(channels(), Value(Record{{"Help", 9}}));
+}
+
 TEST_F(ConsoleTest, NamesakesNeverShareATab) {
   server(event::OpenChannel{5, "Trade"});
   server(event::OpenPrivateChannel{"Help"});

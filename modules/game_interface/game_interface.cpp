@@ -185,6 +185,7 @@ void GameInterface::onInit() {
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
+  connect(this, splitter.mouseReleased, [this] { addEvent(this, [this] { save(); }); });
   Widget& roomOfBars = rootPanel().find("roomOfBars");
   splitter.allowedMargin = [this, &roomOfBars](int wanted) {
     const int most = rootPanel().height() - roomOfBars.height() - kLeastMapHeight;

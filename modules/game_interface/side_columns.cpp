@@ -105,9 +105,11 @@ MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool 
   return nullptr;
 }
 
-/// Only once: if the player closes it again, it stays closed.
+/// Only once: if the player closes it again, it stays closed. In another client he may have it open.
 bool SideColumns::offerLeftColumn() {
-  if (screen_->find("gameLeftPanel").isShown() || settings().get(kWasLeftOffered, false)) return false;
+  if (screen_->find("gameLeftPanel").isShown()) return false;
+  const bool isOpenElsewhere = settings().get(optionName(&Options::showLeftPanel), false);
+  if (settings().get(kWasLeftOffered, false) && !isOpenElsewhere) return false;
   settings().set(kWasLeftOffered, true);
   setOption(&Options::showLeftPanel, true);
   return true;

@@ -14,7 +14,7 @@ ButtonConfig::ButtonConfig(const Record& node) {
     if (!visible.isNone()) entries_.push_back({id, tooltip.isNone() ? id : tooltip.asText(), Config::asFlag(visible)});
   }
 
-  List order = node.get("order").list();  // a script that stores positions without a gap makes a list of them
+  List order = node.get("order").list();  // older ones are records of numbered places
   std::map<std::int64_t, Value> numbered;
   for (const auto& [name, id] : node.get("order").record())
     if (std::int64_t place = 0; std::from_chars(name.data(), name.data() + name.size(), place).ec == std::errc())
@@ -25,11 +25,10 @@ ButtonConfig::ButtonConfig(const Record& node) {
 }
 
 Record ButtonConfig::node() const {
-  Record buttons, order;
+  Record buttons;
   for (const ButtonEntry& entry : entries_)
     buttons.append(entry.id, Record{{"visible", entry.visible}, {"tooltip", entry.tooltip}});
-  for (const std::string& id : order_) order.append(std::to_string(order.size() + 1), id);
-  return {{"buttons", buttons}, {"order", order}};
+  return {{"buttons", buttons}, {"order", toValue(order_)}};
 }
 
 const ButtonEntry* ButtonConfig::find(std::string_view id) const {

@@ -20,7 +20,7 @@ TEST(ButtonConfig, ReadsWhatMakesSense) {
   EXPECT_EQ(ids(config.available()), "d");
 
   config.match({{"new"}, {"a"}, {"c"}, {"d"}});
-  EXPECT_EQ(config.node().get("order"), Value(Record{{"1", "c"}, {"2", "a"}, {"3", "new"}}));
+  EXPECT_EQ(config.node().get("order"), Value(List{"c", "a", "new"}));
   EXPECT_FALSE(config.move("c", -1));
   EXPECT_FALSE(config.move("new", 1));
   EXPECT_FALSE(config.move("d", -1));

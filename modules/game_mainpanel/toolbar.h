@@ -75,6 +75,7 @@ class Toolbar : public Controller {
   void loadButtonConfig();
   /// Reads it and learns the present buttons: other clients of the player change it too.
   void followButtonConfig();
+  void beginChange();
   void saveButtonConfig();
   void reorderButtons();
   /// Hides, shows and orders the buttons as the player has chosen.

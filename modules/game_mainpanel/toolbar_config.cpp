@@ -47,6 +47,12 @@ void Toolbar::followButtonConfig() {
   config_.match(presentButtons());
 }
 
+void Toolbar::beginChange() {
+  settings().mergeFromDisk();
+  followButtonConfig();
+  settings().setDefault(kNode, config_.node());  // the first change is told from what nobody has arranged
+}
+
 void Toolbar::initControlButtons() {
   followButtonConfig();
   applyConfig();
@@ -58,7 +64,7 @@ void Toolbar::moveToDisplayed(const std::string& id) { setDisplayed(id, true); }
 void Toolbar::setDisplayed(const std::string& id, bool on) {
   const Widget* button = getButton(id);
   if (!button) return;
-  followButtonConfig();
+  beginChange();
   config_.setVisible(entryOf(*button), on);
   saveButtonConfig();
   applyConfig();
@@ -66,14 +72,14 @@ void Toolbar::setDisplayed(const std::string& id, bool on) {
 
 void Toolbar::moveButton(const std::string& id, int step) {
   if (!session().isOnline()) return;
-  followButtonConfig();
+  beginChange();
   if (!config_.move(id, step)) return;
   saveButtonConfig();
   applyConfig();
 }
 
 void Toolbar::reset() {
-  settings().set(kNode, Record());
+  settings().remove(kNode);
   for (Widget* button : buttons(Area::Options)) button->show();
   initControlButtons();
 }

@@ -137,7 +137,7 @@ void Minimap::setFullView(bool on) {
 }
 
 void Minimap::onZoomChange(int zoom) {
-  zooms_[isFullView_] = zoom;
+  if (std::exchange(zooms_[isFullView_], zoom) != zoom) saveSoon();
   for (const Alternative& alternative : std::vector(alternatives_))
     alternative.widget->setVisible(zoom >= alternative.leastZoom);
 }

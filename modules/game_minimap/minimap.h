@@ -62,7 +62,7 @@ class Minimap : public MinimapView {
   void addAlternative(Widget& widget, const Position& position, int leastZoom = 0);
   void setAlternativesVisible(bool on);
 
-  // Marks and zooms, in the settings. Once loaded, the marks are stored as they change, and those of another client
+  // Marks and zooms, in the settings. Once loaded, they are stored as they change, and those of another client
   // appear.
 
   void load();
@@ -87,6 +87,7 @@ class Minimap : public MinimapView {
   void takeStoredMarks();
   void storeMarks();
   void noteChange(const Position& position);
+  void saveSoon();
   void buildMarkWindow();
   void hideButtons(std::initializer_list<const char*> ids);
 

@@ -128,7 +128,11 @@ void Minimap::load() {
 void Minimap::noteChange(const Position& position) {
   if (!storedMarks_) return;
   changedMarks_.insert(position);
-  if (!saving_)
+  saveSoon();
+}
+
+void Minimap::saveSoon() {
+  if (storedMarks_ && !saving_)
     saving_ = scheduleEvent(
         this, [this] { save(); }, kStoreAfterMs);
 }

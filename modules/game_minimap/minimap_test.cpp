@@ -48,6 +48,8 @@ TEST_F(MinimapTest, WhatWasExploredIsThereAgain) {
   map().addMark(at(99, 99), 3, "Home");
   map().addMark(at(98, 99), 4, "Passing", true);
   map().zoomIn();
+  passTime(1000);
+  EXPECT_EQ(settings().node("Minimap").get("zoom"), Value(2));  // also when the client never comes to the game's end
   session().forceLogout();
   session().open([](const OutputMessage&) {});
   play(at(300, 300));

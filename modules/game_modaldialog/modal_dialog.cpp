@@ -17,7 +17,8 @@ constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was mea
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
-void fillChoice(Widget& row, const event::Choice& choice) { row.setText(choice.text); }
+/// A row has room for one line.
+void fillChoice(Widget& row, const event::Choice& choice) { row.setText(replaceAll(choice.text, "\n", " ")); }
 
 }  // namespace
 

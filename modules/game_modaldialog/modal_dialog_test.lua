@@ -33,6 +33,12 @@ drive.pause(600)
 drive.clickText("<i>{{2}}")
 assert(#answers() == 2 and answers()[2].id == 9 and answers()[2].choice == 255 and not wasRun)
 
+-- Names in angle brackets are no markup, and a choice has one line.
+drive.send("onModalDialog", {id = 6, message = "<Mira> asks you to join <Guild of X>.", enterButton = 1, escapeButton = 1,
+                             choices = {{id = 1, text = "Join\nnow"}}, buttons = {{id = 1, text = "Accept"}}})
+assert(drive.waitFor("modalDialog"))
+assert(drive.findText("<Mira> asks you to join <Guild of X>.") and drive.findText("Join now"))
+
 -- What is longer than the screen scrolls above its buttons.
 drive.send("onModalDialog", {id = 7, title = "Rules", message = ("Be kind to the other players of this world. "):rep(200),
                              buttons = {{id = 1, text = "Accept"}}, enterButton = 1, escapeButton = 1})

@@ -181,7 +181,17 @@ std::optional<ActionKeys> KeyPresets::keys(const std::string& preset, const std:
   return ActionKeys{readKeys(node.get(nodeOf(ChatMode::On))), readKeys(node.get(nodeOf(ChatMode::Off)))};
 }
 
+void KeyPresets::keepListed(const std::string& preset) {
+  settings().mergeFromDisk();
+  std::vector<std::string> names = this->names();
+  if (!std::ranges::count(names, preset)) names.push_back(preset);
+  if (settings().value(kNames) == toValue(names)) return;
+  keepNames(names);
+  settings().set(kCurrent, current_);
+}
+
 void KeyPresets::keysChanged(const std::string& preset) {
+  keepListed(preset);
   if (preset == current_) changed();
 }
 
@@ -224,7 +234,7 @@ void KeyPresets::setHotkeys(ChatMode mode, const std::vector<Hotkey>& hotkeys) {
   config.mergeFromDisk();
   const Value all = merged(before, now, listOfHotkeys(config.node(nodeOf(mode))));
   config.set(nodeOf(mode), numberedHotkeys(all.list()));
-  changed();
+  keysChanged(current_);
 }
 
 }  // namespace qn

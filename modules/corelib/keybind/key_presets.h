@@ -71,6 +71,8 @@ class KeyPresets {
   static void keepNames(const std::vector<std::string>& names);
   void makeCurrent(const std::string& name);
   void keysChanged(const std::string& preset);
+  /// Another client may have removed the one that is changed here.
+  void keepListed(const std::string& preset);
 
   std::string current_;                       // of this client: the settings have what was chosen last in any
   std::map<std::string, Ref<Config>> files_;  // by path

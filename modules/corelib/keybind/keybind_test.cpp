@@ -113,6 +113,15 @@ TEST_F(KeybindTest, PresetsOfAnotherClientStay) {
   settings().mergeFromDisk();
   presets.add("Ours");
   EXPECT_EQ(presets.names(), (std::vector<std::string>{"Theirs", inUse, "Ours"}));
+
+  // They remove the one in use here, which then gets another key.
+  settings().save();
+  make<Config>("/config.qnml")->set("controls-presets", List{"Theirs"});
+  presets.setKeys(inUse, "Misc_Logout", {{"F1", ""}, {}});
+  settings().save();
+  const KeyPresets later;
+  EXPECT_EQ(later.names(), (std::vector<std::string>{"Theirs", inUse}));
+  EXPECT_EQ(later.current(), inUse);
 }
 
 TEST_F(KeybindTest, PresetNamesAreNeverPaths) {
