@@ -63,12 +63,22 @@ Server::Server(const Options& options)
       topics_(*game_, {make<ServerScripts>(ServerScripts::Options{sources_, DiskFolder(options.made + "/practice"),
                                                                   [this](Player& player) { kick(player); }})}),
       listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
-      web_(std::make_unique<WebService>(*this, options.port ? options.port + kWebPort - kPort : 0)) {
+      web_(openWebService(options.port == 0)) {
   game_->state<MadeFiles>().folder = DiskFolder(options.made + "/practice");
   game_->characters().read(accounts_.characters());
   for (const Account& account : accounts_.all()) game_->roster().enroll(account.name, account.characters);
   topics_.hear<request::Ping>([](Player& player, const auto&) { player.send(event::PingBack()); });
   topics_.hear<request::SafeLogout>([this](Player& player, const auto&) { kick(player); });
+}
+
+/// Beside the game's port, so that a restarted world has both again.
+std::unique_ptr<WebService> Server::openWebService(bool mayMove) {
+  try {
+    return std::make_unique<WebService>(*this, port() + kWebPort - kPort);
+  } catch (const std::exception&) {
+    if (!mayMove) throw;
+    return std::make_unique<WebService>(*this, 0);
+  }
 }
 
 void Server::destroy() {

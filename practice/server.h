@@ -61,6 +61,8 @@ class Server : public Object {
   void kick(Player& player);
 
  private:
+  std::unique_ptr<WebService> openWebService(bool mayMove);
+
   void accept(const Ref<Connection>& connection);
   void receive(Client& client, InputMessage& message);
   void lose(Client& client);
