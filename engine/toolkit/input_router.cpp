@@ -14,7 +14,6 @@ namespace {
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
-constexpr int kTypingMs = 600;
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
@@ -25,13 +24,6 @@ bool offerEnterKeys(int key, F offer) {
 }
 
 bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
-
-/// Not on the game's screen itself, as the chat is.
-bool isInWindow(const Widget& widget) {
-  const Widget* outer = &widget;
-  while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
-  return outer->isDraggable();
-}
 
 /// A number field's buttons may have the keys in its place.
 TextEdit* editAround(Widget* widget) {
@@ -457,13 +449,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   if (taker && taker == typedInto_.get()) return;
-  // Whatever is no part of a text ends it. But after a line of the chat, the next may follow.
-  if (const Widget* line = typedInto_.get(); isLineSent && line && !isInWindow(*line)) {
-    leftByEnter_ = line->text();
-    typedTime_ = clockMillis();
-  } else {
-    endWriting();
-  }
+  isLineSent ? noteSentLine() : endWriting();  // it is no part of a text
 }
 
 void InputRouter::typeText(const std::string& text) {
@@ -472,73 +458,6 @@ void InputRouter::typeText(const std::string& text) {
   if (taken_) return;
   typedInto_ = Weak<Widget>(taker);
   typedTime_ = clockMillis();
-}
-
-bool InputRouter::isLineBegun() const {
-  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  if (!field || field->text().empty() || field->text() == leftByEnter_) return false;
-  constexpr int kLongestPause = 3000;  // in what is written in a window; a line of the chat has time
-  return !isInWindow(*field) || (field == typedInto_.get() && clockMillis() - typedTime_ < kLongestPause);
-}
-
-bool InputRouter::isWriting() const {
-  if (inputDepth_ > 0 || !typedInto_ || typedInto_.get() != focusedWidget()) return false;
-  return isLineBegun() || clockMillis() - typedTime_ < kTypingMs;
-}
-
-bool InputRouter::isResting() const {
-  return heldKeys_.empty() && clockMillis() - inputTime_ >= kTypingMs && !isLineBegun() && !isWriting();
-}
-
-void InputRouter::endWriting() {
-  typedInto_ = {};
-  typedTime_ = 0;
-}
-
-void InputRouter::focusWhenResting(Widget& window) {
-  constexpr int kBetweenLooksMs = 100;
-  waiting_.emplace_back(&window);
-  if (!untilRest_)
-    untilRest_ = cycleEvent(
-        this, [this] { serveWaiting(); }, kBetweenLooksMs);
-  serveWaiting();
-}
-
-void InputRouter::serveWaiting() {
-  const Widget* next = highestWaiting();
-  if (!next && untilRest_) std::exchange(untilRest_, nullptr)->cancel();
-  // Under a window that the player has turned to, they go on waiting.
-  const Widget* focused = root().focusedChild_;
-  if (next && isResting() && (!focused || root().childPosition(focused) < root().childPosition(next))) focusWaiting();
-}
-
-bool InputRouter::focusWaiting() {
-  const Ref<Widget> next = inputDepth_ > 0 ? nullptr : highestWaiting();
-  if (!next) return false;
-  std::erase_if(waiting_, [&](const Weak<Widget>& window) { return window.get() == next.get(); });
-  next->focus(FocusReason::Active);
-  return true;
-}
-
-Widget* InputRouter::highestWaiting() {
-  std::erase_if(waiting_, [](const Weak<Widget>& window) { return !window || !window->isVisible(); });
-  const auto height = [](const Weak<Widget>& window) { return root().childPosition(window.get()); };
-  const auto highest = std::ranges::max_element(waiting_, {}, height);
-  return highest == waiting_.end() ? nullptr : highest->get();
-}
-
-Widget* InputRouter::windowOverFocus() const {
-  for (auto window = root().children_.rbegin(); window != root().children_.rend(); ++window) {
-    if (window->get() == root().focusedChild_) return nullptr;
-    if ((*window)->isShown() && (*window)->isDraggable()) return window->get();
-  }
-  return nullptr;
-}
-
-bool InputRouter::isTypingOutside(const Widget& window) const {
-  const Widget* field = typedInto_.get();
-  const bool isInside = field && (field == &window || field->isInside(&window));
-  return !isInside && typedTime_ > 0 && clockMillis() - typedTime_ < kTypingMs;
 }
 
 bool InputRouter::writesText(int key, int modifiers) const {

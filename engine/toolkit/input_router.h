@@ -45,8 +45,10 @@ class InputRouter : public Object {
   /// Whether the latest that the player has done is to write, in the field that has the keys. Whatever opens by itself
   /// leaves them to him then, until he rests.
   bool isWriting() const;
-  /// For a window that he may not have asked for: it gets the keys once he rests, and has no line begun.
+  /// The window gets the keys once he rests, and has no line begun.
   void focusWhenResting(Widget& window);
+  /// The same for a question that he has not asked for; it gets them again when he has turned away from it.
+  void askForKeys(Widget& question);
   /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
   /// none.
   bool focusWaiting();
@@ -57,7 +59,7 @@ class InputRouter : public Object {
     int& depth;
     CallStack stack;
   };
-  /// Whether he has typed within the last second, and not into this window: then its Enter is not meant for it.
+  /// Whether he has typed a moment ago, and not into this window: then its Enter is not meant for it.
   bool isTypingOutside(const Widget& window) const;
   /// Whether this key writes into the field that has the keys.
   bool writesText(int key, int modifiers) const;
@@ -120,6 +122,7 @@ class InputRouter : public Object {
   bool isResting() const;
   /// The topmost one that lies over the one with the keys: Escape closes it first.
   Widget* windowOverFocus() const;
+  void noteSentLine();
   /// What he does next has nothing to do with his text.
   void endWriting();
   Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);

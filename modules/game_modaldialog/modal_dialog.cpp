@@ -58,9 +58,6 @@ class ModalDialog : public Controller {
         std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
 
     connect(this, window.enterPressed, [this] { answer(keys_.enter); });
-    connect(this, window.focusChanged, [](Widget& question, bool hasKeys, FocusReason) {
-      if (!hasKeys && question.isShown()) InputRouter::the().focusWhenResting(question);
-    });
     connect(this, window.escapePressed, [this] {
       answersFrom_ = 0;  // it is safe, also when it comes early
       answer(keys_.escape);
@@ -104,7 +101,7 @@ class ModalDialog : public Controller {
     const int around = ui().height() - message.height() + kAround;
     message.setMaximumSize({message.maximumSize().width, std::max(root().height() - around, kLeastHeight)});
     ui().raise();
-    InputRouter::the().focusWhenResting(ui());
+    InputRouter::the().askForKeys(ui());
     if (choices().count() > 0) choices().select(0);
     answersFrom_ = clockMillis() + kDeafMs;
   }

@@ -85,7 +85,7 @@ class PlayerDeath : public Controller {
     connect(this, window.enterPressed, [this] { logInAgain(); });
     connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
     connect(this, window.escapePressed, [this] { logOut(); });
-    InputRouter::the().focusWhenResting(window);
+    InputRouter::the().askForKeys(window);
   }
 
   /// The timer survives the end of the game, which a server may cause at death, but is cancelled by any other login.
