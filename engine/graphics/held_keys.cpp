@@ -14,22 +14,6 @@ constexpr int kFirstRepeat = 400;  // ms: long enough for a slow finger
 constexpr int kRepeat = 30;
 constexpr int kQuickestRepeat = 10;
 
-int modifierOf(int key) {
-  switch (key) {
-    case KeyControl:
-    case KeyCtrlCmd:
-      return CtrlModifier | (isCommandPrimary() ? 0 : PrimaryModifier);
-    case KeyAltOpt:
-      return AltModifier;
-    case KeyShift:
-      return ShiftModifier;
-    case KeyMeta:
-      return MetaModifier | (isCommandPrimary() ? PrimaryModifier : 0);
-    default:
-      return NoModifier;
-  }
-}
-
 }  // namespace
 
 int HeldKeys::modifiersWithout(int source) const {

@@ -122,12 +122,13 @@ int aliasOf(std::string_view lower) {
 }
 
 /// Modifiers first and in their order, then one key.
-std::string comboText(bool control, bool meta, bool alt, bool shift, int key) {
+std::string comboText(int modifiers, int key) {
+  const bool primary = modifiers & PrimaryModifier;
   std::string text;
-  for (const auto& [on, code] : {std::pair{control, int{KeyCtrlCmd}},
-                                 {meta, int{KeyMeta}},
-                                 {alt, int{KeyAltOpt}},
-                                 {shift, int{KeyShift}},
+  for (const auto& [on, code] : {std::pair{(modifiers & CtrlModifier) || (primary && !commandPrimary), int{KeyCtrlCmd}},
+                                 {(modifiers & MetaModifier) || (primary && commandPrimary), int{KeyMeta}},
+                                 {(modifiers & AltModifier) != 0, int{KeyAltOpt}},
+                                 {(modifiers & ShiftModifier) != 0, int{KeyShift}},
                                  {key != KeyUnknown, key}})
     if (on) text += (text.empty() ? "" : "+") + keyName(code);
   return text;
@@ -157,10 +158,7 @@ void nameKeysFor(std::string_view platformType) {
 std::string keyComboOf(int key, int modifiers) {
   if (key == KeyControl || key == KeyCtrlCmd) return keyName(KeyCtrlCmd);
   if (key == KeyShift || key == KeyAltOpt || key == KeyMeta || keyName(key).empty()) return keyName(key);
-  const bool primary = modifiers & PrimaryModifier;
-  return comboText((modifiers & CtrlModifier) || (primary && !commandPrimary),
-                   (modifiers & MetaModifier) || (primary && commandPrimary), modifiers & AltModifier,
-                   modifiers & ShiftModifier, key);
+  return comboText(modifiers, key);
 }
 
 int keyNamed(std::string_view name) {
@@ -172,10 +170,25 @@ int keyNamed(std::string_view name) {
   return KeyUnknown;
 }
 
-std::string canonicalKeyCombo(std::string_view text) {
-  bool control = false, meta = false, alt = false, shift = false;
-  int main = KeyUnknown;
-  const auto pieces = split(text, '+');
+int modifierOf(int key) {
+  switch (key) {
+    case KeyControl:
+    case KeyCtrlCmd:
+      return CtrlModifier | (isCommandPrimary() ? 0 : PrimaryModifier);
+    case KeyAltOpt:
+      return AltModifier;
+    case KeyShift:
+      return ShiftModifier;
+    case KeyMeta:
+      return MetaModifier | (isCommandPrimary() ? PrimaryModifier : 0);
+    default:
+      return NoModifier;
+  }
+}
+
+KeyPress keyPressOf(std::string_view combo) {
+  KeyPress press;
+  const auto pieces = split(combo, '+');
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     int key = keyNamed(pieces[i]);
     // The number pad's keys have the separator in their names.
@@ -184,27 +197,18 @@ std::string canonicalKeyCombo(std::string_view text) {
         key = padKey;
         ++i;
       }
-    switch (key) {
-      case KeyUnknown:
-        return {};
-      case KeyCtrlCmd:
-      case KeyControl:
-        control = true;
-        break;
-      case KeyMeta:
-        meta = true;
-        break;
-      case KeyAltOpt:
-        alt = true;
-        break;
-      case KeyShift:
-        shift = true;
-        break;
-      default:
-        main = key;
-    }
+    if (key == KeyUnknown) return {};
+    if (const int modifier = modifierOf(key))
+      press.modifiers |= modifier;
+    else
+      press.key = key;
   }
-  return comboText(control, meta, alt, shift, main);
+  return press;
+}
+
+std::string canonicalKeyCombo(std::string_view text) {
+  const KeyPress press = keyPressOf(text);
+  return comboText(press.modifiers, press.key);
 }
 
 }  // namespace qn

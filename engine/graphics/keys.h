@@ -46,6 +46,13 @@ bool isCommandPrimary();
 
 /// The combination of a key event; empty when the key has no name.
 std::string keyComboOf(int key, int modifiers);
+/// What this key adds to the modifiers of others while it is held, if it is one of those.
+int modifierOf(int key);
+struct KeyPress {
+  int key = KeyUnknown, modifiers = NoModifier;
+};
+/// What the combination's key event holds; no key when it names none.
+KeyPress keyPressOf(std::string_view combo);
 /// A text as people write it ("shift+ctrl+a") in the one form that is compared; empty when it names no key.
 std::string canonicalKeyCombo(std::string_view text);
 /// By name or alias, ignoring case; KeyUnknown when there is none.

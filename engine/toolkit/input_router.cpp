@@ -51,7 +51,10 @@ void InputRouter::grabMouse(Widget& widget) { mouseGrabber_ = Weak<Widget>(&widg
 void InputRouter::releaseMouse(Widget& widget) {
   if (mouseGrabber_.get() == &widget) mouseGrabber_ = {};
 }
-void InputRouter::grabKeyboard(Widget& widget) { keyboardGrabber_ = Weak<Widget>(&widget); }
+void InputRouter::grabKeyboard(Widget& widget) {
+  keyboardGrabber_ = Weak<Widget>(&widget);
+  focusedAtGrab_ = Weak<Widget>(root().focusedChild_);
+}
 void InputRouter::releaseKeyboard(Widget& widget) {
   if (keyboardGrabber_.get() == &widget) keyboardGrabber_ = {};
 }
@@ -384,12 +387,27 @@ void InputRouter::leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point 
 
 // Keys
 
+const Widget* InputRouter::windowOf(const Widget& widget) {
+  const Widget* outer = &widget;
+  while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
+  return outer;
+}
+
+Widget* InputRouter::keyGrabber() const {
+  Widget* grabber = keyboardGrabber_.get();
+  const Widget* focused = root().focusedChild_;
+  const bool isCovered = grabber && focused && focused != focusedAtGrab_.get() &&
+                         root().childPosition(focused) > root().childPosition(windowOf(*grabber));
+  return isCovered ? nullptr : grabber;
+}
+
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   taken_.reset();
   keyDown_ = key;
-  if (key == KeyEscape && dragged_) {
-    cancelDrag();
+  // While the mouse holds something, such as a window's border, it is meant for nothing else.
+  if (key == KeyEscape && (dragged_ || heldWidget())) {
+    if (dragged_) cancelDrag();
     return endKey();
   }
   Widget* const focused = focusedWidget();
@@ -398,7 +416,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   if (!isEnter(key) || isLineBegun()) inputTime_ = clockMillis();
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
-    const Ref<Widget> grabber = keyboardGrabber_.get();
+    const Ref<Widget> grabber = keyGrabber();
     if (grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, meaning, modifiers)) {
       endKey();
       return true;
@@ -418,7 +436,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
   if (key == keyDown_) taken_.reset();
   heldKeys_.erase(key);
   offerEnterKeys(key, [&](int meaning) {
-    const Ref<Widget> grabber = keyboardGrabber_.get();
+    const Ref<Widget> grabber = keyGrabber();
     return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
            offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
   });
@@ -431,7 +449,7 @@ InputRouter::Branch InputRouter::keyBranch() const {
 }
 
 Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksBefore) {
-  const Ref<Widget> grabber = keyboardGrabber_.get();
+  const Ref<Widget> grabber = keyGrabber();
   if (!taken_ && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
   for (const Ref<Widget>& widget : keyBranch()) {
     // A key repeat that comes sooner than the widget's repeat delay is dropped.

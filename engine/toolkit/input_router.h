@@ -114,10 +114,16 @@ class InputRouter : public Object {
   static Widget* innermost(Widget* widget);
   /// Where the keys go first.
   Widget* focusedWidget() const;
+  /// The child of the root that it stands in.
+  static const Widget* windowOf(const Widget& widget);
+  /// None while a message that has come up over it has the keys.
+  Widget* keyGrabber() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
   void serveWaiting();
   Widget* highestWaiting();
+  /// Not on the game's screen itself, as the chat is.
+  static bool isInWindow(const Widget& widget) { return windowOf(widget)->isDraggable(); }
   bool isLineBegun() const;
   bool isResting() const;
   /// The topmost one that lies over the one with the keys: Escape closes it first.
@@ -144,7 +150,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Weak<Widget> mouseGrabber_, keyboardGrabber_, dragged_;
+  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release

@@ -12,13 +12,6 @@ namespace {
 
 constexpr int kTypingMs = 600;
 
-/// Not on the game's screen itself, as the chat is.
-bool isInWindow(const Widget& widget) {
-  const Widget* outer = &widget;
-  while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
-  return outer->isDraggable();
-}
-
 }  // namespace
 
 bool InputRouter::isLineBegun() const {

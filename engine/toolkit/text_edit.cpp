@@ -206,11 +206,57 @@ bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
 }
 
 bool TextEdit::onKeyPress(int key, int modifiers, int) {
-  if (std::ranges::find(passedKeys_, keyComboOf(key, modifiers)) != passedKeys_.end()) return false;
+  if (isPassed(key, modifiers)) return false;
   awaitsText_ = true;
-  if (moveBy(key, modifiers) || edit(key, modifiers)) return true;
-  // A key that types a character is consumed, though the text event follows separately.
-  return editable_ && typesCharacter(key, modifiers);
+  if (!uses(key, modifiers)) return false;
+  // A character is consumed here, though its text event follows separately.
+  if (!typesCharacter(key, modifiers) && !moveBy(key, modifiers)) edit(key, modifiers);
+  return true;
+}
+
+bool TextEdit::isPassed(int key, int modifiers) const {
+  return std::ranges::find(passedKeys_, keyComboOf(key, modifiers)) != passedKeys_.end();
+}
+
+static bool isEditingShortcut(int modifiers) {
+  return modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
+}
+
+bool TextEdit::uses(int key, int modifiers) const {
+  if (isPassed(key, modifiers)) return false;
+  if (typesCharacter(key, modifiers)) return editable_;
+  if (isEditingShortcut(modifiers) && key >= KeyA && key <= KeyZ)
+    return key == 'A' || key == 'C' || key == 'X' || (key == 'V' && editable_);
+  switch (key) {
+    case KeyLeft:
+    case KeyRight:
+    case KeyHome:
+    case KeyEnd:
+    case KeyNumpadLeft:
+    case KeyNumpadRight:
+    case KeyNumpadHome:
+    case KeyNumpadEnd:
+      return !(modifiers & AltModifier);
+    case KeyUp:
+    case KeyDown:
+    case KeyPageUp:
+    case KeyPageDown:
+    case KeyNumpadUp:
+    case KeyNumpadDown:
+    case KeyNumpadPageUp:
+    case KeyNumpadPageDown:
+      return multiline_ && !(modifiers & AltModifier);
+    case KeyBackspace:
+    case KeyDelete:
+    case KeyNumpadDelete:
+      return editable_;
+    case KeyEnter:
+    case KeyReturn:
+    case KeyNumpadEnter:
+      return editable_ && multiline_ && !(modifiers & ~ShiftModifier);
+    default:
+      return false;
+  }
 }
 
 bool TextEdit::typesCharacter(int key, int modifiers) {
@@ -223,7 +269,6 @@ bool TextEdit::moveBy(int key, int modifiers) {
   const bool selecting = modifiers & ShiftModifier;
   const bool far = modifiers & (CtrlModifier | PrimaryModifier);
   const bool leavesSelection = hasSelection() && !selecting && !far;
-  if (modifiers & AltModifier) return false;
   const TextLayout::Line* line = nullptr;
   for (const TextLayout::Line& candidate : textLayout().lines())
     if (candidate.first <= cursorPosition()) line = &candidate;
@@ -246,11 +291,6 @@ bool TextEdit::moveBy(int key, int modifiers) {
       moveCursor(far || !line ? text().size() : textLayout().positionAt({std::numeric_limits<int>::max(), line->top}),
                  selecting);
       return true;
-    default:
-      break;
-  }
-  if (!multiline_) return false;
-  switch (key) {
     case KeyUp:
     case KeyNumpadUp:
       moveCursor(lineStep(-1), selecting);
@@ -272,55 +312,37 @@ bool TextEdit::moveBy(int key, int modifiers) {
   }
 }
 
-static bool isEditingShortcut(int modifiers) {
-  return modifiers & PrimaryModifier && !(modifiers & (AltModifier | ShiftModifier));
-}
-
 /// Consumes "select all", so that a hotkey with the same keys does not fire too. An empty field that passes keys on
 /// lets it through, since the chat's line nearly always has the focus.
 bool TextEdit::onKeyDown(int key, int modifiers) {
-  const bool isLeftToOthers = text().empty() && std::ranges::count(passedKeys_, keyComboOf(key, modifiers)) > 0;
+  const bool isLeftToOthers = text().empty() && isPassed(key, modifiers);
   return (key == 'A' && isEditingShortcut(modifiers) && !isLeftToOthers) || TextView::onKeyDown(key, modifiers);
 }
 
-bool TextEdit::edit(int key, int modifiers) {
-  const bool isShortcut = isEditingShortcut(modifiers);
-  if (isShortcut && key == 'A') {
-    selectAll();
-    return true;
-  }
-  if (isShortcut && (key == 'C' || key == 'X')) {
-    if (password_ || !hasSelection()) return true;
-    Window::the().setClipboardText(selectedText());
-    if (key == 'X' && editable_) erase(selectionStart(), selectionEnd());
-    return true;
-  }
-  if (!editable_) return false;
-  if (isShortcut && key == 'V') {
-    readClipboard([edit = Weak<TextEdit>(this)](const std::string& text) {
-      if (edit) edit->type(text);
-    });
-    return true;
-  }
+void TextEdit::edit(int key, int modifiers) {
   const bool byWord = modifiers & (CtrlModifier | PrimaryModifier);
   switch (key) {
+    case 'A':
+      return selectAll();
+    case 'C':
+    case 'X':
+      if (password_ || !hasSelection()) return;
+      Window::the().setClipboardText(selectedText());
+      if (key == 'X' && editable_) erase(selectionStart(), selectionEnd());
+      return;
+    case 'V':
+      return readClipboard([edit = Weak<TextEdit>(this)](const std::string& text) {
+        if (edit) edit->type(text);
+      });
     case KeyBackspace:
-      hasSelection() ? erase(selectionStart(), selectionEnd())
-                     : erase(stepFrom(cursorPosition(), -1, byWord), cursorPosition());
-      return true;
+      return hasSelection() ? erase(selectionStart(), selectionEnd())
+                            : erase(stepFrom(cursorPosition(), -1, byWord), cursorPosition());
     case KeyDelete:
     case KeyNumpadDelete:
-      hasSelection() ? erase(selectionStart(), selectionEnd())
-                     : erase(cursorPosition(), stepFrom(cursorPosition(), 1, byWord));
-      return true;
-    case KeyEnter:
-    case KeyReturn:
-    case KeyNumpadEnter:
-      if (!multiline_ || modifiers & ~ShiftModifier) return false;
-      type("\n");
-      return true;
+      return hasSelection() ? erase(selectionStart(), selectionEnd())
+                            : erase(cursorPosition(), stepFrom(cursorPosition(), 1, byWord));
     default:
-      return false;
+      type("\n");
   }
 }
 

@@ -44,6 +44,8 @@ class TextEdit : public TextView {
   void setPlaceholder(std::string text);
   /// Whether a character follows this key.
   static bool typesCharacter(int key, int modifiers);
+  /// Whether it writes, moves the cursor or edits with it, so that nobody else hears it.
+  bool uses(int key, int modifiers) const;
 
   std::size_t cursorPosition() const;
   void setCursorPosition(std::size_t position);
@@ -93,7 +95,8 @@ class TextEdit : public TextView {
 
  private:
   bool moveBy(int key, int modifiers);
-  bool edit(int key, int modifiers);
+  void edit(int key, int modifiers);
+  bool isPassed(int key, int modifiers) const;
   void moveCursor(std::size_t to, bool selecting);
   void replace(std::size_t first, std::size_t end, std::string_view added);
   void erase(std::size_t first, std::size_t end) { replace(first, end, {}); }

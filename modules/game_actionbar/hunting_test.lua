@@ -74,6 +74,17 @@ drive.pause(200)
 drive.press("F10", 1000)
 assert(count("talk") == before + 3)
 
+-- Under an open window too
+drive.press("Ctrl+K")
+drive.pause(1000)
+before = count("talk")
+press("F10")
+assert(count("talk") == before + 1)
+drive.click("cancelButton")
+drive.pause(1000)
+press("F10")
+assert(count("talk") == before + 2)
+
 -- Haste, a healing and a rune in one slot
 world:setMana("Mira", 800)
 world:setHealth("Mira", 300)

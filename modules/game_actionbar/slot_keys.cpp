@@ -79,6 +79,11 @@ SlotKeys::SlotKeys(Widget& screen, Bars& bars, Store& store) : bars_(&bars), sto
   connect(
       this, screen.keyPressed, [this](int key, int modifiers, int heldMs) { return onKey(key, modifiers, heldMs); },
       Order::First);
+  // A potion is needed under an open window too. What that uses itself does not come here.
+  connect(this, root().keyPressed, [this, &screen](int key, int modifiers, int heldMs) {
+    if (const Ref<SlotButton> slot = screen.isFocused() ? nullptr : slotFor(keyComboOf(key, modifiers)))
+      onExecuteAction(*slot, heldMs > 0);
+  });
   const auto bindAnew = [this] { bind(); };
   connect(this, store.setChanged, bindAnew);
   connect(this, store.keysChanged, bindAnew);
@@ -119,10 +124,14 @@ bool SlotKeys::removeHotkeyFromActionBar(const std::string& combo) {
          store_->removeKey(canonicalKeyCombo(combo), keybind().chatMode());
 }
 
+SlotButton* SlotKeys::slotFor(const std::string& combo) const {
+  SlotButton* slot = slotOf(combo);
+  return slot && !slot->action().isEmpty() && hotkeyBlocks().canPerformKeyCombo(combo) ? slot : nullptr;
+}
+
 bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
-  const std::string combo = keyComboOf(key, modifiers);
-  const Ref<SlotButton> slot = slotOf(combo);
-  if (!slot || slot->action().isEmpty() || !hotkeyBlocks().canPerformKeyCombo(combo)) return false;
+  const Ref<SlotButton> slot = slotFor(keyComboOf(key, modifiers));
+  if (!slot) return false;
   // The first press follows the key-down, which has run the slot.
   if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
   // Only the game screen's bindings are overridden. Handlers on the root widget, such as those of scripts, still get

@@ -23,6 +23,8 @@ class SlotKeys : public Object {
 
  private:
   void bind();
+  /// The filled slot that a press of these keys runs now, or none.
+  SlotButton* slotFor(const std::string& combo) const;
   bool onKey(int key, int modifiers, std::optional<int> heldMs);
 
   Ref<Bars> bars_;

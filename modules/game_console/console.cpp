@@ -31,15 +31,6 @@ void showTyping(const Chat& chat) {
     player->setTyping(tab.isFixed() && chat.input.isOpen() && !tab.line.text.empty());
 }
 
-/// Such as "G", "Shift+G" and "Space".
-bool isForWriting(std::string_view combo) {
-  constexpr std::string_view kShift = "Shift+";
-  constexpr std::string_view kNamed[] = {"Space", "HalfQuote", "Backspace", "Delete",
-                                         "Home",  "End",       "Numpad0",   "Numpad5"};
-  if (combo.starts_with(kShift)) combo.remove_prefix(kShift.size());
-  return combo.size() == 1 || std::ranges::count(kNamed, combo) > 0;
-}
-
 /// A world that offers the options tells them at login.
 bool worldOffersLocating() { return session().offersLocateOptions() && session().latest<event::LocateOptions>(); }
 
@@ -155,8 +146,9 @@ void Console::bindKeys(Widget& screen) {
       "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
-  const auto isWritten = [](const std::string& combo, ChatMode mode) {
-    return mode == ChatMode::On && isForWriting(combo);
+  const auto isWritten = [&chat](const std::string& combo, ChatMode mode) {
+    const KeyPress press = keyPressOf(combo);
+    return mode == ChatMode::On && chat.input.edit().uses(press.key, press.modifiers);
   };
   keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,

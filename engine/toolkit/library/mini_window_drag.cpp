@@ -8,9 +8,10 @@ namespace qn {
 
 bool MiniWindow::onDragEnter(Point point) {
   if (!parent()) return false;
-  if (MiniWindowContainer* column = this->column()) {
+  MiniWindowContainer* column = this->column();
+  takenFrom_ = Weak<MiniWindowContainer>(column);
+  if (column) {
     if (!column->parent()) return false;
-    takenFrom_ = Weak<MiniWindowContainer>(column);
     takenAt_ = column->childPosition(this);
     column->parent()->addChild(this);  // above all columns
     column->saveChildren();
@@ -53,11 +54,11 @@ void MiniWindow::closeGap() {
   gap_ = {};
 }
 
-void MiniWindow::onDragLeave(Widget* droppedOn, Point) {
+void MiniWindow::onDragLeave(Widget* droppedOn, Point point) {
   closeGap();
   auto* column = dynamic_cast<MiniWindowContainer*>(droppedOn);
-  const bool isOnMain = column && column->isMain();
-  if (isOnMain != movesOnlyToMain_ && takenFrom_) takenFrom_->insertChild(takenAt_, this);
+  const bool isOnMain = column && column->isMain(), isGivenUp = point == Point{-1, -1};
+  if ((isOnMain != movesOnlyToMain_ || isGivenUp) && takenFrom_) takenFrom_->insertChild(takenAt_, this);
   becomeOwn();
   savePlace();
   if (takenFrom_) takenFrom_->fitAll();

@@ -123,10 +123,9 @@ void ConfigFolder::save(const std::string& name, const Value& value, const std::
 
   // A file that did not decode was loaded as empty: what is saved now is not what the player wrote.
   const auto old = Files::the().read(path);
+  const std::string before = std::exchange(set_.ownConfigs()[path], text);
   if (old == text && !has(name, extension == "cfg" ? "json" : "cfg")) return;
   const bool isBroken = old && !decodes(*old, extension);
-  std::string& own = set_.ownConfigs()[path];
-  const std::string before = std::exchange(own, text);
   if (old && !isBroken && !before.empty() && *old != before)  // another client has changed it
     text =
         extension == "cfg"

@@ -6,6 +6,12 @@ local FILE = "/bot/Ulvane_4.8/Ulvane_configs/profile_1/HealBot.json"
 local function stored() return json.decode(g_files.read(FILE)) end
 local function hurt(percent) world:setHealth("Sorrel", math.floor(player:getMaxHealth() * percent / 100)) end
 
+-- Another client that began without rules too has made some.
+local others = stored()
+others.ConditionPanel.curePoison = true
+others.healbot[5].name = "Theirs"
+g_files.write(FILE, json.encode(others))
+
 local ui = me.setUp("HP", "healbot", "healWindow")
 local function addSpell(words, cost, value)
   for id, text in pairs({spellFormula = words, manaCost = cost, spellValue = value}) do me.type(ui[id], text) end
@@ -35,6 +41,7 @@ drive.press("Escape")
 assert(ui.healer:isShown() and ui.settingsButton:getText() == "Settings")
 local profile = stored().healbot[1]
 assert(profile.name == "Wolves" and profile.itemTable[1].origin == "MP%")
+assert(#stored().healbot == 5 and stored().healbot[5].name == "Theirs" and stored().ConditionPanel.curePoison)
 assert(#profile.spellTable == 2 and profile.spellTable[1].spell == "exura belo" and profile.spellTable[1].index == 2)
 
 -- The upper rule goes first, and the lower one finishes after its cooldown.

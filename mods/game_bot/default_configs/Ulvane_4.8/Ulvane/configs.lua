@@ -52,3 +52,11 @@ function UlvaneConfigSave(kindName)
   assert(#text <= MAX_BYTES, "config file is too big, above 100MB, it won't be saved")
   Config.save(profile, kind.file:match("^%w+"), kind.content(), "json")
 end
+
+-- A file that is not there yet is written with the tools' defaults: by them, what each of two clients changes is told
+-- from what neither did.
+schedule(0, function()
+  for name, kind in pairs(KINDS) do
+    if not g_files.exists(folder .. kind.file) then UlvaneConfigSave(name) end
+  end
+end)
