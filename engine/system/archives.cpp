@@ -69,7 +69,7 @@ bool writeContent(archive* reader, const std::string& place, std::size_t& room) 
   if (place.empty() || place.ends_with('/')) return false;
   std::error_code failure;
   std::filesystem::create_directories(std::filesystem::path(place).parent_path(), failure);
-  const std::string beside = place + ".part";
+  const std::string beside = ownNameBeside(place);
   std::ofstream file(beside, std::ios::binary | std::ios::trunc);
   char buffer[kBlock];
   la_ssize_t got = 0;

@@ -166,14 +166,19 @@ std::optional<std::string> readWhole(const std::string& place) {
   return content;
 }
 
+std::string ownNameBeside(const std::string& place) {
+  static std::atomic<int> count = 0;
+  const std::string name = fmt::format("{}.{}-{}.new", place, ::getpid(), ++count);
+  ::unlink(name.c_str());  // a killed program of the same process number may have left it
+  return name;
+}
+
 std::error_code tryWriteWhole(const std::string& place, std::string_view content, Durability keep) {
   // Follow a symbolic link instead of replacing it.
   std::error_code notThere;
   const fs::path real = fs::canonical(place, notThere);
   const std::string target = notThere ? place : real.string();
-  static std::atomic<int> count = 0;
-  const std::string beside = target + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
-  ::unlink(beside.c_str());  // a killed program of the same process number may have left it
+  const std::string beside = ownNameBeside(target);
   if (writeBeside(target, beside, content, keep) && ::rename(beside.c_str(), target.c_str()) == 0) return {};
   const int reason = errno;
   ::unlink(beside.c_str());

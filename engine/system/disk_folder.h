@@ -47,6 +47,9 @@ class DiskFolder {
 
 std::optional<std::string> readWhole(const std::string& place);
 
+/// For a file that is written beside another, to take its place: no other client uses the name.
+std::string ownNameBeside(const std::string& place);
+
 /// Writes a file anywhere on disk atomically, and logs any failure. A failure or a crash at any moment leaves the old
 /// file and no temporary one.
 bool writeWhole(const std::string& place, std::string_view content, Durability keep = Durability::Synced);

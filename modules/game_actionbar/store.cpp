@@ -95,6 +95,8 @@ void Store::findCurrentSet() {
 void Store::mergeFromDisk() {
   const Record shown = document().isEmpty() ? Record() : currentSet();
   if (!file_.mergeFromDisk()) return;
+  // A preset that another client has removed stays while this one plays with it.
+  if (!sets().has(current_) && keybind().presets().current() == current_ && !shown.isEmpty()) addSet(current_, shown);
   findCurrentSet();
   if (!(currentSet() == shown)) setChanged();
 }

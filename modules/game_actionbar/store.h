@@ -86,6 +86,7 @@ class Store : public Object {
   Record& changeSets();
   Record& changeCurrentSet();
   void makeCurrent(const std::string& name);
+  void addSet(const std::string& name, const Value& set);
   /// None takes the slot's entry away.
   void setSetting(SlotId id, std::optional<Record> setting);
 

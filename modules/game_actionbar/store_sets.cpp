@@ -116,13 +116,17 @@ bool Store::setCurrentHotkeySetName(const std::string& name) {
 bool Store::createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName) {
   mergeFromDisk();
   if (name.empty() || sets().has(name) || (sourceName && !sets().has(*sourceName))) return false;
-  const Value set =
-      sourceName ? sets().get(*sourceName)
-                 : Record{{"actionBarOptions", Record{{"mappings", List()}}}, {"chatOn", List()}, {"chatOff", List()}};
+  addSet(name,
+         sourceName
+             ? sets().get(*sourceName)
+             : Record{{"actionBarOptions", Record{{"mappings", List()}}}, {"chatOn", List()}, {"chatOff", List()}});
+  return true;
+}
+
+void Store::addSet(const std::string& name, const Value& set) {
   changeSets().set(name, set);
   List& names = fieldOf(changeDocument(), "profiles").changeList();
   if (std::ranges::count(names, Value(name)) == 0) names.emplace_back(name);
-  return true;
 }
 
 bool Store::renameHotkeySet(const std::string& oldName, const std::string& newName) {

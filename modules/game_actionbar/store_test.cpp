@@ -133,6 +133,19 @@ TEST_F(ActionStoreTest, BeginsWithTheSetOfThePreset) {
   EXPECT_EQ(store->content({3, 1}).own.text, "druid");
 }
 
+TEST_F(ActionStoreTest, APresetThatAnotherClientRemovesStaysWhileItIsInUse) {
+  const std::string preset = keybind().presets().current();
+  store->setCurrentHotkeySetName(preset);
+  store->assign({{3, 1}}, say("first"));
+  store->saveData();
+  const auto other = make<Store>();
+  EXPECT_TRUE(other->removeHotkeySet(preset));
+  other->saveData();
+  ageFile();
+  store->assign({{3, 2}}, say("second"));
+  EXPECT_EQ(store->content({3, 1}).own.text + store->content({3, 2}).own.text, "firstsecond");
+}
+
 TEST_F(ActionStoreTest, ReadersOfTheFileFindTheSetInForceAndEmptiedSlots) {
   write(R"({"profiles": ["A"], "hotkeyOptions": {"currentHotkeySetName": "Gone", "hotkeySets": {"A": {}}}})");
   store->assign({{1, 1}, 1}, say("a"));

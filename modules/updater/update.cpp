@@ -45,7 +45,8 @@ struct Replacement {
   fs::path place, fresh, old;
   bool hadOld = false, isDone = false;
 
-  explicit Replacement(const std::string& where) : place(where), fresh(where + ".update"), old(where + ".before") {}
+  explicit Replacement(const std::string& where)
+      : place(where), fresh(ownNameBeside(where)), old(ownNameBeside(where)) {}
 
   void prepare(const std::string& download) {
     fs::create_directories(place.parent_path());
