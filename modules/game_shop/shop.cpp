@@ -77,7 +77,7 @@ void Shop::onGameStart() {
 void Shop::send(const char* action, Record data) { session().send(messageFor(action, std::move(data))); }
 
 /// The shop may be closed and opened again before the last one is answered.
-void Shop::pay(Record purchase) { game_.purchases.sendInTurn(messageFor("purchase", std::move(purchase))); }
+void Shop::pay(Record purchase) { session().send(messageFor("purchase", std::move(purchase))); }
 
 void Shop::onMessage(const std::string& text) {
   static constexpr std::pair<std::string_view, void (Shop::*)(const Value&)> kHandlers[] = {
@@ -144,7 +144,6 @@ void Shop::onGameShopUpdateHistory(const Value& data) {
 void Shop::onGameShopMsg(const Value& data) {
   const Record& message = data.record();
   if (!message.get("msg").isText()) return;
-  game_.purchases.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   if (isError || (isInfo && message.get("close").isTrue())) hide();
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";

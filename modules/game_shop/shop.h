@@ -2,7 +2,6 @@
 
 #include "modules/game_shop/offer_view.h"
 #include "modules/modulelib/controller.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -75,7 +74,6 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
-    ServerRequests purchases;
   };
   PerGameState game_;
 };
