@@ -116,10 +116,10 @@ if version == 1525 then
 
   -- Coins have a bag in there, which other things push along
   drive.send("onQuickLootContainers", {fallback = false, containers = {{category = 30, obtainerId = BAG, lootId = 0}}})
-  drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
-  drive.pause(300)
   drive.drag(slotWith(window, GOLD), onFloor.contentsPanel.item3)
   drive.press("Enter")
+  drive.pause(300)
+  drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
   drive.pause(300)
   assert(slotWith(onFloor, GOLD))
   choose(onFloor, "Move contents into my bags")

@@ -17,22 +17,22 @@ drive.write("come!")
 drive.click(drive.find("textWindow").okButton)
 
 -- A letter that is refused is there again, and the next blank one is empty.
-local table2 = {x = desk.x, y = desk.y - 1, z = desk.z}
-world:place(table2, 2814)
+local other = {x = desk.x, y = desk.y - 1, z = desk.z}
+world:place(other, 2814)
 drive.pause()
 local function open(square)
   g_session.use(g_world.getTile(square):getTopUseThing())
   assert(drive.waitFor("textWindow"))
   return drive.find("textWindow")
 end
-assert(open(table2).text:getText() == "")
+assert(open(other).text:getText() == "")
 drive.write("Three pages")
 world:moveTo("Rowan", {x = desk.x - 1, y = desk.y + 2, z = desk.z})
 drive.pause(200)
 drive.click(drive.find("textWindow").okButton)
 world:moveTo("Rowan", {x = desk.x - 1, y = desk.y, z = desk.z})
 drive.pause(200)
-assert(open(table2).text:getText() == "Three pages")
+assert(open(other).text:getText() == "Three pages")
 drive.press("Escape")
 drive.clickText("No")
 mira.send("use", drive.requests("use")[1])
@@ -47,7 +47,7 @@ local window = drive.find("textWindow")
 assert(window:getText() == "Show Text" and not window.cancelButton:isVisible())
 drive.shot("text-window.png")
 drive.press("Enter")
-assert(window:isDestroyed() and #drive.requests("sendEditedText") == 1)
+assert(window:isDestroyed() and #drive.requests("sendEditedText") == 2)
 
 local inside, outside = {x = 1095, y = 1115, z = 7}, {x = 1097, y = 1115, z = 7}
 world:moveTo("Rowan", inside)
