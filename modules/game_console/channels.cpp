@@ -5,6 +5,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::game_console {
 
@@ -22,8 +23,10 @@ bool isLootEntry(const event::Channel& channel) {
 }  // namespace
 
 Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), list_(owner), guest_(owner) {
-  connect(owner, Session::heard<event::ChannelList>(),
-          [this](const event::ChannelList& list) { showList(list.channels); });
+  connect(owner, Session::heard<event::ChannelList>(), [this](const event::ChannelList& list) {
+    listRequests_.answered();
+    showList(list.channels);
+  });
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
@@ -148,6 +151,7 @@ void Channels::askForGuest(bool invites) {
 void Channels::closeWindows() {
   list_.close();
   guest_.close();
+  listRequests_ = {};
 }
 
 // From one game to the next
@@ -161,16 +165,15 @@ void Channels::rememberSoon() {
 }
 
 void Channels::rememberOpen() {
-  const std::string& character = session().characterName();
   Record all = settings().node(kOpenChannels), open;
   for (const ChatTab* tab : tabs_.all())
     if (tab->channelId) open.set(tab->text(), *tab->channelId);
-  for (const auto& [name, id] : Record(all.get(character).record()))
+  for (const auto& [name, id] : Record(all.get(character_).record()))
     if (rejoining_.contains(static_cast<int>(toNumber(id.asText()).value_or(-1)))) open.set(name, id);
   if (open.isEmpty())
-    all.remove(character);
+    all.remove(character_);
   else
-    all.set(character, std::move(open));
+    all.set(character_, std::move(open));
   settings().set(kOpenChannels, std::move(all));
 }
 
@@ -178,7 +181,16 @@ void Channels::rejoin(Object* game) {
   game_ = game;
   rejoining_.clear();
   askedIn_.clear();
-  const Value open = settings().node(kOpenChannels).get(session().characterName());
+  const std::string& name = session().characterName();
+  character_ = characterKey(name);
+  Record all = settings().node(kOpenChannels);
+  if (const Value older = all.get(name); !older.isNone() && !all.has(character_)) {
+    // Kept when servers were not told apart: the first one takes it over.
+    all.remove(name);
+    all.set(character_, older);
+    settings().set(kOpenChannels, all);
+  }
+  const Value open = all.get(character_);
   for (const auto& [name, stored] : open.record()) {
     const double number = toNumber(stored.asText()).value_or(-1);
     if (number < 0 || (number >= kFirstPassingId && number != kLootChannel)) continue;

@@ -6,6 +6,7 @@
 #include "engine/protocol/messages/chat.h"
 #include "modules/game_console/chat_tabs.h"
 #include "modules/game_console/single_window.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_console {
 
@@ -19,6 +20,8 @@ class Channels {
   ChatTab& add(const std::string& name, int id);
   void joinHelp();
 
+  /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
+  void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }
   Widget* listWindow() const { return list_.get(); }
   void showList(std::vector<event::Channel> channels);
   void submitList();
@@ -43,7 +46,9 @@ class Channels {
   Object* owner_;
   ChatTabs& tabs_;
   SingleWindow list_, guest_;
+  ServerRequests listRequests_;
   Weak<Object> game_;
+  std::string character_;
   std::set<int> rejoining_;
   Ref<Event> remembering_;
   std::map<int, Weak<ChatTab>> askedIn_;  // by channel: the tab that was in front then

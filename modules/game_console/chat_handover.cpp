@@ -13,7 +13,7 @@ struct LeftTab {
   Kind kind;
   std::string title, partner;
   std::optional<int> channelId;
-  bool isOwnChannel, isLocked, isOfScript, isCurrent, isReadBeside;
+  bool isOwnChannel, isLocked, isClosed, isOfScript, isCurrent, isReadBeside;
   ChatTab::Line line;
   std::deque<Ref<ChatLine>> lines;
 };
@@ -36,7 +36,7 @@ void handOverChat(const Chat& chat) {
   LeftChat left;
   for (const ChatTab* tab : chat.tabs.all())
     left.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
-                    tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
+                    tab->isClosed, tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
                     tab->lines().all()});
   handOver(std::move(left));
 }
@@ -51,6 +51,7 @@ void takeOverChat(Chat& chat) {
     tab.channelId = left.channelId;
     tab.isOwnChannel = left.isOwnChannel;
     tab.isLocked = left.isLocked;
+    tab.isClosed = left.isClosed;
     tab.isOfScript = left.isOfScript;
     tab.line = left.line;
     const auto newer = tab.lines().all();

@@ -29,6 +29,7 @@ ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
     if (!tab_) return;
     tab_->line.text = text;
     tab_->line.changedAt = clockMillis();
+    tab_->line.recalled = 0;
   });
   connect(owner, tabs.bar().tabChanged, [this](Widget& chosen) { showLineOf(dynamic_cast<ChatTab&>(chosen)); });
   connect(owner, toggle_.clicked, [this] { toggle(); });
@@ -103,10 +104,12 @@ void ChatInput::lineSent() {
 
 void ChatInput::remember(const std::string& line) {
   tab().line.recalled = 0;
-  if (session().characterName() == kAccountManager || (!history_.empty() && history_.back() == line)) return;
+  if (session().characterName() == kAccountManager) return;
+  loadHistory();  // other clients add to it
+  if (!history_.empty() && history_.back() == line) return;
   history_.push_back(line);
   if (history_.size() > kMostRemembered) history_.erase(history_.begin());
-  save();
+  settings().merge(kSettingsNode, {{"messageHistory", toValue(history_)}});
 }
 
 void ChatInput::recall(int step) {
@@ -115,8 +118,9 @@ void ChatInput::recall(int step) {
     ChatTab::Line& line = tab().line;
     if (line.recalled == 0) line.before = line.text;
     const auto wanted = static_cast<std::ptrdiff_t>(line.recalled) + step;
-    line.recalled = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));
-    setText(line.recalled > 0 ? history_[history_.size() - line.recalled] : line.before);
+    const auto recalled = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));
+    setText(recalled > 0 ? history_[history_.size() - recalled] : line.before);
+    line.recalled = recalled;
   }
   if (LocalPlayer* player = session().localPlayer()) player->lockWalk();  // the arrow would walk too
 }
@@ -131,18 +135,16 @@ void ChatInput::setSayMode(std::optional<int> mode) {
 // Settings
 
 void ChatInput::load() {
-  const Record& node = settings().node(kSettingsNode);
-  prefersWalking_ = Config::asFlag(node.get("wasdMode"));
-  history_.clear();
-  const List& lines = node.get("messageHistory").list();
-  for (std::size_t i = lines.size() - std::min(lines.size(), kMostRemembered); i < lines.size(); ++i)
-    history_.push_back(lines[i].asText());
+  prefersWalking_ = Config::asFlag(settings().node(kSettingsNode).get("wasdMode"));
+  loadHistory();
   session().isOnline() ? applyChoice() : showChoice();
 }
 
-void ChatInput::save() const {
-  settings().merge(kSettingsNode,
-                   {{"messageHistory", toValue(history_)}, {"wasdMode", prefersWalking_ || isForOneLine_}});
+void ChatInput::loadHistory() {
+  history_.clear();
+  const List& lines = settings().node(kSettingsNode).get("messageHistory").list();
+  for (std::size_t i = lines.size() - std::min(lines.size(), kMostRemembered); i < lines.size(); ++i)
+    history_.push_back(lines[i].asText());
 }
 
 }  // namespace qn::game_console

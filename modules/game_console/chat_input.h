@@ -43,10 +43,11 @@ class ChatInput {
   /// The next one when none is given.
   void setSayMode(std::optional<int> mode);
 
+  /// Each change is saved at once.
   void load();
-  void save() const;
 
  private:
+  void loadHistory();
   void showChoice();
 
   Weak<ChatTab> tab_;  // whose line it shows

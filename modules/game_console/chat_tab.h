@@ -29,7 +29,8 @@ class ChatTab : public Button {
   std::string partner;
   bool isOwnChannel = false;
   bool isLocked = false;    // it takes no lines
-  bool isOfScript = false;  // it outlasts the game
+  bool isClosed = false;    // a report that is over
+  bool isOfScript = false;  // a script has opened it
   bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
 
   /// What the player has begun to write here.

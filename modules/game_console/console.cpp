@@ -93,7 +93,6 @@ void Console::load() {
 }
 
 void Console::save() {
-  chat_->input.save();
   settings().merge(kSettingsNode, {{"showHighlightedUnderline", chat_->tabs.underlinesKeywords}});
 }
 
@@ -123,7 +122,7 @@ void Console::connectMouse(GameInterface& screen) {
     if (button == MouseButton::Right) showReadOnlyMenu(chat, at);
     return button == MouseButton::Right;
   });
-  connect(this, ui().find("channelsButton").clicked, [] { session().send(request::RequestChannelList{}); });
+  connect(this, ui().find("channelsButton").clicked, [&chat] { chat.channels.askForList(); });
   connect(this, ui().find("ignoreButton").clicked, [&chat] { chat.filterWindow.open(); });
   connect(this, ui().find("exivaOption").clicked, [this] {
     if (worldOffersLocating()) locateClicked();
@@ -158,7 +157,7 @@ void Console::bindKeys(Widget& screen) {
   keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
            [&chat] { chat.sending.sendInput(); });
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
-           [] { session().send(request::RequestChannelList{}); });
+           [&chat] { chat.channels.askForList(); });
   keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},
            [&chat] { chat.tabs.close(chat.tabs.current()); });
   keys.add(this, {N_("Chat Channel"), N_("Open Help Channel"), "Ctrl+H", "", false, panel},
@@ -224,10 +223,11 @@ void Console::onGameEnd() {
     if (tab->isFixed() || tab->kind == ChatTab::Kind::Npcs) {
       tab->lines().clear();
       tab->markRead();
-    } else if (!tab->isOfScript) {
+    } else {
       chat.tabs.remove(*tab);
     }
   }
+  chat.input.setSayMode(kUsualSayMode);
   chat.input.showLineOf(chat.tabs.current());
   chat.filterWindow.close();
   chat.channels.closeWindows();

@@ -132,6 +132,36 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Mira", "my pin is"}));
 }
 
+TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
+  ChatInput& input = chat().input;
+  for (const char* line : {"first", "second"}) loaded<Console>()->sendMessage(line);
+  input.recall(1);
+  input.setText("at the bridge");
+  input.recall(1);
+  EXPECT_EQ(input.edit().text(), "second");
+  input.recall(-1);
+  EXPECT_EQ(input.edit().text(), "at the bridge");
+}
+
+TEST_F(ConsoleTest, TheNextCharacterFindsNothingOfTheLast) {
+  runScript("modules.game_console.addTab('Ben', false)");
+  chat().input.setSayMode({});
+  play();
+  EXPECT_FALSE(tabs().named("Ben"));
+  loaded<Console>()->sendMessage("hi");
+  const std::string line = sent();
+  EXPECT_EQ(line, asSent(request::TalkInChannel{Say, 0, "hi"}));
+}
+
+TEST_F(ConsoleTest, ADoubleClickAsksForTheChannelsOnce) {
+  for (int clicks = 0; clicks < 2; ++clicks) chat().channels.askForList();
+  const std::string requests = sent();
+  EXPECT_EQ(requests, asSent(request::RequestChannelList{}));
+  server(event::ChannelList{});
+  chat().channels.askForList();
+  EXPECT_EQ(sent(), requests);
+}
+
 TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
   server(event::OpenChannel{9, "Help"});
   chat().input.setText("he carries gold, wait");
@@ -174,6 +204,32 @@ TEST_F(ConsoleTest, WhomAnotherClientIgnoresIsIgnoredHereToo) {
   EXPECT_TRUE(chat().filter.drops("Ben", Say));
   chat().filter.ignore("Dan");
   EXPECT_EQ(settings().value("IgnorePlayers"), Value(List{"Cy", "Ben", "Dan"}));
+}
+
+TEST_F(ConsoleTest, WhatAnotherClientKeepsStays) {
+  loaded<Console>()->sendMessage("a");
+  make<Config>("/config.qnml")->merge(kSettingsNode, {{"messageHistory", List{"a", "b"}}, {"wasdMode", true}});
+  settings().mergeFromDisk();
+  loaded<Console>()->sendMessage("c");
+  play();
+  const Record& kept = settings().node(kSettingsNode);
+  EXPECT_EQ(kept.get("messageHistory"), Value(List{"a", "b", "c"}));
+  EXPECT_TRUE(kept.get("wasdMode").flag());
+}
+
+TEST_F(ConsoleTest, EachServerHasItsOwnChannels) {
+  server(event::OpenChannel{9, "Help"});
+  const auto joinsAt = [&](const char* host) {
+    session().forceLogout();
+    loginState().host = host;
+    openSession();
+    enter();
+    pass(1);
+    return sent().find("joinChannel") != std::string::npos;
+  };
+  EXPECT_TRUE(joinsAt("one.example")) << "the first one takes over what was kept for all";
+  EXPECT_FALSE(joinsAt("two.example"));
+  EXPECT_TRUE(joinsAt("one.example"));
 }
 
 TEST_F(ConsoleTest, ACrashLosesNeitherChannelsNorHistory) {
@@ -251,11 +307,11 @@ TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
 }
 
 TEST_F(ConsoleTest, SavingAppends) {
-  hear("Ben", Say, "a");
+  hear("Ben", Say, "Gr\xFC\xDF dich");
   for (int times = 0; times < 2; ++times) saveChat(tabs().local().lines(), "../W", "Ann", "T");
   const std::string text = Files::the().read("/.._W - Ann - T.txt").value_or("");
   const std::string section = text.substr(0, text.size() / 2);
-  EXPECT_TRUE(section.starts_with("\nChannel saved at ") && section.ends_with("\nBen: a")) << text;
+  EXPECT_TRUE(section.starts_with("\nChannel saved at ") && section.ends_with("\nBen: Gr\u00FC\u00DF dich")) << text;
   EXPECT_EQ(text, section + "\n" + section);
 
   shown();

@@ -39,7 +39,9 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   } else if (tab.kind == Kind::Channel) {
     if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("You are no longer in this channel."));
   } else if (tab.kind == Kind::OwnReport && tab.isLocked) {
-    if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("Wait for a gamemaster reply."));
+    if (auto* messages = loaded<TextMessages>())
+      messages->displayFailure(tab.isClosed ? tr("Your request has been closed") + "."
+                                            : tr("Wait for a gamemaster reply."));
   } else if (tab.kind == Kind::OwnReport) {
     sayPrivately(speak::kReportContinue, tab.text(), typed.text, tab);
   } else {

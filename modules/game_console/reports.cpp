@@ -24,13 +24,16 @@ Reports::Reports(Object* owner, ChatTabs& tabs) : tabs_(tabs), window_(owner) {
   });
   connect(owner, Session::heard<event::RuleViolationLock>(), [this] {
     ChatTab* tab = tabs_.ofKind(Kind::OwnReport);
-    if (tab) tab->isLocked = false;
+    if (!tab) return;
+    tab->isLocked = false;
     finish(tab, tr("Your request has been closed"));
+    tab->isClosed = true;
   });
 }
 
 void Reports::openWindow() {
-  if (window_.get() || tabs_.ofKind(Kind::OwnReport)) return;
+  const ChatTab* last = tabs_.ofKind(Kind::OwnReport);
+  if (window_.get() || (last && !last->isClosed)) return;
   Widget& window = window_.open("violationwindow", "buttonOk", [this] { send(window_.get()->find("text").text()); });
   window.find("text").focus();
 }
@@ -38,6 +41,7 @@ void Reports::openWindow() {
 void Reports::send(const std::string& text) {
   if (trim(text).empty()) return;
   session().send(request::TalkInChannel{MessageMode::RVRChannel, 0, text});
+  if (ChatTab* last = tabs_.ofKind(Kind::OwnReport)) tabs_.remove(*last);
   ChatTab& tab = tabs_.open(tr("Report Rule") + "...", Kind::OwnReport);
   tabs_.select(tab);
   const std::string& name = session().characterName();

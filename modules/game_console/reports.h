@@ -11,7 +11,7 @@ class Reports {
  public:
   Reports(Object* owner, ChatTabs& tabs);
 
-  /// For the player, unless he has a report open.
+  /// For the player, unless he has a report open. The next one takes the place of one that is closed.
   void openWindow();
   void closeWindow() { window_.close(); }
   /// For the game master.

@@ -17,10 +17,10 @@ bool isUnfitForFileName(char c) {
 
 bool append(const std::string& path, const std::string& section) {
   Files& files = Files::the();
-  if (!files.exists(path)) return files.write(path, section);
+  if (!files.exists(path)) return files.write(path, toUtf8(section));
   const auto before = files.read(path);
   if (!before) warning("The saved chat {} cannot be read.", path);
-  return before && files.write(path, *before + "\n" + section);
+  return before && files.write(path, mixedToUtf8(*before) + "\n" + toUtf8(section));
 }
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "modules/game_containers/containers.h"
 
+#include "engine/base/clock.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_containers/container_window.h"
 #include "modules/game_containers/sort_menu.h"
 #include "modules/game_interface/thing_requests.h"
+#include "modules/gamelib/message_modes.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -14,6 +16,7 @@ using namespace game_containers;
 namespace {
 constexpr int kRegroupMs = 50;
 constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
+constexpr int kPatienceMs = 5000;     // for the answer to a move
 
 struct LeftWindow {
   Ref<Container> container;
@@ -73,6 +76,7 @@ void ContainerWindows::onInit() {
   connectEvery(this, &Container::itemUpdated,
                [this](Container& container, int slot, Item*, Item*) { onUpdateItem(container, slot); });
   connect(this, session().gameEnded, [this] { clean(); });
+  registerMessageMode(this, MessageMode::Failure, [this](MessageMode, const std::string&) { moving_ = nullptr; });
   connect(this, optionChanged(), [this](const std::string& name) {
     if (name != "showExpiryInContainers" && name != "framesRarity") return;
     for (Container* container : session().containers()) refresh(*container);
@@ -169,7 +173,7 @@ bool ContainerWindows::showMenu(Widget& button) {
   withMenu_ = {};
   for (const auto& [number, window] : windows_)
     if (&window->window() == button.parent()) withMenu_ = window.get();
-  return showSortMenu(this, button, sorting_, !movesFromMenu().empty(),
+  return showSortMenu(this, button, sorting_, !itemsToPutAway().empty(),
                       [this](const std::string& id) { onContainersMenuAction(id); });
 }
 
@@ -178,29 +182,34 @@ void ContainerWindows::onContainersMenuAction(const std::string& id) {
     sorting_.setOrderName(id);
     sortAll();
   } else if (id == kPutAway) {
-    if (withMenu_)
-      putAway(movesFromMenu(), withMenu_->container().number(), withMenu_->container().containerItem()->id());
+    std::ranges::copy(itemsToPutAway(), std::back_inserter(leaving_));
+    putAway();
   } else if (sorting_.toggle(id) && (id == kContainersFirst || id == kFilledFirst)) {
     scheduleNamed(
         "regroup", [this] { sortAll(); }, kRegroupMs);
   }
 }
 
-std::vector<request::Move> ContainerWindows::movesFromMenu() const {
+std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
   if (!withMenu_) return {};
-  return movesToPutAway(withMenu_->container(), carried_, sorting_.isOn(kMoveNested));
+  return game_containers::itemsToPutAway(withMenu_->container(), carried_, sorting_.isOn(kMoveNested));
 }
 
-/// One by one, for as long as the container is open and its items lie where they lay.
-void ContainerWindows::putAway(std::vector<request::Move> moves, int number, std::uint16_t containerId) {
-  const Container* container = session().container(number);
-  if (moves.empty() || !container || container->containerItem()->id() != containerId) return;
-  const auto isMeant = [&](const Ref<Item>& item) { return item->reference() == moves.front().thing; };
-  if (std::ranges::none_of(container->items(), isMeant)) return;
-  session().send(moves.front());
-  moves.erase(moves.begin());
-  scheduleNamed(
-      "putAway" + std::to_string(number), [=, this] { putAway(moves, number, containerId); }, kBetweenMovesMs);
+/// One by one, for as long as they lie where they lay.
+void ContainerWindows::putAway() {
+  const bool isUnderWay = moving_ && session().isInPlace(*moving_) && clockMillis() - movedAt_ < kPatienceMs;
+  if (!isUnderWay) moving_ = nullptr;
+  while (!moving_ && !leaving_.empty()) {
+    const Ref<Item> item = leaving_.back();
+    leaving_.pop_back();
+    const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt;
+    if (!move || !session().send(*move)) continue;
+    moving_ = item;
+    movedAt_ = clockMillis();
+  }
+  if (moving_)
+    scheduleNamed(
+        "putAway", [this] { putAway(); }, kBetweenMovesMs);
 }
 
 }  // namespace qn

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "engine/protocol/messages/actions.h"
 #include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_settings.h"
 #include "modules/modulelib/controller.h"
@@ -44,13 +43,16 @@ class ContainerWindows : public Controller {
   void onUpdateItem(Container& container, int slot);
   bool showMenu(Widget& button);
   void sortAll();
-  std::vector<request::Move> movesFromMenu() const;
-  void putAway(std::vector<request::Move> moves, int number, std::uint16_t containerId);
+  std::vector<Ref<Item>> itemsToPutAway() const;
+  void putAway();
 
   game_containers::SortSettings sorting_;
   game_containers::CarriedContainers carried_;
   std::map<int, Ref<Window>> windows_;  // by the containers' numbers
   Weak<Window> withMenu_;               // whose menu was opened last
+  std::vector<Ref<Item>> leaving_;      // for the player's bags, the next one last
+  Ref<Item> moving_;                    // the server has not answered yet
+  std::int64_t movedAt_ = 0;
 };
 
 }  // namespace qn

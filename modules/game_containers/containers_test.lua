@@ -113,6 +113,18 @@ if version == 1525 then
   choose(onFloor, "Move contents into my bags")
   drive.pause(300)
   assert(slotWith(window, sword) and not slotWith(onFloor, sword))
+
+  -- Coins have a bag in there, which other things push along
+  drive.send("onQuickLootContainers", {fallback = false, containers = {{category = 30, obtainerId = BAG, lootId = 0}}})
+  drive.drag(slotWith(window, GOLD), onFloor.contentsPanel.item3)
+  drive.press("Enter")
+  drive.pause(300)
+  drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
+  drive.pause(300)
+  assert(slotWith(onFloor, GOLD))
+  choose(onFloor, "Move contents into my bags")
+  drive.pause(800)
+  assert(slotWith(window, sword) and not slotWith(window, GOLD) and not slotWith(onFloor, GOLD))
 end
 
 drive.click(window.closeButton)

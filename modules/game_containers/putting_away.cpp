@@ -71,17 +71,20 @@ void CarriedContainers::onOpen(const Container& container, const Container* prev
 
 bool CarriedContainers::has(const Container& container) const { return !elsewhere_.contains(container.number()); }
 
-std::vector<request::Move> movesToPutAway(const Container& container, const CarriedContainers& carried,
-                                          bool withContainers) {
-  std::vector<request::Move> moves;
-  for (int slot = static_cast<int>(container.items().size()) - 1; slot >= 0; --slot) {
-    const Item& item = *container.item(slot);
-    if (item.has(ThingAttribute::Container) && !withContainers) continue;
-    const std::optional<Bag> bag = bagFor(item, carried);
-    if (bag && (bag->id != container.containerItem()->id() || !carried.has(container)))
-      moves.push_back({item.reference(), bag->mouth, static_cast<std::uint16_t>(item.count())});
-  }
-  return moves;
+std::optional<request::Move> moveToPutAway(const Item& item, const CarriedContainers& carried) {
+  const Container* around = item.container();
+  const std::optional<Bag> bag = bagFor(item, carried);
+  if (!around || !bag || (bag->id == around->containerItem()->id() && carried.has(*around))) return {};
+  return request::Move{item.reference(), bag->mouth, static_cast<std::uint16_t>(item.count())};
+}
+
+std::vector<Ref<Item>> itemsToPutAway(const Container& container, const CarriedContainers& carried,
+                                      bool withContainers) {
+  std::vector<Ref<Item>> items;
+  for (const Ref<Item>& item : container.items())
+    if ((withContainers || !item->has(ThingAttribute::Container)) && moveToPutAway(*item, carried))
+      items.push_back(item);
+  return items;
 }
 
 }  // namespace qn::game_containers

@@ -27,12 +27,14 @@ class CarriedContainers {
   std::set<int> elsewhere_;  // by their numbers
 };
 
-/// One move for each item of the page on show, the last slot first, so that none changes the slot of the next.
-///
 /// An item goes into the obtain container that the server names for its market category, or for unassigned things, if
-/// that is worn or open; else into the backpack. What lies in a carried one of that kind already stays, and so do
-/// containers unless they are asked for.
-std::vector<request::Move> movesToPutAway(const Container& container, const CarriedContainers& carried,
-                                          bool withContainers);
+/// that is worn or open; else into the backpack. None for what lies in a carried one of that kind already.
+///
+/// Each move may change the slots of other items and of the bags, so ask when the last one has been answered.
+std::optional<request::Move> moveToPutAway(const Item& item, const CarriedContainers& carried);
+
+/// The items of the page on show that have somewhere to go. Containers stay unless they are asked for.
+std::vector<Ref<Item>> itemsToPutAway(const Container& container, const CarriedContainers& carried,
+                                      bool withContainers);
 
 }  // namespace qn::game_containers

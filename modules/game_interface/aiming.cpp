@@ -32,10 +32,13 @@ Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose 
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
   connect(owner, grabber.mousePressed, [this](Point point, MouseButton button) {
-    if (button == MouseButton::Left) pressed_ = targetAt(point);
+    pressed_ = {button, targetAt(point)};
     return true;
   });
-  connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) { return release(point, button); });
+  // A button that was down already ends what it has begun, such as a drag.
+  connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) {
+    return pressed_ && pressed_->button == button && release(point, button);
+  });
   // Moves go on to what is below, so that the map marks the square that would be hit.
   connect(owner, grabber.mouseMoved, [] { return false; });
 }
@@ -47,7 +50,7 @@ Ref<Thing> Aiming::targetAt(Point point) const {
 
 bool Aiming::release(Point point, MouseButton button) {
   if (!item_) return false;
-  if (button == MouseButton::Left) hit((pressed_ ? *pressed_ : targetAt(point)).get(), *purpose_);
+  if (button == MouseButton::Left) hit((pressed_ ? pressed_->target : targetAt(point)).get(), *purpose_);
   end();
   return true;
 }

@@ -35,7 +35,12 @@ class Aiming {
   Widget *screen_, *grabber_;
   Ref<Item> item_;
   std::optional<Purpose> purpose_;
-  std::optional<Ref<Thing>> pressed_;
+  /// Of a button, while the player aims.
+  struct Press {
+    MouseButton button;
+    Ref<Thing> target;
+  };
+  std::optional<Press> pressed_;
   Crosshair crosshair_;
 };
 

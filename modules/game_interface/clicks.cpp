@@ -29,6 +29,7 @@ class ClickRules {
       : screen_(screen), player_(player), click_(click), modifiers_(keyboard().modifiers()) {}
 
   bool answer() {
+    if (isLookWithBothButtons() && look()) return true;
     if (isPlain(MouseButton::Right) && (options().classicControl || options().talkOnRightClick) && greet()) return true;
     if (isOnPhone()) return phone() || walk();
     if (options().classicControl) return loot() || classic() || walk();
@@ -37,6 +38,12 @@ class ClickRules {
 
  private:
   bool isPlain(MouseButton button) const { return click_.button == button && modifiers_ == 0; }
+  /// Whichever comes up first. A corpse is looted if that is the right one.
+  bool isLookWithBothButtons() const {
+    const bool lootsCorpse =
+        click_.button == MouseButton::Right && click_.look && click_.look->has(ThingAttribute::LyingCorpse);
+    return options().classicControl && !isOnPhone() && !lootsCorpse && areBothButtonsDown(click_.button);
+  }
   bool isShiftOnly() const { return modifiers_ == ShiftModifier; }
   bool isPrimaryOnly() const { return keyboard().isPrimaryModifierOnly(modifiers_); }
   static LootMode lootMode() { return static_cast<LootMode>(options().lootControlMode); }
@@ -110,7 +117,7 @@ class ClickRules {
 
   bool classic() {
     if (openBeside()) return true;
-    if ((isShiftOnly() || areBothButtonsDown(click_.button)) && look()) return true;
+    if (isShiftOnly() && look()) return true;
     return isPrimaryOnly() && click_.use ? menu() : attackWithAlt();
   }
 

@@ -54,11 +54,12 @@ goTo(home)
 -- Both buttons look once, and the smart left click picks up
 place(east, kSword)
 modules.client_options.setOption("classicControl", true)
-drive.holdMouse(east, true)
-drive.holdMouse(east, true, "right")
-drive.holdMouse(east, false)
-drive.holdMouse(east, false, "right")
-assert(#drive.requests("look") == 1 and #drive.requests("use") == 0)
+for looks, order in ipairs({{"left", "right"}, {"right", "left"}}) do
+  for _, isDown in ipairs({true, false}) do
+    for _, button in ipairs(order) do drive.holdMouse(east, isDown, button) end
+  end
+  assert(#drive.requests("look") == looks and #drive.requests("use") == 0)
+end
 modules.client_options.setOption("mouseControlMode", 2)
 drive.click(east)
 assert(top(east):getId() == kCoin and player:getInventoryCount(kSword) == 2)

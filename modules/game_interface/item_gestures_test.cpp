@@ -1,6 +1,7 @@
 #include "modules/game_interface/item_gestures.h"
 
 #include "engine/view/action_slot.h"
+#include "modules/game_interface/item_picker.h"
 #include "modules/game_interface/mouse_test.h"
 
 namespace qn::game_interface {
@@ -110,6 +111,24 @@ TEST_F(ItemGesturesTest, WhatLayUnderThePressIsMeant) {
   router.pressMouse(kFrom, MouseButton::Left);
   server(event::RemoveItem{0, 2});
   EXPECT_EQ(dropAt(kFrom), "") << "it has gone";
+}
+
+TEST_F(ItemGesturesTest, AButtonThatIsDownAlreadyAimsAtNothing) {
+  dragTo(kTo);
+  screen().startUseWith(*Item::create(kRune));
+  EXPECT_TRUE(dropAt(kTo).starts_with("move"));
+  EXPECT_TRUE(screen().isAiming());
+
+  router.pressKey(KeyEscape, 0);
+  int picks = 0;
+  ItemPicker picker;
+  router.pressMouse(kFrom, MouseButton::Left);
+  picker.start([&](const ItemPicker::Pick&) { ++picks; });
+  dropAt(kFrom);
+  EXPECT_EQ(picks, 0);
+  router.pressMouse(kFrom, MouseButton::Left);
+  dropAt(kFrom);
+  EXPECT_EQ(picks, 1);
 }
 
 TEST_F(ItemGesturesTest, EscapeEndsAimingAndNothingElse) {

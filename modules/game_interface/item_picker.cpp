@@ -30,9 +30,16 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
     cancel();
     picked(pick);
   };
-  connect(grabber_.get(), grabber_->mouseReleased, [end](Point point, MouseButton button) {
-    end(pickAt(point, button));
+  pressed_.reset();
+  connect(grabber_.get(), grabber_->mousePressed, [this](Point, MouseButton button) {
+    pressed_ = button;
     return true;
+  });
+  // A button that was down already picks nothing.
+  connect(grabber_.get(), grabber_->mouseReleased, [this, end](Point point, MouseButton button) {
+    const bool isPick = pressed_ == button;
+    if (isPick) end(pickAt(point, button));
+    return isPick;
   });
   // Moves go on to what is below, so that the map marks the square.
   connect(grabber_.get(), grabber_->mouseMoved, [] { return false; });

@@ -33,6 +33,7 @@ class ItemPicker {
 
  private:
   Ref<Widget> grabber_;
+  std::optional<MouseButton> pressed_;
   game_interface::Crosshair crosshair_;
 };
 

@@ -94,9 +94,11 @@ void NpcTrade::onNpcChatWindow(const event::NpcChatWindow& data) {
 }
 
 void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
-  startEquippedImbuementsTracking();
   if (!isLegacy_ && (!hasUi() || !ui().isShown())) initNpcWindow(nullptr, {});
-  wares_.lists = TradeLists(offer.rows, !isLegacy_);
+  const TradeLists before = std::exchange(wares_.lists, TradeLists(offer.rows, !isLegacy_));
+  // He has asked twice, and may have chosen something already.
+  if (isTrading() && wares_.lists.hasSameGoods(before)) return refreshPlayerGoods();
+  startEquippedImbuementsTracking();
   if (isLegacy_) return legacy_->onOpenNpcTrade();
   trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName);
   BindingWatch::the().update();

@@ -4,6 +4,7 @@
 #include "engine/protocol/messages/hunting.h"
 #include "engine/protocol/messages/player.h"
 #include "engine/toolkit/colored_text.h"
+#include "engine/toolkit/library/list_view.h"
 #include "modules/game_npctrade/keywords.h"
 #include "modules/module_test.h"
 
@@ -85,6 +86,21 @@ TEST_F(NpcTradeTest, ATradeWithoutAGreetingIsWithNobodyKnownAndAGreetingEndsIt) 
   EXPECT_FALSE(trade().isTrading());
   EXPECT_EQ(trade().get("creatureName").text(), "Obi");
   EXPECT_EQ(trade().findWidgets(".keyword").size(), 4u);
+}
+
+TEST_F(NpcTradeTest, ASecondOfferLeavesWhatIsChosen) {
+  for (const int version : {860, 1525}) {
+    play(version);
+    open(7, 3);
+    const bool isLegacy = trade().isLegacyMode();
+    Widget& window = isLegacy ? root().find("npcWindow") : trade().ui();
+    auto& list = window.find<ListView>(isLegacy ? "itemsPanel" : "tradeListScroll");
+    window.find(isLegacy ? "sellTab" : "tabSell").click({});
+    list.select(1);
+    const std::string chosen = list.selectedKey().asText();
+    open(7, 3);
+    EXPECT_EQ(list.selectedKey().asText(), chosen) << version;
+  }
 }
 
 TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {

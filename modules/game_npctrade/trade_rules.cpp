@@ -16,6 +16,7 @@ int liquidOf(const ThingType* type, int subType) {
   return type && (type->has(ThingAttribute::FluidContainer) || type->has(ThingAttribute::Splash)) ? subType : 0;
 }
 int liquidOf(const Item& item) { return liquidOf(&item.thingType(), item.subType()); }
+bool isSameKind(const Item& a, const Item& b) { return a.id() == b.id() && liquidOf(a) == liquidOf(b); }
 
 Goods goodsOf(const Item& item) { return {item.id(), static_cast<std::uint8_t>(item.subType())}; }
 
@@ -33,8 +34,15 @@ TradeLists::TradeLists(const std::vector<event::NpcOffer>& rows, bool withCounts
 const TradeEntry* TradeLists::find(const Item& item) const {
   for (const auto* list : {&sell, &buy})
     for (const TradeEntry& entry : *list)
-      if (entry.ptr->id() == item.id() && liquidOf(*entry.ptr) == liquidOf(item)) return &entry;
+      if (isSameKind(*entry.ptr, item)) return &entry;
   return nullptr;
+}
+
+bool TradeLists::hasSameGoods(const TradeLists& other) const {
+  const auto isSame = [](const TradeEntry& a, const TradeEntry& b) {
+    return a.name == b.name && isSameKind(*a.ptr, *b.ptr);
+  };
+  return std::ranges::equal(buy, other.buy, isSame) && std::ranges::equal(sell, other.sell, isSame);
 }
 
 // The player's goods

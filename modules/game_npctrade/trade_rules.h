@@ -32,6 +32,8 @@ struct TradeLists {
   const std::vector<TradeEntry>& of(TradeMode mode) const { return mode == Buy ? buy : sell; }
   /// The first entry for this item in the sell list, else in the buy list; or none.
   const TradeEntry* find(const Item& item) const;
+  /// In the same order, whatever they cost.
+  bool hasSameGoods(const TradeLists& other) const;
 
   std::vector<TradeEntry> buy, sell;
 };

@@ -83,7 +83,6 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
 }
 
 TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
-  auto& screen = *loaded<GameInterface>();
   server(event::TextMessage{MessageMode::Warning, "a"});
   server(event::TextMessage{MessageMode::Status, "b"});
   for (const char* id : {"lowCenterLabel", "statusLabel"}) {

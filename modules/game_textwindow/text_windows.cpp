@@ -5,8 +5,10 @@
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "modules/client_textedit/drafts.h"
+#include "modules/gamelib/message_modes.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/handover.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_textwindow {
 
@@ -20,6 +22,18 @@ struct Draft {
   Document document;
   std::string typed;
 };
+
+/// The server gives a text another id each time it is opened.
+Value withoutId(Document document) {
+  return std::visit([](auto& text) { return text.id = 0, toValue(text); }, document);
+}
+
+request::SendEditedText answerTo(const event::GameEditText& text, const std::string& edited) {
+  return {text.id, edited};
+}
+request::SendEditedList answerTo(const event::GameEditList& list, const std::string& edited) {
+  return {list.id, list.doorId, edited};
+}
 
 std::string descriptionOf(const event::GameEditText& text, bool isWritable) {
   std::string description = tr("You read the following");
@@ -47,8 +61,11 @@ class TextWindows : public Controller {
  protected:
   void onInit() override {
     if (!LayoutLoader::the().importStyle("textwindow")) throw std::runtime_error(Widget::failure());
-    connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { show(text); });
-    connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { show(list); });
+    connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { receive(text); });
+    connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { receive(list); });
+    registerMessageMode(this, MessageMode::Failure, [this](MessageMode, const std::string&) {
+      if (requests_.isWaiting()) sent_.clear();  // refused, perhaps
+    });
   }
   void onGameStart() override {
     for (const Draft& draft : takeOver<std::vector<Draft>>().value_or(std::vector<Draft>()))
@@ -65,11 +82,25 @@ class TextWindows : public Controller {
   void onTerminate() override { onGameEnd(); }  // for one that has come with the login
 
  private:
-  using Send = std::function<void(const std::string&)>;
   struct Opened {
     Weak<Widget> window;
     Document document;
   };
+
+  void receive(const Document& document) {
+    for (Opened& opened : windows_)
+      if (opened.window && withoutId(opened.document) == withoutId(document)) {
+        opened.document = document;  // he has clicked twice, and may be writing already
+        return;
+      }
+    show(document);
+  }
+
+  void send(const Widget& window, const std::string& edited) {
+    const auto opened = std::ranges::find(windows_, &window, [](const Opened& each) { return each.window.get(); });
+    if (opened != windows_.end())
+      std::visit([&](const auto& document) { requests_.send(answerTo(document, edited)); }, opened->document);
+  }
 
   Widget& show(const Document& document) {
     const Ref<Widget> window = std::visit([this](const auto& message) { return windowFor(message); }, document);
@@ -80,30 +111,23 @@ class TextWindows : public Controller {
 
   Ref<Widget> windowFor(const event::GameEditText& text) {
     const bool isWritable = text.text.size() < text.maxLength;
-    const Send send = [id = text.id](const std::string& edited) {
-      session().send(request::SendEditedText{id, edited});
-    };
     const auto window = open(isWritable ? tr("Edit Text") : tr("Show Text"), descriptionOf(text, isWritable), text.text,
-                             text.maxLength, isWritable ? send : Send(), std::to_string(text.itemId));
+                             text.maxLength, isWritable, std::to_string(text.itemId));
     window->find<ItemView>("textItem").setItemId(text.itemId);
     return window;
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
-    const auto window = open(
-        tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList,
-        [id = list.id, door = list.doorId](const std::string& edited) {
-          session().send(request::SendEditedList{id, door, edited});
-        },
-        "door " + std::to_string(list.doorId));
+    const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList, true,
+                             "door " + std::to_string(list.doorId));
     window->find("textItem").hide();
     window->find("description").setMargin(&Borders::left, 0);
     return window;
   }
 
-  /// Without a way to send it, the text can only be read. `place` is where it stands.
+  /// `place` is where the text stands.
   Ref<WindowWidget> open(const std::string& title, const std::string& description, const std::string& text, int longest,
-                         const Send& send, const std::string& place) {
+                         bool isWritable, const std::string& place) {
     const auto window = openModal<WindowWidget>("TextWindow");
     if (!window) throw std::runtime_error(Widget::failure());
     window->setText(title);
@@ -112,8 +136,8 @@ class TextWindows : public Controller {
     auto& edit = window->find<TextEdit>("text");
     edit.setText(text);
     edit.setMaximumLength(longest);
-    edit.setEditable(bool(send));
-    edit.setCursorVisible(bool(send));
+    edit.setEditable(isWritable);
+    edit.setCursorVisible(isWritable);
     edit.focus();
 
     const std::string draft = session().characterName() + '\n' + place + '\n' + text;
@@ -121,9 +145,11 @@ class TextWindows : public Controller {
       if (window) window->destroy();
     };
     // A text that nobody has changed is not sent: it may have been written anew meanwhile.
-    const auto accept = [this, send, close, text, draft, field = Weak<TextEdit>(&edit)] {
-      if (send && field && field->text() != text) send(field->text());
-      drafts_.drop(draft);
+    const auto accept = [this, close, text, draft, window = Weak<Widget>(window.get()), field = Weak<TextEdit>(&edit)] {
+      if (window && field && field->text() != text) {
+        send(*window.get(), field->text());
+        drafts_.drop(std::exchange(sent_, draft));
+      }
       close();
     };
     const auto cancelled = [this, window = window.get(), draft, accept, close] {
@@ -133,7 +159,8 @@ class TextWindows : public Controller {
     connect(this, window->escapePressed, cancelled);
     connect(this, cancel.clicked, cancelled);
     connect(this, ok.clicked, accept);
-    if (send) {
+    if (isWritable) {
+      if (sent_ == draft) drafts_.drop(std::exchange(sent_, {}));
       drafts_.keep(edit, draft);
       edit.moveCursorToEnd();
     } else {
@@ -148,6 +175,8 @@ class TextWindows : public Controller {
 
   std::vector<Opened> windows_;
   Drafts drafts_{this};
+  ServerRequests requests_;
+  std::string sent_;  // the draft of the text that was sent last: it stays, since the server may refuse that
 };
 
 Class& TextWindows::type() {

@@ -15,6 +15,26 @@ drive.write("Dear Mira,")
 drive.press("Enter")
 drive.write("come!")
 drive.click(drive.find("textWindow").okButton)
+
+-- A letter that is refused is there again, and the next blank one is empty.
+local other = {x = desk.x, y = desk.y - 1, z = desk.z}
+world:place(other, 2814)
+drive.pause()
+local function open(square)
+  g_session.use(g_world.getTile(square):getTopUseThing())
+  assert(drive.waitFor("textWindow"))
+  return drive.find("textWindow")
+end
+assert(open(other).text:getText() == "")
+drive.write("Three pages")
+world:moveTo("Rowan", {x = desk.x - 1, y = desk.y + 2, z = desk.z})
+drive.pause(200)
+drive.click(drive.find("textWindow").okButton)
+world:moveTo("Rowan", {x = desk.x - 1, y = desk.y, z = desk.z})
+drive.pause(200)
+assert(open(other).text:getText() == "Three pages")
+drive.press("Escape")
+drive.clickText("No")
 mira.send("use", drive.requests("use")[1])
 local letter = mira.heard("onGameEditText")[1]
 assert(letter.text == "Dear Mira,\ncome!" and letter.writer == "Rowan" and letter.time ~= "")
@@ -27,7 +47,7 @@ local window = drive.find("textWindow")
 assert(window:getText() == "Show Text" and not window.cancelButton:isVisible())
 drive.shot("text-window.png")
 drive.press("Enter")
-assert(window:isDestroyed() and #drive.requests("sendEditedText") == 1)
+assert(window:isDestroyed() and #drive.requests("sendEditedText") == 2)
 
 local inside, outside = {x = 1095, y = 1115, z = 7}, {x = 1097, y = 1115, z = 7}
 world:moveTo("Rowan", inside)
@@ -58,6 +78,17 @@ local function write(text)
 end
 write("")
 assert(not drive.find("textWindow"))
+
+-- A second answer to the same click leaves him his window, and is the one that counts.
+drive.send("onGameEditList", list)
+drive.pause(200)
+drive.write(" and Joss")
+drive.send("onGameEditList", {id = 8, doorId = 1, text = "Mira"})
+drive.pause(200)
+drive.click(drive.find("textWindow").okButton)
+local sent = drive.requests("sendEditedList")
+assert(not drive.find("textWindow") and sent[#sent].text == "Mira and Joss" and sent[#sent].id == 8)
+
 write("bel")
 drive.press("Escape")
 assert(drive.find("textWindow").text:getText() == "Mirabel")
