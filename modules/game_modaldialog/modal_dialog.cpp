@@ -41,12 +41,20 @@ class ModalDialog : public Controller {
  private:
   ListView& choices() const { return ui().find<ListView>("choiceList"); }
 
+  /// The server gives a question another id each time it asks.
+  static Value withoutId(event::ModalDialog dialog) {
+    dialog.id = 0;
+    return toValue(dialog);
+  }
+
   void build(const event::ModalDialog& dialog) {
+    const bool isOpen = hasUi() && withoutId(dialog) == withoutId(asked_);
+    asked_ = dialog;
+    if (isOpen) return;  // the player has asked for it twice, and may have chosen something already
     KeyButtons named{dialog.enterButton, dialog.escapeButton};
     if ((session().protocolVersion() > kKeyOrderChange) != (session().clientVersion() > kKeyOrderChange))
       std::swap(named.enter, named.escape);
     keys_ = resolveModalButtons(dialog.buttons, named);
-    id_ = dialog.id;
     answersFrom_.reset();
 
     auto& window = dynamic_cast<WindowWidget&>(loadHtml("modaldialog.html"));
@@ -116,7 +124,7 @@ class ModalDialog : public Controller {
   void answer(std::uint8_t button) {
     if (!answersFrom_ || clockMillis() < *answersFrom_) return;
     const auto* choice = choices().selected<event::Choice>();
-    session().send(request::AnswerModalDialog{id_, button, choice ? choice->id : kNoChoice});
+    session().send(request::AnswerModalDialog{asked_.id, button, choice ? choice->id : kNoChoice});
     close();
   }
 
@@ -125,7 +133,7 @@ class ModalDialog : public Controller {
     destroyUi();
   }
 
-  std::uint32_t id_ = 0;
+  event::ModalDialog asked_;
   KeyButtons keys_;
   std::optional<std::int64_t> answersFrom_;  // none while it is hidden
 };

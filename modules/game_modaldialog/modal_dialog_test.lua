@@ -13,6 +13,8 @@ drive.press("Enter")
 assert(#answers() == 0, "it was answered in the moment in which it showed")
 drive.pause(600)
 drive.press("Down")
+g_session.talk("trip")  -- the same question again leaves his choice
+drive.pause(600)
 drive.shot("modal-dialog.png")
 local before = player:getPosition()
 drive.press("Enter")
