@@ -105,7 +105,7 @@ macro(100, function()
     end
   end
   if best then return useWith(best.item, player) end
-  standByItems = not isHidden or Ulvane.Bags.areOpen()
+  standByItems = not isHidden or Ulvane.Bags.openAll()
 end)
 
 UI.Separator()

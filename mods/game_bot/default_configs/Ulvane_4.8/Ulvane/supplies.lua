@@ -147,7 +147,7 @@ end
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
 -- False while bags are being opened, in which supplies may lie.
-function Supplies.areInSight() return table.size(filledRows()) == 0 or Ulvane.Bags.areOpen() end
+function Supplies.areInSight() return table.size(filledRows()) == 0 or Ulvane.Bags.openAll() end
 
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()

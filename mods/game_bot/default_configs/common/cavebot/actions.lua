@@ -196,6 +196,7 @@ local function acrossFields(options)
   return options
 end
 
+local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
 local givenUp = 0  -- positions since his last step
 onPlayerPositionChange(function() givenUp = 0 end)
 
@@ -209,7 +210,7 @@ end
 
 local function giveUp()
   givenUp = givenUp + 1
-  if givenUp == countPositions() then
+  if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
     warn("No position of the route can be reached from here. Walk to its first one.")
   end
   Goto.gaveUp()

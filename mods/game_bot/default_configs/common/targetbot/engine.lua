@@ -48,7 +48,9 @@ local function noteChase(creature)
   if g_session.getAttackedCreature() == creature then g_session.cancelAttack() end
 end
 
-local function isLeftAlone(creature) return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1 end
+local function isLeftAlone(creature)
+  return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1
+end
 
 -- The params of the best target, the number of targets and the sum of their danger.
 local function survey()

@@ -113,9 +113,9 @@ onContainerOpen(function(container)
   container.isOpenForCounting, openedBag = true, nil
 end)
 
--- What lies in a closed bag can neither be counted nor found. Opens the worn backpack, and then the bags in it, one with
--- each call; gives true when all are open. The latter are marked, so that nothing new is put there.
-function Bags.areOpen()
+-- What lies in a closed bag can neither be counted nor found. Opens the worn backpack and then the bags in it, one with
+-- each call, and gives true when all are open. The latter are marked, so that nothing new is put there.
+function Bags.openAll()
   if now < openingTill then return false end
   local backpack = getBack()
   if not backpack or not backpack:isContainer() then return true end
