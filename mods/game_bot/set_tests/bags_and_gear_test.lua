@@ -51,6 +51,18 @@ world:give("Wren", LOOT_BAG)
 me.await(function() return opened(LOOT_BAG) end)
 me.storage.renameContainers.purse, me.storage.renameContainers.lootBag = false, false
 
+-- Nothing of his is put into a bag on the ground.
+me.storage.renameContainers.forceOpen = false
+g_session.closeContainer(opened(RED_BACKPACK):getId())
+world:place(me.at(-1, 0), {id = RED_BACKPACK, contents = {{id = FLASK}}})
+drive.pause(100)
+g_session.openContainer(g_world.getTile(me.at(-1, 0)):getTopUseThing())
+me.await(function() return opened(RED_BACKPACK) end)
+world:give("Wren", {id = POTION, count = 3})
+drive.pause(6000)
+assert(amountIn(opened(RED_BACKPACK), POTION) == 0)
+g_session.closeContainer(opened(RED_BACKPACK):getId())
+
 -- Trash and coins. What is in a bag on the ground stays there.
 world:place(me.at(1, 0), {id = GROUND_BAG, contents = {{id = FLASK}}})
 drive.pause(100)
@@ -63,7 +75,6 @@ drive.pause(1000)
 assert(amountIn(opened(GROUND_BAG), FLASK) == 1)
 g_session.closeContainer(opened(GROUND_BAG):getId())
 world:give("Wren", {id = 3031, count = 50})
-me.press("Tools", "Exchange money")
 me.await(function() return me.run("return itemAmount(3035) == 1 and itemAmount(3031) == 0") end)
 
 -- The quiver
@@ -129,8 +140,13 @@ assert(#slot:descendantsById("count") == 1, "the former set's label is gone")
 me.press("HP", "EQ Manager")
 drive.pause(1000)
 assert(not worn(InventorySlotFinger))
+local boots = worn(InventorySlotFeet)
+g_session.openContainer(g_world.getTile(me.at(1, 0)):getTopUseThing())
+me.await(function() return opened(GROUND_BAG) end)
 world:setHealth("Wren", 100)
 me.await(function() return worn(InventorySlotFinger) == MIGHT_RING and not worn(InventorySlotFeet) end)
+assert(amountIn(opened(GROUND_BAG), boots) == 0)
+g_session.closeContainer(opened(GROUND_BAG):getId())
 me.press("HP", "EQ Manager")
 
 -- A spent ring is replaced.

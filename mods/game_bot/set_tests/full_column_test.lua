@@ -5,6 +5,7 @@ local world = drive.world(1525)
 world:keepPeace()
 drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
+world:setHealth("Rowan", 100000)
 world:moveTo("Rowan", routes.at(80, 93))
 local run = routes.open("Ulvane_4.8")
 

@@ -44,13 +44,20 @@ assert(profile.name == "Wolves" and profile.itemTable[1].origin == "MP%")
 assert(#stored().healbot == 5 and stored().healbot[5].name == "Theirs" and stored().ConditionPanel.curePoison)
 assert(#profile.spellTable == 2 and profile.spellTable[1].spell == "exura belo" and profile.spellTable[1].index == 2)
 
--- The upper rule goes first, and the lower one finishes after its cooldown.
+-- The rule for the greater need goes first, wherever it stands, and the other one finishes after its cooldown.
+me.run("local rules = HealBotConfig.healbot[1].spellTable rules[1], rules[2] = rules[2], rules[1]")
 me.press("HP", "HealBot")
 hurt(30)
 me.awaitWords("exura belo")
 assert(me.timesSaid("exura") == 0)
 me.await(function() return player:getHealthPercent() > 80 end)
 assert(me.timesSaid("exura") > 0)
+-- The potions lie in a closed bag.
+local bag = {id = 2853, contents = {{id = 268, count = 5}}}
+world:give("Sorrel", {id = 2854, contents = {{id = 3585, count = 10}, bag}}, InventorySlotBack)
+drive.pause(100)
+for number in pairs(g_session.getOpenContainers()) do g_session.closeContainer(number) end
+drive.pause(100)
 world:setMana("Sorrel", 1)
 me.await(function() return me.run("return Ulvane.isUsingPotion") end)
 assert(player:getMana() > 100)

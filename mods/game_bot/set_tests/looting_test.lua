@@ -57,12 +57,15 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   assert(saved().looting.minCapacity == 0 and saved().looting.maxDanger == 10)
   drive.click(page:descendantById("botConfig").switch)
 
-  -- The chief's meat is eaten and his bag is searched for its gold.
+  -- The chief's meat is eaten and his bag is searched for its gold, also over a slow line.
+  world:setConditions({delay = 300})
   run("storage.foodItems = {{id = " .. MEAT .. ", count = 1}}")
   local uses = #drive.requests("use")
   killChief(4, 0)
   drive.shot("bot-looting-" .. set .. ".png")
   await(isDone)
+  drive.pause(1000)
+  world:setConditions({delay = 0})
   assert(gold() > 5 and player:getItemsCount(BAG) == 0 and not g_session.getContainer(1))
   assert(drive.requests("use")[uses + 1].thing.itemId == MEAT)
 

@@ -25,6 +25,18 @@ for minute = 1, 20 do
   assert(player:getHealth() > 0, "dead after " .. minute .. " minutes")
 end
 assert(player:getExperience() > before + 500)
+
+-- A death ends the hunt: the route would lead back to what has killed him.
+hunter.run("CaveBot.setOn()")
+drive.expectLog("Joss has died at")
+drive.world():setHealth("Joss", 0)
+assert(drive.waitFor("deathWindow"))
+g_session.forceLogout()
+drive.pause(1000)
+drive.enterGame("Joss")
+drive.pause(1000)
+assert(hunter.run("return CaveBot.isOff() and TargetBot.isOff()"))
+assert(hunter.sets.messages()[1]:find("Joss has died at", 1, true))
 g_session.forceLogout()
 drive.pause(1000)
 

@@ -3,13 +3,14 @@ local version = drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
+local PEAR, FISH, MANA_POTION = 3584, 3578, 268
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
 g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({
-  looting = {items = {{id = GOLD}, {id = ROPE}}, containers = {{id = BACKPACK}}},
+  looting = {items = {{id = GOLD}, {id = ROPE}, {id = MANA_POTION}}, containers = {{id = BACKPACK}}},
 }))
 local run = routes.open("Ulvane_4.8")
 run("TargetBot.setCurrentProfile('loot') TargetBot.setOff()")
@@ -33,13 +34,14 @@ for _, value in ipairs({"withdraw,Gerold", "transfer,Gerold,Mira", "transfer,Ger
   assert(not play("bank:" .. value) and routes.said() == said, value)
 end
 
--- A trader gets all but the exceptions.
+-- A trader gets all but the exceptions, and what he eats.
 standAt(at(82, 105))
-world:give("Rowan", {id = MEAT, count = 3})
+for _, id in ipairs({MEAT, PEAR, FISH}) do world:give("Rowan", {id = id, count = 3}) end
 local exceptions = drive.find("sellExceptions")
 assert(#exceptions:getItems() == 2)
-exceptions.items:childAt(3):setItemId(APPLE)
-assert(play("sellall:Marga") and countIn("backpack", MEAT) == 0 and countIn("backpack", APPLE) > 0)
+exceptions.items:childAt(3):setItemId(PEAR)
+assert(play("sellall:Marga") and countIn("backpack", FISH) == 0)
+assert(countIn("backpack", PEAR) == 3 and countIn("backpack", MEAT) > 0)
 
 -- A closed backpack is opened, so that what is bought can be counted.
 standAt(at(133, 91))
@@ -48,6 +50,7 @@ run("Supplies.addSupplyItem(268, 1, 20)")
 world:setMoney("Rowan", 1000000)
 assert(play("buysupplies:Sela") and countIn("backpack", 268) == 20)
 routes.openBackpack()
+world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
 if version == 860 then
@@ -83,6 +86,7 @@ routes.start("label:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)
 routes.waitForStop()
 assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
+assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
 assert(not run("return storage.caveBot.backStop"))
 mira.leave()
 assert(play("withdraw:5,3003,1\nwithdraw:2,3031,30") and countIn("backpack", ROPE) == 1 and countIn("backpack", GOLD) == 30)

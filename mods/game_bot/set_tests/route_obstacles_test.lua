@@ -91,6 +91,7 @@ assert(not play("label:again\nposcheck:again,3,1101,1171,7,2") and routes.logged
 assert(play("follow:Edda\nnpcsay:hi\nnpcsay:Alderbrook\nnpcsay:yes\ndelay:500,10") and isAt(at(101, 171)))
 
 -- A route that is lost looks for a goto within reach, after ten that were not.
+drive.expectLog("No position of the route can be reached from here.")
 local far = string.rep("goto:1000,1000,7\n", 12)
 assert(play("label:lost\n" .. far .. "function:assert(false)\ngoto:1100,1170,7,0") and isAt(at(100, 170)))
 assert(run([[

@@ -3,6 +3,7 @@ drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local MANA_POTION = 268
 local FILE = "/bot/Ulvane_4.8/Ulvane_configs/profile_1/Supplies.json"
+local world = drive.world()
 local function stored() return json.decode(g_files.read(FILE)).supplies end
 drive.enterGame("Rowan")
 routes.openBackpack()
@@ -90,3 +91,12 @@ assert(routes.play("label:hunt\nsupplycheck:hunt,1000,1000,7") and routes.logged
 write(window.items:childById("268").max, "77")
 run = routes.open("Ulvane_4.8")
 assert(run("return Supplies.isSupplyItem(268).max") == 77 and run("return Supplies.getAdditionalData().imbues.enabled"))
+
+-- The TargetBot, switched off when supplies ran short, comes on again with them, also after a new login.
+run("storage.extras.suppliesControl = true TargetBot.setOn()")
+drive.find("suppliesWindow").items:childById("268").min:setValue(9)
+routes.start("delay:1000")
+assert(drive.waitFor(function() return run("return TargetBot.isOff()") end, 5000))
+run = routes.open("Ulvane_4.8")
+world:give("Rowan", {id = MANA_POTION, count = 20})
+assert(drive.waitFor(function() return run("return TargetBot.isOn()") end, 5000))

@@ -162,6 +162,17 @@ world:moveTo("Mira", at(-3, 0))
 settles(function() return not g_session.getAttackedCreature() end)
 clear()
 
+-- One that he can neither reach nor hurt does not hold the route up for ever.
+imp = dummy("Imp", 4, 0)
+hunter.hunt({{name = "imp", chase = false}})
+awaitTarget(imp)
+g_files.write("/bot/Ulvane_4.8/cavebot_configs/on.cfg", "function:hasGoneOn = true return true\n")
+run("storage._configs.cavebot_configs.selected = 'on' CaveBot.setOn()")
+await(function() return run("return hasGoneOn") end)
+assert(not g_session.getAttackedCreature())
+run("CaveBot.setOff()")
+clear()
+
 -- A summon is no target.
 if g_session.getClientVersion() >= 960 then
   world:give("Mira", RUNE)

@@ -2,7 +2,7 @@
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local logged = routes.logged
 local GOLD, APPLE, MANA_POTION, STRONG_POTION, BACKPACK = 3031, 3585, 268, 236, 2854
-local SWORD, ARROW = 3264, 3447
+local SWORD, ARROW, PEAR = 3264, 3447, 3584
 local world = drive.world(1525)
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
@@ -22,6 +22,7 @@ run([[
   storage.cavebotSell = {}
 ]])
 world:give("Rowan", SWORD)
+world:give("Rowan", {id = PEAR, count = 3})
 
 -- The shipped route, with a lure in its hunt, a potion drunk each round, and more errands.
 local route = g_files.read(routes.path("Town_rats"))
@@ -57,7 +58,7 @@ assert(routes.countIn("backpack", SWORD) == 0 and routes.countIn("backpack", GOL
 assert(routes.countIn("backpack", STRONG_POTION) == 30 and routes.countIn("backpack", ARROW) == 20)
 
 waitForLog("CaveBot[SellAll]: Sold everything")
-assert(routes.countIn("backpack", APPLE) == 0)
+assert(routes.countIn("backpack", PEAR) == 0 and routes.countIn("backpack", APPLE) > 0, "he needs his food")
 waitForLog("CaveBot[BuySupplies]: bought everything")
 assert(routes.countIn("backpack", MANA_POTION) == 20 and logged("bought 17x 268") == 1)
 assert(routes.said():find("hi|deposit all|yes|hi|withdraw|40|yes", 1, true))

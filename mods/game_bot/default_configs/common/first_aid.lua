@@ -2,7 +2,7 @@
 
 local HEALING_GROUP = 2
 
-FirstAid = {potion = 266}
+FirstAid = {potion = 266, manaPotion = 268}
 
 local spells = {}  -- by their words
 for _, spell in pairs(modules.gamelib.SpellInfo.Default) do spells[spell.words] = spell end
@@ -29,6 +29,12 @@ function FirstAid.wordsFor(words)
   local spell = spells[words:lower()]
   local own = spell and healsCaster(spell) and not canLearn(spell) and FirstAid.findSpell()
   return own and own.words or words
+end
+
+-- Whether the client knows these words as a spell with which a character heals himself.
+function FirstAid.isHealing(words)
+  local spell = spells[words:lower()]
+  return spell ~= nil and healsCaster(spell)
 end
 
 function FirstAid.isSpell(words) return spells[words:match('^[^"]*'):trim():lower()] ~= nil end

@@ -123,7 +123,9 @@ local function isSorted(container)
 end
 
 local function sortInto(entry)
-  local destination = getContainerByItem(entry.item, true)
+  local destination = Bags.findContainer(function(container)
+    return idOf(container) == entry.item and not containerIsFull(container) and Bags.isCarried(container)
+  end)
   local item = destination and Bags.findItem(Bags.idSet(entry.items), function(container)
     return idOf(container) ~= entry.item and isSorted(container)
   end)
@@ -153,6 +155,7 @@ local function wake() upkeep.setOn() end
 onContainerOpen(wake)
 onAddItem(wake)
 onPlayerInventoryChange(wake)
+onPlayerPositionChange(wake) -- away from a container on the ground, beside which he leaves his bags alone
 onContainerClose(function(container)
   if not container.lootContainer then wake() end
 end)

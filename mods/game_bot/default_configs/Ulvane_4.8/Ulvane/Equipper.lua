@@ -28,8 +28,8 @@ local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_
 local function takeOff(item)
   -- Equipping what is worn takes it off.
   if equipsById() then return g_session.equipItem(item:getId()) end
-  local bag = Bags.findContainer(function(container) return not containerIsFull(container) end)
-  if bag and Bags.isStorageName(bag:getName()) then Bags.moveInto(item, bag) end
+  local bag = Bags.findStorage()
+  if bag then Bags.moveInto(item, bag) end
 end
 
 local function putOn(id, slot)

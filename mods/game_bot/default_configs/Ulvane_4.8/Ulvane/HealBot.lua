@@ -1,4 +1,5 @@
--- Heals the character by spells and items, each by the first rule of its list that matches.
+-- Heals the character by spells and items, each by the first rule of its list that matches. Of two heals for the same
+-- value, the one with the stricter limit goes first, wherever it stands: it is for the greater need.
 
 dofile("/Ulvane/parts/heal_window.lua")
 
@@ -11,14 +12,20 @@ local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
 dofile("/first_aid.lua")
 if type(HealBotConfig.healbot) ~= "table" then
   local function rule(fields)
-    fields.index, fields.enabled, fields.origin, fields.sign = 1, true, "HP%", "<"
+    fields.index, fields.enabled, fields.origin, fields.sign = 1, true, fields.origin or "HP%", "<"
     return fields
   end
   local spell = FirstAid.findSpell()
+  local items = {rule({item = FirstAid.potion, value = 50})}
+  if spell then
+    -- So that he can always pay for the spell.
+    items[2] = rule({item = FirstAid.manaPotion, origin = "MP", value = spell.mana - 1})
+    items[2].index = 2
+  end
   HealBotConfig.healbot = {{
     enabled = true,
     spellTable = spell and {rule({spell = spell.words, cost = spell.mana, value = 80})} or {},
-    itemTable = {rule({item = FirstAid.potion, value = 50})},
+    itemTable = items,
   }}
 end
 
@@ -35,7 +42,7 @@ local profiles = Ulvane.createProfiles({
   end,
 })
 
--- A macro that found nothing to do sleeps until health, mana or the rules change.
+-- A macro that found nothing to do sleeps until health, mana, the open bags or the rules change.
 local standBySpells, standByItems = false, false
 local function wake() standBySpells, standByItems = false, false end
 
@@ -49,20 +56,27 @@ local function matches(rule)
   return read() == rule.value
 end
 
+local function isStricter(rule, other)
+  if rule.origin ~= other.origin or rule.sign ~= other.sign then return false end
+  return rule.sign == "<" and rule.value < other.value or rule.sign == ">" and rule.value > other.value
+end
+
 macro(100, function()
   local profile = profiles.active
   if standBySpells or not profile.enabled then return end
-  local wasRefused = false
+  local best, wasRefused = nil, false
   for _, rule in ipairs(profile.spellTable) do
     if rule.enabled and rule.cost <= mana() then
       local words = FirstAid.wordsFor(rule.spell)
       if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true
       elseif matches(rule) then
-        return say(words)
+        local isHeal = best and FirstAid.isHealing(words) and FirstAid.isHealing(best.spell)
+        if not best or isHeal and isStricter(rule, best) then best = rule end
       end
     end
   end
+  if best then return say(FirstAid.wordsFor(best.spell)) end
   -- No event tells that a cooldown is over.
   standBySpells = not wasRefused
 end)
@@ -80,15 +94,22 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
+  local best, isHidden = nil, false
   for _, rule in ipairs(profile.itemTable) do
-    if rule.enabled and matches(rule) and (not profile.Visible or findItem(rule.item)) then
-      return useWith(rule.item, player)
+    if rule.enabled and matches(rule) then
+      if profile.Visible and not findItem(rule.item) then
+        isHidden = true
+      elseif not best or isStricter(rule, best) then
+        best = rule
+      end
     end
   end
-  standByItems = true
+  if best then return useWith(best.item, player) end
+  standByItems = not isHidden or Ulvane.Bags.openAll()
 end)
 
 UI.Separator()
 
 onPlayerHealthChange(wake)
 onManaChange(wake)
+Ulvane.Bags.onAnyChange(wake)

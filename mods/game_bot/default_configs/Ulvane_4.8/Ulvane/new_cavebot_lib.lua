@@ -12,6 +12,7 @@ local DEPOT_CHEST, INBOX = 3502, 12902
 
 local SEARCH_RANGE = 20
 local MOST_APPROACHES = 20  -- then another locker is chosen
+local SAME_JOB, AFTER_ANSWER = 5000, 100  -- ms
 local NOTABLE_PING, LONGEST_PING_DELAY = 150, 2000
 
 CaveBot = {Status = "waiting"}
@@ -93,10 +94,26 @@ function CaveBot.MoveInto(item, container, count)
   return g_session.move(item, container:getSlotPosition(container:getItemsCount()), pieces)
 end
 
+local taken = {}
+
+-- As MoveInto, from the depot. The game refuses the pieces together when he cannot carry them all: after a try by which
+-- nothing has come, half as many are asked for. False when he cannot carry a single one.
+function CaveBot.TakeInto(item, container, count)
+  local id, carried = item:getId(), CaveBot.CarriedAmount(item:getId())
+  local isSameJob = taken.id == id and now - taken.time < SAME_JOB
+  local most = isSameJob and taken.most or math.huge
+  if isSameJob and taken.carried == carried then most = math.floor(taken.count / 2) end
+  count = math.min(item:getCount(), count, most)
+  taken = {id = id, carried = carried, count = count, most = most, time = now}
+  if count == 0 then return false end
+  CaveBot.MoveInto(item, container, count)
+  CaveBot.delay(ping() + AFTER_ANSWER)
+end
+
 -- A backpack with room for what is withdrawn.
 function CaveBot.FindDestination()
   local fitting = CaveBot.Containers(function(container)
-    return not containerIsFull(container) and
+    return not containerIsFull(container) and not container.isOpenForCounting and
            not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
   end)
   return fitting[#fitting]
@@ -150,37 +167,54 @@ end
 function CaveBot.GetLootItems() return lootList("items") end
 function CaveBot.GetLootContainers() return lootList("containers") end
 
--- What the hunt needs: supplies, tools, and what heal and attack rules use.
+-- What the hunt needs: supplies, food, tools, and what the rules for healing, attacks and equipment use.
 function CaveBot.NeededItems()
   local ids = {}
-  for key in pairs(Supplies.getItemsData()) do table.insert(ids, tonumber(key)) end
+  local function add(id)
+    if Ulvane.isItemId(id) then table.insert(ids, id) end
+  end
+  for key in pairs(Supplies.getItemsData()) do add(tonumber(key)) end
   for _, profile in ipairs(HealBotConfig.healbot) do
-    for _, rule in ipairs(profile.itemTable) do table.insert(ids, rule.item) end
+    for _, rule in ipairs(profile.itemTable) do add(rule.item) end
   end
   for _, profile in ipairs(AttackBotConfig.AttackBot) do
-    for _, rule in ipairs(profile.attackTable) do
-      if (rule.itemId or 0) > 0 then table.insert(ids, rule.itemId) end
-    end
+    for _, rule in ipairs(profile.attackTable) do add(rule.itemId) end
   end
-  for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do table.insert(ids, storage.extras[tool]) end
+  for _, rule in ipairs(storage.EquipperPanel.rules) do
+    for _, id in pairs(rule.data) do add(getInactiveItemId(id)) end
+  end
+  for _, entry in ipairs(storage.autoEquip) do
+    if entry.on then add(entry.item1) add(entry.item2) end
+  end
+  for id in pairs(Ulvane.Bags.idSet(storage.foodItems)) do add(id) end
+  for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(storage.extras[tool]) end
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)"))) end
+  end
   return ids
 end
 
--- The first item with one of these ids that is not in the depot yet. Where every item is looted, they name those that
--- are not, and the first other one is given that lies in a loot container.
+-- The first item with one of these ids that is not in the depot yet, and how many of it are loot: supplies are kept up
+-- to their maximum. Where every item is looted, the ids name those that are not, and the first other one is given that
+-- lies in a loot container.
 function CaveBot.FindLootItem(ids)
   local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
   local isNeeded = takesAll and setOf(CaveBot.NeededItems())
   local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
-  local function isLoot(item)
-    if not takesAll then return isListed[item:getId()] end
-    return not (isListed[item:getId()] or isNeeded[item:getId()] or item:isContainer())
+  local supplies = Supplies.getItemsData()
+  local function lootCount(item)
+    local id = item:getId()
+    if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
+    local supply = isListed[id] and supplies[tostring(id)]
+    if supply then return math.min(item:getCount(), CaveBot.CarriedAmount(id) - supply.max) end
+    return isListed[id] and item:getCount() or 0
   end
   for _, container in ipairs(CaveBot.Containers()) do
     local isOwn = not CaveBot.IsNamed(container, "depot", "your inbox")
     if isOwn and (not takesAll or isForLoot[container:getContainerItem():getId()]) then
       for _, item in ipairs(container:getItems()) do
-        if isLoot(item) then return item end
+        local count = lootCount(item)
+        if count > 0 then return item, count end
       end
     end
   end
@@ -219,8 +253,11 @@ end
 
 function CaveBot.MatchPosition(position, distance) return getDistanceBetween(pos(), position) <= (distance or 1) end
 
+-- Round whoever stands in the way, or else up to him: he may step aside.
 function CaveBot.GoTo(position, precision)
-  return CaveBot.walkTo(position, SEARCH_RANGE, {ignoreCreatures = true, precision = precision or 3})
+  precision = precision or 3
+  return CaveBot.walkTo(position, SEARCH_RANGE, {precision = precision}) or
+         CaveBot.walkTo(position, SEARCH_RANGE, {ignoreCreatures = true, precision = precision})
 end
 
 function CaveBot.ReachNPC(name)
@@ -316,28 +353,28 @@ function CaveBot.OpenDepotBox(number)
   return box and g_session.openContainer(box)
 end
 
--- The slot counts from 0. What is dropped on a depot box lands inside it.
-function CaveBot.StashItem(item, slot, destination)
+-- The whole stack, or `count` of it. The slot counts from 0. What is dropped on a depot box lands inside it.
+function CaveBot.StashItem(item, slot, destination, count)
   destination = destination or getContainerByName("Depot chest")
   if not destination then return false end
-  return g_session.move(item, destination:getSlotPosition(slot), item:getCount())
+  return g_session.move(item, destination:getSlotPosition(slot), count or item:getCount())
 end
 
--- From this depot box, or without one from the inbox. The destination is a container or its name, and optional.
+-- From this depot box, or without one from the inbox. The destination is a container or its name, and optional. Gives
+-- true when he carries so many, and false when he cannot carry more.
 function CaveBot.WithdrawItem(id, amount, boxNumber, destination)
   if type(destination) == "string" then destination = getContainerByName(destination) end
   -- An inbox that an earlier waypoint has left open must not stand in for the box.
   local source = named("depot box", not boxNumber and "your inbox" or nil)[1]
   if not source then
-    if not boxNumber then return CaveBot.ReachAndOpenInbox() end
-    CaveBot.OpenDepotBox(boxNumber)
+    if boxNumber then CaveBot.OpenDepotBox(boxNumber) else CaveBot.ReachAndOpenInbox() end
     return
   end
   local missing = amount - CaveBot.CarriedAmount(id)
   if missing <= 0 then return true end
   local item = CaveBot.FindItemIn(source, id)
   destination = destination or CaveBot.FindDestination()
-  if item and destination then CaveBot.MoveInto(item, destination, missing) end
+  if item and destination then return CaveBot.TakeInto(item, destination, missing) end
 end
 
 -- Talking

@@ -22,12 +22,7 @@ local function fittingAmmunition()
 end
 
 local function clearOut(quiver, ammunition)
-  local destination
-  for _, container in ipairs(Ulvane.openContainers()) do
-    if container ~= quiver and not containerIsFull(container) and Bags.isStorageName(container:getName():lower()) then
-      destination = container
-    end
-  end
+  local destination = Bags.findStorage()
   if not destination then return false end
   for _, item in ipairs(quiver:getItems()) do
     if not ammunition[item:getId()] then

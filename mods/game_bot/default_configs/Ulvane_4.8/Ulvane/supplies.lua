@@ -27,8 +27,10 @@ local function converted(old)
   return profile
 end
 
+-- A new character buys what heals him.
 if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then
-  SuppliesConfig.supplies = {currentProfile = "Default", Default = {}}
+  local potions = {min = 4, max = 30, avg = 0}
+  SuppliesConfig.supplies = {currentProfile = "Default", Default = {items = {[tostring(FirstAid.potion)] = potions}}}
 end
 local profiles = SuppliesConfig.supplies
 
@@ -144,13 +146,8 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
--- What lies in a closed backpack cannot be counted: opens it, and gives false until it is open.
-function Supplies.areInSight()
-  local backpack = getBack()
-  if not backpack or getContainerByItem(backpack:getId()) or table.size(filledRows()) == 0 then return true end
-  g_session.openContainer(backpack)
-  return false
-end
+-- False while bags are being opened, in which supplies may lie.
+function Supplies.areInSight() return table.size(filledRows()) == 0 or Ulvane.Bags.openAll() end
 
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()

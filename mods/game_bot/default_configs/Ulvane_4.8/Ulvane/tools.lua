@@ -27,6 +27,8 @@ end
 if type(storage.moneyItems) ~= "table" then storage.moneyItems = DEFAULT_COINS end
 
 setDefaultTab("Tools")
+-- On for a new character: stacks of gold would fill his bag within hours, and then he takes no more loot or food.
+if storage._macros["Exchange money"] == nil then storage._macros["Exchange money"] = true end
 macro(1000, "Exchange money", function()
   local coins = Bags.findItem(Bags.idSet(storage.moneyItems), isOwn, isFullStack)
   if coins then exchange(coins) end

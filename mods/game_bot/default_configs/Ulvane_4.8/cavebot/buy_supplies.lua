@@ -5,17 +5,24 @@ local MOST_UNSEEN = 3  -- purchases of which nothing arrives in the open contain
 
 local log, complain = CaveBot.Reporters("BuySupplies")
 
--- A supply that this trader sells and that is short, how many are missing, and the price of one. What he has no money
--- for comes last.
+-- How many times `each` fits into what there is.
+local function times(available, each) return each > 0 and math.floor(available / each) or MOST_AT_ONCE end
+
+-- A supply that this trader sells and that is short, and how many of it he can pay and carry. When there is none, one of
+-- which he can have nothing, and what he lacks for it.
 local function nextPurchase()
-  local supplies, money, dear = Supplies.getItemsData(), modules.game_npctrade.getPlayerMoney(), nil
+  local supplies, refused, lacking = Supplies.getItemsData(), nil, nil
   for _, offer in ipairs(NPC.getBuyItems()) do
     local supply = supplies[tostring(offer.id)]
     local missing = supply and supply.max - player:getItemsCount(offer.id) or 0
-    if missing > 0 and offer.price <= money then return offer.id, missing, offer.price end
-    dear = dear or missing > 0 and offer
+    if missing > 0 then
+      local payable = times(modules.game_npctrade.getPlayerMoney(), offer.price)
+      local count = math.min(missing, MOST_AT_ONCE, payable, times(freecap(), offer.weight))
+      if count > 0 then return offer.id, count end
+      if not refused then refused, lacking = offer.id, payable == 0 and "money" or "capacity" end
+    end
   end
-  if dear then return dear.id, 0, dear.price end
+  return refused, 0, lacking
 end
 
 -- The purchase before this one, with how many were carried then, and how many in a row have not arrived.
@@ -50,15 +57,14 @@ local function buySupplies(value, retries)
   end
 
   if not Supplies.areInSight() then
-    CaveBot.delay(1000)
+    CaveBot.delay(500)
     return "retry"
   end
   noteArrival()
-  local id, missing, price = nextPurchase()
+  local id, count, lacking = nextPurchase()
   if not id then return log("bought everything, proceeding", true) end
-  if missing == 0 then return complain("no money is left for item " .. id .. ", proceeding", true) end
+  if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
   if unseen == MOST_UNSEEN then return complain("nothing arrives. Is the backpack open, and money left?", false) end
-  local count = math.min(missing, MOST_AT_ONCE, price > 0 and math.floor(modules.game_npctrade.getPlayerMoney() / price) or MOST_AT_ONCE)
   last = {id = id, carried = player:getItemsCount(id)}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.

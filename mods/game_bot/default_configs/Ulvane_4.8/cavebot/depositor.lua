@@ -56,10 +56,10 @@ local function openNextBackpack()
   return finish(true)
 end
 
-local function stash(item, chest)
+local function stash(item, count, chest)
   local slot = getStashingIndex(item:getId()) or (item:isStackable() and SLOT_OF_STACKABLES or SLOT_OF_OTHERS)
   statusMessage("[Depositer] stashing item: " .. item:getId() .. " to depot: " .. slot + 1)
-  CaveBot.StashItem(item, slot, chest)
+  CaveBot.StashItem(item, slot, chest, count)
 end
 
 local function deposit(value, retries)
@@ -71,7 +71,7 @@ local function deposit(value, retries)
   if not CaveBot.IsLooting() then return finish(log("no items in loot list. Wrong TargetBot Config? Proceeding", true)) end
   delay(70)
 
-  local item = CaveBot.FindLootItem(lootIds)
+  local item, count = CaveBot.FindLootItem(lootIds)
   if value:lower() == "yes" then
     if not hasClosedLootContainers then
       hasClosedLootContainers = true
@@ -88,7 +88,7 @@ local function deposit(value, retries)
   local chest = getContainerByName("Depot chest")
   if not chest then return "retry" end
   if not item then return finish(true) end
-  stash(item, chest)
+  stash(item, count, chest)
   return "retry"
 end
 

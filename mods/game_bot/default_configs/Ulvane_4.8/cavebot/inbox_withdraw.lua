@@ -22,7 +22,7 @@ local function withdrawFromInbox(value, retries)
   if not item then return complain("not enough items in inbox container, proceeding", true) end
   if not destination then return log("couldn't find proper destination container, skipping", false) end
   CaveBot.PingDelay(2)
-  CaveBot.MoveInto(item, destination, missing)
+  if CaveBot.TakeInto(item, destination, missing) == false then return log("no capacity for more, proceeding", true) end
   return "retry"
 end
 

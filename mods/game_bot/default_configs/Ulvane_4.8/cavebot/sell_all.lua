@@ -2,7 +2,9 @@
 
 local log = CaveBot.Reporters("SellAll")
 
-local capacityBeforeSelling = nil
+local MOST_TRIES = 10  -- without a sale
+
+local capacityBeforeSelling, triesInVain = nil, 0
 
 -- The value's fields, those that are numbers as numbers, and then the sell exceptions.
 local function exceptionsOf(fields)
@@ -17,14 +19,15 @@ local function exceptionsOf(fields)
 end
 
 local function sellAll(value, retries)
-  if retries == 0 then capacityBeforeSelling = nil end
+  if retries == 0 then capacityBeforeSelling, triesInVain = nil, 0 end
   local fields = CaveBot.Fields(value)
   local trader, isSlow = fields[1], CaveBot.HasWord(fields, "yes")
   if not getCreatureByName(trader) then return log("NPC not found! skipping", false) end
-  if retries > 10 then return log("can't sell, skipping", false) end
+  if triesInVain > MOST_TRIES then return log("can't sell, skipping", false) end
   if freecap() == capacityBeforeSelling then return log("Sold everything, proceeding", true) end
 
-  delay(800)
+  triesInVain = triesInVain + 1
+  delay(800 + ping())
   if not CaveBot.ReachNPC(trader) then return "retry" end
   if not NPC.isTrading() then
     CaveBot.OpenNpcTrade()
@@ -32,7 +35,7 @@ local function sellAll(value, retries)
     return "retry"
   end
 
-  capacityBeforeSelling = freecap()
+  capacityBeforeSelling, triesInVain = freecap(), 0
   local exceptions = exceptionsOf(fields)
   modules.game_npctrade.sellAll(isSlow, exceptions)
   return log(isSlow and "Sold All with delay" or "Sold All without delay", "retry")

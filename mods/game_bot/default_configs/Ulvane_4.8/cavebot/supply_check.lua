@@ -5,7 +5,6 @@ local SOFT_BOOTS, WORN_SOFT_BOOTS = 6529, 3549
 local IMBUED_SKILL = 11  -- it is 0 when the imbuements have run out
 local FARTHEST_FROM_SPOT = 10
 local MOST_MISSED_CHECKS = 5
-local MOST_LOOKS = 5  -- into a bag that does not open
 
 -- The buttons of the control panel, in the order in which they count. The depositor clears all but the first.
 local USER_ORDERS = {
@@ -81,9 +80,9 @@ local function endRound(label)
   return not reason and CaveBot.gotoLabel(label)
 end
 
-local function checkSupplies(value, retries)
-  if retries < MOST_LOOKS and not Supplies.areInSight() then
-    CaveBot.delay(1000)
+local function checkSupplies(value)
+  if not Supplies.areInSight() then
+    CaveBot.delay(100)
     return "retry"
   end
   local fields = CaveBot.Fields(value)

@@ -9,17 +9,16 @@ local function withdraw(value, retries)
   local boxNumber, id, amount = tonumber(fields[1]), tonumber(fields[2]), tonumber(fields[3])
   if not id or not amount then return log("incorrect id or amount! skipping", false) end
 
-  local isOverLimit = retries > 100
-  if isOverLimit or CaveBot.CarriedAmount(id) >= amount then
+  local function finish(text)
     CaveBot.CloseDepotContainers()
-    return log(isOverLimit and "actions limit reached, proceeding" or "enough items, proceeding", true)
+    return log(text .. ", proceeding", true)
   end
+  if retries > 100 then return finish("actions limit reached") end
+  if CaveBot.CarriedAmount(id) >= amount then return finish("enough items") end
 
   statusMessage("[Withdraw] withdrawing item: " .. id .. " x" .. amount)
-  CaveBot.WithdrawItem(id, amount, boxNumber)
+  if CaveBot.WithdrawItem(id, amount, boxNumber) == false then return finish("no capacity for more") end
   CaveBot.PingDelay()
-  -- Until the server has answered, what was taken would still count as missing and be taken again.
-  CaveBot.delay(ping())
   return "retry"
 end
 

@@ -196,7 +196,23 @@ local function acrossFields(options)
   return options
 end
 
+local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
+local givenUp = 0  -- positions since his last step
+onPlayerPositionChange(function() givenUp = 0 end)
+
+local function countPositions()
+  local count = 0
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if row.action == "goto" then count = count + 1 end
+  end
+  return count
+end
+
 local function giveUp()
+  givenUp = givenUp + 1
+  if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
+    warn("No position of the route can be reached from here. Walk to its first one.")
+  end
   Goto.gaveUp()
   return false
 end
@@ -233,7 +249,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   local path = findPath(here, target, range, acrossFields({ignoreCreatures = true, precision = 1}))
   if not path then return Goto.breakThrough(target) and "retry" or giveUp() end
   local fights = Goto.fightThrough(target, path)
-  if fights == false then return false end
+  if fights == false then return giveUp() end
   if fights then retries = 0 end
 
   if startWalking(target, retries) then return "retry" end

@@ -10,6 +10,7 @@ local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for ea
 local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
 
 local isRetreating, bestState, bestSince = false, 0, 0
+local hasGoneShopping = false
 
 -- Whether he can heal himself at once.
 local function hasReserve()
@@ -39,6 +40,7 @@ local function isInDanger()
 end
 
 macro(200, function()
+  if CaveBot.isOn() then storage.death = nil end
   if CaveBot.isOff() or isRested() then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
   if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
@@ -50,6 +52,23 @@ macro(200, function()
   TargetBot.delay(1000)
 end)
 
+-- After a death the route would lead back to what has killed him, again and again when the client logs in by itself.
+
+local function tellOfDeath()
+  if storage.death then warn(storage.death .. " The route and the targeting are off.") end
+end
+
+onPlayerHealthChange(function()
+  if hp() > 0 or CaveBot.isOff() then return end
+  storage.death = name() .. " has died at " .. CaveBot.positionText(pos()) .. "."
+  CaveBot.setOff()
+  TargetBot.setOff()
+  tellOfDeath()
+end)
+
+-- His player may come back hours later, and finds it still said.
+tellOfDeath()
+
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
   if FirstAid.findSpell() or findItem(FirstAid.potion) then return true end
@@ -58,13 +77,21 @@ function CaveBot.isFitToHunt()
   return "retry"  -- it asks again when the player switches the route on
 end
 
--- The answer of a function waypoint: it waits until the character is well again. When nothing heals him, the hunt ends.
-function CaveBot.rest()
-  if isRested() then return true end
+-- The answer of a function waypoint: it waits until the character is well again. When nothing heals him, the route goes
+-- to the label where it buys supplies, if one is given, and the next time the hunt ends.
+function CaveBot.rest(shoppingLabel)
+  if isRested() then
+    hasGoneShopping = false
+    return true
+  end
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
     isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
+    if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then
+      hasGoneShopping, bestState = true, 0
+      return true
+    end
     warn("The hunt has ended: the character is hurt, and has nothing that heals him.")
     CaveBot.setOff()
   end

@@ -59,7 +59,10 @@ local function usePaced(timer, id, subType, target, wait)
   return true
 end
 
-function TargetBot.useItem(id, subType, target, wait) return usePaced("itemUse", id, subType, target, wait or 200) end
+-- Until the game has answered, a wound looks as it did before the potion.
+function TargetBot.useItem(id, subType, target, wait)
+  return usePaced("itemUse", id, subType, target, wait or 200 + ping())
+end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
   return usePaced("runeAttack", id, subType, target, wait or 2000)

@@ -7,6 +7,8 @@ local PROFILE_FOLDER = "targetbot_configs"
 local STAYS_ACTIVE = 300 -- ms after the last action
 local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
 local SEARCH_LIMIT = 7
+local PASSES_IN_VAIN = 100 -- towards a target that is neither hurt nor reached: then it is left alone for a while
+local LEFT_ALONE = 60000 -- ms
 
 local lastAction, cavebotAllowance, heldUntil = 0, 0, 0
 local lureEnabled, isDebugging = true, false
@@ -31,12 +33,31 @@ local function creaturesAround(here)
   return g_world.getSpectatorsInRange(here, false, CROWDED_RANGE, CROWDED_RANGE)
 end
 
+local function distanceTo(creature) return getDistanceBetween(pos(), creature:getPosition()) end
+
+-- Somebody may bar the way to a target for hours. The route does not wait for that.
+local function noteChase(creature)
+  local health, distance = creature:getHealthPercent(), distanceTo(creature)
+  local isGettingOn = health ~= creature.chasedHealth or distance < creature.chasedDistance or distance <= 1
+  if isGettingOn or not CaveBot or CaveBot.isOff() or TargetBot.isCaveBotActionAllowed() then
+    creature.chasedHealth, creature.chasedDistance, creature.passesInVain = health, distance, 0
+  end
+  creature.passesInVain = creature.passesInVain + 1
+  if creature.passesInVain <= PASSES_IN_VAIN then return end
+  creature.chasedHealth, creature.leftAloneTill = nil, now + LEFT_ALONE
+  if g_session.getAttackedCreature() == creature then g_session.cancelAttack() end
+end
+
+local function isLeftAlone(creature)
+  return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1
+end
+
 -- The params of the best target, the number of targets and the sum of their danger.
 local function survey()
   local here = pos()
   local best, targets, danger = nil, 0, 0
   for _, creature in ipairs(creaturesAround(here)) do
-    local hasRule = Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
+    local hasRule = not isLeftAlone(creature) and Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
     local path = hasRule and findPath(here, creature:getPosition(), SEARCH_LIMIT, Sight.pathOptions)
     local params = path and Creature.calculateParams(creature, path)
     if params and params.priority > 0 then
@@ -65,7 +86,10 @@ function TargetBot.runPass()
   if isInPz() or hp() == 0 then best = nil end
   showRow("target", best and best.creature:getName() or "-")
   showRow("config", best and best.config.name or "-")
-  if best then Creature.attack(best, targets, isLooting) end
+  if best then
+    Creature.attack(best, targets, isLooting)
+    if not isLooting then noteChase(best.creature) end
+  end
   showRow("status", best and attackStatus(lootStatus) or lootStatus ~= "" and lootStatus or "Waiting")
   if best or isLooting then
     TargetBot.walk()

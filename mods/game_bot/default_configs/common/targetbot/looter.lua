@@ -8,11 +8,13 @@ local MOST_CORPSES = 20
 local NOTICE_DISTANCE = 6
 local MOST_TRIES = 30
 local MOST_ITEM_TRIES = 5
+local MOST_BAG_TRIES = 3
 local FULL_STACK = 100
 local LAST_SLOT = 10
 local LAST_CLOSE_REACH_VERSION = 760
 local CORPSE_MARK = "#000088"
 local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
+local AFTER_ANSWER = 100 -- ms
 
 -- The queue: {pos, creature, container, added, tries}
 Looting.list = {}
@@ -24,6 +26,9 @@ local waitingForContainer -- the item type whose window is awaited
 local openedCorpse -- the entry that was last opened
 
 function Looting.getStatus() return status end
+
+-- At least until the game has answered.
+local function pause(time) waitTill = now + math.max(time, ping() + AFTER_ANSWER) end
 
 local function corpseAt(square)
   local tile = g_world.getTile(square)
@@ -78,7 +83,7 @@ local search = 0
 
 local function open(item, window, wait)
   g_session.openContainer(item, window)
-  waitTill = now + wait
+  pause(wait)
 end
 
 local function lootBagIn(container)
@@ -155,7 +160,7 @@ function Looting.lootItem(lootContainers, item)
   else
     return false
   end
-  waitTill = now + WAITS.move
+  pause(WAITS.move)
   return true
 end
 
@@ -186,7 +191,7 @@ function Looting.lootContainer(lootContainers, window)
     end
   end
 
-  if bag and countTry(bag) == 1 then
+  if bag and countTry(bag) <= MOST_BAG_TRIES then
     waitingForContainer = bag:getId()
     return open(bag, window, WAITS.bag)
   end

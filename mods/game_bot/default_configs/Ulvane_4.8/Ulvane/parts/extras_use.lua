@@ -125,17 +125,16 @@ end
 
 -- The supply guard
 
-local hasSwitchedOff = false
-
+-- The TargetBot's switch is stored, and so is the note that it has to be switched on again.
 macro(500, function()
   if not settings.suppliesControl or CaveBot.isOff() then return end
   if not Supplies.areInSight() then return delay(2000) end
   local isShort = type(hasSupplies()) == "table"
   if isShort and TargetBot.isOn() then
-    hasSwitchedOff = true
+    storage.targetBotAwaitsSupplies = true
     TargetBot.setOff()
-  elseif hasSwitchedOff and not isShort then
-    hasSwitchedOff = false
+  elseif storage.targetBotAwaitsSupplies and not isShort then
+    storage.targetBotAwaitsSupplies = nil
     TargetBot.setOn()
   end
 end)
