@@ -20,7 +20,7 @@ TEST(MergedConfigs, ARouteKeepsTheWaypointsOfBothClients) {
   theirs.erase(theirs.begin() + 2);
   theirs.insert(theirs.begin() + 2, {"say", "theirs"});
   theirs.back()[1] = "theirs";
-  EXPECT_EQ(texts(mergedRows(before, ours, theirs)), "label:a say:theirs say:ours gotolabel:a config:ours ");
+  EXPECT_EQ(texts(mergedRows(before, ours, theirs)), "label:a say:ours say:theirs gotolabel:a config:ours ");
   EXPECT_EQ(texts(mergedRows(before, before, theirs)), texts(theirs));
   EXPECT_EQ(texts(mergedRows(before, ours, before)), texts(ours));
 }

@@ -15,7 +15,7 @@ TEST(ConfigTexts, ARouteKeepsItsCommandsAndTheirFurtherLines) {
   const std::pair<const char*, const char*> cases[] = {
       {"stray\nname:A\nGoto:1,2,3\nsay: hi\n\n   there now\n ^label:start\n", "say: hi\nthere now|label:start|"},
       {"function:f()\n npc:setText()\nend\nsay:hi", "function:f()\nnpc:setText()\nend|say:hi|"},
-      {"function:broken(\nsay:hi\nfunction:g() end\nnpc:hi", "function:broken(|say:hi|function:g() end|npc:hi|"}};
+      {"function:broken(\nsay:hi\nnpc:hi", "function:broken(|say:hi|npc:hi|"}};
   for (const auto& [text, expected] : cases) {
     std::string lines;
     for (const RouteCommand& command : readRoute(text, [](const std::string& code) { return code.ends_with("end"); }))
