@@ -481,7 +481,8 @@ void InputRouter::typeText(const std::string& text) {
 
 bool InputRouter::writesText(int key, int modifiers) const {
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  return field && field->isEditable() && TextEdit::typesCharacter(key, modifiers);
+  if (!field || !field->uses(key, modifiers)) return false;
+  return TextEdit::typesCharacter(key, modifiers) || !field->text().empty();
 }
 
 }  // namespace qn

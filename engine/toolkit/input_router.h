@@ -61,7 +61,7 @@ class InputRouter : public Object {
   };
   /// Whether he has typed a moment ago, and not into this window: then its Enter is not meant for it.
   bool isTypingOutside(const Widget& window) const;
-  /// Whether this key writes into the field that has the keys.
+  /// Whether this key writes into the field that has the keys, or works on the text that stands there.
   bool writesText(int key, int modifiers) const;
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.

@@ -12,7 +12,7 @@ namespace qn::game_bot {
 std::string mergedJson(const std::string& before, const std::string& ours, const std::string& theirs);
 
 using Rows = std::vector<corelib::StringPair>;
-/// Of a route: a waypoint that the other client has added follows the same one as there.
-Rows mergedRows(const Rows& before, Rows ours, const Rows& theirs);
+/// Of a route: a waypoint that the other client has added stands between the same ones as there.
+Rows mergedRows(const Rows& before, const Rows& ours, const Rows& theirs);
 
 }  // namespace qn::game_bot

@@ -20,9 +20,17 @@ TEST(MergedConfigs, ARouteKeepsTheWaypointsOfBothClients) {
   theirs.erase(theirs.begin() + 2);
   theirs.insert(theirs.begin() + 2, {"say", "theirs"});
   theirs.back()[1] = "theirs";
-  EXPECT_EQ(texts(mergedRows(before, ours, theirs)), "say:theirs label:a say:ours gotolabel:a config:ours ");
+  EXPECT_EQ(texts(mergedRows(before, ours, theirs)), "label:a say:ours say:theirs gotolabel:a config:ours ");
   EXPECT_EQ(texts(mergedRows(before, before, theirs)), texts(theirs));
   EXPECT_EQ(texts(mergedRows(before, ours, before)), texts(ours));
+}
+
+TEST(MergedConfigs, ARouteKeepsWaypointsThatAreAlike) {
+  const Rows before{{"say", "hi"}, {"delay", "500"}, {"say", "yes"}, {"label", "b"}};
+  Rows ours = before, theirs = before;
+  ours.push_back({"say", "bye"});
+  theirs.insert(theirs.begin() + 1, {{"delay", "500"}, {"say", "yes"}});
+  EXPECT_EQ(texts(mergedRows(before, ours, theirs)), "say:hi delay:500 say:yes delay:500 say:yes label:b say:bye ");
 }
 
 TEST(MergedConfigs, AnUnreadableTextChangesNothing) {

@@ -22,6 +22,8 @@ class Scheduler {
   Hotkey* addHotkey(const std::string& keys, const std::string& name, Ref<Callable> body, Widget* parent, bool single);
   void schedule(std::int64_t ms, const Value& callback);
   void delay(std::int64_t ms);
+  /// Whether a macro, a hotkey or a handler runs, and not a scheduled call.
+  bool isInTask() const { return current_ != nullptr; }
 
   void keyDown(const std::string& keys);
   void keyUp(const std::string& keys);

@@ -18,6 +18,21 @@ std::runtime_error stoppedError() { return std::runtime_error("this script set h
 
 constexpr const char* kLibraries[] = {"math", "table", "string", "bit", "bit32", "json", "base64"};
 
+/// What a library holds, or what stands in the place of an object's own operations.
+std::vector<std::pair<Value, Value>> entriesOf(const Value& shared) {
+  if (shared.isTable()) return LiveTable(shared).pairs();
+  std::vector<std::pair<Value, Value>> entries;
+  const Object& object = *shared.object();
+  for (const Class* c = &object.classOf(); c; c = c->base())
+    for (const Name name : c->names())
+      if (const Value& value = object.field(name); !value.isNone()) entries.emplace_back(name.text(), value);
+  return entries;
+}
+
+void setEntry(const Value& shared, const Value& name, const Value& value) {
+  shared.isTable() ? LiveTable(shared).set(name, value) : shared.object()->setField(Name(name.text()), value);
+}
+
 std::string extensionOf(const std::string& name) { return toLower(split(name, '.').back()); }
 
 }  // namespace
@@ -70,10 +85,8 @@ void ScriptSet::load() {
   readClock();
   names().set("storage", storage_->asValue());
   storage_->child("_macros");
-  for (const char* name : kLibraries)
-    if (const Value library = ScriptHost::the().global(name); library.isTable())
-      libraries_.emplace_back(library, LiveTable(library).pairs());
   fillSandbox(*this);
+  noteShared();
   const Value mainTab = names().get("mainTab");
   for (const std::string& path : layouts)
     if (!LayoutLoader::the().importStyle(path)) throw std::runtime_error(Widget::failure());
@@ -108,15 +121,23 @@ void ScriptSet::tellEnd() {
       error(scriptMessage(failure));
     }
   }
-  restoreLibraries();
+  restoreShared();
 }
 
-/// All sets and the client share the libraries, where a text also finds its methods. A function that this set has put
-/// there would fail in the next one, since the names that it uses are gone.
-void ScriptSet::restoreLibraries() const {
-  for (const auto& [library, entries] : libraries_) {
-    for (const auto& [name, value] : library.pairs()) library.set(name, {});
-    for (const auto& [name, value] : entries) library.set(name, value);
+void ScriptSet::noteShared() {
+  for (const char* name : kLibraries)
+    if (const Value library = ScriptHost::the().global(name); library.isTable())
+      shared_.emplace_back(library, entriesOf(library));
+  for (const auto& [name, value] : names().pairs())
+    if (value.isObject()) shared_.emplace_back(value, entriesOf(value));
+}
+
+/// All sets and the client share the libraries, where a text also finds its methods, the player and the services. A
+/// function that this set has put there would fail in the next one, since the names that it uses are gone.
+void ScriptSet::restoreShared() const {
+  for (const auto& [shared, entries] : shared_) {
+    for (const auto& [name, value] : entriesOf(shared)) setEntry(shared, name, {});
+    for (const auto& [name, value] : entries) setEntry(shared, name, value);
   }
 }
 

@@ -41,7 +41,8 @@ class ScriptSet : public Object {
   /// It hears events only between the end of its loading and its stop.
   bool isListening() const { return isListening_; }
   void setListening(bool on) { isListening_ = on; }
-  /// Runs what its scripts have given to `onSetEnd`, once, and undoes their changes of Lua's libraries.
+  /// Runs what its scripts have given to `onSetEnd`, once, and undoes their changes of what the client shares with
+  /// them.
   void tellEnd();
   void destroy() override;
 
@@ -129,7 +130,8 @@ class ScriptSet : public Object {
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
-  void restoreLibraries() const;
+  void noteShared();
+  void restoreShared() const;
 
   std::string folder_;
   std::optional<LiveTable> names_, storage_;  // until it is destroyed
@@ -138,7 +140,8 @@ class ScriptSet : public Object {
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;
   std::vector<Ref<Function>> functions_;
-  std::vector<std::pair<LiveTable, std::vector<std::pair<Value, Value>>>> libraries_;  // as they were before it
+  using Entries = std::vector<std::pair<Value, Value>>;
+  std::vector<std::pair<Value, Entries>> shared_;  // libraries and objects of the client, as they were before it
   std::unordered_map<std::string, std::string> ownConfigs_;
   std::int64_t now_ = 0;
   bool isListening_ = false;

@@ -219,13 +219,16 @@ TEST_F(ScriptSetTest, LeavesNothingBehindAlsoWhenItReloadsItself) {
   EXPECT_FALSE(window);
 }
 
-TEST_F(ScriptSetTest, WhatItChangesInALibraryEndsWithIt) {
-  ASSERT_TRUE(startSet("function table.concat() return mine end function string.mine(text) return text .. '!' end"));
+TEST_F(ScriptSetTest, WhatItChangesInTheClientEndsWithIt) {
+  ASSERT_TRUE(startSet(R"(
+    function table.concat() return mine end
+    function string.mine(text) return text .. '!' end
+    function player.getHealth() return mine end)"));
   run("reload()");
   pass(20);
-  EXPECT_EQ(text("('a'):mine()"), "a!");
+  EXPECT_EQ(text("('a'):mine() .. tostring(player:getHealth())"), "a!nil");
   ASSERT_TRUE(startSet(""));
-  EXPECT_EQ(text("table.concat({1, 2}) .. tostring(string.mine)"), "12nil");
+  EXPECT_EQ(text("table.concat({1, 2}) .. tostring(string.mine) .. type(player:getHealth())"), "12nilnumber");
 }
 
 TEST_F(ScriptSetTest, AStoppedSetIsFreed) {

@@ -1,5 +1,6 @@
 #include "mods/game_tasks/kill_tasks.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
@@ -15,7 +16,7 @@ using namespace game_tasks;
 namespace {
 
 constexpr int kOpcode = 215;
-constexpr int kInformationLasts = 5000;  // ms
+constexpr int kInformationLasts = 5000, kDoubleClick = 500;  // ms
 
 void fillRow(Widget& row, const Task& task) {
   row.setId(std::to_string(task.id));
@@ -101,7 +102,9 @@ void KillTasks::updateTasks(const Value& message) {
     return;
   }
   tasks_ = readTasks(data.record());
+  const auto [button, pushedAt] = std::pair(button_, pushedAt_);
   showTasks();
+  pushedAt_ = button.empty() || button == button_ ? pushedAt : clockMillis();
 }
 
 void KillTasks::showTasks() {
@@ -118,10 +121,9 @@ void KillTasks::showTasks() {
 
 void KillTasks::onItemSelect() {
   const Task* task = ui().find<ListView>("selectionList").selected<Task>();
-  const bool isTaken = task && task->done, isComplete = task && task->isComplete();
-  ui().find("startButton").setVisible(!isTaken);
-  ui().find("abortButton").setVisible(isTaken && !isComplete);
-  ui().find("finishButton").setVisible(isComplete);
+  pushedAt_ = 0;  // unless a push has changed it, the player has
+  button_ = !task || !task->done ? "startButton" : task->isComplete() ? "finishButton" : "abortButton";
+  for (const char* id : {"startButton", "abortButton", "finishButton"}) ui().find(id).setVisible(id == button_);
 }
 
 bool KillTasks::setTaskConsoleText(const std::string& text, const std::optional<std::string>& color) {
@@ -146,12 +148,15 @@ std::optional<std::int64_t> KillTasks::entry() {
   return {};
 }
 
+bool KillTasks::isButtonNew() const { return clockMillis() - pushedAt_ < kDoubleClick; }
+
 void KillTasks::request(const char* action) {
+  if (isButtonNew()) return;
   if (const auto id = entry()) sendOpcode(Record{{"action", action}, {"entry", *id}});
 }
 
 void KillTasks::abort() {
-  if (!entry()) return;
+  if (isButtonNew() || !entry()) return;
   const Task task = needed(ui().find<ListView>("selectionList").selected<Task>());
   confirm(task.name, tr("Do you really want to abort this task?"), [this, id = task.id] {
     sendOpcode(Record{{"action", "cancel"}, {"entry", id}});

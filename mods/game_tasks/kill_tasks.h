@@ -28,11 +28,15 @@ class KillTasks : public Controller {
   void onItemSelect();
   /// The id of the selected task; without one the player is asked to select.
   std::optional<std::int64_t> entry();
+  /// Whether a push has just put this button in the place of another one, which a second click was meant for.
+  bool isButtonNew() const;
   void request(const char* action);
   void abort();
   bool setTaskConsoleText(const std::string& text, const std::optional<std::string>& color);
 
   std::vector<game_tasks::Task> tasks_;
+  std::string button_;  // of the three, the one that is shown
+  std::int64_t pushedAt_ = 0;
 };
 
 }  // namespace qn

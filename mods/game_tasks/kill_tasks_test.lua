@@ -54,8 +54,12 @@ kill("Rat", 1)
 drive.click(row(1))
 assert(information() == "Task finished." and row(1).progress:getWidth() == 159)
 local experience = player:getExperience()
-drive.click("finishButton")
+local finish = drive.pointOf("finishButton")
+drive.click(finish)
+drive.pause(150)
+drive.click(finish)  -- a second click, on the button that has come up there
 assert(player:getExperience() == experience + 1500 and stored("Rowan", 5151) == 0)
+assert(row(1).kills:getText() == "Kills: 25", "it is not begun anew")
 
 -- What makes no sense is refused or passed over, and sends nobody away.
 drive.expectLog("extended JSON opcode (215)")

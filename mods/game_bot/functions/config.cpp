@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "mods/game_bot/functions/config_folder.h"
 #include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/functions/hunt_switch.h"
 #include "mods/game_bot/set_folder.h"
 
 namespace qn::game_bot {
@@ -33,7 +34,8 @@ class ConfigControl : public Object {
         extension_(std::move(extension)),
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
-        switch_(&widget.find("switch")) {
+        switch_(&widget.find("switch")),
+        kept_(set, [this] { return selection(); }) {
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
@@ -43,7 +45,8 @@ class ConfigControl : public Object {
     handle("add", "onClick", &ConfigControl::askForName);
     handle("edit", "onClick", &ConfigControl::openSelected);
     handle("remove", "onClick", &ConfigControl::askToRemove);
-    switch_->setOn(selection().get("enabled").isTrue());
+    switch_->setOn(kept_.wasOn());
+    kept_.onDeath(this, [this] { setOn(false); });
   }
 
   void destroy() override {
@@ -62,7 +65,7 @@ class ConfigControl : public Object {
 
     const Value name = list_->currentOption() ? list_->currentOption()->text : Value();
     selection().set("selected", name);
-    selection().set("enabled", isOn());
+    kept_.keep(isOn());
     const Value data = name.isNone() ? Value() : reported(*set_, [&] { return folder_.load(name.text()); });
     if (callback_) callback_->call(List{name, isOn(), data});
   }
@@ -159,6 +162,7 @@ class ConfigControl : public Object {
   Ref<Callable> callback_;
   Ref<ComboBox> list_;
   Ref<Widget> switch_;
+  const HuntSwitch kept_;
   bool isRefreshing_ = false;
 };
 

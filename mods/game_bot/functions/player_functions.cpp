@@ -7,6 +7,7 @@
 #include "engine/protocol/messages/outfits.h"
 #include "mods/game_bot/functions/functions.h"
 #include "mods/game_bot/functions/player_actions.h"
+#include "mods/game_bot/scheduler.h"
 #include "modules/game_console/console.h"
 #include "modules/game_outfit/outfit_window.h"
 #include "modules/game_walk/key_walking.h"
@@ -76,7 +77,7 @@ void addReadings(ScriptSet& set) {
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
 }
 
-/// Many tools call for a spell until it has worked. Those around need not hear that more than once a second.
+/// Many macros call for a spell until it has worked. Those around need not hear that more than once a second.
 void sayNowAndThen(std::unordered_map<std::string, std::int64_t>& lastSaid, const std::string& text) {
   const std::int64_t now = clockMillis();
   std::erase_if(lastSaid, [&](const auto& said) { return now - said.second >= kBetweenSameWords; });
@@ -84,9 +85,10 @@ void sayNowAndThen(std::unordered_map<std::string, std::int64_t>& lastSaid, cons
 }
 
 void addTalk(ScriptSet& set) {
-  set.define("say", [lastSaid = std::unordered_map<std::string, std::int64_t>()](const std::string& text) mutable {
-    sayNowAndThen(lastSaid, text);
-  });
+  set.define("say",
+             [&set, lastSaid = std::unordered_map<std::string, std::int64_t>()](const std::string& text) mutable {
+               set.scheduler().isInTask() ? sayNowAndThen(lastSaid, text) : say(text);
+             });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
   });

@@ -15,9 +15,17 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
       ui_(&createPanel(kind.style, parent)),
       kind_(std::move(kind)),
       record_(set, kind_.storageKey),
+      kept_(set, [this] { return set_.storage().child(kind_.storageKey); }),
       chooser_(&ui_->find<ComboBox>("config")),
       switch_(&ui_->find("enableButton")) {
   connect(this, ui_->destroyed, [this] { destroy(); });
+  if (kind_.leadsCharacter) {
+    if (isEnabled() != kept_.wasOn()) setEnabled(!isEnabled());
+    kept_.onDeath(this, [this] {
+      setEnabled(false);
+      showSwitch();
+    });
+  }
   connect(this, chooser_->optionChanged, [this] {
     if (isRefreshing_) return;
     record_.set("activeConfig", chooser_->currentIndex() + 1);

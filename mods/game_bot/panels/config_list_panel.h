@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/library/combo_box.h"
+#include "mods/game_bot/functions/hunt_switch.h"
 #include "mods/game_bot/panels/panel_parts.h"
 #include "modules/modulelib/boxes.h"
 
@@ -14,11 +15,12 @@ class ConfigListPanel : public Object {
     const char *style, *storageKey;
     const char *editorTitle, *newConfig;
     std::string removeQuestion;
+    bool leadsCharacter = true;
   };
   ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind);
 
   bool isEnabled() const { return record_.isEnabled(); }
-  void setEnabled(bool on) { record_.set("enabled", on); }
+  void setEnabled(bool on) { kind_.leadsCharacter ? kept_.keep(on) : record_.set("enabled", on); }
   /// Shows what is stored, and saves the storage.
   void refresh();
 
@@ -59,6 +61,7 @@ class ConfigListPanel : public Object {
 
   const Kind kind_;
   const Stored record_;
+  const HuntSwitch kept_;
   const Ref<ComboBox> chooser_;
   const Ref<Widget> switch_;
   Boxes boxes_;

@@ -65,12 +65,25 @@ std::optional<std::vector<int>> RouteCommand::numbers(std::size_t count) const {
   return found;
 }
 
-std::vector<RouteCommand> readRoute(std::string_view text) {
+std::vector<RouteCommand> readRoute(std::string_view text, const std::function<bool(const std::string&)>& compiles) {
   std::vector<RouteCommand> commands;
-  for (const Line& line : linesOf(text, kWordEnds)) {
+  const std::vector<Line> lines = linesOf(text, kWordEnds);
+  /// The first line from here on that is no part of the last command, a function.
+  const auto endOfCode = [&](std::size_t from) {
+    std::string code = commands.back().text;
+    std::size_t end = from;
+    while (!compiles(code)) {
+      if (end == lines.size()) return from;  // it is broken
+      code.append("\n").append(lines[end++].whole);
+    }
+    return end;
+  };
+  for (std::size_t i = 0, codeEnd = 0; i < lines.size(); ++i) {
+    const Line& line = lines[i];
     const auto* known = line.value ? std::ranges::find(kCommands, line.word) : std::end(kCommands);
     const bool isInFunction = !commands.empty() && commands.back().kind == RouteCommand::Kind::Function;
-    if (known != std::end(kCommands))
+    if (known != std::end(kCommands) && isInFunction && i >= codeEnd) codeEnd = endOfCode(i);
+    if (known != std::end(kCommands) && i >= codeEnd)
       commands.push_back({static_cast<RouteCommand::Kind>(known - kCommands), std::string(*line.value)});
     else if (!commands.empty() && (!line.value || isInFunction))
       commands.back().text.append("\n").append(line.whole);

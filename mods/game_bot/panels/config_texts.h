@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -27,7 +28,8 @@ struct RouteCommand {
   /// Its text as exactly one group of so many whole numbers, or none.
   std::optional<std::vector<int>> numbers(std::size_t count) const;
 };
-std::vector<RouteCommand> readRoute(std::string_view text);
+/// The code of a function may hold lines that look like a command: it ends where it compiles.
+std::vector<RouteCommand> readRoute(std::string_view text, const std::function<bool(const std::string&)>& compiles);
 
 /// What to loot, and into which kinds of containers.
 struct LootList {

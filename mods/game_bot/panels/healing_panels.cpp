@@ -8,6 +8,7 @@
 #include "engine/toolkit/library/scroll_bar.h"
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/panels/panel_parts.h"
+#include "rules/spells.h"
 
 namespace qn::game_bot {
 namespace {
@@ -15,27 +16,49 @@ namespace {
 constexpr int kHealthPotion = 266, kManaPotion = 268, kLifeRing = 3052, kWornLifeRing = 3089, kMushroom = 3725;
 constexpr int kRenewsShieldAfter = 90'000;  // milliseconds
 
+/// The spell of one panel, which does not make the other panels wait. A script's spell does.
+class PanelSpell {
+ public:
+  /// False when it is too early, or when he has not the mana for it.
+  bool say(ScriptSet& set, const std::string& words, std::int64_t timeout) {
+    const Spell* spell = spellByWords(toLower(words));
+    if (words.empty() || (spell && std::cmp_less(character().values().mana.value, spell->mana))) return false;
+    const LiveTable& names = set.names();
+    const Value last = names.get("lastSpell");
+    const bool isOfPanel = last == names.get(kLastOfPanels);
+    if (std::max(saidAt_, isOfPanel ? 0 : last.whole()) + timeout > set.now()) return false;
+    saidAt_ = set.now();
+    for (const char* stamp : {"lastSpell", kLastOfPanels}) names.set(stamp, saidAt_);
+    game_bot::say(words);
+    return true;
+  }
+
+ private:
+  static constexpr const char* kLastOfPanels = "_lastPanelSpell";
+  std::int64_t saidAt_ = 0;
+};
+
 void buildHaste(ScriptSet& set, Widget& parent) {
-  const auto run = [&set, words = Stored(set, "autoHasteText")] {
-    if (!character().hasState(PlayerState::Haste) && saySpell(set, words.value().text(), 2500)) set.delay(5000);
+  const auto run = [&set, words = Stored(set, "autoHasteText"), spell = PanelSpell()]() mutable {
+    if (!character().hasState(PlayerState::Haste) && spell.say(set, words.value().text(), 2500)) set.delay(5000);
   };
   set.macro(500, "Auto Haste", run, &parent);
   addStoredText(set, "autoHasteText", "utani hur", parent);
 }
 
 void buildManaShield(ScriptSet& set, Widget& parent) {
-  const auto run = [&set, lastsUntil = std::int64_t{0}]() mutable {
+  const auto run = [&set, lastsUntil = std::int64_t{0}, spell = PanelSpell()]() mutable {
     const LocalPlayer& player = character();
     const bool isShielded = player.hasState(PlayerState::ManaShield) || player.hasState(PlayerState::NewManaShield);
     if (isShielded && set.now() <= lastsUntil) return;
-    if (saySpell(set, "utamo vita", 200)) lastsUntil = set.now() + kRenewsShieldAfter;
+    if (spell.say(set, "utamo vita", 200)) lastsUntil = set.now() + kRenewsShieldAfter;
   };
   set.macro(100, "Auto Mana Shield", run, &parent);
 }
 
 void buildAntiParalyze(ScriptSet& set, Widget& parent) {
-  const auto run = [&set, words = Stored(set, "autoAntiParalyzeText")] {
-    if (character().hasState(PlayerState::Paralyze)) saySpell(set, words.value().text(), 750);
+  const auto run = [&set, words = Stored(set, "autoAntiParalyzeText"), spell = PanelSpell()]() mutable {
+    if (character().hasState(PlayerState::Paralyze)) spell.say(set, words.value().text(), 750);
   };
   set.macro(100, "Anti Paralyze", run, &parent);
   addStoredText(set, "autoAntiParalyzeText", "utani hur", parent);
@@ -74,12 +97,12 @@ bool isDue(const Stored& band, int percent) {
 void buildHealth(ScriptSet& set, Widget& parent) {
   const std::string id = numberedId(parent, "autoHealthPanel");
   const Stored band(set, id);
-  band.setDefaults({{"min", 20}, {"max", 80}, {"text", "exura"}});
+  band.setDefaults({{"min", 0}, {"max", 80}, {"text", "exura"}});
   Widget& words = addBandPanel("DualScrollPanel", id, "hp", band, parent).find("text");
   words.setText(band.get("text").text());
   connect(&words, words.textChanged, [&words, band] { band.set("text", words.text()); });
-  set.macro(25, "", [&set, band] {
-    if (isDue(band, character().healthPercent()) && saySpell(set, band.get("text").text(), 500)) set.delay(200);
+  set.macro(25, "", [&set, band, spell = PanelSpell()]() mutable {
+    if (isDue(band, character().healthPercent()) && spell.say(set, band.get("text").text(), 500)) set.delay(200);
   });
 }
 

@@ -152,3 +152,20 @@ local function inBackpack(id)
   return count
 end
 assert(drive.waitFor(function() return inBackpack(3031) == coins + 13 end, 10000) and inBackpack(3003) == ropes)
+
+-- What he opens at his locker stays there.
+world:moveTo("Rowan", at(83, 91))
+drive.pause(1000)
+local locker
+for x = 82, 84 do
+  for y = 90, 92 do
+    local thing = g_world.getTile(at(x, y)):getTopUseThing()
+    if thing and thing:isContainer() then locker = thing end
+  end
+end
+g_session.openContainer(locker)
+drive.pause(1000)
+for _, container in pairs(g_session.getOpenContainers()) do
+  assert(container:getName() ~= "Locker" or not container.autoLooting)
+  assert(not container:getName():starts("Depot"), "its boxes are not opened")
+end

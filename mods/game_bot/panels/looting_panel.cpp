@@ -1,8 +1,11 @@
 // The looting panel: a grid of what to loot, and a row of the bags that take it.
 
+#include <array>
+
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/container.h"
+#include "engine/game/session.h"
 #include "engine/view/item_view.h"
 #include "mods/game_bot/panels/config_list_panel.h"
 #include "mods/game_bot/panels/looter.h"
@@ -12,6 +15,16 @@ namespace {
 
 constexpr std::size_t kBagSlots = 5;
 
+/// What he opens at his locker is no loot.
+bool isAtLocker() {
+  const auto isOfDepot = [](const Container* container) {
+    const std::string name = toLower(container->name());
+    return std::ranges::any_of(std::array{"locker", "depot", "inbox"},
+                               [&](const char* word) { return name.find(word) != name.npos; });
+  };
+  return std::ranges::any_of(session().containers(), isOfDepot);
+}
+
 /// Whole rows of five, with at least two free slots.
 std::size_t slotsFor(std::size_t items) { return std::max<std::size_t>(10, (items + 2 + 4) / 5 * 5); }
 
@@ -20,7 +33,7 @@ class LootingPanel : public ConfigListPanel {
   LootingPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
                         {"LootingPanel", "looting", N_("Looting editor"), "name:Config name",
-                         tr("Do you want to remove current looting config?")}),
+                         tr("Do you want to remove current looting config?"), false}),
         grid_(&ui_->find("items")) {
     for (std::size_t i = 0; i < kBagSlots; ++i) {
       bagSlots_.push_back(&ui_->find<ItemView>("item" + std::to_string(i + 1)));
@@ -75,7 +88,8 @@ void buildLooting(ScriptSet& set, Widget& parent) {
   panel->refresh();
   // While the attacking panel is on, it marks the corpses alone.
   set.on("onContainerOpen", [attacking = Stored(set, "attacking")](Container& opened, Container* previous) {
-    if (!attacking.isEnabled()) opened.setField("autoLooting", previous ? previous->field("autoLooting") : true);
+    if (!attacking.isEnabled())
+      opened.setField("autoLooting", previous ? previous->field("autoLooting") : !isAtLocker());
   });
   set.macro(200, "", [panel] { panel->run(); });
 }

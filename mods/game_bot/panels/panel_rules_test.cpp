@@ -12,10 +12,16 @@ TEST(ConfigTexts, TheNameFollowsTheFirstMark) {
 }
 
 TEST(ConfigTexts, ARouteKeepsItsCommandsAndTheirFurtherLines) {
-  std::string lines;
-  for (const RouteCommand& command : readRoute("stray\nname:A\nGoto:1,2,3\nsay: hi\n\n   there now\n ^label:start\n"))
-    lines += command.line() + '|';
-  EXPECT_EQ(lines, "say: hi\nthere now|label:start|");
+  const std::pair<const char*, const char*> cases[] = {
+      {"stray\nname:A\nGoto:1,2,3\nsay: hi\n\n   there now\n ^label:start\n", "say: hi\nthere now|label:start|"},
+      {"function:f()\n npc:setText()\nend\nsay:hi", "function:f()\nnpc:setText()\nend|say:hi|"},
+      {"function:broken(\nsay:hi\nnpc:hi", "function:broken(|say:hi|npc:hi|"}};
+  for (const auto& [text, expected] : cases) {
+    std::string lines;
+    for (const RouteCommand& command : readRoute(text, [](const std::string& code) { return code.ends_with("end"); }))
+      lines += command.line() + '|';
+    EXPECT_EQ(lines, expected);
+  }
 }
 
 TEST(ConfigTexts, ACommandHasExactlyOneGroupOfNumbers) {

@@ -37,7 +37,7 @@ g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 -- Healing acts inside its band only.
 world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
 window:descendantById("autoHealthPanel1").scroll2:setValue(40)
-toggle("20% <= hp <= 40%")
+toggle("0% <= hp <= 40%")
 drive.pause(1000)
 assert(not said("exura"))
 window:descendantById("autoHealthPanel1").scroll2:setValue(55)
@@ -48,7 +48,18 @@ toggle("0% <= hp <= 60%")
 toggle("0% <= mana <= 60%")
 assert(drive.waitFor(function() return player:getHealthPercent() > 20 and player:getMana() > 50 end, 30000))
 drive.shot("bot-healing.png")
-for _, title in ipairs {"20% <= hp <= 55%", "0% <= hp <= 60%", "0% <= mana <= 60%"} do toggle(title) end
+
+-- The healing panel speaks often, and leaves the others their turn.
+toggle("Anti Paralyze")
+assert(drive.waitFor(function()
+  world:setHealth("Mira", math.floor(player:getMaxHealth() / 3))
+  world:setMana("Mira", player:getMaxMana())
+  world:setStates("Mira", PlayerStates.Paralyze)
+  return said("utani hur")
+end, 5000))
+toggle("Anti Paralyze")
+world:setStates("Mira", 0)
+for _, title in ipairs {"0% <= hp <= 55%", "0% <= hp <= 60%", "0% <= mana <= 60%"} do toggle(title) end
 world:setMana("Mira", player:getMaxMana())
 world:setHealth("Mira", player:getMaxHealth())
 drive.pause(2000)

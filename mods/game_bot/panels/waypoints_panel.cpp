@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/game/container.h"
+#include "engine/script/script_host.h"
 #include "mods/game_bot/functions/map_functions.h"
 #include "mods/game_bot/panels/config_list_panel.h"
 #include "mods/game_bot/panels/route_walker.h"
@@ -85,7 +86,10 @@ class WaypointsPanel : public ConfigListPanel {
   void show(const std::string& config, bool) override {
     if (isEnabled()) isRecording_ = false;
     recording_->setOn(isRecording_);
-    std::vector<RouteCommand> commands = readRoute(config);
+    const auto compiles = [](const std::string& code) {
+      return ScriptHost::the().compile("return " + code, "function").function != nullptr;
+    };
+    std::vector<RouteCommand> commands = readRoute(config, compiles);
     list_->destroyChildren();
     for (const RouteCommand& command : commands) {
       const Ref<Widget> entry = Widget::createNeeded("CaveBotLabel", list_.get());

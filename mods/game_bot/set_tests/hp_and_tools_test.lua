@@ -49,6 +49,14 @@ drive.pause(100)
 setHealth(40)
 await(function() return amount(POTION) < 5 end)
 await(function() return amount(WORN_RING) == 1 end)
+
+-- In need he says the stronger spell.
+before = said("exura")
+run("storage.healing1.on, storage.healing2.on = true, true")
+setHealth(5)
+await(function() return said("exura vita") > 0 end)
+assert(said("exura") == before)
+run("storage.healing1.on, storage.healing2.on = false, false")
 setHealth(100)
 
 world:setMana("Mira", player:getMaxMana())
@@ -75,8 +83,19 @@ assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
 
 -- Tools
 carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}})
+world:place(hunter.at(1, 0), {id = 2853, contents = {{id = GOLD, count = 5}, {id = FLASK}}})
+drive.pause(100)
+g_session.openContainer(g_world.getTile(hunter.at(1, 0)):getTopUseThing())
 for _, macro in ipairs {"Stack items", "drop items"} do toggle("Tools", macro) end
-await(function() return amount(PLATINUM) == 1 and amount(GOLD) == 30 and amount(FLASK) == 0 end)
+local function count(id)
+  local total = 0
+  for _, item in ipairs(g_session.getContainer(0):getItems()) do
+    if item:getId() == id then total = total + item:getCount() end
+  end
+  return total
+end
+await(function() return count(PLATINUM) == 1 and count(GOLD) == 30 and count(FLASK) == 0 end)
+assert(g_session.getContainer(1):getItemsCount() == 2, "what lies in a bag on the ground stays")
 
 local function writeScript(button, script)
   toggle("Tools", button)

@@ -74,16 +74,23 @@ setDefaultTab("HP")
 -- Healing
 
 UI.Label("Healing spells")
-for _, spell in ipairs(HEALING_SPELLS) do
-  local record = stored(spell.key, spell.default)
-  local healer = macro(20, function()
-    if not isInBand(record, hppercent()) then return end
-    local words = FirstAid.wordsFor(tostring(record.text))
-    if FirstAid.canPay(words) then castSpell(words) end
-  end)
-  healer.setOn(record.on == true)
-  UI.DualScrollPanel(record, function() healer.setOn(record.on == true) end)
+local spells = {}
+for i, spell in ipairs(HEALING_SPELLS) do
+  spells[i] = stored(spell.key, spell.default)
+  UI.DualScrollPanel(spells[i])
 end
+
+-- Of several that he could say now, the one for the lowest health is the strongest.
+macro(20, function()
+  local lowest, words = 101, nil
+  for _, record in ipairs(spells) do
+    if record.on == true and record.max < lowest and record.text ~= "" and isInBand(record, hppercent()) then
+      local own = FirstAid.wordsFor(tostring(record.text))
+      if FirstAid.canPay(own) then lowest, words = record.max, own end
+    end
+  end
+  if words then castSpell(words) end
+end)
 
 UI.Separator()
 UI.Label("Mana & health potions/runes")

@@ -19,10 +19,35 @@ local EDITORS = {
 
 local function isHunting() return TargetBot and TargetBot.isActive() end
 
--- Gives each item of the open containers to `act`, until that answers true.
-local function visitItems(alsoCorpses, act)
+local function isWorn(id)
+  for slot = InventorySlotFirst, InventorySlotLast do
+    local item = getSlot(slot)
+    if item and item:getId() == id then return true end
+  end
+end
+
+-- The game does not say where an open container is. What could be a depot or a bag that stands beside him, or lie in one,
+-- does not count as carried.
+local function isCarried(container)
+  local id, isInner = container:getContainerItem():getId(), container:hasParent()
+  if container.lootContainer or not isInner and not isWorn(id) then return false end
+  for x = -1, 1 do
+    for y = -1, 1 do
+      local tile = g_world.getTile({x = posx() + x, y = posy() + y, z = posz()})
+      for _, item in ipairs(tile and tile:getItems() or {}) do
+        if item:isContainer() and (isInner or item:getId() == id) then return false end
+      end
+    end
+  end
+  return true
+end
+
+local function isNoCorpse(container) return not container.lootContainer end
+
+-- Gives each item of the open containers that pass the test to `act`, until that answers true.
+local function visitItems(test, act)
   for _, container in pairs(getContainers()) do
-    if alsoCorpses or not container.lootContainer then
+    if test(container) then
       for slot, item in ipairs(container:getItems()) do
         if act(item, container, slot - 1) then return end
       end
@@ -63,7 +88,7 @@ UI.Separator()
 -- On for a new character: stacks of gold would fill his bag within hours, and then he takes no more loot or food.
 if storage._macros["Exchange money"] == nil then storage._macros["Exchange money"] = true end
 macro(1000, "Exchange money", function()
-  visitItems(false, function(item)
+  visitItems(isNoCorpse, function(item)
     if not MONEY[item:getId()] or item:getCount() ~= FULL_STACK then return false end
     if item:isMultiUse() then g_session.useWith(item, item) else g_session.use(item) end
     return true
@@ -72,7 +97,7 @@ end)
 
 macro(1000, "Stack items", function()
   local stacks = {} -- item type -> the first stack with room
-  visitItems(false, function(item, container, slot)
+  visitItems(isCarried, function(item, container, slot)
     if not item:isStackable() or item:getCount() >= FULL_STACK then return false end
     local stack = stacks[item:getId()]
     if not stack then
@@ -99,7 +124,7 @@ dropGrid:setItems(storage.dropItems)
 
 macro(5000, "drop items", function()
   if not storage.dropItems[1] or isHunting() then return end
-  visitItems(true, function(item)
+  visitItems(isCarried, function(item)
     if not table.findbyfield(storage.dropItems, "id", item:getId()) then return false end
     g_session.move(item, pos(), item:getCount())
     return true

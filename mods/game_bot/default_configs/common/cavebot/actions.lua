@@ -111,7 +111,7 @@ CaveBot.registerAction("delay", "#AAAAAA", function(value, retries)
 end)
 
 CaveBot.registerAction("say", "#FF55FF", function(value)
-  say(value)
+  g_session.talk(value)  -- `say` holds back what a macro repeats, and an NPC may want two answers
   return true
 end)
 

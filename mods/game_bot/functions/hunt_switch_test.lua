@@ -1,0 +1,38 @@
+-- All characters of a profile share a set's storage, but a route leads only the one who was set on it, and not after death.
+drive.atVersions(860, 1525)
+local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
+drive.world():keepPeace()
+drive.enterGame("Rowan")
+
+local FILES = {["main.lua"] = [[
+  control = Config.setup("routes", UI.Config(), "json", function(_, on) isOn = on end)
+  route = Panels.Waypoints()
+  Panels.Looting()
+]]}
+local run = sets.open("mine", FILES)
+run("Config.save('routes', 'cave', {}) control.refresh() control.setOn() storage.cavebot.configs = {'name:cave'} route.enable()")
+run("storage.looting.enabled = true")
+local function state() return run("return tostring(isOn) .. ' ' .. tostring(storage.cavebot.enabled)") end
+assert(state() == "true true")
+
+local function enter(character)
+  drive.logOut()
+  drive.enterGame(character)
+  run = sets.open("mine")
+end
+enter("Mira")
+assert(state() == "false false")
+enter("Rowan")
+assert(state() == "true true")
+
+local place = g_session.getLocalPlayer():getPosition()
+local words = ("The hunt has ended: you died at %d, %d, %d."):format(place.x, place.y, place.z)
+drive.expectLog(words)
+drive.send("onDeath", {kind = 0, penalty = 100})
+assert(state() == "false false" and sets.messages()[1] == words, sets.messages()[1])
+drive.shot("bot-died.png")
+enter("Rowan")
+assert(state() == "false false" and sets.messages()[1] == words and run("return storage.looting.enabled"))
+run("control.setOn()")
+enter("Rowan")
+assert(run("return isOn"))
