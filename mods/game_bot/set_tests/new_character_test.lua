@@ -28,7 +28,7 @@ assert(player:getExperience() > before + 500)
 
 -- A death ends the hunt: the route would lead back to what has killed him.
 hunter.run("CaveBot.setOn()")
-drive.expectLog("Joss has died at")
+drive.expectLog("The hunt has ended: you died at")
 drive.world():setHealth("Joss", 0)
 assert(drive.waitFor("deathWindow"))
 g_session.forceLogout()
@@ -36,7 +36,7 @@ drive.pause(1000)
 drive.enterGame("Joss")
 drive.pause(1000)
 assert(hunter.run("return CaveBot.isOff() and TargetBot.isOff()"))
-assert(hunter.sets.messages()[1]:find("Joss has died at", 1, true))
+assert(hunter.sets.messages()[1]:find("you died at", 1, true))
 g_session.forceLogout()
 drive.pause(1000)
 

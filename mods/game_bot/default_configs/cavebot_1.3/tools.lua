@@ -1,5 +1,7 @@
 -- The tab "Tools": scripts of your own, and small helpers.
 
+dofile("/carried.lua")
+
 local MONEY = {[3031] = true, [3035] = true}
 local FULL_STACK = 100
 local DROP_ITEMS = {283, 284, 285}
@@ -18,29 +20,6 @@ local EDITORS = {
 }
 
 local function isHunting() return TargetBot and TargetBot.isActive() end
-
-local function isWorn(id)
-  for slot = InventorySlotFirst, InventorySlotLast do
-    local item = getSlot(slot)
-    if item and item:getId() == id then return true end
-  end
-end
-
--- The game does not say where an open container is. What could be a depot or a bag that stands beside him, or lie in one,
--- does not count as carried.
-local function isCarried(container)
-  local id, isInner = container:getContainerItem():getId(), container:hasParent()
-  if container.lootContainer or not isInner and not isWorn(id) then return false end
-  for x = -1, 1 do
-    for y = -1, 1 do
-      local tile = g_world.getTile({x = posx() + x, y = posy() + y, z = posz()})
-      for _, item in ipairs(tile and tile:getItems() or {}) do
-        if item:isContainer() and (isInner or item:getId() == id) then return false end
-      end
-    end
-  end
-  return true
-end
 
 local function isNoCorpse(container) return not container.lootContainer end
 

@@ -40,7 +40,6 @@ local function isInDanger()
 end
 
 macro(200, function()
-  if CaveBot.isOn() then storage.death = nil end
   if CaveBot.isOff() or isRested() then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
   if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
@@ -51,23 +50,6 @@ macro(200, function()
   cancelAttackAndFollow()
   TargetBot.delay(1000)
 end)
-
--- After a death the route would lead back to what has killed him, again and again when the client logs in by itself.
-
-local function tellOfDeath()
-  if storage.death then warn(storage.death .. " The route and the targeting are off.") end
-end
-
-onPlayerHealthChange(function()
-  if hp() > 0 or CaveBot.isOff() then return end
-  storage.death = name() .. " has died at " .. CaveBot.positionText(pos()) .. "."
-  CaveBot.setOff()
-  TargetBot.setOff()
-  tellOfDeath()
-end)
-
--- His player may come back hours later, and finds it still said.
-tellOfDeath()
 
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()

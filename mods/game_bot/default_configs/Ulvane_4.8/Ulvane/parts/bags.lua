@@ -1,5 +1,7 @@
 -- `Ulvane.Bags`: what the tools that keep the open containers in order have in common.
 
+dofile("/carried.lua")
+
 local Bags = {}
 Ulvane.Bags = Bags
 
@@ -35,31 +37,7 @@ function Bags.findItem(ids, containerTest, itemTest)
   end
 end
 
-local function isWorn(id)
-  for slot = InventorySlotFirst, InventorySlotLast do
-    local item = getSlot(slot)
-    if item and item:getId() == id then return true end
-  end
-end
-
-local function isBeside(test)
-  local tiles = getNearTiles(pos())
-  table.insert(tiles, g_world.getTile(pos()))
-  for _, tile in ipairs(tiles) do
-    for _, item in ipairs(tile:getItems()) do
-      if test(item) then return true end
-    end
-  end
-end
-
--- The game does not say where an open container is. One on the ground closes when the character walks away, so he counts
--- as carrying only what cannot be one that stands beside him.
-function Bags.isCarried(container)
-  if container.lootContainer or CaveBot.IsNamed(container, "depot", "locker", "inbox") then return false end
-  if container:hasParent() then return not isBeside(function(item) return item:isContainer() end) end
-  local id = container:getContainerItem():getId()
-  return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
-end
+Bags.isCarried = isCarried
 
 -- The whole stack, to the slot after the container's last item.
 function Bags.moveInto(item, container)
