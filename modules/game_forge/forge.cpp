@@ -174,8 +174,12 @@ class ForgeController : public Controller {
     }
   }
 
+  /// Back to the page and the mode of the attempt: the same clicks must not start one of another kind.
   void closeResult() {
-    hide();
+    if (!rawOpenForgeData_) return hide();
+    resetResult();
+    tabs_.fusion->clear();
+    tabs_.transfer->clear();
     applyLists();
   }
 

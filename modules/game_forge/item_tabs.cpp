@@ -58,8 +58,13 @@ void ItemTab::toggleConvergence() {
   handleSelect({});
 }
 
+void ItemTab::clear() {
+  if (selected_.isPicked() || selectedTarget_.isPicked()) handleSelect({});
+}
+
 void ItemTab::reset() {
-  if (std::exchange(isConvergence_, false) || selected_.isPicked() || selectedTarget_.isPicked()) handleSelect({});
+  clear();
+  if (isConvergence_) toggleConvergence();
 }
 
 bool ItemTab::isReady() const {
@@ -124,7 +129,6 @@ Class& FusionTab::type() {
 }
 
 void FusionTab::take(const event::OpenForge& lists) {
-  chanceImprovedChecked = reduceTierLossChecked = false;
   items_ = fusionEntries(lists.fusionItems);
   convergenceItems_ = groupedEntries(lists.convergenceFusion);
   showLists();
@@ -142,8 +146,8 @@ void FusionTab::handleSelect(const std::optional<Entry>& entry) {
   if (!isConvergence_) selectedTarget_ = selected_;
 }
 
-void FusionTab::reset() {
-  ItemTab::reset();
+void FusionTab::clear() {
+  ItemTab::clear();
   chanceImprovedChecked = reduceTierLossChecked = false;
 }
 
@@ -158,7 +162,8 @@ std::uint64_t FusionTab::price() const {
 }
 
 bool FusionTab::isReady() const {
-  return ItemTab::isReady() && (!isConvergence_ || selectedTarget_.id != selected_.id || selectedTarget_.count >= 2);
+  return ItemTab::isReady() && Balances::now().cores >= std::uint64_t{chanceImprovedChecked} + reduceTierLossChecked &&
+         (!isConvergence_ || selectedTarget_.id != selected_.id || selectedTarget_.count >= 2);
 }
 
 request::SendForgeAction FusionTab::request() const {

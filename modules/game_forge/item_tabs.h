@@ -12,13 +12,15 @@ class ItemTab : public Tab {
  public:
   using Tab::Tab;
 
-  /// The picks stay.
+  /// What the player has chosen stays.
   virtual void take(const event::OpenForge& lists) = 0;
   virtual void handleSelect(const std::optional<Entry>& entry);
   void handleSelectTarget(const std::optional<Entry>& entry);
   void toggleConvergence();
-  /// No picks, no convergence.
-  virtual void reset();
+  /// Nothing is chosen but the mode.
+  virtual void clear();
+  /// Nor is convergence.
+  void reset();
 
   bool isConvergence() const { return isConvergence_; }
   const Entry& selected() const { return selected_; }
@@ -47,7 +49,7 @@ class FusionTab : public ItemTab {
 
   void take(const event::OpenForge& lists) override;
   void handleSelect(const std::optional<Entry>& entry) override;
-  void reset() override;
+  void clear() override;
   std::uint64_t dustNeeded() const override;
   std::uint64_t price() const override;
   bool isReady() const override;

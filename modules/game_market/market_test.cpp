@@ -6,6 +6,7 @@
 #include "engine/view/item_view.h"
 #include "modules/game_market/offer_form.h"
 #include "modules/game_market/test_wares.h"
+#include "modules/game_market/wording.h"
 #include "modules/module_test.h"
 
 namespace qn::game_market {
@@ -32,6 +33,10 @@ TEST(MarketRules, ThePriceFieldHoldsTwelveDigits) {
   EXPECT_EQ(priceDigits("12a3"), "123");
   EXPECT_EQ(priceDigits("1234567890123"), "123456789012");
   EXPECT_EQ(priceDigits("12345678901234"), "999999999999");
+}
+
+TEST(MarketRules, AcceptedOffersHaveTwoStates) {
+  EXPECT_EQ(stateText(3) + "|" + stateText(255) + "|" + stateText(4), "Accepted|Accepted|");
 }
 
 TEST(MarketRules, CategoriesInTheirOrder) {

@@ -21,8 +21,7 @@ void fillRow(Widget& row, const Offer& offer) {
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
-  if (row.childById("status"))
-    setCell(row, "status", offer.state < std::size(kOfferStates) ? tr(kOfferStates[offer.state]) : "");
+  if (row.childById("status")) setCell(row, "status", stateText(offer.state));
 }
 
 }  // namespace

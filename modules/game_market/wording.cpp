@@ -4,8 +4,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/gamelib/market_terms.h"
 
 namespace qn::game_market {
 namespace {
@@ -60,6 +62,11 @@ std::string offerTime(std::uint32_t timestamp) { return formatLocalTime(timestam
 
 std::string countedName(std::int64_t count, std::string_view name) {
   return fmt::format("{}x{} {}", groupThousands(count), count > 65'000 ? "+" : "", name);
+}
+
+std::string stateText(std::uint8_t state) {
+  if (MarketOfferState{state} == MarketOfferState::AcceptedEx) return tr("Accepted");
+  return state < std::size(kOfferStates) ? tr(kOfferStates[state]) : "";
 }
 
 std::span<const char* const> detailNames() { return kDetailNames; }

@@ -19,6 +19,8 @@ std::string convertLongGold(double amount);
 std::string offerTime(std::uint32_t timestamp);
 /// "5x sword"; "70,000x+ arrow" for more than a slot can count.
 std::string countedName(std::int64_t count, std::string_view name);
+/// What has become of an offer, translated; empty for an unknown state.
+std::string stateText(std::uint8_t state);
 
 // These are English: show them through tr.
 

@@ -86,7 +86,9 @@ void GemAtelier::chooseFilter(const char* boxId, int option) {
 
 void GemAtelier::turnPage(bool forward) {
   const int page = std::clamp(page_ + (forward ? 1 : -1), 1, pageCount());
-  if (std::exchange(page_, page) != page) redraw();
+  if (std::exchange(page_, page) == page) return;
+  selectedId_ = kNoGem;
+  redraw();
 }
 
 void GemAtelier::selectEntry(int position) {

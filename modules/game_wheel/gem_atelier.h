@@ -16,7 +16,8 @@ class GemAtelier {
 
   explicit GemAtelier(WheelWindow& window) : window_(window) {}
   void build(Widget& menu);
-  /// The selection follows its gem, or goes to the first of the page. Nothing happens while the menu is hidden.
+  /// The gem that is selected stays so, also when the filters drop it, and none takes the place of one that is gone:
+  /// the next click on a button must not change another. Nothing happens while the menu is hidden.
   void redraw();
 
   // The list
@@ -81,7 +82,7 @@ class GemAtelier {
   bool isSettingFilters_ = false;
   std::vector<Gem> listed_;
   int page_ = 1;
-  int selectedId_ = kNoGem;
+  int selectedId_ = kNoGem;  // none: the first one that is listed
   std::optional<int> selectedVessel_;
 };
 

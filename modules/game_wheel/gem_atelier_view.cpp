@@ -89,7 +89,7 @@ void GemAtelier::redraw() {
   page_ = std::min(page_, pageCount());
   const auto first = listed_.begin() + (page_ - 1) * kGemsOnPage;
   const std::vector<Gem> onPage(first, first + std::min<std::ptrdiff_t>(kGemsOnPage, listed_.end() - first));
-  if (!findGem(onPage, selectedId_)) selectedId_ = onPage.empty() ? kNoGem : onPage.front().gemID;
+  if (selectedId_ == kNoGem && !onPage.empty()) selectedId_ = onPage.front().gemID;
   for (std::size_t i = 0; i < entries_.size(); ++i) {
     entries_[i].panel->setVisible(i < onPage.size());
     if (i < onPage.size()) drawEntry(entries_[i], onPage[i]);
@@ -102,7 +102,7 @@ void GemAtelier::redraw() {
 
   const Funds funds = Funds::ofPlayer();
   Widget& details = menu.find("clickedPanel");
-  const Gem* gem = findGem(onPage, selectedId_);
+  const Gem* gem = selected();
   details.find("cleanContent").setVisible(!gem);
   details.find("clickedContent").setVisible(gem);
   if (gem) drawDetails(details.find("clickedContent"), *gem, funds);

@@ -15,6 +15,13 @@ void refuse(Offer& offer, const std::string& reason) {
   tell(offer, reason);
 }
 
+void refuseInVessel(Offer& offer, const WheelState& state, const Gem& gem, const std::string& reason) {
+  if (state.isEquipped(gem.gemID))
+    refuse(offer, reason);
+  else if (std::ranges::count(state.toldVessels, gem.gemID) > 0)
+    refuse(offer, tr("Apply your changes first. Until then the gem stays in its vessel."));
+}
+
 }  // namespace
 
 std::string whyUnchangeable() { return tr("This can only be done on your own wheel, in a protection zone."); }
@@ -48,8 +55,7 @@ Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem) {
   if (state.gemCountIn(gem.gemDomain) < 2) refuse(offer, tr("You cannot switch the last gem of the domain."));
   if (!canPay) refuse(offer, tr("You need at least %s gold to change the domain of this gem.", price));
   if (gem.locked) refuse(offer, tr("Before you can change the domain of this gem, you must unlock it."));
-  if (state.isEquipped(gem.gemID))
-    refuse(offer, tr("You must remove the gem from its vessel before you can switch its domain."));
+  refuseInVessel(offer, state, gem, tr("You must remove the gem from its vessel before you can switch its domain."));
   if (canPay) tell(offer, tr("Switch the gem's domain one step clockwise by paying the free of %s gold.", price));
   return offer;
 }
@@ -59,8 +65,7 @@ Offer destroyOffer(const WheelState& state, const Gem& gem) {
   if (!state.mayChange()) refuse(offer, whyUnchangeable());
   if (state.gemCountIn(gem.gemDomain) < 2) refuse(offer, tr("You cannot destroy the last gem of the domain."));
   if (gem.locked) refuse(offer, tr("Before you can destroy the gem, you must unlock it."));
-  if (state.isEquipped(gem.gemID))
-    refuse(offer, tr("The gem must be removed from its vessel before it can be destroyed."));
+  refuseInVessel(offer, state, gem, tr("The gem must be removed from its vessel before it can be destroyed."));
   return offer;
 }
 

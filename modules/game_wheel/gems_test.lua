@@ -46,7 +46,8 @@ drive.click(part("lockedOnly"))
 assert(pages() == "Page 1 / 1 (Gems: 1)")
 pay(entry(1).locker)
 drive.click(part("lockedOnly"))
-for _, domain in ipairs{1, 3, 2, 0} do
+choose(part("affinitiesBox"), "Top Left")
+for _, domain in ipairs{1, 3, 2, 0} do  -- the gem stays selected when it leaves the list
   pay(part("switch"))
   assert(gems.getGemDomainById(0) == domain)
 end
@@ -58,6 +59,8 @@ assert(window:isVisible() and #wheel.atelierGems == 40)
 pay(part("destroy"))
 drive.press("Enter")
 assert(not gems.getGemDataById(0) and window.footer.lesserFragmentPanel.gold:getText() == "102")
+assert(not part("destroy"):isVisible(), "no other gem takes the place of a destroyed one")
+menu("gemMenu")
 
 -- A greater gem in its vessel: its mods light up one by one.
 drive.click(entry(8))
@@ -66,6 +69,10 @@ assert(gem.gemType == 2 and gem.gemDomain == 0)
 drive.click(part("placeVessel"))
 assert(part("removeVessel"):isVisible() and part("gemItem0").gemID == gem.gemID)
 drive.click(window.footer.apply)
+drive.click(part("removeVessel"))
+drive.equal(part("switch"):getTooltip():match("Apply[^\n]*"),
+  "Apply your changes first. Until then the gem stays in its vessel.")
+drive.click(part("placeVessel"))
 menu("wheelMenu")
 for count, way in ipairs{{15}, {9, 3}, {8, 7}} do
   for _, slice in ipairs(way) do drive.click("icon" .. slice, "right") end
@@ -84,6 +91,21 @@ assert(workshop:isVisible() and part("bonus0", workshop):getText() == part("modL
 local page = pages(workshop)
 for _ = 1, 3 do pay(part("enhanceButton", workshop)) end
 assert(not part("enhanceButton", workshop):isVisible() and pages(workshop) == page)
+drive.pause(600)
+
+-- With a filter, the next click raises the same mod.
+choose(part("affinitiesBox", workshop), "Grade I")
+local raised = #drive.requests("sendGemAction")
+for _ = 1, 2 do pay(part("enhanceButton", workshop)) end
+drive.equal(drive.requests("sendGemAction")[raised + 2], drive.requests("sendGemAction")[raised + 1])
+
+-- What is offered follows the purse.
+drive.world():setBalance("Aldric", 0, 0)
+drive.pause(50)
+assert(not part("enhanceButton", workshop):isOn())
+drive.world():setBalance("Aldric", 0, 190000000)
+drive.pause(50)
+assert(part("enhanceButton", workshop):isOn())
 choose(part("affinitiesBox", workshop), "Grade IV")
 assert(pages(workshop) == "Page 1 / 1 (Mods: 1)")
 choose(part("affinitiesBox", workshop), "In-Vessel Mods")

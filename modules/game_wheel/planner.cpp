@@ -148,8 +148,10 @@ void Planner::removePoints(std::optional<int> given, int count) {
 }
 
 void Planner::askToReset() {
-  window_.ask(tr("Reset"), tr("Do you want to take all points and gems out of your wheel?"),
-              {{tr("Yes"), [this] { reset(true); }}, {tr("No")}}, true);
+  std::string question = tr("Do you want to take all points and gems out of your wheel?");
+  if (const Preset* preset = window_.presets.current())
+    question += "\n" + tr("This also empties the preset '%s'.", preset->name());
+  window_.ask(tr("Reset"), question, {{tr("Yes"), [this] { reset(true); }}, {tr("No")}}, true);
 }
 
 void Planner::reset(bool send) {

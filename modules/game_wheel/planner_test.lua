@@ -112,5 +112,7 @@ drive.press("Escape")
 drive.world():moveTo("Aldric", temple)
 open()
 drive.click(footer("reset"))
+assert(drive.findText("Do you want to take all points and gems out of your wheel?\n"
+                      .. "This also empties the preset 'Default-Preset'."))
 drive.clickText("Yes")
 assert(wheel().usedPoints == 0 and player:getMaxHealth() == health)

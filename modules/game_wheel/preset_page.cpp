@@ -46,6 +46,14 @@ void PresetPage::forget() {
 
 bool PresetPage::hasCurrent() const { return window_.state.isOwn && window_.presets.current(); }
 
+bool PresetPage::mayManage() const {
+  if (!window_.state.isOwn) return false;
+  const LocalPlayer* player = session().localPlayer();
+  const bool isSafe = player && player->hasState(PlayerState::Pz);
+  if (!isSafe) window_.allowManaging(false);
+  return isSafe;
+}
+
 std::optional<int> PresetPage::cap() const {
   return window_.state.isLoaded() ? std::optional(window_.state.totalPoints()) : std::nullopt;
 }
@@ -90,16 +98,29 @@ void PresetPage::updateCurrent() {
 }
 
 void PresetPage::settleChanges(const std::function<void()>& then) {
-  if (!hasCurrent() || !window_.mayApply() || !window_.differsFromPreset()) return then();
+  if (!window_.differsFromPreset() || !hasCurrent()) return then();
+  offerToApply(tr("Save?"),
+               tr("You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes "
+                  "and active the preset?",
+                  window_.presets.current()->name()),
+               then);
+}
+
+void PresetPage::settlePlan(const std::function<void()>& then) {
+  if (window_.differsFromPreset() || window_.isInForce() || !hasCurrent()) return settleChanges(then);
+  offerToApply(tr("Wheel of Destiny"),
+               tr("Preset '%s' is not active yet.\nDo you want to activate it?", window_.presets.current()->name()),
+               then);
+}
+
+void PresetPage::offerToApply(const std::string& title, const std::string& question,
+                              const std::function<void()>& then) {
+  if (!window_.mayApply()) return then();
   const auto save = [this, then] {
     window_.planner.apply(false);
     then();
   };
-  window_.ask(tr("Save?"),
-              tr("You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes "
-                 "and active the preset?",
-                 window_.presets.current()->name()),
-              {{tr("Yes"), save}, {tr("No"), then}, {tr("Cancel")}}, true);
+  window_.ask(title, question, {{tr("Yes"), save}, {tr("No"), then}, {tr("Cancel")}}, true);
 }
 
 void PresetPage::choose(std::size_t position) {
@@ -113,9 +134,7 @@ void PresetPage::load(std::size_t position) {
 }
 
 void PresetPage::activate(const std::shared_ptr<Preset>& preset) {
-  if (!window_.state.isOwn) return;
-  const LocalPlayer* player = session().localPlayer();
-  if (!player || !player->hasState(PlayerState::Pz)) return window_.allowManaging(false);
+  if (!mayManage()) return;
   window_.presets.choose(preset);
   loadCurrent();
 }
@@ -227,14 +246,14 @@ void PresetPage::confirmRename() {
 // Questions
 
 void PresetPage::askToDelete() {
-  if (!hasCurrent() || window_.presets.list().size() < 2) return;
+  if (!hasCurrent() || window_.presets.list().size() < 2 || !mayManage()) return;
   window_.ask(tr("Delete Preset"),
               tr("Do you really  want to delete the preset '%s'?", window_.presets.current()->name()),
               {{tr("Yes"), [this] { deleteCurrent(); }}, {tr("No")}}, false);
 }
 
 void PresetPage::deleteCurrent() {
-  if (!hasCurrent() || window_.presets.list().size() < 2) return;
+  if (!hasCurrent() || window_.presets.list().size() < 2 || !mayManage()) return;
   window_.presets.removeCurrent();
   window_.presets.save();
   load(0);

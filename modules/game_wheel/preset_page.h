@@ -22,6 +22,8 @@ class PresetPage {
   void updateCurrent();
   /// What follows drops the plan: when it has changes the player is asked first, and may save them or stay.
   void settleChanges(const std::function<void()>& then);
+  /// The same when the window closes: it also asks about a preset that was chosen and never applied.
+  void settlePlan(const std::function<void()>& then);
   /// Asks first when the plan has changes.
   void choose(std::size_t position);
   /// Only in a protection zone.
@@ -46,6 +48,9 @@ class PresetPage {
 
  private:
   bool hasCurrent() const;
+  /// False outside a protection zone, where the page closes.
+  bool mayManage() const;
+  void offerToApply(const std::string& title, const std::string& question, const std::function<void()>& then);
   void activate(const std::shared_ptr<Preset>& preset);
   void addAndActivate(Preset preset);
   void drawList();

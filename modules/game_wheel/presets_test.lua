@@ -70,8 +70,10 @@ drive.click("deletePreset")
 drive.clickText("Yes")
 assert(current() == "Copy" and wheel.usedPoints == 125)
 
--- The server still has its plan, which no other preset takes over.
+-- The server still has its plan, which no other preset takes over. Closing asks whether the chosen one shall be active.
 drive.click(drive.find("wheelWindow").footer.close)
+assert(drive.findText("Preset 'Copy' is not active yet.\nDo you want to activate it?"))
+drive.clickText("No")
 openPresets()
 assert(names() == "Copy 125, Hunt 125, shared 175" and wheel.usedPoints == 50, names())
 drive.clickText("Copy", "presetList")
@@ -86,6 +88,15 @@ drive.clickText("shared", "presetList")
 drive.clickText("Yes")
 drive.pause()
 assert(current() == "shared" and wheel.usedPoints == 175 and names() == "Copy 125, Hunt 50, shared 175", names())
+
+-- Outside the temple no preset is deleted: the next one could not be loaded in its place.
+local temple = g_session.getLocalPlayer():getPosition()
+drive.world():keepPeace()
+drive.world():moveTo("Aldric", {x = temple.x, y = temple.y + 14, z = temple.z})
+drive.pause(500)
+drive.click("deletePreset")
+assert(not drive.findText("Yes") and not drive.find("managePresetsButton"):isEnabled())
+drive.world():moveTo("Aldric", temple)
 
 -- Another player's wheel
 local corvin = drive.join("Corvin")

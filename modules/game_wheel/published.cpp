@@ -341,8 +341,8 @@ void showFragmentList(WorkshopPart& part, bool startUp, std::optional<bool> next
   Workshop& workshop = part.workshop();
   if (startUp) workshop.reset();
   if (search) workshop.search(*search);
-  if (focusIndex) return workshop.selectRow(*focusIndex - 1);
-  nextPage && !startUp && !selectCurrent ? workshop.turnPage(*nextPage) : workshop.redraw();
+  nextPage && !startUp && !selectCurrent && !focusIndex ? workshop.turnPage(*nextPage) : workshop.redraw();
+  if (focusIndex) workshop.selectRow(*focusIndex - 1);
 }
 
 Class& WorkshopPart::type() {

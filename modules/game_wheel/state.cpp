@@ -61,6 +61,7 @@ WheelState WheelState::of(const event::DestinyWheel& message, bool isOwn) {
     else
       state.atelierGems.push_back(gem);
   }
+  state.toldVessels = state.vessels();
   return state;
 }
 

@@ -44,7 +44,8 @@ struct WheelState {
   std::vector<Gem> atelierGems;
   std::map<int, int> basicModsUpgrade, supremeModsUpgrade;  // tiers by mod id
   Plan plan;
-  std::vector<int> equipedGems;  // in any order
+  std::vector<int> equipedGems;         // in any order
+  Vessels toldVessels = kEmptyVessels;  // which the plan may have changed since
 
   /// Without the gems of an unknown domain or quality, and the points that nothing opens.
   static WheelState of(const event::DestinyWheel& message, bool isOwn);

@@ -68,6 +68,8 @@ void WheelWindow::showBalances() {
   footer.find("moneyPanel").find("gold").setText(groupThousands(funds.gold));
   footer.find("lesserFragmentPanel").find("gold").setText(groupThousands(funds.lesserFragments));
   footer.find("greaterFragmentPanel").find("gold").setText(groupThousands(funds.greaterFragments));
+  atelier.redraw();
+  workshop.redraw();
 }
 
 bool WheelWindow::mayApply() const {
@@ -78,17 +80,21 @@ bool WheelWindow::differsFromPreset() const {
   return state.isOwn && (!presets.current() || !presets.current()->equals(state));
 }
 
+bool WheelWindow::isInForce() const {
+  return !state.isOwn || !sent_ || sent_ == std::pair(state.plan, state.vessels());
+}
+
 void WheelWindow::checkApplyButton() {
   if (!ui_) return;
-  const bool differs = differsFromPreset();
+  const bool differs = differsFromPreset(), canSave = differs || !isInForce();
   Widget &footer = ui_->find("footer"), &manage = ui_->find("mainPanel").find("info").find("manage");
   footer.find("reset").setEnabled(state.mayChange());
   showTooltip(footer.find("reset"), state.mayChange() ? "" : whyUnchangeable());
   footer.find("apply").setEnabled(mayApply());
-  footer.find("ok").setEnabled(mayApply() && differs);
+  footer.find("ok").setEnabled(mayApply() && canSave);
   for (const char* id : {"apply", "ok"}) showTooltip(footer.find(id), state.isOwn ? "" : whyNotOwn());
-  footer.find("close").setText(differs ? tr("Cancel") : tr("Close"));
-  manage.find("applyPresetChanges").setEnabled(differs);
+  footer.find("close").setText(canSave ? tr("Cancel") : tr("Close"));
+  manage.find("applyPresetChanges").setEnabled(canSave);
   manage.find("renamePreset").setEnabled(!differs);
 }
 
@@ -118,7 +124,7 @@ void WheelWindow::open(std::uint32_t playerId) {
 }
 
 void WheelWindow::close() {
-  presetPage.settleChanges([this] { hide(); });
+  presetPage.settlePlan([this] { hide(); });
 }
 
 void WheelWindow::hide() {
@@ -188,7 +194,6 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
   build();
   if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
   if (isWanted && !question_ && !presetPage.hasDialog()) comeBack();
-  showBalances();
   allowManaging(state.mayChange());
   presetPage.redraw();
   if (before.isLoaded() && before.playerId == state.playerId) atelier.showNewGem(before.atelierGems);
@@ -208,8 +213,7 @@ void WheelWindow::redraw() {
   Widget& selection = ui_->find("mainPanel").find("selection");
   for (const char* id : {"points", "pointsDesc"}) selection.find(id).setTooltip(sources);
   planner.redraw();
-  atelier.redraw();
-  workshop.redraw();
+  showBalances();
 }
 
 void WheelWindow::sendPlan() {

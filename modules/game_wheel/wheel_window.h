@@ -36,21 +36,24 @@ class WheelWindow : public Object {
   void onDestinyWheel(const event::DestinyWheel& message);
   /// Plans on this wheel, as if the server had reported it; neither the window nor the presets change.
   void create(const event::DestinyWheel& wheel);
-  /// Asks first about a plan that was not applied.
+  /// Asks first about a plan that the server does not have.
   void close();
   /// Answers that are still pending will not show the window again.
   void hide();
   void endGame();
   /// "wheelMenu", "gemMenu" or "fragmentMenu"; any other hides all three.
   void loadMenu(std::string_view menuId);
+  /// With all that is offered for them.
   void showBalances();
 
   // For the menus
 
-  /// The buttons that depend on whether the plan is that of the current preset.
+  /// The buttons that depend on whether the plan is that of the current preset, and in force.
   void checkApplyButton();
   bool mayApply() const;
   bool differsFromPreset() const;
+  /// Whether the server has this plan, or will have it once it has answered.
+  bool isInForce() const;
   void allowManaging(bool on);
   void sendPlan();
   /// Nothing is sent for another player's wheel.

@@ -64,7 +64,7 @@ void Workshop::clearFilters() {
 }
 
 void Workshop::showNewList() {
-  selectedRow_ = 0;
+  selected_ = nullptr;
   redraw();
 }
 
@@ -76,9 +76,9 @@ void Workshop::reset() {
 void Workshop::showMod(const Mod& mod) {
   clearFilters();
   const std::vector<const Mod*> all = listedMods(window_.state, filter_, search_);
-  const int position = static_cast<int>(std::ranges::find(all, &mod) - all.begin());
-  page_ = position / kModsOnPage + 1;
-  selectRow(position % kModsOnPage);
+  page_ = static_cast<int>(std::ranges::find(all, &mod) - all.begin()) / kModsOnPage + 1;
+  selected_ = &mod;
+  redraw();
 }
 
 void Workshop::turnPage(bool forward) {
@@ -87,7 +87,8 @@ void Workshop::turnPage(bool forward) {
 }
 
 void Workshop::selectRow(int position) {
-  selectedRow_ = position;
+  if (position < 0 || position >= std::ssize(onPage_)) return;
+  selected_ = onPage_[position];
   redraw();
 }
 
@@ -97,12 +98,8 @@ void Workshop::search(const std::string& text) {
   text.empty() ? reset() : showNewList();
 }
 
-const Mod* Workshop::selected() const {
-  return selectedRow_ >= 0 && selectedRow_ < std::ssize(onPage_) ? onPage_[selectedRow_] : nullptr;
-}
-
 void Workshop::enhance() {
-  const Mod* mod = selected();
+  const Mod* mod = selected_;
   if (!mod) return debug("[Workshop] No modification widget focused.");
   const WheelState& state = window_.state;
   if (state.tierOf(mod->id, mod->supreme) == kHighestTier || !enhanceOffer(state, Funds::ofPlayer(), *mod).isLit)
@@ -123,7 +120,7 @@ void Workshop::redraw() {
   page_ = std::min(page_, pages);
   const auto first = listed.begin() + (page_ - 1) * kModsOnPage;
   onPage_.assign(first, first + std::min<std::ptrdiff_t>(kModsOnPage, listed.end() - first));
-  if (!selected()) selectedRow_ = 0;
+  if (!selected_ && !onPage_.empty()) selected_ = onPage_.front();
   drawRows();
 
   Widget& filters = menu.find("filterPanel");
@@ -132,9 +129,9 @@ void Workshop::redraw() {
     filters.find(id).setEnabled(isLit);
     filters.find(id).setOn(isLit);
   }
-  menu.find("modGrade").setVisible(!listed.empty());
-  menu.find("noModGrade").setVisible(listed.empty());
-  if (const Mod* mod = selected()) drawDetails(menu.find("modGrade"), *mod);
+  menu.find("modGrade").setVisible(selected_);
+  menu.find("noModGrade").setVisible(!selected_);
+  if (selected_) drawDetails(menu.find("modGrade"), *selected_);
 }
 
 void Workshop::drawRows() {
@@ -147,7 +144,7 @@ void Workshop::drawRows() {
     if (i >= std::ssize(onPage_)) continue;
     const Mod& mod = *onPage_[i];
     const int tier = state.tierOf(mod.id, mod.supreme), count = counts[mod.supreme][mod.id];
-    row.panel->setChecked(i == selectedRow_);
+    row.panel->setChecked(&mod == selected_);
     row.frame.show(&mod, tier);
     row.frame.frame().setTooltip(modText(mod, state.vocation, tier));
     row.socketed->setVisible(inVessels[mod.supreme].contains(mod.id));

@@ -13,7 +13,8 @@ class Workshop {
 
   explicit Workshop(WheelWindow& window) : window_(window) {}
   void build(Widget& menu);
-  /// With the filter, the search, the page and the selection as they are. Nothing happens while the menu is hidden.
+  /// With the filter, the search and the page as they are. The mod that is selected stays so, also when the filter
+  /// drops it: the next click on "Enhance" must not raise another. Nothing happens while the menu is hidden.
   void redraw();
 
   /// Without filter and search, on the page of the last visit.
@@ -37,9 +38,8 @@ class Workshop {
 
   void addRow(Widget& list, int position);
   void clearFilters();
-  /// From its first row.
+  /// With its first mod selected.
   void showNewList();
-  const Mod* selected() const;
   void drawRows();
   void drawDetails(Widget& panel, const Mod& mod) const;
   void drawCost(Widget& panel, const Mod& mod) const;
@@ -51,7 +51,8 @@ class Workshop {
 
   std::string filter_ = "All", search_;
   std::vector<const Mod*> onPage_;
-  int page_ = 1, selectedRow_ = 0;
+  const Mod* selected_ = nullptr;  // none: the first one that is listed
+  int page_ = 1;
 };
 
 }  // namespace qn::game_wheel

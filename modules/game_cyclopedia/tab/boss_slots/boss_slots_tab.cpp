@@ -66,6 +66,9 @@ void BossSlotsTab::onShow(Widget& page) {
     connect(&page, panel.find("SelectButton").clicked, [this, slot] { select(slot); });
     connect(&page, panel.find("RemoveButton").clicked, [this, slot] { remove(slot); });
   }
+  connect(&page, session().balanceChanged, [this] {
+    for (int slot : {1, 2}) showRemoval(slot);
+  });
   showPart(1, "LockLabel", tr("Locked"));
   showLocked(2, kPointsForSecondBossSlot);
   session().send(request::RequestBossSlots{});
@@ -129,14 +132,22 @@ void BossSlotsTab::showActive(int slot, std::uint32_t raceId, const event::BossD
   Widget& part = showPart(slot, "ActivedBoss", raceName(raceId));
   showBoss(part, raceId, details);
   part.find("LootBonus").setText(tr("Equipment loot bonus: %s%%", details.lootBonus));
-  const std::string price = groupThousands(details.removalPrice);
-  const bool isCovered = details.removalPrice <= totalMoney();
-  showPrice(part.find("Value"), price, isCovered);
-  Widget& button = part.find("RemoveButton");
-  button.setEnabled(isCovered);
-  std::string& text = removalTexts_[slot - 1];
-  text = tr("It will cost you %s gold to remove the currently selected boss from this slot.", price);
-  button.setTooltip(text);
+  removalPrices_[slot - 1] = details.removalPrice;
+  showRemoval(slot);
+}
+
+std::string BossSlotsTab::removalText(int slot) const {
+  return tr("It will cost you %s gold to remove the currently selected boss from this slot.",
+            groupThousands(removalPrices_[slot - 1]));
+}
+
+void BossSlotsTab::showRemoval(int slot) {
+  Widget& part = panelOf(slot).find("ActivedBoss");
+  const std::uint64_t price = removalPrices_[slot - 1];
+  const bool isCovered = price <= totalMoney();
+  showPrice(part.find("Value"), groupThousands(price), isCovered);
+  part.find("RemoveButton").setEnabled(isCovered);
+  part.find("RemoveButton").setTooltip(removalText(slot));
 }
 
 void BossSlotsTab::listBosses(int slot) {
@@ -156,7 +167,7 @@ void BossSlotsTab::select(int slot) {
 }
 
 void BossSlotsTab::remove(int slot) {
-  cyclopedia().confirm(tr("Remove"), removalTexts_[slot - 1], [this, slot] {
+  cyclopedia().confirm(tr("Remove"), removalText(slot), [this, slot] {
     requests_.sendOnce(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
   });
 }

@@ -30,12 +30,15 @@ class BossSlotsTab : public Tab {
   void showLocked(int slot, std::uint32_t points);
   void showChoice(int slot);
   void showActive(int slot, std::uint32_t raceId, const event::BossDetails& details);
+  std::string removalText(int slot) const;
+  /// The price follows the player's gold.
+  void showRemoval(int slot);
   void listBosses(int slot);
   void select(int slot);
   void remove(int slot);
 
   std::vector<Unlocked> unlockBosses_;  // by name
-  std::string removalTexts_[2];
+  std::uint64_t removalPrices_[2] = {};
   ServerRequests requests_;
 };
 DESCRIBE(BossSlotsTab::Unlocked, bossId, category, name)

@@ -51,7 +51,7 @@ Class& CharmsTab::type() {
       Class::of<Self>("Charms", Tab::type())
           .property("Monsters", [](Self& self) { return self.monsters_; })
           .property("SelectedCreature", &Self::chosenCreature)
-          .property("redirect", [](Self& self) { return self.redirect_; })
+          .property("redirect", [](Self& self) { return self.shown_ ? std::optional(self.shown_->id) : std::nullopt; })
           .operation("loadCharms", &Self::load)
           .operation("searchCharmMonster",
                      [](Self& self, const std::string& text) { self.page().find("SearchEdit").setText(text); })
@@ -92,6 +92,12 @@ void CharmsTab::onShow(Widget& page) {
   connect(&page, page.find("SelectButton").clicked, [this] { bindCharm(); });
   connect(&page, page.find("ClearButton").clicked, [this] { clearCharm(); });
   connect(&page, page.find("ResetButton").clicked, [this] { resetAllCharms(); });
+  connect(&page, session().balanceChanged, [this, &page] {
+    showResetCost();
+    page.find<ListView>("CharmList").refresh();
+    showPrices();
+    showChoice();
+  });
   session().send(request::RequestBestiaryCategories{});
 }
 
@@ -106,9 +112,7 @@ void CharmsTab::load(const event::CharmData& data) {
   if (!isShown()) return;
   charmPoints_ = data.charmPoints;
   resetCost_ = data.resetAllCost;
-  const bool canReset = data.resetAllCost <= totalMoney();
-  showPrice(page().find("ResetBase").find("Value"), groupThousands(data.resetAllCost), canReset);
-  page().find("ResetButton").setEnabled(canReset);
+  showResetCost();
   if (!hasTiers_) cyclopedia().ui().find("CharmsBase").find("Value").setText(groupThousands(data.charmPoints));
 
   monsters_ = data.finishedRaceIds;
@@ -120,15 +124,20 @@ void CharmsTab::load(const event::CharmData& data) {
   for (const event::Charm& charm : charms_)
     if (charm.assigned && charm.raceId == 0) warning("Cyclopedia.CreateCharmItem - no race id provided");
 
+  const auto again = std::ranges::find(charms_, shown_ ? shown_->id : -1, &event::Charm::id);
+  const std::vector<event::Charm> listed = charmsOfCategory();
   shown_.reset();
-  if (!charms_.empty()) {
-    const auto again = std::ranges::find(charms_, std::exchange(redirect_, std::nullopt),
-                                         [](const event::Charm& charm) { return std::optional(charm.id); });
-    const std::vector<event::Charm> listed = charmsOfCategory();
+  if (!charms_.empty())
     selectCharm(again != charms_.end() ? *again : listed.empty() ? charms_.front() : listed.front());
-  }
   page().find("detail").setVisible(shown_.has_value());
   listCharms();
+}
+
+void CharmsTab::showResetCost() {
+  if (!resetCost_) return;
+  const bool canReset = *resetCost_ <= totalMoney();
+  showPrice(page().find("ResetBase").find("Value"), groupThousands(*resetCost_), canReset);
+  page().find("ResetButton").setEnabled(canReset);
 }
 
 std::vector<event::Charm> CharmsTab::charmsOfCategory() const {
@@ -170,15 +179,22 @@ void CharmsTab::selectCharm(const event::Charm& charm) {
   showIcon(detail.find("icon"), charm, hasTiers_);
 
   const CharmOffer offer = offerFor(charm, hasTiers_);
-  showAmount(detail.find("PriceBase"), groupThousands(offer.price), offer.currency,
-             offer.price <= balance(offer.currency));
   detail.find("UnlockButton").setText(offer.label);
-  const bool canClear = charm.removeCost <= totalMoney();
-  showPrice(detail.find("GoldPriceBase").find("Value"), groupThousands(charm.removeCost), canClear);
-  detail.find("ClearButton").setEnabled(canClear && charm.assigned);
   for (const char* id : {"SearchEdit", "CreaturesLabel"})
     detail.find(id).setEnabled(hasTiers_ || offer.kind == CharmOffer::kSelect);
+  showPrices();
   listCreatures();
+}
+
+void CharmsTab::showPrices() {
+  if (!shown_) return;
+  Widget& detail = page().find("InformationBase");
+  const CharmOffer offer = offerFor(*shown_, hasTiers_);
+  showAmount(detail.find("PriceBase"), groupThousands(offer.price), offer.currency,
+             offer.price <= balance(offer.currency));
+  const bool canClear = shown_->removeCost <= totalMoney();
+  showPrice(detail.find("GoldPriceBase").find("Value"), groupThousands(shown_->removeCost), canClear);
+  detail.find("ClearButton").setEnabled(canClear && shown_->assigned);
 }
 
 void CharmsTab::listCreatures() {
@@ -223,14 +239,11 @@ void CharmsTab::showChoice() {
 
 // Requests
 
-void CharmsTab::ask(const std::string& title, const std::string& text, CharmAction action, bool returns,
-                    std::uint16_t raceId) {
+void CharmsTab::ask(const std::string& title, const std::string& text, CharmAction action, std::uint16_t raceId) {
   const request::BuyCharmRune asked{static_cast<std::uint8_t>(action),
                                     action == CharmAction::ResetAll ? kAllCharms : std::int16_t{shown_->id}, raceId};
   if (question_) question_->destroy();
-  question_ = &cyclopedia().confirm(title, text, [this, asked, returns] {
-    if (requests_.sendOnce(asked) && returns) redirect_ = static_cast<std::uint8_t>(asked.charmId);
-  });
+  question_ = &cyclopedia().confirm(title, text, [this, asked] { requests_.sendOnce(asked); });
 }
 
 void CharmsTab::actionCharmButton() {
@@ -239,7 +252,7 @@ void CharmsTab::actionCharmButton() {
   if (offer.kind == CharmOffer::kNothing) return;
   if (offer.kind == CharmOffer::kSelect) return bindCharm();
   if (offer.kind == CharmOffer::kRemove)
-    return ask(tr("Confirm Charm Removal"), removalText(*shown_), CharmAction::Clear, true);
+    return ask(tr("Confirm Charm Removal"), removalText(*shown_), CharmAction::Clear);
   constexpr const char* kQuestions[2][2] = {
       {N_("Do you want to unlock the Charm %s? This will cost you %d Charm Points?"),
        N_("Do you want to unlock the Charm %s? This will cost you %d Minor Charm Echoes?")},
@@ -247,24 +260,24 @@ void CharmsTab::actionCharmButton() {
        N_("Do you want to upgrade the Charm %s? This will cost you %d Minor Charm Echoes?")}};
   const char* question =
       kQuestions[offer.kind == CharmOffer::kUpgrade][offer.currency == ResourceType::MinorCharmEchoes];
-  ask(tr("Confirm Unlocking of Charm"), tr(question, shown_->name, offer.price), CharmAction::Unlock, true);
+  ask(tr("Confirm Unlocking of Charm"), tr(question, shown_->name, offer.price), CharmAction::Unlock);
 }
 
 void CharmsTab::bindCharm() {
   if (const auto raceId = chosenCreature(); raceId && shown_)
     ask(tr("Confirm Selected Charm"), tr("Do you want to use the Charm %s for this creature?", shown_->name),
-        CharmAction::Bind, true, *raceId);
+        CharmAction::Bind, *raceId);
 }
 
 void CharmsTab::clearCharm() {
-  if (shown_) ask(tr("Confirm Charm Removal"), removalText(*shown_), CharmAction::Clear, false);
+  if (shown_) ask(tr("Confirm Charm Removal"), removalText(*shown_), CharmAction::Clear);
 }
 
 void CharmsTab::resetAllCharms() {
   if (!resetCost_) return;
   ask(tr("Confirm Reset of Charms"),
       tr("Do you want to reset all Charms? This will cost you %s gold?", groupThousands(*resetCost_)),
-      CharmAction::ResetAll, false);
+      CharmAction::ResetAll);
 }
 
 }  // namespace qn::game_cyclopedia

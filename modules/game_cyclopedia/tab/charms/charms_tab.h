@@ -19,12 +19,15 @@ class CharmsTab : public Tab {
     bool isBound = false;  // the last line, which only names the charm's creature
   };
 
+  /// The charm that is shown stays so.
   void load(const event::CharmData& data);
   /// All of them where charms have no tiers.
   std::vector<event::Charm> charmsOfCategory() const;
   void listCharms();
   void fillCharm(Widget& item, const event::Charm& charm) const;
   void selectCharm(const event::Charm& charm);
+  void showPrices();
+  void showResetCost();
   void listCreatures();
   void showChoice();
   /// The one that is marked for the charm shown.
@@ -35,9 +38,8 @@ class CharmsTab : public Tab {
   void bindCharm();
   void clearCharm();
   void resetAllCharms();
-  /// In place of the question that is open. With `returns`, the answer selects the charm again.
-  void ask(const std::string& title, const std::string& text, CharmAction action, bool returns,
-           std::uint16_t raceId = 0);
+  /// In place of the question that is open.
+  void ask(const std::string& title, const std::string& text, CharmAction action, std::uint16_t raceId = 0);
 
   bool hasTiers_ = false;
   std::vector<event::Charm> charms_;
@@ -45,7 +47,6 @@ class CharmsTab : public Tab {
   std::uint32_t charmPoints_ = 0;
   std::optional<std::uint64_t> resetCost_;
   std::optional<event::Charm> shown_;
-  std::optional<std::uint8_t> redirect_;
   ServerRequests requests_;
   Weak<Widget> question_;
 };

@@ -39,14 +39,22 @@ if drive.version == 1332 then
   return
 end
 
+pick("Poison")
+confirm(offer())
+pick("Wound")
+world:setBalance("Wren", 0, 0)
+drive.pause(50)
+assert(not drive.find("ClearButton"):isEnabled() and not drive.find("ResetButton"):isEnabled())
+world:setBalance("Wren", 0, 1000000)
+drive.pause(50)
+confirm("ClearButton")
+assert(not drive.find("ClearButton"):isEnabled() and drive.find("InformationBase"):getText() == "Wound")
 assert(offer():getText() == "Upgrade to 10%")
 confirm(offer(), "Do you want to upgrade the Charm Wound? This will cost you 360 Charm Points.")
-confirm("ClearButton")
-assert(not drive.find("ClearButton"):isEnabled())
 drive.click("MinorCharms")
 pick("Cripple")
 confirm(offer(), "Do you want to unlock the Charm Cripple? This will cost you 40 Minor Charm Echoes.")
-assert(drive.find("CharmsBase1410").Value:getText() == "110/150")
+assert(drive.find("CharmsBase1410").Value:getText() == "160/200")
 confirm("ResetButton")
 assert(offer():getText() == "Unlock" and drive.find("CharmsBase1410").Value:getText() == "0/0")
 
