@@ -264,6 +264,16 @@ TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
   EXPECT_EQ(view->freePlace(kText), kText);
 }
 
+TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
+  view->setZoom(5);
+  const Rect speaker = *view->tileRect(M::at(98, 101));
+  const auto arc = add<Widget>({0, 0, kWindow.width, speaker.y + 5});  // below it there would be room on him
+  view->keepTextsOff(*arc, MapView::Cover::Faint);
+  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(98, 101));
+  EXPECT_EQ(pixel(shot(), speaker.center().x, speaker.center().y), M::kGreen);
+  MapEffects::the().clearTexts();
+}
+
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
   const auto show = [](int x, EffectSource source) {
     ThingData thing{.category = 2};

@@ -83,7 +83,6 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
 }
 
 TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
-  auto& screen = *loaded<GameInterface>();
   server(event::TextMessage{MessageMode::Warning, "a"});
   server(event::TextMessage{MessageMode::Status, "b"});
   for (const char* id : {"lowCenterLabel", "statusLabel"}) {
@@ -100,6 +99,20 @@ TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
     pass(1);
     EXPECT_EQ(label.rect().y, before) << id;
   }
+}
+
+TEST_F(TextMessagesTest, MessagesLieOverWindowsThatLeaveNoRoom) {
+  const auto window = Widget::create("MainWindow", &root());
+  window->removeAnchors();
+  window->setRect(root().rect());
+  server(event::TextMessage{MessageMode::Warning, "a"});
+  const auto isInFront = [&] {
+    pass(1);
+    return root().childPosition(&loaded<TextMessages>()->ui()) > root().childPosition(window.get());
+  };
+  EXPECT_TRUE(isInFront());
+  window->hide();
+  EXPECT_FALSE(isInFront());
 }
 
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {

@@ -66,7 +66,7 @@ void BossSlotsTab::onShow(Widget& page) {
     connect(&page, panel.find("SelectButton").clicked, [this, slot] { select(slot); });
     connect(&page, panel.find("RemoveButton").clicked, [this, slot] { remove(slot); });
   }
-  showPart(1, "LockLabel", tr("Locked"));
+  showPart(1, "LockLabel", tr("Locked (slot)"));
   showLocked(2, kPointsForSecondBossSlot);
   session().send(request::RequestBossSlots{});
 }
@@ -117,7 +117,7 @@ Widget& BossSlotsTab::showPart(int slot, std::string_view id, const std::string&
 }
 
 void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
-  showPart(slot, "LockLabel", tr("Locked")).setText(tr("Unlocks at %s Boss Points", groupThousands(points)));
+  showPart(slot, "LockLabel", tr("Locked (slot)")).setText(tr("Unlocks at %s Boss Points", groupThousands(points)));
 }
 
 void BossSlotsTab::showChoice(int slot) {
