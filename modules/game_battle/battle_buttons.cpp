@@ -19,8 +19,11 @@ bool answerTap(Creature& creature, Point point) {
   const std::vector<TapShortcuts> panels = screen ? screen->tapShortcuts.entries() : std::vector<TapShortcuts>();
   const std::string chosen = panels.empty() ? "" : panels.front().chosen();
   return !chosen.empty() && chosen != "none" &&
-         screen->processMouseAction(
-             {.point = point, .look = &creature, .use = &creature, .creature = &creature, .creatureAtPlace = &creature});
+         screen->processMouseAction({.point = point,
+                                     .look = &creature,
+                                     .use = &creature,
+                                     .creature = &creature,
+                                     .creatureAtPlace = &creature});
 }
 
 }  // namespace

@@ -101,7 +101,8 @@ void TextMessages::placeLabels() {
     label.setWidth(label.textSize().width + 2 * kPadding);
     const Size size = label.size();
     const int left = map.rect().center().x - size.width / 2;
-    std::optional<Rect> place = map.freePlace({left, bottom - kRoomBelow - size.height, size.width, size.height}, taken);
+    std::optional<Rect> place =
+        map.freePlace({left, bottom - kRoomBelow - size.height, size.width, size.height}, taken);
     label.setOn(!place);
     if (!place) {
       isOverWindow = true;
