@@ -248,7 +248,8 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
     pressedAt_ = point;
   }
   Widget* const target = this->target(point);
-  if (!isPressMeant(point, button, target)) return true;
+  // The side buttons are hotkeys.
+  if ((isLeft || button == MouseButton::Right) && !isPressMeant(point, button, target)) return true;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target, false);
   if (isGrabbed(branch, &Widget::mousePressed, &Widget::onMousePress, point, button)) return true;

@@ -129,6 +129,19 @@ TEST_F(InputTest, AGrabberHearsEverythingFirst) {
   EXPECT_FALSE(router.mouseGrabber());
 }
 
+TEST_F(InputTest, AGrabberOfKeysLeavesThemToAMessageThatComesUpOverIt) {
+  hear(left, &Widget::keyDown, "grabber", true);
+  hear(right, &Widget::keyDown, "message", true);
+  left->focus();
+  router.grabKeyboard(*left);
+  key('A');
+  right->focus();
+  key('A');
+  left->focus();
+  key('A');
+  EXPECT_THAT(takeHeard(), ElementsAre("grabber", "message", "grabber"));
+}
+
 TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   hear(leftButton, &Widget::clicked, "left");
   hear(rightButton, &Widget::clicked, "right");

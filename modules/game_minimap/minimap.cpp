@@ -172,9 +172,9 @@ bool Minimap::onMouseWheel(Point, MouseWheel direction) {
   return true;
 }
 
-bool Minimap::onMousePress(Point, MouseButton) {
+bool Minimap::onMousePress(Point, MouseButton button) {
   awaitsRelease_ = !isDragging();
-  return true;
+  return button == MouseButton::Left || button == MouseButton::Right;
 }
 
 bool Minimap::onDragEnter(Point point) {

@@ -157,6 +157,7 @@ void Controller::keep(Widget* widget) {
 }
 
 void Controller::keepModal(Widget* window, std::string_view attempt, std::string_view source) {
+  if (auto* dialog = dynamic_cast<WindowWidget*>(window)) dialog->stayOverOpener();
   if (window)
     keep(window);
   else

@@ -88,6 +88,15 @@ TEST_F(BoxesTest, AWindowSpeaksOfBareKeysAndReleasesItsBlockOnce) {
   EXPECT_THAT(heard, ElementsAre("enter", "escape", "release"));
 }
 
+TEST_F(BoxesTest, ADialogStaysOverTheWindowThatOpenedIt) {
+  const auto window = Widget::create<WindowWidget>("UIWindow", &root());
+  window->setSize({400, 300});
+  window->focus();
+  const Ref<MessageBox> question = displayInfoBox("Title", "Text");
+  window->focus();
+  EXPECT_GT(root().childPosition(question.get()), root().childPosition(window.get()));
+}
+
 TEST_F(BoxesTest, AWindowIsDraggedInsideItsParent) {
   auto window = load("UIWindow\n  size: 100 100\n  anchors.centerIn: parent\n");
   EXPECT_EQ(window->position(), Point(350, 250));

@@ -158,7 +158,8 @@ void ComboBox::updateCurrentOption(const std::string& text) {
 
 // The player
 
-bool ComboBox::onMousePress(Point, MouseButton) {
+bool ComboBox::onMousePress(Point, MouseButton button) {
+  if (button != MouseButton::Left && button != MouseButton::Right) return false;
   if (!options_.empty()) openList();
   return true;
 }

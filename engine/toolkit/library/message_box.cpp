@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/translate.h"
+
 namespace qn {
 
 namespace {
@@ -21,11 +23,12 @@ Size largestBox() {
 Ref<MessageBox> makeBox(const char* style) {
   auto box = Widget::create<MessageBox>(style, &root());
   if (!box) throw std::runtime_error(Widget::failure());
+  box->stayOverOpener();
   return box;
 }
 
 /// With the one button that its name and its effect ask for.
-Ref<MessageBox> makeSimple(const std::string& title, const std::string& message, const char* button,
+Ref<MessageBox> makeSimple(const std::string& title, const std::string& message, const std::string& button,
                            void (MessageBox::*close)()) {
   const BoxAction action = [close](MessageBox& box) { (box.*close)(); };
   return displayGeneralBox(title, message, {{button, action}}, action, action);
@@ -169,13 +172,13 @@ Ref<MessageBox> displayGeneralSHOPBox(const std::string& title, const std::strin
 }
 
 Ref<MessageBox> displayInfoBox(const std::string& title, const std::string& message) {
-  return makeSimple(title, message, "Ok", &MessageBox::ok);
+  return makeSimple(title, message, tr("Ok"), &MessageBox::ok);
 }
 Ref<MessageBox> displayErrorBox(const std::string& title, const std::string& message) {
   return displayInfoBox(title, message);
 }
 Ref<MessageBox> displayCancelBox(const std::string& title, const std::string& message) {
-  return makeSimple(title, message, "Cancel", &MessageBox::cancel);
+  return makeSimple(title, message, tr("Cancel"), &MessageBox::cancel);
 }
 void alert(const std::string& message) { displayInfoBox("Alert", message); }
 

@@ -100,7 +100,8 @@ void ScrollBar::onSetup() {
   bindAutoPress(
       find("incrementButton"), [this](int) { pressButton(1); }, kButtonDelayMs, buttonPeriodMs_);
   if (Widget* slider = childById("sliderButton")) {
-    connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton) {
+    connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton button) {
+      if (button != MouseButton::Left) return false;
       grab(slider, point);
       return true;
     });

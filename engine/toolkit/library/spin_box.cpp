@@ -146,11 +146,12 @@ void SpinBox::onTextChange(const std::string& now, const std::string& before) {
   TextEdit::onTextChange(now, before);
   if (now != text()) return;  // changed again by now
   const auto number = numberIn(now);
-  // A number nearer to 0 than the range is allowed while typing: 1 may be the start of 15.
-  const bool isBegun = number && ((*number > 0 && *number < minimum_) || (*number < 0 && *number > maximum_));
-  if (now.empty() || (now == "-" && minimum_ < 0) || (isBegun && hasKeys())) {
+  // While he types, 1 may be the start of 15, and what is left of 1,000 without its 1 the end of 2,000.
+  const bool isNearerToZero = number && ((*number >= 0 && *number < minimum_) || (*number <= 0 && *number > maximum_));
+  const bool lacksItsStart = now.size() > 1 && (now[0] == '0' || now[0] == ',');
+  if (now.empty() || (now == "-" && minimum_ < 0) || (number && hasKeys() && (isNearerToZero || lacksItsStart))) {
     keepsText_ = true;
-    setValue(0);
+    setValue(number.value_or(0));
     keepsText_ = false;
     return;
   }
@@ -165,7 +166,7 @@ std::optional<SpinBox::Number> SpinBox::numberIn(const std::string& text) const 
 }
 
 std::optional<SpinBox::Number> SpinBox::writtenValue() const {
-  return numberIn(text()) ? std::optional(value_) : std::nullopt;
+  return numberIn(text()) == value_ ? std::optional(value_) : std::nullopt;
 }
 
 void SpinBox::acceptCharacters() {

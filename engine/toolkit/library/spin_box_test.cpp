@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/spin_box.h"
 
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/toolkit_test.h"
 
 namespace qn {
@@ -32,7 +33,7 @@ TEST_F(SpinBoxTest, WhatIsTypedStaysInRange) {
     std::string typed, shown;
     SpinBox::Number value;
   };
-  for (const Case& c : {Case{"500", "100", 100}, Case{"0", "3", 3}, Case{"2", "2", 3}, Case{"1,5", "15", 15},
+  for (const Case& c : {Case{"500", "100", 100}, Case{"0", "0", 3}, Case{"2", "2", 3}, Case{"1,5", "15", 15},
                         Case{"99999999999999999999999", "100", 100}, Case{"", "", 3}}) {
     box->setText({});
     type(c.typed);
@@ -97,6 +98,11 @@ TEST_F(SpinBoxTest, ThousandsKeepTheCursorBehindItsDigit) {
   EXPECT_THAT(takeHeard(), ElementsAre(12934));
   type("9999");
   EXPECT_EQ(box->text(), "10,000,000");
+  box->setCursorPosition(2);
+  key(KeyBackspace);
+  key(KeyBackspace);
+  type("7");
+  EXPECT_EQ(box->value(), 7'000'000);
 }
 
 }  // namespace

@@ -88,8 +88,16 @@ bool WindowWidget::stepThroughFields(int step) {
   return true;
 }
 
+void WindowWidget::stayOverOpener() {
+  auto* opener = dynamic_cast<WindowWidget*>(root().focusedChild());
+  if (opener && opener != this) opener->dialogs_.emplace_back(this);
+}
+
 void WindowWidget::onFocusChange(bool focused, FocusReason) {
-  if (focused) raise();
+  if (!focused) return;
+  raise();
+  std::erase_if(dialogs_, [](const Weak<Widget>& dialog) { return !dialog; });
+  for (const Weak<Widget>& dialog : std::vector(dialogs_)) dialog->raise();
 }
 
 bool WindowWidget::onDragEnter(Point point) {

@@ -17,6 +17,9 @@ class WindowWidget : public Widget {
   const Value& hotkeyBlock() const { return hotkeyBlock_; }
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
+  /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
+  void stayOverOpener();
+
   // The bare keys, pressed anew: a key that is held says nothing more. With a handler, the window keeps the key to
   // itself.
   Signal<"onEnter", WindowWidget&> enterPressed;
@@ -38,6 +41,7 @@ class WindowWidget : public Widget {
   Point grip_;  // where in the window the mouse holds it
   Point leftAt_, movedInTo_;
   Value hotkeyBlock_ = false;
+  std::vector<Weak<Widget>> dialogs_;
 };
 
 }  // namespace qn

@@ -71,9 +71,6 @@ void BossCooldown::onBuild() {
   search_.clear();
   connect(this, find("searchText").textChanged,
           [this](Widget&, const std::string& text, const std::string&) { checkBossSearch(text); });
-  connect(this, window().mouseReleased, [this](Widget&, Point, MouseButton button) {
-    if (button == MouseButton::Left) toggleBossCDFocus(true);  // a click anywhere begins the search
-  });
 }
 
 void BossCooldown::checkBossSearch(const std::string& text) {
