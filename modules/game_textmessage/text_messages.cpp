@@ -97,16 +97,22 @@ void TextMessages::placeLabels() {
   const auto place = [&](const char* id, int bottom) {
     Widget& label = ui().find(id);
     if (!label.isShown()) return;
-    label.setWidth(widest);
-    label.setWidth(label.textSize().width + 2 * kPadding);
-    const Size size = label.size();
-    const int left = map.rect().center().x - size.width / 2;
-    std::optional<Rect> place =
-        map.freePlace({left, bottom - kRoomBelow - size.height, size.width, size.height}, taken);
+    const auto centered = [&](int width) {
+      label.setWidth(width);
+      label.setWidth(label.textSize().width + 2 * kPadding);
+      return Rect{map.rect().center().x - label.width() / 2, map.rect().y, label.width(), label.height()};
+    };
+    std::optional<Rect> place;
+    for (const int width : {widest, kWideEnough}) {
+      if (place) break;
+      Rect wanted = centered(width);
+      wanted.y = bottom - kRoomBelow - wanted.height;
+      place = map.freePlace(wanted, taken);
+    }
     label.setOn(!place);
     if (!place) {
       isOverWindow = true;
-      const Rect top{left, map.rect().y, size.width, size.height};
+      const Rect top = centered(widest);
       place = freePlace(top, taken, map.rect()).value_or(top);
     }
     label.setPosition({place->x, place->y});

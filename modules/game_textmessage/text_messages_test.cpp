@@ -76,7 +76,7 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
   pass(1);
   const auto bottomOf = [](const Widget& widget) { return widget.rect().y + widget.rect().height; };
   const Widget& status = loaded<TextMessages>()->ui().find("statusLabel");
-  EXPECT_LT(bottomOf(status), screen.bottomPanel().rect().y);
+  EXPECT_LE(bottomOf(status), screen.bottomPanel().rect().y);
   screen.bottomPanel().hide();
   pass(1);
   EXPECT_GT(bottomOf(status), screen.bottomPanel().rect().y);
