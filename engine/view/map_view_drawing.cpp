@@ -295,6 +295,8 @@ void MapView::composeSpeech() {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
     if (!square) continue;
     TextLayout text = speech.text;
+    std::vector<Rect> others = taken;
+    others.push_back(*square);  // his own figure
     std::optional<Rect> place;
     // Without room for all that he has said, the oldest lines give way; then it may also stand further away.
     const auto findPlace = [&](int farthest) {
@@ -305,7 +307,7 @@ void MapView::composeSpeech() {
         // Over the speaker's name, and not beyond the picture's edge.
         const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
                   y = std::max(square->y - 26 - height, map.y + margin);
-        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, taken);
+        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, others);
         if (place && std::abs(place->x + margin - x) + std::abs(place->y - y) > farthest) place.reset();
       }
     };

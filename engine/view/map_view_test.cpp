@@ -264,6 +264,20 @@ TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
   EXPECT_EQ(view->freePlace(kText), kText);
 }
 
+TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
+  struct WithTexts : MapView {
+    static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
+  };
+  WithTexts::setUp(*view);
+  view->setZoom(3);
+  const Rect speaker = *view->tileRect(M::at(99, 101));
+  const auto arc = add<Widget>({0, 0, kWindow.width, speaker.center().y - 20});  // right below it is room on him
+  view->keepTextsOff(*arc, MapView::Cover::Faint);
+  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(99, 101));
+  EXPECT_EQ(pixel(shot(), speaker.center().x, speaker.center().y), M::kGreen);
+  MapEffects::the().clearTexts();
+}
+
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {
   const auto show = [](int x, EffectSource source) {
     ThingData thing{.category = 2};

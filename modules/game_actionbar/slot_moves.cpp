@@ -3,18 +3,10 @@
 namespace qn::game_actionbar {
 namespace {
 
-/// All three, with their positions.
-bool moveSubActions(Store& store, SlotId from, SlotId to) {
-  const SlotContent source = store.content(from);
-  for (int position = 1; position <= kSubSlots; ++position)
-    if (!store.assign({to, position}, source.at(position))) return false;
-  return store.assign({from}, {});
-}
-
 bool slotOntoSlot(Store& store, SlotId from, SlotId to) {
-  if (!store.content(from).isMulti()) return store.swap(from, to);
   const SlotContent target = store.content(to);
-  return !target.isMulti() && !target.own.canBeSubAction() && moveSubActions(store, from, to);
+  if (store.content(from).isMulti() && (target.isMulti() || target.own.canBeSubAction())) return false;
+  return store.swap(from, to);
 }
 
 bool slotOntoSub(Store& store, SlotId from, Place to) {

@@ -11,14 +11,16 @@ namespace {
 
 constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
 
-/// Another line of the tooltip. The leading spaces roughly right-align the labels: a translation gets as many
-/// more or fewer as it takes to end where the English does.
+std::string line(const std::string& label, const std::string& value) { return "\n" + label + "  " + value; }
+
+/// The leading spaces roughly right-align the labels: a translation gets as many more or fewer as it takes to end where
+/// the English does.
 std::string line(int blanks, const char* english, const std::string& value) {
   const auto widthOf = [](const std::string& text) { return TextLayout(text, Font::standard()).size().width; };
   const std::string label = tr(english);
   if (label != english)
     blanks += (widthOf(english) - widthOf(label)) * 64 / std::max(Font::standard()->advance(' '), 1);
-  return "\n" + std::string(static_cast<std::size_t>(std::max(blanks, 0)), ' ') + label + "  " + value;
+  return line(std::string(static_cast<std::size_t>(std::max(blanks, 0)), ' ') + label, value);
 }
 
 std::string lineBreaks(const std::string& text) {
@@ -64,8 +66,9 @@ bool isWorn(const Action& action) {
 
 std::string slotTooltip(SlotId id, const Action& action, const std::string& key, const Readiness& readiness) {
   const std::string head = tr("Action Button %s", id.text()) + "\n";
-  const auto keyLine = [&](int blanks) { return line(blanks, N_("Hotkeys:"), key.empty() ? tr("None") : key); };
-  if (action.isEmpty()) return head + line(0, N_("Action:"), tr("None (action)")) + keyLine(0);
+  const std::string keys = key.empty() ? tr("None (hotkey)") : key;
+  const auto keyLine = [&](int blanks) { return line(blanks, N_("Hotkeys:"), keys); };
+  if (action.isEmpty()) return head + line(tr("Action:"), tr("None (action)")) + line(tr("Hotkeys:"), keys);
   if (const PassiveAbility* passive = passiveAbility(action.passive))
     return head + line(1, N_("Passive Ability:"), passive->name) + keyLine(12);
   return head + line(7, N_("Action:"), description(action, readiness)) + keyLine(3);

@@ -185,10 +185,11 @@ TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
     Place from, to;
     const char* result;
   } cases[] = {
-      {{text}, {multi}, "a-c|t|s||"},       {{text}, {text}, "t|a-c|s||"},         {{multi}, {text}, "t|a-c|s||"},
-      {{multi}, {empty}, "t||s|a-c|"},      {{text}, {multi, 2}, "|atc|s||"},      {{special}, {multi, 2}, "t|a-c|s||"},
-      {{multi}, {multi, 2}, "t|a-c|s||"},   {{multi, 1}, {multi, 2}, "t|-ac|s||"}, {{multi, 1}, {text}, "a|t-c|s||"},
-      {{multi, 3}, {special}, "t|a-c|s||"}, {{multi, 1}, {multi}, "t|a-c|s||"},    {{text}, {multi, 1}, "a|t-c|s||"},
+      {{text}, {multi}, "a-c|t|s||"},       {{text}, {text}, "t|a-c|s||"},        {{multi}, {text}, "t|a-c|s||"},
+      {{multi}, {empty}, "t||s|a-c|"},      {{multi}, {special}, "t|s|a-c||"},    {{text}, {multi, 2}, "|atc|s||"},
+      {{special}, {multi, 2}, "t|a-c|s||"}, {{multi}, {multi, 2}, "t|a-c|s||"},   {{multi, 1}, {multi, 2}, "t|-ac|s||"},
+      {{multi, 1}, {text}, "a|t-c|s||"},    {{multi, 3}, {special}, "t|a-c|s||"}, {{multi, 1}, {multi}, "t|a-c|s||"},
+      {{text}, {multi, 1}, "a|t-c|s||"},
   };
   for (const auto& [from, to, result] : cases) {
     for (const SlotId id : {multi, empty}) store->assign({id}, {});

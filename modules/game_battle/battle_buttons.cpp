@@ -13,6 +13,19 @@ bool isOtherHeld(MouseButton button) {
   return Window::the().isButtonPressed(button == MouseButton::Left ? MouseButton::Right : MouseButton::Left);
 }
 
+/// On a phone the player may have chosen what this tap does: then it does the same as on the map.
+bool answerTap(Creature& creature, Point point) {
+  auto* screen = loaded<GameInterface>();
+  const std::vector<TapShortcuts> panels = screen ? screen->tapShortcuts.entries() : std::vector<TapShortcuts>();
+  const std::string chosen = panels.empty() ? "" : panels.front().chosen();
+  return !chosen.empty() && chosen != "none" &&
+         screen->processMouseAction({.point = point,
+                                     .look = &creature,
+                                     .use = &creature,
+                                     .creature = &creature,
+                                     .creatureAtPlace = &creature});
+}
+
 }  // namespace
 
 void BattleButtons::destroy() {
@@ -87,12 +100,13 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
   if (!creature || !button.isPressed() || !needed(button.parent()).containsPoint(point)) return false;
 
   cancelNextRelease_ = isOtherHeld(released);
-  if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed()))
+  if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed())) {
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
-  else if (released == MouseButton::Left)
-    session().attack(button.isTarget() ? nullptr : creature);
-  else if (auto* screen = loaded<GameInterface>())
+  } else if (released == MouseButton::Left) {
+    if (!answerTap(*creature, point)) session().attack(button.isTarget() ? nullptr : creature);
+  } else if (auto* screen = loaded<GameInterface>()) {
     screen->createThingMenu(point, nullptr, nullptr, creature);
+  }
   return true;
 }
 

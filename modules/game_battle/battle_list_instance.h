@@ -34,7 +34,7 @@ class BattleListInstance : public Object {
 
   void setName(const std::string& name);
   void updateTitle() { showTitle(stored_.name()); }
-  void showTitle(const std::string& name) { window_->find("miniwindowTitle").setText(titleOf(name)); }
+  void showTitle(const std::string& name) { window_->find("miniwindowTitle").setText(name); }
 
   void setFilterPanelShown(bool on);
   void toggleFilterPanel() { setFilterPanelShown(stored_.isHidingFilters()); }

@@ -215,7 +215,7 @@ TEST_F(BattleTest, ListsComeBackWithAllTheirSettings) {
   restart();
   EXPECT_FALSE(lists().instances().contains(2));
   BattleListInstance& kept = *lists().instances().at(3);
-  EXPECT_EQ(kept.window().find("miniwindowTitle").text(), "Twelve b...");
+  EXPECT_EQ(kept.window().find("miniwindowTitle").text(), "Twelve bytes");
   EXPECT_TRUE(kept.stored().getFilter("sortAscByName"));
   EXPECT_TRUE(kept.window().isVisible() && kept.window().isMinimized());
   kept.window().maximize();

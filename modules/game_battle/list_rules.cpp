@@ -65,9 +65,4 @@ int distanceBetween(const Position& a, const Position& b) {
   return between(a.x, b.x) + between(a.y, b.y);
 }
 
-std::string titleOf(const std::string& name) {
-  constexpr std::size_t kLongest = 11, kKept = 8;
-  return name.size() > kLongest ? name.substr(0, kKept) + "..." : name;
-}
-
 }  // namespace qn::game_battle

@@ -53,7 +53,4 @@ using HiddenKinds = std::bitset<kHideFilterCount>;
 /// Whether it belongs in a list of this character.
 bool fitsFilters(const Creature& creature, const Creature& character, HiddenKinds hidden);
 
-/// As much of a name as a title bar shows.
-std::string titleOf(const std::string& name);
-
 }  // namespace qn::game_battle

@@ -35,7 +35,7 @@ std::string tooltipOf(int blessings) {
   return text;
 }
 
-std::string stressed(int number, const char* unit = "%") { return fmt::format("{{{}{}, #f75f5f}}", number, unit); }
+std::string stressed(int percent) { return fmt::format("{{{}%, #f75f5f}}", percent); }
 
 void addRecordEntry(Widget& panel, std::size_t position, const event::BlessingCount& count) {
   Widget& entry = *Widget::createNeeded("blessingTEST", &panel);
@@ -123,14 +123,22 @@ void BlessingController::onUpdate(const event::BlessingsDialog& dialog) {
   record.destroyChildren();
   for (std::size_t i = 0; i < dialog.blesses.size(); ++i) addRecordEntry(record, i + 1, dialog.blesses[i]);
 
-  const auto write = [this](const char* id, const std::string& text) { ui().find(id).setColoredText(text); };
-  write(
-      "promotionStatusLabel",
-      tr("Your character is promoted and your account has Premium\nstatus. As a result, your XP loss is reduced by %s.",
-         stressed(dialog.promotion ? 30 : 0)));
-  write("fightRulesLabel", tr("- Depending on the fair fight rules, you will lose between %s and %s less XP and skill "
-                              "points \nupon your next PvP death.",
-                              stressed(dialog.pvpMinXpLoss, ""), stressed(dialog.pvpMaxXpLoss)));
+  const auto write = [this](const char* id, const std::string& text) {
+    ui().find(id).setColoredText(text);
+    ui().find(id).fitHeightToText();
+  };
+  const std::string promotion = stressed(30), least = stressed(dialog.pvpMinXpLoss),
+                    most = stressed(dialog.pvpMaxXpLoss);
+  write("promotionStatusLabel",
+        dialog.promotion ? tr("Your character is promoted and your account has Premium\nstatus. As a result, your XP "
+                              "loss is reduced by %s.",
+                              promotion)
+                         : tr("A promoted character whose account has Premium\nstatus loses %s less XP.", promotion));
+  write("fightRulesLabel",
+        least == most ? tr("- You will lose %s less XP and skill points upon your next PvP death.", least)
+                      : tr("- Depending on the fair fight rules, you will lose between %s and %s less XP and skill "
+                           "points \nupon your next PvP death.",
+                           least, most));
   write("expLossLabel",
         tr("- You will lose %s less XP and skill points upon your next PvE death.", stressed(dialog.pveExpLoss)));
   write("containerLossLabel",

@@ -73,6 +73,7 @@ void FloatingChat::setSeeThrough(bool on) {
     lines.setRect({chat.x, buttons.rect().y - chat.height, chat.width, chat.height});
   };
   connect(lines.get(), buttons_->geometryChanged, place);
+  connect(lines.get(), panel_.find("consoleContentPanel").geometryChanged, place);
   place();
   lines->setLines(&tabs_.current().lines());
   screen->mapPanel().keepTextsOff(*lines);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_bar.h"
@@ -205,7 +206,7 @@ void ContainerWindow::showPage() {
   const int capacity = std::max(container_->capacity(), 1);
   const int page = 1 + container_->firstIndex() / capacity, pages = 1 + std::max(container_->size() - 1, 0) / capacity;
   Widget& panel = *window_->childById("pagePanel");
-  panel.find("pageLabel").setText(fmt::format("Page {} of {}", page, pages));
+  panel.find("pageLabel").setText(tr("Page %d of %d", page, pages));
   panel.find("prevPageButton").setVisible(page > 1);
   panel.find("nextPageButton").setVisible(page < pages);
 }

@@ -40,19 +40,23 @@ for _, tap in ipairs({{"attack", "attack"}, {"attack", ""}, {"look", "look"}, {"
   assert(modules.game_shortcuts.getShortcut() == tap[2])
 end
 
--- A tap spends the chosen shortcut.
+-- A tap spends the chosen shortcut, on the map and in the battle list.
 local player = g_session.getLocalPlayer()
 local here = player:getPosition()
 local beside = {x = here.x - 2, y = here.y, z = here.z}
 drive.join("Mira")
 drive.world():moveTo("Mira", beside)
 drive.pause(500)
-for _, action in ipairs({"look", "use", "attack", "follow"}) do
-  local before = #drive.requests(action)
-  drive.click(shortcuts:descendantById(action))
-  drive.click(beside)
-  assert(#drive.requests(action) > before and modules.game_shortcuts.getShortcut() == "", action)
-  drive.pause(500)
+local mira
+for _, row in ipairs(drive.find("battlePanel"):getChildren()) do if row:isVisible() then mira = row end end
+for _, place in ipairs({beside, mira}) do
+  for _, action in ipairs({"look", "use", "attack", "follow"}) do
+    local before = #drive.requests(action)
+    drive.click(shortcuts:descendantById(action))
+    drive.click(place)
+    assert(#drive.requests(action) > before and modules.game_shortcuts.getShortcut() == "", action)
+    drive.pause(500)
+  end
 end
 
 local function assertSides(left, right)

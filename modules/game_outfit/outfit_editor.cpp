@@ -62,6 +62,7 @@ void OutfitEditor::destroy() {
 
 void OutfitEditor::accept() {
   isAccepted_ = true;
+  presets_->finishRenaming();
   if (hasMounts()) {
     if (rides() != isRiding()) setMounted(rides());
     if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides();
@@ -207,11 +208,12 @@ void OutfitEditor::fillList(bool isFiltered) {
 
 void OutfitEditor::choose(const Choice& choice) {
   const Aspect aspect = *listed_;
+  const bool isMounted = *look_.mount != 0 ? rides() : isRiding();
   putOn(look_, aspect, choice);
   const bool isEffect = aspect == Aspect::Wings || aspect == Aspect::Aura || aspect == Aspect::Effects;
   if (!isEffect || choice.id != Value(0)) settings_.currentPreset = 0;
   if (aspect == Aspect::Outfit) configureAddons(choice.addons);
-  if (aspect == Aspect::Mount) configureMount(isRiding());
+  if (aspect == Aspect::Mount) configureMount(isMounted);
   if (aspect == Aspect::Shader && choice.id != Value(kNone))
     preview_->option("showShader").find("check").setChecked(true);
   update();

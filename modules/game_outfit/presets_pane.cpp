@@ -116,6 +116,11 @@ void PresetsPane::saveRename(int number) {
   changed();
 }
 
+void PresetsPane::finishRenaming() {
+  for (const Ref<Widget>& entry : list_.children())
+    if (entry->find("rename").isShown()) saveRename(numberOf(*entry));
+}
+
 void PresetsPane::remove() {
   const int number = numberAtHand();
   Widget* entry = entryOf(number);

@@ -19,6 +19,8 @@ class PresetsPane : public Object {
   void remove();
   /// An empty name leaves the old one.
   void saveRename(int number);
+  /// Takes a name that is still being typed.
+  void finishRenaming();
   /// Takes back what was deleted; for the pane's end.
   void bringBack();
 

@@ -103,7 +103,7 @@ void showChoice(Widget& panel, const PreySlot& slot) {
     case State::Inactive:
       break;
     case State::Locked:
-      title = tr("Locked");
+      title = tr("Locked (slot)");
       break;
     case State::Selection:
       title = tr("Select monster");

@@ -2,6 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/view/free_place.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
@@ -39,7 +40,7 @@ MODULE(game_textmessage, TextMessages, 1010)
 void TextMessages::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen to write on");
-  loadUi("textmessage", &screen->rootPanel());
+  loadUi("textmessage");
   for (MessageMode mode : styledModes()) registerMessageMode(this, mode, std::bind_front(&TextMessages::display, this));
   connect(this, screen->textsCleared, [this] { clear(); });
   // Scripts write on the labels too.
@@ -51,7 +52,7 @@ void TextMessages::onInit() {
     scheduleNamed(
         "place", [this] { placeLabels(); }, 0);
   };
-  connect(this, ui().geometryChanged, placeSoon);
+  connect(this, screen->mapPanel().geometryChanged, placeSoon);
   connect(this, screen->mapPanel().coversChanged, placeSoon);
   connectEvery(this, &LocalPlayer::autoWalkFailed, [this] { displayFailure(tr("There is no way.")); });
 }
@@ -84,25 +85,48 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& who
 }
 
 void TextMessages::placeLabels() {
-  constexpr int kFromSides = 60, kWideEnough = 400, kRoomBelow = 6, kAboveCharacter = 4;
+  constexpr int kFromSides = 60, kWideEnough = 400, kPadding = 8, kRoomBelow = 4;
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
   MapView& map = screen->mapPanel();
+  const int free = screen->rootPanel().find("gameRightActionPanel").rect().x -
+                   screen->rootPanel().find("gameLeftActionPanel").rect().right();
+  const int widest = std::max(free - 2 * kFromSides, std::min(free, kWideEnough));
   std::vector<Rect> taken;
-  const auto place = [&](Widget& box, std::initializer_list<const char*> labels, int bottom) {
-    box.setWidth(std::max(ui().width() - 2 * kFromSides, std::min(ui().width(), kWideEnough)));
-    int width = 0;
-    for (const char* id : labels)
-      if (const Widget& label = ui().find(id); label.isShown()) width = std::max(width, label.textSize().width);
-    if (width == 0) return;
-    const int height = box.height() + kRoomBelow;
-    const Rect wanted{map.rect().center().x - width / 2, bottom - height, width, height};
-    taken.push_back(map.freePlace(wanted, taken).value_or(wanted));
-    box.setPosition({taken.back().center().x - box.width() / 2, taken.back().y});
+  bool isOverWindow = false;
+  const auto place = [&](const char* id, int bottom) {
+    Widget& label = ui().find(id);
+    if (!label.isShown()) return;
+    const auto centered = [&](int width) {
+      label.setWidth(width);
+      label.setWidth(label.textSize().width + 2 * kPadding);
+      return Rect{map.rect().center().x - label.width() / 2, map.rect().y, label.width(), label.height()};
+    };
+    std::optional<Rect> place;
+    for (const int width : {widest, kWideEnough}) {
+      if (place) break;
+      Rect wanted = centered(width);
+      wanted.y = bottom - kRoomBelow - wanted.height;
+      place = map.freePlace(wanted, taken);
+    }
+    label.setOn(!place);
+    if (!place) {
+      isOverWindow = true;
+      const Rect top = centered(widest);
+      place = freePlace(top, taken, map.rect()).value_or(top);
+    }
+    label.setPosition({place->x, place->y});
+    taken.push_back(*place);
   };
-  place(ui().find("statusLabel"), {"statusLabel"}, map.rect().bottom());
-  place(ui().find("centerTextMessagePanel"), {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel"},
-        map.characterRect().y - kAboveCharacter);
+  place("statusLabel", map.rect().bottom());
+  for (const char* id : {"lowCenterLabel", "middleCenterLabel", "highCenterLabel", "privateLabel"})
+    place(id, map.characterRect().y);
+  if (isOverWindow) {
+    ui().raise();
+  } else {
+    ui().lower();
+    screen->rootPanel().lower();
+  }
   map.setMessages(taken);
 }
 

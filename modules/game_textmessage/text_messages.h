@@ -35,6 +35,7 @@ class TextMessages : public Controller {
  private:
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& whole);
   /// One stands at the map's lower edge, the others above the character; or as near as nothing else lies over the map.
+  /// Without any room they lie over the windows, at the top, where they cover little more than a title.
   void placeLabels();
 };
 

@@ -76,7 +76,7 @@ TEST_F(TextMessagesTest, AStatusStandsAboveAChatThatLiesOverTheMap) {
   pass(1);
   const auto bottomOf = [](const Widget& widget) { return widget.rect().y + widget.rect().height; };
   const Widget& status = loaded<TextMessages>()->ui().find("statusLabel");
-  EXPECT_LT(bottomOf(status), screen.bottomPanel().rect().y);
+  EXPECT_LE(bottomOf(status), screen.bottomPanel().rect().y);
   screen.bottomPanel().hide();
   pass(1);
   EXPECT_GT(bottomOf(status), screen.bottomPanel().rect().y);
@@ -99,6 +99,20 @@ TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
     pass(1);
     EXPECT_EQ(label.rect().y, before) << id;
   }
+}
+
+TEST_F(TextMessagesTest, MessagesLieOverWindowsThatLeaveNoRoom) {
+  const auto window = Widget::create("MainWindow", &root());
+  window->removeAnchors();
+  window->setRect(root().rect());
+  server(event::TextMessage{MessageMode::Warning, "a"});
+  const auto isInFront = [&] {
+    pass(1);
+    return root().childPosition(&loaded<TextMessages>()->ui()) > root().childPosition(window.get());
+  };
+  EXPECT_TRUE(isInFront());
+  window->hide();
+  EXPECT_FALSE(isInFront());
 }
 
 TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {

@@ -171,8 +171,8 @@ void HuntingAnalyser::refresh() {
   for (const char* id : {"rawXpLabel", "rawXpHourLabel"}) find(id).setVisible(config_->showBaseXp);
 
   if (std::exchange(areListsShown_, true)) return;
-  showText("monster", listText(killedMonsters_, "\n", tr("None")));
-  find("lootedItems").find("loot").setText(listText(lootedItemsName_, "\n", tr("None")));
+  showText("monster", listText(killedMonsters_, "\n", tr("None (monsters)")));
+  find("lootedItems").find("loot").setText(listText(lootedItemsName_, "\n", tr("None (loot)")));
 }
 
 void HuntingAnalyser::fillMenu(Menu& menu) {

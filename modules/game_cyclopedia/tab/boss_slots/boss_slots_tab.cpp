@@ -69,7 +69,7 @@ void BossSlotsTab::onShow(Widget& page) {
   connect(&page, session().balanceChanged, [this] {
     for (int slot : {1, 2}) showRemoval(slot);
   });
-  showPart(1, "LockLabel", tr("Locked"));
+  showPart(1, "LockLabel", tr("Locked (slot)"));
   showLocked(2, kPointsForSecondBossSlot);
   session().send(request::RequestBossSlots{});
 }
@@ -120,7 +120,7 @@ Widget& BossSlotsTab::showPart(int slot, std::string_view id, const std::string&
 }
 
 void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
-  showPart(slot, "LockLabel", tr("Locked")).setText(tr("Unlocks at %s Boss Points", groupThousands(points)));
+  showPart(slot, "LockLabel", tr("Locked (slot)")).setText(tr("Unlocks at %s Boss Points", groupThousands(points)));
 }
 
 void BossSlotsTab::showChoice(int slot) {

@@ -15,7 +15,7 @@ constexpr struct {
   const char *id, *style, *title, *confirmId, *confirmText;
 } kAreas[] = {{"bidArea", "HouseBidArea", N_("Bid on the house"), "bid", N_("Bid")},
               {"moveOutArea", "HouseMoveOutArea", N_("Move out"), "move", N_("Move Out")},
-              {"transferArea", "HouseTransferArea", N_("Transfer the house"), "transfer", N_("Transfer")},
+              {"transferArea", "HouseTransferArea", N_("Transfer the house"), "transfer", N_("Transfer (house)")},
               {"cancelHouseTransferArea", "HouseAnswerArea", N_("Keep the house"), "transfer", N_("Cancel Transfer")},
               {"acceptTransferHouse", "HouseAnswerArea", N_("Accept the house"), "transfer", N_("Accept Transfer")},
               {"rejectTransferHouse", "HouseAnswerArea", N_("Reject the house"), "transfer", N_("Reject Transfer")}};

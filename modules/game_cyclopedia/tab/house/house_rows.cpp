@@ -69,8 +69,8 @@ std::string timeLeftText(std::int64_t seconds) {
   return fmt::format("{:02}h {:02}min", minutes / 60, minutes % 60);
 }
 
-std::string houseTime(std::int64_t time, const std::string& pattern) {
-  return time == 0 ? "?" : formatLocalTime(time, pattern + " %Z").value_or("?");
+std::string houseTime(std::int64_t time) {
+  return time == 0 ? "?" : formatLocalTime(time, "%Y-%m-%d, %H:%M %Z").value_or("?");
 }
 
 bool readsAsNumber(std::string_view text) { return amountOf(text) || toNumber(trim(text)); }

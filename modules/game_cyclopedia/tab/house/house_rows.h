@@ -42,7 +42,7 @@ std::vector<HouseAction> actionsFor(const HouseRow& house);
 /// "01h 05min", and never less than nothing.
 std::string timeLeftText(std::int64_t seconds);
 /// Local, followed by the zone's name; "?" for 0.
-std::string houseTime(std::int64_t time, const std::string& pattern = "%Y-%m-%d, %H:%M");
+std::string houseTime(std::int64_t time);
 
 /// Whether it is a number at all, decimal or after "0x".
 bool readsAsNumber(std::string_view text);

@@ -10,7 +10,6 @@ namespace qn::game_cyclopedia {
 namespace {
 
 constexpr const char *kCaption = "#909090", *kPlain = "#ece4d6", *kAuctioned = "#00F000";
-constexpr const char* kDetailTime = "%b %d, %H:%M";
 
 void showIcons(Widget& icons, const HouseRow* house) {
   icons.setVisible(house);
@@ -80,9 +79,9 @@ void showHouseDetail(Widget& pane, const HouseRow* house) {
   Widget& text = pane.find("AuctionText");
   text.setOn(!hasBid && !hasTenant);
   if (hasBid)
-    showLines(text, tr("Hightest Bidder:\nEnd Time:"), now.bidName + '\n' + houseTime(now.bidEnd, kDetailTime));
+    showLines(text, tr("Hightest Bidder:\nEnd Time:"), now.bidName + '\n' + houseTime(now.bidEnd));
   else if (hasTenant)
-    showLines(text, tr("Tenant:\nPaid Until:"), now.owner + '\n' + houseTime(now.paidUntil, kDetailTime));
+    showLines(text, tr("Tenant:\nPaid Until:"), now.owner + '\n' + houseTime(now.paidUntil));
   else
     showLines(text, "", tr("There is no bid so far.\nBe the first to bid on this house."));
   showAmount(pane, "highestBid", hasBid ? std::optional(now.hightestBid) : std::nullopt);
@@ -90,7 +89,7 @@ void showHouseDetail(Widget& pane, const HouseRow* house) {
 
   for (const char* id : {"subAuctionLabel", "subAuctionText"}) pane.find(id).setVisible(isInTransfer);
   showLines(pane.find("subAuctionText"), tr("New Owner:\nDate:"),
-            now.transferPlayer + '\n' + houseTime(now.time, kDetailTime));
+            now.transferPlayer + '\n' + houseTime(now.time));
   showAmount(pane, "transferValue", isInTransfer ? std::optional(now.transferValue) : std::nullopt);
 }
 
