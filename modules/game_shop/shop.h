@@ -58,6 +58,7 @@ class Shop : public Controller {
   void toggleGiftCoins();
   void showGiftAmount(const char* label, std::int64_t amount);
   void confirmGiftCoins();
+  void cancelGiftCoins();
   void clearGift();
 
   // History
@@ -75,7 +76,8 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
-    ServerRequests purchases;
+    ServerRequests purchases;  // and gifts
+    bool isGiving = false;     // a gift awaits its answer
   };
   PerGameState game_;
 };
