@@ -71,6 +71,7 @@ void AccountForm::setName(const std::string& name) {
 void AccountForm::setBusy(bool on) {
   isBusy_ = on;
   for (const Field* each : {&email_, &password_, &repeat_, &name_}) each->edit->setEnabled(!on);
+  window_->find("buttonBack").setEnabled(!on);
   showProgress();
 }
 

@@ -17,7 +17,8 @@ class AccountForm : public Object {
   /// As the service takes it for a creation.
   Record content() const;
   void setName(const std::string& name);
-  /// While the account is being created, nothing can be typed or sent.
+  /// While the account is being created, nothing can be typed or sent, and nobody goes back: the account may exist by
+  /// then.
   void setBusy(bool on);
 
  private:

@@ -101,7 +101,9 @@ class EnterGameModule final : public EnterGame {
   }
 
   void show() override {
-    if (!session().isOnline() && !characters_->isVisible() && !account_->isRunning()) window_->show();
+    const bool isFurther = session().isOnline() || account_->isRunning() || dailyMessage_ || characters_->isVisible() ||
+                           world_->isRunning() || wizard_->isOpen();
+    if (!isFurther) window_->show();
   }
   void hide() override { window_->hide(); }
 
@@ -172,11 +174,11 @@ class EnterGameModule final : public EnterGame {
     if (!showsDailyMessage_ || state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0))
       return world_->showList();
     settings().set("motd", state.motdNumber);
-    showDailyMessage([this] { world_->showList(); });
+    dailyMessage_ = &showDailyMessage([this] { world_->showList(); });
   }
 
-  void showDailyMessage(std::function<void()> then) {
-    tell(tr("Message of the day"), loginState().motdMessage, std::move(then));
+  MessageBox& showDailyMessage(std::function<void()> then) {
+    return tell(tr("Message of the day"), loginState().motdMessage, std::move(then));
   }
 
   Ref<LoginWindow> window_;
@@ -184,6 +186,7 @@ class EnterGameModule final : public EnterGame {
   Ref<CharacterList> characters_;
   Ref<WorldEntry> world_;
   Ref<AccountWizard> wizard_;
+  Weak<MessageBox> dailyMessage_;  // of a login
   bool showsDailyMessage_ = true;
   int figuresAreOf_ = today();
 };

@@ -51,8 +51,6 @@ void removeServer(const std::string& host) {
 }
 
 void saveServer(const std::string& host, const ServerEntry& server) {
-  // What was remembered for a host makes an entry without a port.
-  if (savedServers().get(host).record().has("port")) return;
   changeServer(host, {{"port", server.port}, {"protocol", server.protocol}, {"httpLogin", server.httpLogin}});
 }
 

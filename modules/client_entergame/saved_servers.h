@@ -22,7 +22,7 @@ const Record& savedServers();
 int typedNumber(const Value& text);
 /// Sets these fields of a host's entry, which need not be there yet.
 void changeServer(const std::string& host, const Record& fields);
-/// One that is known stays as it is.
+/// What is remembered for it stays.
 void saveServer(const std::string& host, const ServerEntry& server);
 /// With the account that is remembered for it.
 void removeServer(const std::string& host);

@@ -86,7 +86,7 @@ void WorldEntry::destroy() {
 }
 
 void WorldEntry::showList() {
-  if (!connecting_ && !failure_ && !line_) list_.show();
+  if (!isRunning()) list_.show();
 }
 
 void WorldEntry::enter() {

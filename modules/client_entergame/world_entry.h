@@ -21,6 +21,8 @@ class WorldEntry : public Object {
   void forget();
   /// Shows the list, unless the player has to answer something else first.
   void showList();
+  /// Whether it connects, waits in the queue, or tells why nothing came of it.
+  bool isRunning() const { return connecting_ || failure_ || line_; }
 
   /// A game that ends soon after this was ended by the player, and is not entered again.
   void noteLogout();

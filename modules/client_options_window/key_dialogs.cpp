@@ -92,6 +92,7 @@ Ref<Widget> openPresetDialog(PresetTask task) {
                                                         : tr("Enter a name for the new preset:");
   WindowWidget& dialog = *openDialog("styles/controls/preset", tr(kTitles[static_cast<int>(task)]), info);
   TextEdit& field = dialog.find<TextEdit>("field");
+  Widget& ok = dialog.find("ok");
   if (task == PresetTask::Remove || task == PresetTask::ResetKeys) {
     field.hide();
     dialog.setWidth(dialog.find("info").textSize().width + dialog.padding().left + dialog.padding().right);
@@ -99,12 +100,22 @@ Ref<Widget> openPresetDialog(PresetTask task) {
     if (task == PresetTask::Rename) field.setText(preset);
     field.moveCursorToEnd();
     field.focus();
+    const auto check = [=, &dialog, &field, &ok] {
+      const std::string name(trim(field.text()));
+      const bool isKept = task == PresetTask::Rename && name == preset;
+      const bool isTaken = !isKept && keybind().presets().has(name);
+      dialog.find("info").setText(isTaken ? tr("This name is already in use.") : info);
+      ok.setEnabled(!name.empty() && !isTaken);
+    };
+    connect(&dialog, field.textChanged, check);
+    check();
   }
-  const auto accept = [=, &dialog, &field] {
+  const auto accept = [=, &dialog, &field, &ok] {
+    if (!ok.isEnabled()) return;
     perform(task, preset, std::string(trim(field.text())));
     dialog.destroy();
   };
-  connect(&dialog, dialog.find("ok").clicked, accept);
+  connect(&dialog, ok.clicked, accept);
   connect(&dialog, dialog.enterPressed, accept);
   connect(&dialog, dialog.escapePressed, [&dialog] { dialog.destroy(); });
   return &dialog;

@@ -14,6 +14,10 @@ local function row()
     if each:isVisible() then return each end
   end
 end
+local function choose(name)
+  drive.click(part('list'))
+  drive.choose(name)
+end
 local function answer(button, name)
   drive.click(part(button))
   assert(not drive.find('optionsWindow'):isVisible())
@@ -32,6 +36,16 @@ if drive.restarted then
   assert(row().primary:getText() == 'Ctrl+F7', 'nobody was asked')
   answer('reset')
   assert(row().primary:getText() == '')
+  -- Before the login nobody knows whose preset this is.
+  choose('Knights')
+  choose('Mira')
+  options.hide()
+  drive.press('Enter')
+  drive.waitFor('charactersWindow')
+  drive.doubleClick(drive.findText('Rowan', 'charactersWindow'))
+  assert(drive.waitFor(function() return g_session.isOnline() end))
+  openEditor()
+  assert(preset() == 'Druid', 'he plays with her keys')
   return
 end
 
@@ -68,7 +82,14 @@ search('lag')
 answer('copy', 'Mi')
 answer('rename', 'ra')
 assert(preset() == 'Mira' and row().primary:getText() == 'Ctrl+F7')
-for _, refused in ipairs {'Knight', ' '} do answer('add', refused) end
+for _, refused in ipairs {'Knight', ' '} do
+  drive.click(part('add'))
+  drive.write(refused)
+  drive.press('Enter')
+  assert(not drive.find('optionsWindow'):isVisible(), 'it closes, and nothing has happened')
+  assert((drive.findText('This name is already in use.') ~= nil) == (refused == 'Knight'))
+  drive.press('Escape')
+end
 assert(preset() == 'Mira' and #part('list'):getOptions() == 6)
 answer('add', 'Spare')
 assert(preset() == 'Spare' and row().primary:getText() == '')
@@ -84,11 +105,8 @@ assert(preset() == 'Druid')
 search('lag')
 
 -- A character brings her preset, and the one that was chosen before can be chosen again.
-local function choose(name)
-  drive.click(part('list'))
-  drive.choose(name)
-end
 choose('Knight')
+answer('rename', 's')
 drive.click('autoSwitchPreset')
 options.hide()
 drive.enterGame('Mira')
@@ -98,6 +116,6 @@ options.hide()
 drive.logOut()
 drive.enterGame('Rowan')
 openEditor()
-assert(preset() == 'Knight', "he plays with her keys")
+assert(preset() == 'Knights', "he plays with her keys")
 choose('Mira')
 drive.restart()

@@ -26,9 +26,19 @@ bool isOfCharacter(const std::string& preset) {
          });
 }
 
+std::string sharedPreset() {
+  const KeyPresets& presets = keybind().presets();
+  std::vector<std::string> shared = presets.names();
+  std::erase_if(shared, isOfCharacter);
+  // The one that was kept may turn out to be a character's: before a login nobody knows their names.
+  for (const std::string& each : {settings().read<std::string>(kSharedPreset).value_or(""), presets.current()})
+    if (std::ranges::count(shared, each)) return each;
+  return shared.empty() ? "" : shared.front();
+}
+
 void choosePresetFor(const std::string& character) {
   KeyPresets& presets = keybind().presets();
-  presets.select(presets.has(character) ? character : settings().read<std::string>(kSharedPreset).value_or(""));
+  presets.select(presets.has(character) ? character : sharedPreset());
 }
 
 }  // namespace
@@ -64,6 +74,9 @@ void followPresetChoices(Object* owner) {
   });
   connect(owner, keybind().presets().selected, [](const std::string& name) {
     if (!isOfCharacter(name)) settings().set(kSharedPreset, name);
+  });
+  connect(owner, keybind().presets().renamed, [](const std::string& from, const std::string& to) {
+    if (settings().read<std::string>(kSharedPreset) == from) settings().set(kSharedPreset, to);
   });
 }
 

@@ -19,14 +19,16 @@ class CommandHistory {
     if (entries_.empty() || entries_.back() != command) entries_.push_back(command);
     if (entries_.size() > kLongest) entries_.erase(entries_.begin());
   }
-  /// So many entries towards the oldest, or back; the fresh line is empty.
-  std::string step(int steps) {
+  /// So many entries towards the oldest, or back to the fresh line, which keeps what was typed.
+  std::string step(int steps, const std::string& typed) {
+    if (position_ == 0) fresh_ = typed;
     position_ = std::clamp(position_ + steps, 0, static_cast<int>(entries_.size()));
-    return position_ ? entries_.end()[-position_] : std::string();
+    return position_ ? entries_.end()[-position_] : fresh_;
   }
 
  private:
   std::vector<std::string> entries_;
+  std::string fresh_;
   int position_ = 0;
 };
 

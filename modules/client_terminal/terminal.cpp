@@ -200,7 +200,7 @@ bool Terminal::stepHistory(int steps) {
   const bool isInside =
       steps > 0 ? text.find('\n') < cursor && cursor < text.size() : text.find('\n', cursor) != text.npos;
   if (isInside || history_.entries().empty()) return false;
-  setCommand(history_.step(steps));
+  setCommand(history_.step(steps, text));
   return true;
 }
 
@@ -221,9 +221,13 @@ void Terminal::loadHistory() {
 }
 
 void Terminal::complete() {
-  const Value prefix = field().text().substr(0, field().cursorPosition());
+  const std::size_t cursor = field().cursorPosition();
+  const Value prefix = field().text().substr(0, cursor);
   if (prefix.text().empty()) return;
-  if (const Value longer = complete_.callable()->call({&prefix, 1}); longer.isText()) setCommand(longer.text());
+  const Value longer = complete_.callable()->call({&prefix, 1});
+  if (!longer.isText()) return;
+  field().setText(longer.text() + field().text().substr(cursor));
+  field().setCursorPosition(longer.text().size());
 }
 
 // The window

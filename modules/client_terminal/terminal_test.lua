@@ -46,10 +46,15 @@ drive.write("g")
 drive.press("Tab")
 assert(typed() == "about_graphics" and run(""):find("^Version "))
 
-for _, step in ipairs({{"Up", "about_graphics"}, {"Up", "mine = 3"}, {"Down", "about_graphics"}, {"Down", ""}}) do
+drive.write("tostri(5)")
+for _, step in ipairs({{"Up", "about_graphics"}, {"Up", "mine = 3"}, {"Down", "about_graphics"}, {"Down", "tostri(5)"}}) do
   drive.press(step[1])
   assert(typed() == step[2])
 end
+for _ = 1, 3 do drive.press("Left") end
+drive.press("Tab")
+assert(typed() == "tostring(5)", typed())
+drive.press("Ctrl+A")
 drive.write("local a = 4")
 drive.press("Shift+Enter")
 drive.write("return a * a")

@@ -16,7 +16,7 @@ void Drafts::keep(TextEdit& field, const std::string& key) {
 }
 
 void Drafts::settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close) {
-  if (!typed_.contains(key)) return close();
+  if (!has(key)) return close();
   const auto discard = [this, key, close = std::move(close)] {
     drop(key);
     close();

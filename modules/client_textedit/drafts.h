@@ -18,6 +18,8 @@ class Drafts {
   /// The key tells texts apart, also in later games.
   void keep(TextEdit& field, const std::string& key);
   void drop(const std::string& key) { typed_.erase(key); }
+  /// Whether the text was changed.
+  bool has(const std::string& key) const { return typed_.contains(key); }
   /// For a window that he wants to close: asks first whether a changed text is to be saved.
   void settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close);
 

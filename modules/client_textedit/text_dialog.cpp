@@ -51,7 +51,17 @@ void TextDialog::init() {
 }
 
 void TextDialog::hide() {
-  if (window_) window_->destroy();
+  for (const Open& each : std::exchange(open_, {}))
+    if (each.window) each.window->destroy();
+}
+
+void TextDialog::closeUntouched() {
+  for (const Open& each : std::exchange(open_, {})) {
+    if (drafts_.has(each.draft) && each.window)
+      open_.push_back(each);
+    else if (each.window)
+      each.window->destroy();
+  }
 }
 
 Widget& TextDialog::showForScript(const Value& text, const Value& options, const Value& callback) {
@@ -67,10 +77,9 @@ Widget& TextDialog::showForScript(const Value& text, const Value& options, const
 }
 
 Widget& TextDialog::show(const std::string& text, const Options& options, Accepted accepted) {
-  hide();
+  closeUntouched();
   const auto window = fromValue<Ref<WindowWidget>>(
       Widget::createNeeded(options.multiline ? "MultilineTextEditWindow" : "SinglelineTextEditWindow", &root()).get());
-  window_ = window.get();
   const Ref<TextEdit> edit = &window->find<TextEdit>("text");
   const Ref<Widget> ok = &window->find("ok");
   window->setField("text", edit.get());
@@ -88,22 +97,32 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
   examples.addOption(tr("Examples"), text);  // what is current already cannot be chosen
   for (const auto& [name, example] : options.examples) examples.addOption(name, example);
   examples.setVisible(!options.examples.empty());
-  connect(this, examples.optionChanged, [write](const std::string&, const Value& example) { write(example.text()); });
+  // An example comes below what the player has written, and makes room for the next one.
+  const auto own = std::make_shared<std::string>(text), shown = std::make_shared<std::string>(text);
+  connect(this, examples.optionChanged, [=, &examples](const std::string&, const Value& example) {
+    if (field->text() != *shown) *own = field->text();
+    const bool isBelow = options.multiline && !own->empty() && *own != text;
+    *shown = examples.currentIndex() == 0 ? *own : isBelow ? *own + '\n' + example.text() : example.text();
+    write(*shown);
+  });
   write(text);
 
   const auto check = [field, options, ok = Weak<Widget>(ok)] { ok->setEnabled(isValid(field->text(), options)); };
-  const std::string draft = options.title.value_or("") + '\n' + text;
-  const auto accept = [this, field, options, accepted, draft] {
+  std::string draft = options.multiline ? options.title.value_or("") + '\n' + text : "";
+  while (options.multiline && std::ranges::count(open_, draft, &Open::draft)) draft += '\n';
+  open_.push_back({window.get(), draft});
+  const auto close = [window = Weak<Widget>(window.get())] {
+    if (window) window->destroy();
+  };
+  const auto accept = [this, field, options, accepted, draft, close] {
     const std::string text = field->text();
     if (!isValid(text, options)) return;
     drafts_.drop(draft);
     const Accepted tell = accepted;  // this handler ends with the window
-    hide();
+    close();
     if (tell) tell(text);
   };
-  const auto cancel = [this, draft, accept, &window = *window] {
-    drafts_.settle(window, draft, accept, [this] { hide(); });
-  };
+  const auto cancel = [this, draft, accept, close, &window = *window] { drafts_.settle(window, draft, accept, close); };
   if (options.multiline) drafts_.keep(*edit, draft);
   check();
   connect(this, edit->textChanged, check);

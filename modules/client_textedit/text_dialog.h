@@ -9,7 +9,7 @@
 
 namespace qn {
 
-/// The one dialog in which any module or script lets the player edit a text. It outlives the game.
+/// The dialog in which any module or script lets the player edit a text. It outlives the game.
 class TextDialog : public Module {
   OBJECT(TextDialog)
  public:
@@ -27,16 +27,23 @@ class TextDialog : public Module {
   void init() override;
   void terminate() override { hide(); }
 
-  /// In place of one that is open. The handler gets a valid text, after the window has closed.
+  /// In place of one that is open; one in which the player has written stays open below. The handler gets a valid text,
+  /// after the window has closed.
   Widget& show(const std::string& text, const Options& options, Accepted accepted);
-  /// Without an answer.
+  /// All of them, without an answer.
   void hide();
 
  private:
   /// The text may be a widget, and the options may be left out.
   Widget& showForScript(const Value& text, const Value& options, const Value& callback);
 
-  Weak<Widget> window_;
+  struct Open {
+    Weak<Widget> window;
+    std::string draft;  // its key; empty for a single line
+  };
+  void closeUntouched();
+
+  std::vector<Open> open_;
   Drafts drafts_{this};  // of several lines; a single one is soon written again
 };
 

@@ -31,6 +31,11 @@ drive.press("Enter")
 drive.write("bear")
 drive.shot("text-dialog-lines.png")
 assert(window.text:getText() == "wolf\nbear", window.text:getText())
+drive.click(window.examples)
+drive.choose("Rats")
+assert(window.text:getText() == "wolf\nbear\nrat", window.text:getText())
+drive.click(window.examples)
+drive.choose("Examples")
 drive.click(window.buttons.ok)
 assert(answer == "wolf\nbear")
 
@@ -43,6 +48,16 @@ drive.pause(200)
 drive.press("Escape")
 drive.clickText("Yes")
 assert(window:isDestroyed() and answer == "rats", answer)
+
+-- Two texts that begin alike are not mixed up: the first one waits with what was written in it.
+local answers, windows = {}, {}
+for place, written in ipairs({"s", " king"}) do
+  windows[place] = dialog.show("rat", {multiline = true}, function(text) answers[place] = text end)
+  drive.write(written)
+  drive.pause(4000)  -- while he writes, another window would wait for the keys
+end
+for place = 2, 1, -1 do drive.click(windows[place].buttons.ok) end
+assert(answers[1] == "rats" and answers[2] == "rat king", table.concat(answers, "|"))
 
 local label = g_widgets.createWidget("Label", rootWidget)
 label:setText("a")

@@ -1,5 +1,6 @@
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/library/window_widget.h"
+#include "modules/client_textedit/drafts.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_textmessage/text_messages.h"
@@ -16,16 +17,27 @@ class BugReport : public Controller {
     if (!session().isOnline()) return;
     destroyUi();
     auto& window = dynamic_cast<WindowWidget&>(loadUi("bugreport"));
-    connect(this, window.find("sendButton").clicked, [this] { doReport(); });
+    Widget& send = window.find("sendButton");
+    connect(this, send.clicked, [this] { doReport(); });
     connect(this, window.find("cancelButton").clicked, [this] { destroyUi(); });
     connect(this, window.escapePressed, [this] { destroyUi(); });
-    window.find("bugTextEdit").focus();
+    auto& edit = window.find<TextEdit>("bugTextEdit");
+    drafts_.keep(edit, session().characterName());
+    edit.moveCursorToEnd();
+    edit.focus();
+    const auto check = [&send, &edit] { send.setEnabled(!trim(edit.text()).empty()); };
+    connect(this, edit.textChanged, check);
+    check();
   }
 
   void doReport() {
-    const bool isSent = session().send(request::ReportBug{ui().find("bugTextEdit").text()});
+    const std::string text = ui().find("bugTextEdit").text();
+    if (trim(text).empty()) return;
+    const bool isSent = session().send(request::ReportBug{text});
     destroyUi();
-    if (auto* messages = loaded<TextMessages>(); messages && isSent) messages->displayGame(tr("Bug report sent."));
+    if (!isSent) return;
+    drafts_.drop(session().characterName());
+    if (auto* messages = loaded<TextMessages>()) messages->displayGame(tr("Bug report sent."));
   }
 
  protected:
@@ -38,6 +50,9 @@ class BugReport : public Controller {
         [this] { show(); });
   }
   void onGameEnd() override { destroyUi(); }
+
+ private:
+  Drafts drafts_{this};  // a report that was not sent is there again when the window opens
 };
 
 Class& BugReport::type() {

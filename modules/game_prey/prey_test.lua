@@ -82,7 +82,13 @@ for _ = 1, 3 do
   drive.click(active.choose.selectPrey)
   drive.press("Enter")
 end
-assert(not active.select.pickSpecificPrey:isEnabled())
+assert(not active.select.pickSpecificPrey:isEnabled() and active.choose.selectPrey:isEnabled())
+local WILDCARDS = 11
+for _, count in ipairs({0, 4}) do
+  world:setBalance("Rowan", WILDCARDS, count)
+  drive.pause(60)
+  assert(active.choose.selectPrey:isEnabled() == (count > 0))
+end
 kill("Wolf", "Rowan")
 assert(active.creatureAndBonus.timeLeft:getText() == "01:59")
 

@@ -69,6 +69,7 @@ void showPrices(Widget& panel, const PreySlot& slot, const Purse& purse) {
     pick.setEnabled(purse.wildcards >= kWildcardsToPick);
     pick.setTooltip(pickSpecificDescription(slot));
   }
+  panel.find("selectPrey").setEnabled(purse.wildcards > 0);
 }
 
 void showCandidates(Widget& panel, const PreySlot& slot) {

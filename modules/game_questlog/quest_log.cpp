@@ -158,10 +158,10 @@ void QuestLog::onQuestLog(const event::QuestLog& log) {
   game_.quests.set(log.quests, *marks_);
   if (!hasUi()) return;
   const Value selected = game_.wantedQuest ? Value(*game_.wantedQuest) : questList().selectedKey();
-  if (std::exchange(game_.wantedQuest, {})) {  // no filter may keep it out of sight
+  if (const auto wanted = std::exchange(game_.wantedQuest, {})) {  // no filter may keep it out of sight
     ui().find("textEditSearchQuest").setText("");
     ui().find("checkboxShowComplete").setChecked(true);
-    ui().find("checkboxShowHidden").setChecked(false);
+    ui().find("checkboxShowHidden").setChecked(std::ranges::count(marks_->hidden, *wanted) > 0);
   }
   questList().select({});
   showQuests();

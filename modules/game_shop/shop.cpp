@@ -54,7 +54,7 @@ Class& Shop::type() {
           .operation("changeTaskPointsAmount",
                      [](Shop& shop, std::int64_t n) { shop.showGiftAmount("taskPointsAmount", n); })
           .operation("confirmGiftCoins", &Shop::confirmGiftCoins)
-          .operation("cancelGiftCoins", &Shop::show)
+          .operation("cancelGiftCoins", &Shop::cancelGiftCoins)
           .operation("confirmChangeName", &Shop::confirmChangeName)
           .operation("cancelChangeName", &Shop::cancelChangeName)
           .operation("onTypeSearch", &Shop::onTypeSearch)
@@ -144,7 +144,9 @@ void Shop::onGameShopUpdateHistory(const Value& data) {
 void Shop::onGameShopMsg(const Value& data) {
   const Record& message = data.record();
   if (!message.get("msg").isText()) return;
+  game_.gifts.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
+  if (std::exchange(game_.isGiving, false) && isInfo) clearGift();
   if (isError || (isInfo && message.get("close").isTrue())) hide();
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
   const BoxAction goOn = [self = Weak<Shop>(this)](MessageBox& box) {
@@ -308,7 +310,6 @@ void Shop::toggleGiftCoins() {
   if (!game_.giftWindow) game_.giftWindow = openLayoutModal("giftcoins");
   hide();
   showBalances();
-  clearGift();
   bringToFront(needed(game_.giftWindow.get()));
 }
 
@@ -322,17 +323,21 @@ void Shop::confirmGiftCoins() {
   const std::int64_t coins = roundToWhole(window->find<ScrollBar>("coinsSlider").value());
   const std::int64_t taskPoints = roundToWhole(window->find<ScrollBar>("taskPointsSlider").value());
   const std::string recipient = window->find("recipient").text();
+  // Until the answer it stays as it was written, and is sent only once.
   const auto ask = [this, coins, taskPoints, recipient] {
-    send("transfer", {{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}});
+    const Record gift{{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}};
+    if (game_.gifts.sendInTurn(messageFor("transfer", gift))) game_.isGiving = true;
   };
   if (recipient.empty() || (coins == 0 && taskPoints == 0)) return ask();  // the server says what is missing
   std::string question = tr("Do you really want to give this to %s?", recipient);
   if (coins > 0) question += "\n" + tr("Transferable Quend Coins: ") + groupThousands(coins);
   if (taskPoints > 0) question += "\n" + tr("Transferable Task points: ") + groupThousands(taskPoints);
-  confirm(window->text(), question, [this, ask] {
-    ask();
-    clearGift();
-  });
+  confirm(window->text(), question, ask);
+}
+
+void Shop::cancelGiftCoins() {
+  clearGift();
+  show();
 }
 
 void Shop::clearGift() {

@@ -2,6 +2,7 @@
 
 #include "modules/game_shop/offer_view.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -57,6 +58,7 @@ class Shop : public Controller {
   void toggleGiftCoins();
   void showGiftAmount(const char* label, std::int64_t amount);
   void confirmGiftCoins();
+  void cancelGiftCoins();
   void clearGift();
 
   // History
@@ -74,6 +76,8 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
+    ServerRequests gifts;
+    bool isGiving = false;  // a gift awaits its answer
   };
   PerGameState game_;
 };

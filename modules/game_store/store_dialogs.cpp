@@ -78,15 +78,25 @@ void StoreDialogs::displayChangeName(const Offer& offer, const Product& product)
   price.setChecked(offer.coinType == Transferable);
   const ClientOfferType type =
       containsIgnoringCase(product.name, "hireling") ? CLIENT_STORE_OFFER_HIRELING : CLIENT_STORE_OFFER_NAMECHANGE;
-  bindButtons(dialog, [&dialog, id = offer.id, type] {
+  bindButtons(dialog, [this, &dialog, id = offer.id, type] {
+    awaitAnswer(dialog);
     session().send(request::BuyStoreOffer{id, type, dialog.find("transferPointsText").text()});
-    dialog.destroy();
   });
+}
+
+void StoreDialogs::awaitAnswer(Widget& dialog) {
+  dialog.hide();
+  sent_ = &dialog;
 }
 
 void StoreDialogs::showError(const std::string& text) {
   close(processingWindow_);
-  store_.tell(store_.window().text(), text);
+  store_.tell(store_.window().text(), text, [refused = std::exchange(sent_, {})] {
+    if (!refused) return;
+    refused->show();
+    refused->raise();
+    refused->focus();
+  });
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
@@ -94,10 +104,12 @@ void StoreDialogs::showStatus(const std::string& text) {
   store_.hide();
   Widget& box = replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root()));
   box.find("Box").setText(text);
+  if (sent_) box.setText(sent_->text());
+  close(sent_);
   box.focus();
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
-  connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this, &box] { acknowledgeStatus(box); });
+  connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this] { close(messageBox_); });
 }
 
 void StoreDialogs::acknowledgeStatus(Widget& box) {
@@ -144,8 +156,8 @@ void StoreDialogs::transferPoints() {
                    tr("Do you really want to give this to %s?", recipient) + "\n" + tr("Transferable Quend Coins: ") +
                        groupThousands(amount),
                    [this, gift] {
+                     if (transferPointsWindow_) awaitAnswer(needed(transferPointsWindow_.get()));
                      session().send(gift);
-                     close(transferPointsWindow_);
                    });
   });
 }

@@ -25,6 +25,8 @@ class StoreDialogs : public Object {
  private:
   void accept(const Offer& offer);
   void acknowledgeStatus(Widget& box);
+  /// What he has written comes back when the server refuses it.
+  void awaitAnswer(Widget& dialog);
   /// In place of the one that is there.
   static Widget& replace(Weak<Widget>& dialog, const Ref<Widget>& next);
   static void close(Weak<Widget>& dialog);
@@ -32,6 +34,7 @@ class StoreDialogs : public Object {
   Store& store_;
   Ref<ImageSource> images_;
   Weak<Widget> acceptWindow_, processingWindow_, messageBox_, changeNameWindow_, transferPointsWindow_;
+  Weak<Widget> sent_;  // one of the last two, while it awaits its answer
 };
 
 }  // namespace qn::game_store

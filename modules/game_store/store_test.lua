@@ -67,16 +67,14 @@ drive.click("SearchEdit")
 drive.write("name CH")
 drive.press("Enter")
 assert(buyButton():getText() == "Configurable")
-for _, attempt in ipairs({"mira", "Rowan of Ash"}) do
-  modules.game_store.show()
-  drive.click(buyButton())
-  drive.write(attempt)
-  drive.press("Enter")
-  if attempt == "mira" then
-    assert(drive.findText("This name is taken."))
-    drive.press("Enter")
-  end
-end
+drive.click(buyButton())
+drive.write("mira")
+drive.press("Enter")
+assert(drive.findText("This name is taken."))
+drive.press("Enter")
+for _ = 1, 4 do drive.press("Backspace") end
+drive.write("Rowan of Ash")
+drive.press("Enter")
 acknowledge("You have purchased Character Name Change for 250 coins.")
 
 drive.click("transferPoints")
@@ -89,12 +87,15 @@ drive.shot("store-transfer.png")
 drive.press("Enter")
 assert(#drive.requests("transferCoins") == 0)
 drive.clickText("Yes")
+assert(not drive.findText("Purchase Complete"))
 acknowledge("You have transferred 50 coins to Pip.")
 assert(coins() == "73,819 (Including: 24,950")
 
 for _ = 1, 12 do g_session.transferCoins("Pip", 25) end
 drive.pause()
-acknowledge("You have transferred 25 coins to Pip.")
+drive.press("Escape")
+assert(not drive.find("buttonAnimation") and not window():isVisible(), "he cannot go on playing")
+modules.game_store.show()
 drive.clickText("History", window())
 drive.shot("store-history.png")
 drive.click("btnNextPage")

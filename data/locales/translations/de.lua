@@ -2521,6 +2521,7 @@ return {
   ["This is your protection against all physical attacks in close combat \nas well as all distance physical attacks. The higher the defence value, \nthe less damage you will take from melee physical hits. The defence\nvalue is calculated from your shield and/or weapon\ndefence and the corresponding skill. Careful! \nYour defence value protects you only from hits of two creatures\nin a single round."] = "Dies ist dein Schutz vor allen physischen Angriffen im Nah- und \nFernkampf. Je höher der Abwehrwert, desto weniger Schaden \nnimmst du durch physische Hiebe. Er ergibt sich aus der Abwehr\nvon Schild und/oder Waffe und der passenden Fähigkeit. Vorsicht! \nDein Abwehrwert schützt dich in einer Runde nur vor den Treffern\nzweier Kreaturen.",
   ["This key is already in use."] = "Diese Taste ist schon belegt.",
   ["This key moves the character."] = "Diese Taste bewegt den Charakter.",
+  ["This name is already in use."] = "Diesen Namen gibt es schon.",
   ["this object"] = "dieses Objekt",
   ["This prey is not available for your character yet.\nCheck the large blue button(s) to learn how to unlock this prey slot"] = "Dieser Platz ist noch gesperrt.\nDie großen blauen Knöpfe zeigen, wie du ihn freischaltest.",
   ["This shows how well your armor protects you from all physical\nattacks."] = "So gut schützt dich deine Rüstung vor allen physischen\nAngriffen.",

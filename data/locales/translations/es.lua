@@ -2521,6 +2521,7 @@ return {
   ["This is your protection against all physical attacks in close combat \nas well as all distance physical attacks. The higher the defence value, \nthe less damage you will take from melee physical hits. The defence\nvalue is calculated from your shield and/or weapon\ndefence and the corresponding skill. Careful! \nYour defence value protects you only from hits of two creatures\nin a single round."] = "Es tu protección contra todos los ataques físicos, cuerpo a cuerpo \ny a distancia. Cuanto mayor sea, menos daño recibirás de los \ngolpes físicos. Se calcula a partir de la defensa de tu escudo\no arma y de la habilidad correspondiente. ¡Cuidado! \nSolo te protege de los golpes de dos criaturas\nen un mismo turno.",
   ["This key is already in use."] = "Esta tecla ya está en uso.",
   ["This key moves the character."] = "Esta tecla mueve al personaje.",
+  ["This name is already in use."] = "Ese nombre ya está en uso.",
   ["this object"] = "este objeto",
   ["This prey is not available for your character yet.\nCheck the large blue button(s) to learn how to unlock this prey slot"] = "Esta presa aún no está disponible.\nLos botones azules grandes explican cómo desbloquearla.",
   ["This shows how well your armor protects you from all physical\nattacks."] = "Indica cuánto te protege tu armadura de todos los ataques\nfísicos.",

@@ -2522,6 +2522,7 @@ return {
   ["This is your protection against all physical attacks in close combat \nas well as all distance physical attacks. The higher the defence value, \nthe less damage you will take from melee physical hits. The defence\nvalue is calculated from your shield and/or weapon\ndefence and the corresponding skill. Careful! \nYour defence value protects you only from hits of two creatures\nin a single round."] = "To twoja ochrona przed wszystkimi atakami fizycznymi, w zwarciu \ni na dystans. Im wyzsza obrona, tym mniej obrazen zadaja ci \nciosy fizyczne. Wynika z obrony tarczy lub broni\noraz odpowiedniej umiejetnosci. Uwaga! \nObrona chroni tylko przed ciosami dwoch stworzen\nw jednej turze.",
   ["This key is already in use."] = "Ten klawisz jest juz zajety.",
   ["This key moves the character."] = "Ten klawisz porusza postacia.",
+  ["This name is already in use."] = "Ta nazwa jest juz zajeta.",
   ["this object"] = "ten obiekt",
   ["This prey is not available for your character yet.\nCheck the large blue button(s) to learn how to unlock this prey slot"] = "To pole jest jeszcze zablokowane.\nDuze niebieskie przyciski pokazuja, jak je odblokowac.",
   ["This shows how well your armor protects you from all physical\nattacks."] = "Pokazuje, jak dobrze pancerz chroni cie przed atakami\nfizycznymi.",

@@ -2521,6 +2521,7 @@ return {
   ["This is your protection against all physical attacks in close combat \nas well as all distance physical attacks. The higher the defence value, \nthe less damage you will take from melee physical hits. The defence\nvalue is calculated from your shield and/or weapon\ndefence and the corresponding skill. Careful! \nYour defence value protects you only from hits of two creatures\nin a single round."] = "É sua proteção contra todos os ataques físicos, corpo a corpo \ne à distância. Quanto maior o valor, menos dano você sofre de \ngolpes físicos. É calculado a partir da defesa do escudo\nou da arma e da habilidade correspondente. Cuidado! \nEle só protege dos golpes de duas criaturas\nna mesma rodada.",
   ["This key is already in use."] = "Esta tecla já está em uso.",
   ["This key moves the character."] = "Esta tecla move o personagem.",
+  ["This name is already in use."] = "Este nome já está em uso.",
   ["this object"] = "este objeto",
   ["This prey is not available for your character yet.\nCheck the large blue button(s) to learn how to unlock this prey slot"] = "Esta presa ainda não está disponível.\nOs grandes botões azuis mostram como desbloqueá-la.",
   ["This shows how well your armor protects you from all physical\nattacks."] = "Mostra o quanto sua armadura protege você de todos os ataques\nfísicos.",

@@ -2521,6 +2521,7 @@ return {
   ["This is your protection against all physical attacks in close combat \nas well as all distance physical attacks. The higher the defence value, \nthe less damage you will take from melee physical hits. The defence\nvalue is calculated from your shield and/or weapon\ndefence and the corresponding skill. Careful! \nYour defence value protects you only from hits of two creatures\nin a single round."] = "Detta är ditt skydd mot alla fysiska anfall, i närstrid och på \navstånd. Ju högre försvarsvärde, desto mindre skada tar du \nav fysiska hugg. Värdet beräknas av sköldens eller vapnets\nförsvar och motsvarande färdighet. Se upp! \nDet skyddar bara mot träffar från två varelser\nunder samma runda.",
   ["This key is already in use."] = "Tangenten används redan.",
   ["This key moves the character."] = "Den här tangenten flyttar karaktären.",
+  ["This name is already in use."] = "Namnet används redan.",
   ["this object"] = "detta objekt",
   ["This prey is not available for your character yet.\nCheck the large blue button(s) to learn how to unlock this prey slot"] = "Platsen är fortfarande låst.\nDe stora blå knapparna visar hur du låser upp den.",
   ["This shows how well your armor protects you from all physical\nattacks."] = "Visar hur väl din rustning skyddar dig mot alla fysiska\nanfall.",
