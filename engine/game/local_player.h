@@ -84,10 +84,11 @@ class LocalPlayer : public Creature {
   void stopAutoWalk();
   bool isAutoWalking() const { return autoWalkTarget_.has_value(); }
   /// The player wants something else now: a refused step does not lead him back to that way.
-  void forgetDestination() { autoWalkTarget_.reset(); }
+  void forgetDestination();
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
   void lockWalk(int ms = 200);
   bool isWalkLocked() const;
+  std::int64_t walkLockedUntil() const { return walkLockedUntil_; }  // milliseconds of the clock
 
   Signal<"onExperienceChange", LocalPlayer&, std::uint64_t> experienceChanged;
   Signal<"onLevelChange", LocalPlayer&, int, int, int> levelChanged;  // level, percent as it came, old level
@@ -153,12 +154,17 @@ class LocalPlayer : public Creature {
  private:
   friend class Session;
   void arrive(const Position& from, int duration) override;
-  /// False while a step would only wait in the server's queue.
+  /// Whether a step can be drawn now.
+  bool isReady() const;
+  /// Milliseconds for a step from where he is drawn.
+  int ownStepDuration(Direction direction) const;
+  /// False while a step would only wait in the server's queue, or in a line that has stopped.
   bool mayAskStep() const;
   void expectStep(Direction direction);
   /// The position after the unconfirmed steps, starting from this one.
   Position aheadOf(Position position) const;
   void startStep(const Position& from, int duration);
+  void finishStepIn(std::int64_t ms);
   /// Steps that the server does not answer are taken back after a while.
   void awaitAnswer();
   void dropSteps(std::size_t count);
@@ -182,6 +188,8 @@ class LocalPlayer : public Creature {
   std::optional<Position> autoWalkTarget_;
   int autoWalkFailures_ = 0;
   std::int64_t walkLockedUntil_ = 0;
+  Ref<Event> behindStairs_;  // goes on to the auto walk's target
+  std::int64_t stepsGivenUpAt_ = 0;
 };
 
 }  // namespace qn

@@ -9,17 +9,20 @@ namespace qn {
 
 void Session::attack(Creature* creature) {
   if (!creature) return void(send(request::CancelAttack()));
-  pingBeforeChoice(pingsBeforeAttack_);
+  if (player_) pingedBeforeAttack_ = measurePing();
   send(request::Attack{creature->creatureId()});
 }
 
 void Session::follow(Creature* creature) {
   if (!creature) return void(send(request::CancelFollow()));
-  pingBeforeChoice(pingsBeforeFollow_);
+  if (player_) pingedBeforeFollow_ = measurePing();
   send(request::Follow{creature->creatureId()});
 }
 
-void Session::cancelAttackAndFollow() { send(request::CancelAttackAndFollow()); }
+void Session::cancelAttackAndFollow() {
+  if (player_) player_->stopAutoWalk();
+  send(request::CancelAttackAndFollow());
+}
 
 void Session::setAttacked(Creature* creature) {
   const Ref<Creature> old = std::exchange(attacked_, Ref<Creature>(creature));
@@ -29,12 +32,6 @@ void Session::setAttacked(Creature* creature) {
 void Session::setFollowed(Creature* creature) {
   const Ref<Creature> old = std::exchange(followed_, Ref<Creature>(creature));
   if (old != creature) followChanged(creature, old.get());
-}
-
-void Session::pingBeforeChoice(std::size_t& openPings) {
-  if (!player_) return;
-  measurePing();
-  openPings = pings_.size();
 }
 
 void Session::asked(const request::Attack& attack) {
@@ -88,13 +85,21 @@ void Session::asked(const request::AutoWalk& walk) {
   autoWalkAsked();
 }
 
+void Session::asked(const request::StopWalk&) {
+  if (player_) player_->forgetDestination();
+}
+
 /// The server leads the character to a thing that is out of his reach.
 void Session::reachFor(const ThingRef& thing) {
   if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1) player_->forgetDestination();
 }
 
 void Session::asked(const request::OpenContainer& open) { reachFor(open.item); }
-void Session::asked(const request::Move& move) { reachFor(move.thing); }
+void Session::asked(const request::Move& move) {
+  reachFor(move.thing);
+  expectMove(move.thing, move.toPos, move.count);
+}
+void Session::asked(const request::MoveToParentContainer& move) { expectMove(move.item, {}, move.count); }
 void Session::asked(const request::Use& use) {
   reachFor(use.thing);
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
@@ -118,6 +123,55 @@ void Session::asked(const request::EditVip& edit) {
   vip->second.groups = edit.groups;
 }
 
-void Session::asked(const request::SafeLogout&) { logoutAsked_ = clockMillis(); }
+void Session::asked(const request::SafeLogout&) { logoutAsked_ = freshMillis(); }
+
+// Things in containers
+
+void Session::expectMove(const ThingRef& thing, const Position& to, int count) {
+  const auto* item = dynamic_cast<const Item*>(find(thing));
+  if (item && count >= item->count() && (thing.pos.isInContainer() || to.isInContainer()))
+    openMoves_.push_back({thing.pos, to, measurePing()});
+}
+
+bool Session::mayMeanAnother(const ThingRef& place) const {
+  if (!place.pos.isInContainer() || !ping_ || !isConnectionSound()) return false;
+  const Container* container = this->container(place.pos.container());
+  const Item *item = container ? container->item(place.pos.z) : nullptr,
+             *before = item ? container->item(place.pos.z - 1) : nullptr;
+  if (!item || item->id() != place.itemId) return false;
+  const bool isAlike = before && before->id() == item->id() && !item->has(ThingAttribute::Stackable);
+  const auto isHere = [&](const Position& other) {
+    return other.isInContainer() && other.container() == place.pos.container();
+  };
+  return std::ranges::any_of(openMoves_, [&](const OpenMove& move) {
+    return (isHere(move.from) && move.from.z <= place.pos.z) || (isHere(move.to) && isAlike);
+  });
+}
+
+template <class Request>
+bool Session::isCertain(const Request& request, ThingRef Request::*named) {
+  if (!mayMeanAnother(request.*named)) return true;
+  const auto sendAs = [this, request, named](const ThingRef& thing) {
+    Request now = request;
+    now.*named = thing;
+    send(now);
+  };
+  waiting_.push_back({find(request.*named), sendAs});
+  return false;
+}
+
+bool Session::mayAsk(const request::Move& move) { return isCertain(move, &request::Move::thing); }
+bool Session::mayAsk(const request::MoveToParentContainer& move) {
+  return isCertain(move, &request::MoveToParentContainer::item);
+}
+bool Session::mayAsk(const request::OpenContainer& open) { return isCertain(open, &request::OpenContainer::item); }
+bool Session::mayAsk(const request::Use& use) { return isCertain(use, &request::Use::thing); }
+bool Session::mayAsk(const request::UseWith& use) { return isCertain(use, &request::UseWith::thing); }
+
+void Session::sendWaiting() {
+  std::erase_if(openMoves_, [this](const OpenMove& move) { return hasAnswered(move.pinged); });
+  for (const auto& [thing, send] : std::exchange(waiting_, {}))
+    if (isInPlace(*thing)) send(thing->reference());
+}
 
 }  // namespace qn

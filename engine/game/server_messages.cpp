@@ -82,10 +82,10 @@ void Session::on(const event::ExtendedOpcode& message) {
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 
 void Session::on(const event::AttackingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingsBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
+  if (!isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
 }
 void Session::on(const event::FollowingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingsBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
+  if (!isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
 }
 
 void Session::on(const event::ImbuementItem& item) {

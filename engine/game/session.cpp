@@ -11,6 +11,7 @@ namespace {
 // Milliseconds.
 constexpr int kLogoutTime = 5000;    // a disconnect this soon after a logout request counts as the logout
 constexpr int kSoundSilence = 4000;  // longer without an answer, the connection counts as bad
+constexpr int kLateAnswer = 1000;    // by which an answer may take longer than the last one did
 constexpr int kShortestPing = 50;
 
 }  // namespace
@@ -82,7 +83,9 @@ void Session::forget() {
   isEnding_ = false;
   logoutAsked_ = 0;
   pings_.clear();
-  pingsBeforeAttack_ = pingsBeforeFollow_ = 0;
+  pingedBeforeAttack_ = pingedBeforeFollow_ = 0;
+  openMoves_.clear();
+  waiting_.clear();
   ping_.reset();
   dialect_ = dialectBefore_;
   world().begin(nullptr);
@@ -104,7 +107,8 @@ bool Session::isLoggingOut() const { return logoutAsked_ && clockMillis() - logo
 void Session::fail(const std::string& description, int code) {
   if (state_ == State::Offline) return;
   const int number = number_;
-  // A server may just close the line when it lets the player go.
+  // A server may just close the line when it lets the player go. One that was silent before has not heard his request.
+  if (ping_ && !pings_.empty() && freshMillis() - pings_.front() > *ping_ + kLateAnswer) logoutAsked_ = 0;
   if (!isOnline() || !isLoggingOut()) connectionFailed(description, code);
   if (number == number_) end();
 }
@@ -128,21 +132,22 @@ void Session::setPingInterval(int ms) {
   if (isOnline() && pings_.empty()) measurePing();
 }
 
-void Session::measurePing() {
+std::int64_t Session::measurePing() {
   if (nextPing_) nextPing_->cancel();
   pings_.push_back(freshMillis());
   send(request::Ping());
+  return pings_.back();
 }
 
 void Session::on(const event::PingBack&) {
   if (pings_.empty()) return;
   ping_ = static_cast<int>(freshMillis() - pings_.front());
+  if (pings_.front() > logoutAsked_) logoutAsked_ = 0;  // the server has heard the request, and does not let him go
   pings_.pop_front();
-  for (std::size_t* open : {&pingsBeforeAttack_, &pingsBeforeFollow_})
-    if (*open > 0) --*open;
   if (pings_.empty())
     nextPing_ = scheduleEvent(
         this, [this] { measurePing(); }, pingInterval_);
+  sendWaiting();
   pinged(*ping_);
 }
 

@@ -91,6 +91,11 @@ class Session : public Object {
   std::optional<int> ping() const { return ping_; }  // milliseconds
   /// Between two measurements; 0 for as many as make sense.
   void setPingInterval(int ms);
+  /// Sends a ping, and tells when: milliseconds of the clock.
+  std::int64_t measurePing();
+  /// Whether the server has answered the pings until then. It answers in order, so it has also handled what was sent
+  /// before them.
+  bool hasAnswered(std::int64_t pinged) const { return pings_.empty() || pings_.front() > pinged; }
 
   // Messages
 
@@ -196,14 +201,19 @@ class Session : public Object {
   void end();
   void forget();
   bool isLoggingOut() const;
-  void measurePing();
   bool transmit(const MessageKind& kind, const void* request);
 
   // The local effects of this client's own requests, and checks that drop needless ones.
   bool mayAsk(const request::Walk& walk) const;
   bool mayAsk(const request::Turn& turn) const;
+  bool mayAsk(const request::Move& move);
+  bool mayAsk(const request::MoveToParentContainer& move);
+  bool mayAsk(const request::OpenContainer& open);
+  bool mayAsk(const request::Use& use);
+  bool mayAsk(const request::UseWith& use);
   void asked(const request::Walk& walk);
   void asked(const request::AutoWalk& walk);
+  void asked(const request::StopWalk&);
   void asked(const request::Attack& attack);
   void asked(const request::Follow& follow);
   void asked(const request::CancelAttack&);
@@ -214,8 +224,10 @@ class Session : public Object {
   void asked(const request::SetSafeFight& mode);
   void asked(const request::SetPVPMode& mode);
   void reachFor(const ThingRef& thing);
+  void expectMove(const ThingRef& thing, const Position& to, int count);
   void asked(const request::OpenContainer& open);
   void asked(const request::Move& move);
+  void asked(const request::MoveToParentContainer& move);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);
@@ -240,10 +252,17 @@ class Session : public Object {
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
 
-  // The server does not say whose death or refusal it tells. Until it has answered the pings that were sent before the
+  // The server does not say whose death or refusal it tells. Until it has answered the ping that was sent before the
   // latest choice, it means an earlier target.
-  void pingBeforeChoice(std::size_t& openPings);
-  bool isAboutEarlierTarget(std::size_t openPings) const { return openPings > 0 && isConnectionSound(); }
+  bool isAboutEarlierTarget(std::int64_t pinged) const { return !hasAnswered(pinged) && isConnectionSound(); }
+  // A place in a container names what lies there when the server reads the request: while something else is on its way
+  // out, that may be the next one. Such a request waits until the server has answered.
+  bool mayMeanAnother(const ThingRef& place) const;
+  /// False when it waits. `named` is the member that names the thing.
+  template <class Request>
+  bool isCertain(const Request& request, ThingRef Request::*named);
+  void sendWaiting();
+
   void setAttacked(Creature* creature);
   void setFollowed(Creature* creature);
 
@@ -275,7 +294,17 @@ class Session : public Object {
   std::map<std::uint32_t, event::AddVip> vips_;
   MessageCache memory_;
   std::deque<std::int64_t> pings_;  // when those were sent that are not answered yet
-  std::size_t pingsBeforeAttack_ = 0, pingsBeforeFollow_ = 0;
+  std::int64_t pingedBeforeAttack_ = 0, pingedBeforeFollow_ = 0;
+  struct OpenMove {
+    Position from, to;
+    std::int64_t pinged;
+  };
+  std::vector<OpenMove> openMoves_;  // of whole things, from or into containers
+  struct WaitingRequest {
+    Ref<Thing> thing;
+    std::function<void(const ThingRef&)> send;
+  };
+  std::vector<WaitingRequest> waiting_;
 };
 
 inline Session& session() { return Session::the(); }

@@ -50,6 +50,24 @@ TEST_F(SessionTest, StartsAndEndsOnceHoweverItEnds) {
   EXPECT_FALSE(session().isOnline());
 }
 
+TEST_F(SessionTest, ABreakAfterARefusedLogoutIsNone) {
+  enter();
+  server(event::PingBack());
+  session().safeLogout();
+  pass(1100);
+  server(event::PingBack());  // he is still there
+  session().fail("closed", 2);
+  EXPECT_EQ(std::exchange(log, {}), "start 2 end ");
+
+  SetUp();
+  enter();
+  server(event::PingBack());
+  pass(3000);  // the line is dead already
+  session().safeLogout();
+  session().fail("closed", 2);
+  EXPECT_EQ(log, "start 2 end ");
+}
+
 TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
   enter();
   session().setFeature(Feature::GameForceFirstAutoWalkStep, true);
@@ -199,6 +217,34 @@ TEST_F(SessionTest, ThingsStayThemselvesWhenTheirPageIsToldAgain) {
   EXPECT_EQ(open({bag, bag, sword})->items(), old);  // and went
   EXPECT_EQ(open({bag, bag})->item(1), old[1].get());
   EXPECT_FALSE(session().isInPlace(*old[2]));
+}
+
+TEST_F(SessionTest, WhatLiesBehindSomethingThatGoesIsStillMeant) {
+  enter();
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 4};
+  open.items = {{kBag}, {kBag}, {kBag}, {kSword, 1}};
+  server(open);
+  const std::vector<Ref<Item>> items = session().container(0)->items();
+  const auto drop = [&](int slot) { session().send(request::Move{items[slot]->reference(), at(101, 100), 1}); };
+  const auto places = [&] {
+    std::string sent = this->sent(), places;
+    for (std::size_t at = 0; (at = sent.find("z: ", at)) != sent.npos; at = sent.find('\n', at)) places += sent[at + 3];
+    return places;
+  };
+  drop(1);
+  drop(0);
+  EXPECT_EQ(places(), "10");  // what lies before it keeps its place
+  drop(1);                    // once more
+  drop(2);
+  drop(3);
+  EXPECT_EQ(places(), "");
+  server(event::RemoveItem{0, 1});
+  server(event::RemoveItem{0, 0});
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
+  EXPECT_EQ(places(), "0");
+  server(event::PingBack());  // the server has refused that one
+  EXPECT_EQ(places(), "1");
 }
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {

@@ -25,9 +25,11 @@ bool areStairs(const Position& from, const Position& to) {
 
 }  // namespace
 
-bool LocalPlayer::canWalk() const {
+bool LocalPlayer::isReady() const {
   return !isWalking() && !isWalkLocked() && !isDead() && openSteps_.size() < kMostOpenSteps;
 }
+
+bool LocalPlayer::canWalk() const { return isReady() && clockMillis() >= nextStepAt_; }
 
 bool LocalPlayer::canWalk(Direction direction) const {
   const Tile* next = world().tile(stepped(drawnPosition(), direction));
@@ -42,18 +44,29 @@ Position LocalPlayer::aheadOf(Position position) const {
 }
 
 void LocalPlayer::preWalk(Direction direction) {
-  if (!canWalk() || direction >= Direction::Invalid) return;
+  if (!isReady() || direction >= Direction::Invalid) return;
   const Position from = drawnPosition();
-  const Tile* ground = world().tile(from);
+  const int duration = ownStepDuration(direction);
   openSteps_.push_back(direction);
   data_.direction = direction;
-  startStep(from, qn::stepDuration(speed(), ground ? ground->groundSpeed() : 0, direction));
+  startStep(from, duration);
   awaitAnswer();
+}
+
+int LocalPlayer::ownStepDuration(Direction direction) const {
+  const Tile* ground = world().tile(drawnPosition());
+  return qn::stepDuration(speed(), ground ? ground->groundSpeed() : 0, direction);
 }
 
 void LocalPlayer::awaitAnswer() {
   if (answerDue_) answerDue_->cancel();
   const auto giveUp = [this] {
+    if (askedSteps_ == 0 && openSteps_.empty()) return;
+    if (askedSteps_ > 0 && !isAutoWalking()) {
+      // They may still wait in a line that has stopped: the server is not to take them when it goes on.
+      session().send(request::StopWalk());
+      stepsGivenUpAt_ = session().measurePing();
+    }
     askedSteps_ = 0;
     dropSteps(openSteps_.size());
     walkCancelled(*this, Direction::Invalid);
@@ -62,28 +75,34 @@ void LocalPlayer::awaitAnswer() {
 }
 
 bool LocalPlayer::mayAskStep() const {
-  return !isWalkLocked() && clockMillis() >= nextStepAt_ && askedSteps_ < kMostOpenSteps;
+  return !isWalkLocked() && clockMillis() >= nextStepAt_ && askedSteps_ < kMostOpenSteps &&
+         (session().hasAnswered(stepsGivenUpAt_) || !session().ping());
 }
 
 void LocalPlayer::expectStep(Direction direction) {
   ++askedSteps_;
-  nextStepAt_ = clockMillis() + stepDuration(direction) - kEarly;
-  autoWalkTarget_.reset();
+  nextStepAt_ = clockMillis() + ownStepDuration(direction) - kEarly;
+  walkedByServer_ = false;
+  forgetDestination();
   awaitAnswer();
 }
 
 void LocalPlayer::startStep(const Position& from, int duration) {
   glideFrom(from, duration);
+  finishStepIn(duration);
+}
+
+void LocalPlayer::finishStepIn(std::int64_t ms) {
   if (stepEnd_) stepEnd_->cancel();
   stepEnd_ = scheduleEvent(
-      this, [this] { walkFinished(*this); }, duration);
+      this, [this] { walkFinished(*this); }, ms);
 }
 
 void LocalPlayer::dropSteps(std::size_t count) {
   if (count == 0) return;
   const Position from = drawnPosition();
   openSteps_.erase(openSteps_.begin(), openSteps_.begin() + count);
-  glideFrom(from, kCorrection);
+  startStep(from, kCorrection);
 }
 
 void LocalPlayer::arrive(const Position& from, int duration) {
@@ -91,7 +110,10 @@ void LocalPlayer::arrive(const Position& from, int duration) {
   walkedByServer_ = askedSteps_ == 0;
   if (step && askedSteps_ > 0) --askedSteps_;
   if (step) autoWalkFailures_ = 0;
-  if (autoWalkTarget_ == position()) autoWalkTarget_.reset();
+  if (autoWalkTarget_ == position()) {
+    autoWalkTarget_.reset();
+    walkedByServer_ = false;  // the rest of this step is nothing that a key would have to stop
+  }
 
   if (step && !openSteps_.empty() && openSteps_.front() == *step) {
     openSteps_.pop_front();  // as it is drawn already
@@ -106,6 +128,8 @@ void LocalPlayer::arrive(const Position& from, int duration) {
     askedSteps_ = 0;
     if (!areStairs(from, position())) forgetDestination();
     glideFrom(drawn, 0);
+    // The step that led over the stairs takes its time all the same.
+    if (const std::int64_t left = nextStepAt_ - clockMillis(); left > 0) finishStepIn(left);
   }
 }
 
@@ -126,13 +150,12 @@ void LocalPlayer::on(const event::Teleport& teleport) {
   if (!target || !teleport.newPos || !areStairs(teleport.oldPos, *teleport.newPos)) return;
   const auto floorsLeft = [&](const Position& from) { return std::abs(from.z - target->z); };
   if (floorsLeft(*teleport.newPos) >= floorsLeft(teleport.oldPos)) return;
-  const auto goOn = [this, target] {
-    if (!isWalking() && !autoWalkTarget_) autoWalkTo(*target);  // unless the player wants something else by now
-  };
-  scheduleEvent(this, goOn, kAfterStairs);
+  behindStairs_ = scheduleEvent(
+      this, [this, target] { autoWalkTo(*target); }, kAfterStairs);
 }
 
 bool LocalPlayer::autoWalkTo(const Position& destination) {
+  forgetDestination();
   autoWalkTarget_ = destination;
   autoWalkFailures_ = 0;
   return walkOn();
@@ -159,9 +182,14 @@ bool LocalPlayer::isTakenByOthers(const Position& position) const {
 }
 
 void LocalPlayer::stopAutoWalk() {
-  if (!autoWalkTarget_) return;
+  const bool isOnTheWay = isAutoWalking();
+  forgetDestination();
+  if (isOnTheWay) session().send(request::StopWalk());
+}
+
+void LocalPlayer::forgetDestination() {
   autoWalkTarget_.reset();
-  session().send(request::StopWalk());
+  if (behindStairs_) behindStairs_->cancel();
 }
 
 void LocalPlayer::lockWalk(int ms) { walkLockedUntil_ = std::max(walkLockedUntil_, clockMillis() + ms); }

@@ -11,6 +11,7 @@ struct WalkingTest : TestGame {
     server(event::SpeedChange{2000});
     connect(owner.get(), player().walkFinished, [this] { ++finished; });
     connect(owner.get(), player().autoWalkFailed, [this] { ++failed; });
+    connect(owner.get(), player().walkCancelled, [this] { ++cancelled; });
   }
   static void expectDrawnAt(double x, double y, double tolerance) {
     const Position square = player().drawnPosition();
@@ -22,7 +23,7 @@ struct WalkingTest : TestGame {
     player().preWalk(direction);
     return session().send(request::Walk{direction});
   }
-  int finished = 0, failed = 0;
+  int finished = 0, failed = 0, cancelled = 0;
 };
 
 TEST_F(WalkingTest, CreaturesGlideFromSquareToSquare) {
@@ -85,6 +86,43 @@ TEST_F(WalkingTest, TheServersWordCountsAndNothingJumps) {
   expectDrawnAt(105, 105, 0);
 }
 
+TEST_F(WalkingTest, AnOwnStepAfterTheServersIsHisOwn) {
+  server(event::CreatureMove{kPlayer, at(101, 100)});  // pushed, or led
+  EXPECT_TRUE(player().isWalkedByServer());
+  pass(60);
+  step(Direction::East);
+  EXPECT_TRUE(player().isWalking());
+  EXPECT_FALSE(player().isWalkedByServer());
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  pass(5000);
+  EXPECT_EQ(cancelled, 0);
+}
+
+TEST_F(WalkingTest, AStepOverStairsTakesItsTime) {
+  step(Direction::East);
+  server(event::Teleport{at(101, 100, 8), at(100, 100)});
+  EXPECT_FALSE(player().isWalking());
+  EXPECT_FALSE(player().canWalk());
+  pass(60);
+  EXPECT_EQ(finished, 1);
+  EXPECT_TRUE(player().canWalk());
+}
+
+TEST_F(WalkingTest, StepsThatAreTakenBackAreNotTakenLater) {
+  server(event::PingBack());
+  for (int i = 0; i < 3; ++i) {
+    step(Direction::East);
+    pass(70);
+  }
+  pass(3000);  // nothing passes the line
+  EXPECT_EQ(player().drawnPosition(), at(100, 100));
+  EXPECT_EQ(cancelled, 1);
+  EXPECT_TRUE(sent().ends_with("stopWalk\n"));
+  EXPECT_FALSE(session().send(request::Walk{Direction::East}));
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
+  EXPECT_TRUE(session().send(request::Walk{Direction::East}));
+}
+
 TEST_F(WalkingTest, StepsArePacedAndLocked) {
   EXPECT_TRUE(session().send(request::Walk{Direction::East}));
   EXPECT_FALSE(session().send(request::Walk{Direction::East}));  // a joystick asks every 20 milliseconds
@@ -135,18 +173,25 @@ TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
   EXPECT_NEAR(walk(500), 500, 10);    // hastened
   EXPECT_NEAR(walk(1000), 1000, 10);  // and slow again
   EXPECT_NEAR(walk(4000), 1000, 10);  // it rests between its steps
+  server(event::CreatureMove{7, at(101, 103)});
+  pass(500);
+  server(event::CreatureMove{7, at(102, 103)});
+  EXPECT_NEAR(rat.stepDuration(Direction::West), 500, 10);  // it was not slow after all
 }
 
 TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
   server(event::AddThing{at(105, 105), 255, creature(7)});
   Creature* rat = world().creature(7);
-  const std::function<void()> orders[] = {[&] { session().attack(rat); }, [&] { session().follow(rat); },
+  const std::function<void()> orders[] = {[&] { session().attack(rat); },
+                                          [&] { session().follow(rat); },
                                           [] {
                                             session().send(request::AutoWalk{{Direction::West}, at(100, 100)});
                                           },
                                           [] {
                                             session().send(request::Use{{at(106, 106), 0, kGrass}});
                                           },
+                                          [] { session().cancelAttackAndFollow(); },
+                                          [] { session().send(request::StopWalk()); },
                                           [] {
                                             server(event::Teleport{at(95, 95), at(100, 100)});
                                           }};

@@ -165,6 +165,7 @@ void connectAssignment(Widget& widget, const BoundCode& code, const PagePart& pa
          const Ref<HtmlPage> its = page.get();
          if (!its || which >= told.size() || BindingWatch::the().isRefilling()) return;
          if (target && !isWritten) BindingWatch::the().onInput(*target.get(), property, told[which]);
+         if (!code.code) return;
          try {
            callTemplateCode(*code.code, {Value(its->controller()), told[which], Value(target.get())}, row.get());
          } catch (const std::exception& failure) {

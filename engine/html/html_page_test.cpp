@@ -78,6 +78,7 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   controller->set("easy", "Easy");
   const Ref<HtmlPage> page = open(R"(<div><input id="name" *value="self.name" onchange="self.heard = self.name">
       <checkbox id="sure" *checked="self.isSure">Sure</checkbox> <label id="label" for="sure">Really</label>
+      <checkbox id="unsure" *checked="not self.isSure">Not sure</checkbox>
       <select id="level" *value="self.level" onchange="self.chosen = event.data">
         <option value="1">{{self.easy}} one</option><option value="2">Hard</option></select></div>)");
   EXPECT_TRUE(controller->field("chosen").isNone());  // what it begins with is no change
@@ -89,6 +90,10 @@ TEST_F(HtmlPageTest, CarriesThePlayersChangesBack) {
   EXPECT_TRUE(controller->field("isSure").flag());
   click(findFirst(*page->root(), "#label")->rect().center());
   EXPECT_FALSE(controller->field("isSure").flag());
+  look();
+  click(findFirst(*page->root(), "#unsure")->rect().center());  // the controller does not care
+  look();
+  EXPECT_TRUE(findFirst(*page->root(), "#unsure")->isChecked());
   page->root()->find<ComboBox>("level").setCurrentIndex(0);
   EXPECT_EQ(textOf(*page, "#level"), "Easy one");
   EXPECT_EQ(controller->field("chosen").text(), "1");

@@ -80,14 +80,15 @@ std::vector<Attribute> PageCompiler::readAttributes(const HtmlNode& node, PagePa
     } else if (isBound) {
       const std::string context = "Attribute Error[" + given + "]: " + value;
       if (name == "checked" || name == "value") {
-        // An expression that cannot be assigned to, such as "self.tab == 1", binds one way only.
+        // An expression that cannot be assigned to, such as "self.tab == 1", binds one way only: a click on the box is
+        // taken back unless the controller answers it.
         std::string assignment = value + " = value";
         // Assign only on a real change: the binding also sets the widget, and assigning to a read-only property then
         // would hide it behind a field.
         if (name == "checked") assignment = "if not (" + value + ") ~= not value then " + assignment + " end";
         auto back = ScriptHost::the().compile(assignment, part.place.source,
                                               templateParameters({"self", "value", "target"}, around.rowNames));
-        if (back.function)
+        if (back.function || name == "checked")
           part.assignments.push_back({given, "Attribute error[" + given + "]: " + value, back.function});
       }
       if (name == "if") name = "condition-if";

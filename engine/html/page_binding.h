@@ -11,7 +11,9 @@ class Binding : public Watched {
   Binding(Widget& widget, const PagePart& part, const BoundValue& value, HtmlPage& page, Ref<RowValues> row);
   void look() override;
   void onInput(Name property, const Value& value) override {
-    if (property == name_) shown_ = value;
+    if (property != name_) return;
+    shown_ = value;
+    memory_ = {};
   }
   /// Whether the widget's value can be updated later. One that it only stores as a field is set once.
   bool isLasting() const { return isLasting_; }

@@ -61,8 +61,13 @@ void Countdown::advance() {
   }
   ProgressOverlay::setPercent(100.0 * gone / duration_);
   writeTime(left);
+  int wait = std::min(std::max(duration_ / kMostSteps, kStep), left);
+  if (isTimeShown_) {
+    const int unit = left > 60'000 ? 60'000 : left > 10'000 ? 1000 : 100;  // in which the time is written
+    wait = std::min(wait, (left - 1) % unit + 1);
+  }
   step_ = scheduleEvent(
-      this, [this] { advance(); }, std::min(std::max(duration_ / kMostSteps, kStep), left));
+      this, [this] { advance(); }, wait);
 }
 
 void Countdown::writeTime(int left) {

@@ -41,6 +41,13 @@ TEST_F(SmallViewsTest, ACountdownRunsByItself) {
   EXPECT_EQ(ends, 1);
   EXPECT_EQ(countdown->percent(), 100);
   EXPECT_EQ(countdown->text(), "");
+
+  countdown->setDuration(900'000);
+  countdown->start();
+  pass(870'000);
+  EXPECT_EQ(countdown->text(), "30");
+  pass(25'500);
+  EXPECT_EQ(countdown->text(), "4.5");
 }
 
 TEST_F(SmallViewsTest, AGraphKeepsTheLatestValues) {

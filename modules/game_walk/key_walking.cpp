@@ -91,13 +91,18 @@ void KeyWalking::onTerminate() {
 void KeyWalking::onGameStart() {
   LocalPlayer* player = session().localPlayer();
   connect(phase(), player->walkFinished, [this] { walkOn(); });
-  connect(phase(), player->walkCancelled, [this] { pauseFor(kAfterRefusal); });
+  connect(phase(), player->walkCancelled, [this](LocalPlayer&, Direction refused) {
+    pauseFor(kAfterRefusal, refused == Direction::Invalid ? Pressed::Dropped : Pressed::Kept);
+  });
   connect(phase(), player->teleported,
           [this](const std::optional<Position>& now, const std::optional<Position>& before) {
             if (!now || !before) return;
             hasChangedFloor_ = now->z != before->z;
             const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
-            pauseFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
+            if (isFar)
+              pauseFor(options().walkTeleportDelay);
+            else
+              pauseFor(options().walkStairsDelay, Pressed::Kept);
           });
   if (auto* joystick = loaded<Joystick>())
     joystick->setListener([](Direction direction, bool) { session().send(request::Walk{direction}); });
@@ -143,7 +148,7 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
         // press.
         const LocalPlayer* player = session().localPlayer();
         const bool isRepeat = clockMillis() != pressedAt_;
-        if (!isRepeat || !player || !player->isWalking()) smartWalk(direction);
+        if (!isRepeat || !player || player->canWalk()) smartWalk(direction);
       },
       screen());
 }
@@ -181,29 +186,35 @@ void KeyWalking::smartWalk(Direction direction) {
 }
 
 void KeyWalking::walkOn() {
+  const LocalPlayer* player = session().localPlayer();
   const auto next = std::exchange(next_, std::nullopt);
   const auto held = heldDirection();
   if (held && !next) {
     const std::int64_t heldFor = clockMillis() - pressedAt_;
-    if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor));
+    if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
+    if (player && !player->canWalk()) return;  // the key may be up by the time he can
   }
   if (held || next) smartWalk(held ? *held : *next);
 }
 
-void KeyWalking::pauseFor(int ms) {
-  if (LocalPlayer* player = session().localPlayer()) player->lockWalk(ms);
-  next_.reset();
+void KeyWalking::pauseFor(int ms, Pressed pressed) {
+  LocalPlayer* player = session().localPlayer();
+  if (!player) return;
+  player->lockWalk(ms);
+  if (pressed == Pressed::Kept)
+    keptUntil_ = clockMillis() + ms;
+  else
+    next_.reset();
   if (goingOn_) goingOn_->cancel();
   goingOn_ = scheduleEvent(
-      phase(), [this] { walkOn(); }, ms + 1);
+      phase(), [this] { walkOn(); }, player->walkLockedUntil() - clockMillis() + 1);
 }
 
 void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
-  if (!player || session().isDead() || player->isWalkLocked()) return next_.reset();
+  if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
   if (session().followedCreature()) session().follow(nullptr);
   if (player->isAutoWalking() || player->isWalkedByServer()) {
-    player->stopAutoWalk();
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);

@@ -39,12 +39,13 @@ class KeyWalking : public Controller {
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
   void walkOn();
-  /// No step begins for so long; then held keys go on.
-  void pauseFor(int ms);
+  /// No step begins for so long; then held keys go on, and what was pressed shortly before if it is kept.
+  enum class Pressed { Dropped, Kept };
+  void pauseFor(int ms, Pressed pressed = Pressed::Dropped);
   std::optional<Direction> heldDirection() const;
 
   game_walk::HeldDirections held_;
-  std::int64_t pressedAt_ = 0, turnedAt_ = 0;  // milliseconds of the clock
+  std::int64_t pressedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
   std::optional<Direction> next_;  // asked for while a step was running
   Ref<Event> goingOn_;

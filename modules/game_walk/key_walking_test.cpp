@@ -118,6 +118,31 @@ TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
   EXPECT_EQ(sent().find("walk {"), std::string::npos);
   EXPECT_FALSE(player().isAutoWalking());
   EXPECT_TRUE(player().isWalkLocked());
+
+  // A held one leads on as soon as it may.
+  pass(2000);
+  player().autoWalkTo(at(105, 105));
+  sent();
+  press(KeyUp);
+  server(event::WalkCancel{Direction::Invalid});
+  pass(player().stepDuration(Direction::North) + 55);
+  release(KeyUp);
+  EXPECT_EQ(sent(), "stopWalk\nwalk {direction: 0}\n");
+}
+
+TEST_F(KeyWalkingTest, AKeyThatIsPressedOnTheStairsIsTheNextStep) {
+  event::MapTiles below;
+  for (int y = 100; y <= 102; ++y) below.tiles.push_back({at(101, y, 8), {item(kGrass)}});
+  server(below);
+  press(KeyRight);
+  release(KeyRight);
+  server(event::Teleport{at(101, 100, 8), at(100, 100)});
+  sent();
+  press(KeyDown);
+  release(KeyDown);
+  EXPECT_EQ(sent(), "");
+  pass(1000);
+  EXPECT_EQ(sent(), "walk {direction: 2}\n");
 }
 
 TEST_F(KeyWalkingTest, TurnsOnceInAWhile) {
