@@ -70,7 +70,7 @@ const RuneSpell* runeSpellByItem(int itemId) {
 bool isRuneSpell(int id) { return std::ranges::count(runeSpells(), id, &RuneSpell::id) > 0; }
 
 SaidSpell spellSaid(std::string_view text) {
-  const std::string said = toLower(text);
+  const std::string said = toLower(trim(text));
   const std::size_t quote = said.find('"');
   if (quote == std::string::npos) return {spellByWords(said)};
   const Spell* spell = spellByWords(trim(std::string_view(said).substr(0, quote)));

@@ -87,7 +87,7 @@ struct SaidSpell {
   const Spell* spell = nullptr;
   std::optional<std::string> parameter;  // all after the first double quote, in lower case; a closing quote stays
 };
-/// The spell that a player casts by saying this, in whatever case.
+/// The spell that a player casts by saying this, in whatever case and with blanks around it.
 SaidSpell spellSaid(std::string_view text);
 /// Typed words in lower case, with a quoted parameter closed. What is no spell stays as it is.
 std::string formattedSpellWords(std::string_view text);

@@ -23,6 +23,7 @@ TEST(Spells, TypedWordsGiveSpellParameterAndNormalForm) {
   } cases[] = {
       {"EXURA", "exura", "none", "exura"},
       {"exura sio", "exura sio", "none", "exura sio"},
+      {" exura ", "exura", "none", " exura "},
       {"Exura Sio \"Ann Lee", "exura sio", "ann lee", "exura sio \"ann lee\""},
       {"exura sio \"An\"n\"", "exura sio", "an\"n\"", "exura sio \"ann\""},
       {"utevo res ina \"Rat", "utevo res ina", "rat", "utevo res ina \"rat\""},

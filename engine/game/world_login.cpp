@@ -1,5 +1,6 @@
 // Logging in to a world, up to the game server's first message.
 
+#include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/protocol/connection.h"
 #include "engine/protocol/login.h"
@@ -35,7 +36,7 @@ void Session::enterWorld(const Login& login) {
   const XteaKey key = newXteaKey();
   const auto protocol = static_cast<std::uint16_t>(protocolVersion_ ? protocolVersion_ : clientVersion());
   const auto first = serverKey_ ? writeWorldLogin({systemId(), protocol, key}, *serverKey_) : std::nullopt;
-  if (!first) return fail("There is no key for this server.", 0);
+  if (!first) return fail(tr("There is no key for this server."), 0);
 
   if (hasFeature(Feature::GameProtocolChecksum)) connection_->enableChecksum();
   connection_->send(*first);

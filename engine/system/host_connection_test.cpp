@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <boost/asio/co_spawn.hpp>
+#include <future>
 #include <list>
 
 #include "engine/system/network_error.h"
@@ -61,6 +62,21 @@ TEST(HostConnection, GoesOnToTheNextAddress) {
   EXPECT_EQ(connectWithin(std::chrono::milliseconds(100), other, {closed, unheard}), asio::error::timed_out);
   EXPECT_EQ(connectWithin(std::chrono::seconds(3), other, {closed}), asio::error::connection_refused);
   EXPECT_EQ(connectWithin(std::chrono::seconds(3), other, {}), asio::error::host_not_found);
+}
+
+TEST(HostConnection, WhatIsStuckHoldsUpNobodyElse) {
+  std::promise<void> end;
+  const std::shared_future<void> isOver(end.get_future());
+  std::string log;
+  const auto run = [&](std::function<void()> work, std::chrono::milliseconds patience, const char* name) {
+    asio::co_spawn(EventLoop::the().sockets(), runAside(std::move(work), HostClock::now() + patience),
+                   [&log, name](std::exception_ptr failure) { log += failure ? "late " : name; });
+  };
+  for (int i = 0; i < 8; ++i) run([isOver] { isOver.wait(); }, std::chrono::milliseconds(1), "");
+  EXPECT_TRUE(turnUntil([&] { return log == "late late late late late late late late "; }));
+  run([] {}, std::chrono::minutes(1), "done");
+  EXPECT_TRUE(turnUntil([&] { return log.ends_with("done"); }, 10'000));
+  end.set_value();
 }
 
 TEST(NetworkErrorTest, TextsForThePlayer) {

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/system/data.h"
-#include "engine/system/files.h"
+#include "engine/system/download_file.h"
 
 namespace qn {
 
@@ -221,8 +221,7 @@ void Http::fetchImage(const std::string& url) {
     roomForImages_ += limit;
     if (reply.error.empty()) {
       std::error_code unknown;
-      const auto size =
-          std::filesystem::file_size(Files::the().written().placeOf("downloads/" + reply.content), unknown);
+      const auto size = std::filesystem::file_size(downloadFolder().placeOf(reply.content), unknown);
       roomForImages_ -= unknown ? limit : std::max(static_cast<std::int64_t>(size), kShortestImage);
       images_[url] = reply.content;
     }

@@ -81,6 +81,22 @@ TEST_F(HttpTest, FetchesAnImageOnce) {
   EXPECT_EQ(files.read(paths.back()), "picture");
 }
 
+TEST_F(HttpTest, ARunHasRoomForHundredsOfSmallImages) {
+  std::map<std::string, TestServer::Page> pages;
+  for (int i = 0; i < 300; ++i) pages["/" + std::to_string(i)] = TestServer::text("picture");
+  TestServer server(pages, TestServer::Visits::InTurn);
+  int count = 0;
+  HttpError failure;
+  for (const auto& [path, page] : pages) {
+    http->downloadImage(server.url(path), [&](const std::string&, const HttpError& error) {
+      ++count;
+      if (error) failure = error;
+    });
+    ASSERT_TRUE(turnUntil([&, before = count] { return count > before; }));
+  }
+  EXPECT_EQ(failure, std::nullopt);
+}
+
 TEST_F(HttpTest, AllWhoWaitForAnImageGetTheSameFile) {
   TestServer server({{"/a.png", TestServer::text("picture")}});
   std::vector<std::string> paths;

@@ -11,6 +11,9 @@ namespace qn {
 /// A file of settings: keys with values, nested nodes and lists, any text as key and as value. What was stored comes
 /// back with its kind: false is not the text "false". Typed getters given a default store it when the key is missing.
 ///
+/// Set only what the player has just changed. A default or an old value that is set beside it counts as a choice too,
+/// and undoes what he has chosen in another client meanwhile.
+///
 /// Scripts call the same with the rules of settings_script.cpp: they write points, sizes, rectangles and colours as
 /// texts, and read texts.
 class Config : public Object, public SharedFile {

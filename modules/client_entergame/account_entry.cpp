@@ -62,11 +62,7 @@ void AccountEntry::begin(const LoginForm& form) {
   loginState().sessionKey.clear();
   if (session().isOnline()) return fail(tr("Cannot login while already in game."));
 
-  if (settings().value("host").text() != form.host) forgetLastAccount();
-  settings().set("host", form.host);
-  settings().set("host-chosen", Application::the().servers().size() != 1);
-  settings().set("port", form.server.port);
-  settings().set("client-version", form.server.protocol);
+  rememberServer(form.host, form.server);
   window_.hide();
   if (!lacksAssets()) return wantsToken() ? askForToken() : ask();
 
@@ -116,8 +112,7 @@ bool AccountEntry::prepareVersion() {
 }
 
 void AccountEntry::askServer() {
-  if (!prepareVersion())
-    return fail(tr("Things are not loaded, please put spr and dat in things/%d/<here>.", form_.server.protocol));
+  if (!prepareVersion()) return void(returned());
   wait(tr("Please wait"), tr("Connecting to login server..."));
 
   LoginState& state = loginState();
@@ -145,8 +140,7 @@ void AccountEntry::askServer() {
 }
 
 void AccountEntry::askService() {
-  if (!prepareVersion())
-    return fail(tr("Things are not loaded, please put assets in things/%d/<assets>.", form_.server.protocol));
+  if (!prepareVersion()) return void(returned());
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
   LoginState& state = loginState();
@@ -228,9 +222,9 @@ void AccountEntry::receive(AccountCharacters characters) {
   endAttempt();
   if (characters.characters.size() > HttpLoginAnswer::kMostEntries)
     characters.characters.resize(HttpLoginAnswer::kMostEntries);
+  rememberServer(form_.host, form_.server);
   saveServer(form_.host, form_.server);
   settings().set("staylogged", form_.stayLogged);
-  settings().set("httpLogin", form_.server.httpLogin);
   if (form_.isRemembered && !isRegistration_) {
     rememberAccount(form_.host, {form_.account, form_.password, form_.isAutomatic});
   } else if (!isRegistration_) {

@@ -46,6 +46,7 @@ class AccountEntry : public Object {
   void ask();
   void askServer();
   void askService();
+  /// False when the version's data is missing, of which the player has been told.
   bool prepareVersion();
 
   void wait(const std::string& title, const std::string& message);

@@ -191,6 +191,7 @@ void LoginWindow::remember(bool on) {
   const LoginForm now = form();
   if (on && now.account.empty()) return;
   if (on) {
+    rememberServer(now.host, now.server);
     saveServer(now.host, now.server);
     rememberAccount(now.host, {now.account, now.password, now.isAutomatic});
   } else {

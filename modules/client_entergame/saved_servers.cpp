@@ -10,6 +10,14 @@ namespace {
 constexpr const char* kServers = "ServerList";
 constexpr std::string_view kPasswordMark = "password\n";  // no field of one line can hold it
 
+/// The last account, when another server has the same: two clients may have changed it and the last host.
+bool isLastAccountOfAnother(const std::string& host) {
+  const Value& last = settings().value("account");
+  return std::ranges::any_of(savedServers(), [&](const Record::Entry& server) {
+    return server.first != host && server.second.record().get("account") == last;
+  });
+}
+
 std::string plainText(const Value& stored) {
   return stored.text().empty() ? "" : SystemServices::the().decryptCredential(stored.text()).value_or("");
 }
@@ -50,6 +58,16 @@ void removeServer(const std::string& host) {
   if (servers.remove(host)) settings().set(kServers, servers);
 }
 
+void rememberServer(const std::string& host, const ServerEntry& server) {
+  settings().mergeFromDisk();  // another client may have logged in elsewhere, and these belong together
+  if (settings().value("host").text() != host) forgetLastAccount();
+  settings().set("host", host);
+  settings().set("host-chosen", Application::the().servers().size() != 1);
+  settings().set("port", server.port);
+  settings().set("client-version", server.protocol);
+  settings().set("httpLogin", server.httpLogin);
+}
+
 void saveServer(const std::string& host, const ServerEntry& server) {
   changeServer(host, {{"port", server.port}, {"protocol", server.protocol}, {"httpLogin", server.httpLogin}});
 }
@@ -60,7 +78,7 @@ std::optional<RememberedAccount> rememberedAccount(const std::string& host) {
                             Config::asFlag(server.get("autologin"))};
   // These belong to the last host, and must not be sent to another.
   if (const std::string last = decryptedName(settings().value("account"));
-      !last.empty() && account.name.empty() && settings().value("host").text() == host)
+      !last.empty() && account.name.empty() && settings().value("host").text() == host && !isLastAccountOfAnother(host))
     account = {last, decryptedPassword(settings().value("password"))};
   if (account.name.empty()) return std::nullopt;
   return account;
@@ -72,7 +90,6 @@ void rememberAccount(const std::string& host, const RememberedAccount& account) 
                       {"autologin", account.isAutomatic}};
   changeServer(host, fields);
   for (const auto& [key, value] : fields) settings().set(key, value);
-  settings().set("host", host);
 }
 
 void forgetLastAccount() {

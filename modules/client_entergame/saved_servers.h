@@ -22,6 +22,8 @@ const Record& savedServers();
 int typedNumber(const Value& text);
 /// Sets these fields of a host's entry, which need not be there yet.
 void changeServer(const std::string& host, const Record& fields);
+/// With which the login window begins the next time.
+void rememberServer(const std::string& host, const ServerEntry& server);
 /// What is remembered for it stays.
 void saveServer(const std::string& host, const ServerEntry& server);
 /// With the account that is remembered for it.
@@ -29,6 +31,7 @@ void removeServer(const std::string& host);
 
 /// None when nothing is remembered, or when it was encrypted on another machine.
 std::optional<RememberedAccount> rememberedAccount(const std::string& host);
+/// For the server that was remembered last.
 void rememberAccount(const std::string& host, const RememberedAccount& account);
 void forgetAccount(const std::string& host);
 /// Only "account" and "password".

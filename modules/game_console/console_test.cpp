@@ -204,6 +204,11 @@ TEST_F(ConsoleTest, WhomAnotherClientIgnoresIsIgnoredHereToo) {
   EXPECT_TRUE(chat().filter.drops("Ben", Say));
   chat().filter.ignore("Dan");
   EXPECT_EQ(settings().value("IgnorePlayers"), Value(List{"Cy", "Ben", "Dan"}));
+
+  make<Config>("/config.qnml")->set("IgnoreYelling", true);
+  chat().filter.ignore("Eve");
+  settings().save();
+  EXPECT_TRUE(make<Config>("/config.qnml")->read<bool>("IgnoreYelling"));
 }
 
 TEST_F(ConsoleTest, WhatAnotherClientKeepsStays) {

@@ -79,7 +79,8 @@ void TalkFilter::load() {
 }
 
 void TalkFilter::save() const {
-  for (const auto& [key, member] : kSwitches) settings().set(key, this->*member);
+  for (const auto& [key, member] : kSwitches)
+    if (this->*member != Config::asFlag(settings().value(key))) settings().set(key, this->*member);
   for (const auto& [key, member] : kLists) settings().set(key, toValue((this->*member).names()));
 }
 

@@ -14,12 +14,14 @@ void ConditionSettings::load() {
   file_.reload();
   detail::readLeniently(Value(*file_), choices_ = {});
   takeOrder(choices_.ordered);
+  stored_ = choices_;
   changed();
 }
 
 void ConditionSettings::save() {
-  const Value own = toValue(choices_);
-  for (const auto& [key, value] : own.record()) file_.change().set(key, value);
+  const Value before = toValue(std::exchange(stored_, choices_)), now = toValue(choices_);
+  for (const auto& [key, value] : now.record())
+    if (value != before.record().get(key)) file_.change().set(key, value);
   file_.save();
 }
 

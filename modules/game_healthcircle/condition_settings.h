@@ -55,7 +55,7 @@ class ConditionSettings {
   void commit();
 
   JsonFile<Record> file_{"/settings_conditions_hud.json"};  // with keys that only other versions know
-  ConditionChoices choices_;
+  ConditionChoices choices_, stored_;
   std::vector<const Condition*> ordered_;
 };
 

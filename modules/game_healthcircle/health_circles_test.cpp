@@ -112,5 +112,12 @@ TEST_F(HealthCirclesTest, AnUntidyFileIsReadAsFarAsItMakesSenseAndKeepsForeignKe
   EXPECT_EQ((*JsonFile<Record>(kFile)).get("later").number(), 7);
 }
 
+TEST_F(HealthCirclesTest, WhatAnotherClientHasSwitchedOffStaysOff) {
+  ConditionSettings here, there;
+  there.setOn(Display::Hud, false);
+  here.setTicked("emblem", Display::Bar, false);
+  EXPECT_FALSE(ConditionSettings().isOn(Display::Hud));
+}
+
 }  // namespace
 }  // namespace qn::game_healthcircle

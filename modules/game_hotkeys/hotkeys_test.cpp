@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/text_edit.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/module_test.h"
@@ -18,20 +19,25 @@ class HotkeysTest : public ModuleTest {
 };
 
 TEST_F(HotkeysTest, TypingInTheChatSetsOffNoHotkey) {
-  const std::tuple<const char*, bool, bool> cases[] = {
-      {"F1", true, true},        {"Shift+F12", true, true}, {"Ctrl+A", true, true},    {"Alt+A", true, true},
-      {"F", false, false},       {"Shift+F", false, false}, {"Escape", false, false},  {"Ctrl", false, false},
-      {"Super+A", false, false}, {"Cmd+A", false, true},    {"Option+A", false, true},
+  const Ref<TextEdit> line = Widget::create<TextEdit>("UITextEdit", &root());
+  const auto isWritten = [&](const std::string& combo, ChatMode mode) {
+    const KeyPress press = keyPressOf(combo);
+    return mode == ChatMode::On && line->uses(press.key, press.modifiers);
   };
-  for (const auto& [combo, passes, passesOnMac] : cases) {
+  keybind().holders.add(line.get(), "writing", 1, {isWritten, ""});
+  const std::pair<const char*, bool> cases[] = {
+      {"F1", true},     {"Shift+F12", true}, {"Ctrl+A", true}, {"Alt+A", true},      {"Mouse4", true},
+      {"PageUp", true}, {"F", false},        {"1", false},     {"Shift+F", false},   {"Numpad1", false},
+      {"Home", false},  {"Space", false},    {"Pause", true},  {"Backspace", false}, {"Shift+Insert", true},
+  };
+  for (const auto& [combo, passes] : cases) {
     keybind().setChatMode(ChatMode::Off);
     EXPECT_TRUE(hotkeyBlocks().canPerformKeyCombo(combo)) << combo;
     keybind().setChatMode(ChatMode::On);
-    nameKeysFor("MACOS");
-    EXPECT_EQ(hotkeyBlocks().canPerformKeyCombo(combo), passesOnMac) << combo;
-    nameKeysFor("X11");
     EXPECT_EQ(hotkeyBlocks().canPerformKeyCombo(combo), passes) << combo;
   }
+  nameKeysFor("MACOS");
+  for (const char* combo : {"Cmd+A", "Option+A"}) EXPECT_TRUE(hotkeyBlocks().canPerformKeyCombo(combo)) << combo;
 }
 
 TEST_F(HotkeysTest, BlocksAreNamedAfterTheirAskerAndEndWithTheirDialog) {

@@ -164,7 +164,7 @@ void GameInterface::onInit() {
 
   // The window has its final size only then; a smaller one would displace the splitter.
   connect(this, Application::the().ran, [this] { load(); });
-  connect(this, Application::the().exited, [this] { save(); });
+  connect(this, Application::the().exited, [this] { placeSplitter(); });
   connect(this, rootPanel().geometryChanged, [this] {
     placeSplitter();
     clearPhoneControls();
@@ -185,7 +185,7 @@ void GameInterface::onInit() {
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
-  connect(this, splitter.mouseReleased, [this] { addEvent(this, [this] { save(); }); });
+  connect(this, splitter.mouseReleased, [this] { addEvent(this, [this] { placeSplitter(); }); });
   Widget& roomOfBars = rootPanel().find("roomOfBars");
   splitter.allowedMargin = [this, &roomOfBars](int wanted) {
     const int most = rootPanel().height() - roomOfBars.height() - kLeastMapHeight;
@@ -232,7 +232,7 @@ void GameInterface::show() {
 }
 
 void GameInterface::hide() {
-  save();
+  placeSplitter();
   setViewMode(ViewMode::Framed);
   if (closing_) closing_->disconnect();
   endMouseActions();
@@ -283,7 +283,10 @@ void GameInterface::setBottomHeight(int height) {
 }
 
 void GameInterface::placeSplitter() {
-  if (bottomHeight() != placedBottomHeight_) wantedBottomHeight_ = bottomHeight();  // the player has dragged it
+  if (bottomHeight() != placedBottomHeight_) {  // the player has dragged it
+    wantedBottomHeight_ = bottomHeight();
+    settings().set(kNode, Record{{kBottomHeight, wantedBottomHeight_}});
+  }
   const auto& allowed = rootPanel().find<Splitter>("bottomSplitter").allowedMargin;
   const auto place = [&](int height) { setBottomHeight(allowed ? allowed(height) : height); };
   place(wantedBottomHeight_);
@@ -297,11 +300,6 @@ void GameInterface::placeSplitter() {
 void GameInterface::load() {
   if (const int height = SavedWindows::number(settings().node(kNode).get(kBottomHeight))) setBottomHeight(height);
   placeSplitter();
-}
-
-void GameInterface::save() {
-  placeSplitter();
-  settings().set(kNode, Record{{kBottomHeight, wantedBottomHeight_}});
 }
 
 // What others ask for

@@ -140,7 +140,6 @@ class GameInterface : public Controller {
 
   // The line between map and chat, which the player drags.
   void load();
-  void save();
   void placeSplitter();
   int bottomHeight() const;
   void setBottomHeight(int height);

@@ -179,6 +179,9 @@ TEST_F(GameInterfaceTest, KeepsTheLineBetweenMapAndChat) {
   EXPECT_EQ(settings().node("game_interface").get("splitterMarginBottom"), Value(220));
   resize({1020, 644});
   EXPECT_EQ(line.margin().bottom, 220);
+  settings().set("game_interface", Record{{"splitterMarginBottom", 300}});  // dragged in another client
+  Application::the().exited();
+  EXPECT_EQ(settings().node("game_interface").get("splitterMarginBottom"), Value(300));
 
   screen().mapPanel().zoomOut();
   setOption(&Options::dontStretchShrink, true);

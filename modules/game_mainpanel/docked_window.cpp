@@ -12,6 +12,13 @@ namespace qn {
 namespace {
 /// From the right, in the order of TitleButton.
 constexpr const char* kTitleButtons[] = {"contextMenuButton", "newWindowButton", "toggleFilterButton"};
+
+/// Such as " (Alt+S)"; empty without one.
+std::string keyInForce(const KeyAction& action) {
+  const KeyPair keys = keybind().keys(action, keybind().chatMode(), keybind().presets().current());
+  const std::string& combo = keys.primary.empty() ? keys.secondary : keys.primary;
+  return combo.empty() ? "" : fmt::format(" ({})", combo);
+}
 }  // namespace
 
 Ref<DockedWindow> DockedWindow::create(Object* owner, const Description& description) {
@@ -32,13 +39,19 @@ void DockedWindow::setUp(const Description& described) {
   window_->hide();
   window_->setup();
 
-  if (auto* toolbar = loaded<Toolbar>(); toolbar && !described.buttonId.empty()) {
-    const std::string tooltip = described.tooltip + (*described.key ? fmt::format(" ({})", described.key) : "");
-    button_ = &toolbar->addToggleButton(
-        this, {described.buttonId, tooltip, described.icon, [this] { toggle(); }, described.index});
-  }
+  Ref<KeyAction> key;
   if (!described.keyName.empty())
-    keybind().add(this, {"Windows", described.keyName, described.key}, [this] { toggle(); });
+    key = keybind().add(this, {"Windows", described.keyName, described.key}, [this] { toggle(); });
+  if (auto* toolbar = loaded<Toolbar>(); toolbar && !described.buttonId.empty()) {
+    const auto tooltip = [key, text = described.tooltip] { return text + (key ? keyInForce(*key) : ""); };
+    button_ = &toolbar->addToggleButton(
+        this, {described.buttonId, tooltip(), described.icon, [this] { toggle(); }, described.index});
+    const auto describe = [this, tooltip] {
+      if (button_) button_->setTooltip(tooltip());
+    };
+    connect(this, keybind().presets().changed, describe);
+    connect(this, keybind().chatModeChanged, describe);
+  }
 
   connect(this, window_->visibilityChanged, [this](bool isShown) {
     if (button_) button_->setOn(isShown);

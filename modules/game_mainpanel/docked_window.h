@@ -15,7 +15,7 @@ class DockedWindow : public Object {
   struct Description {
     std::string layout;    // its main widget is a MiniWindow with an id that no other window has
     std::string buttonId;  // none: it has no button
-    std::string tooltip;   // translated; the key is added to it
+    std::string tooltip;   // translated; the key in force is added to it
     std::string icon;
     std::optional<double> index;  // see BarButton
     std::string keyName;          // as players read it among the keys for "Windows"; none: it has no key

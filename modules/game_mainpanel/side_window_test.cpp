@@ -73,6 +73,21 @@ TEST_F(SideWindowTest, IsFoundAsItWasLeft) {
   EXPECT_FALSE(again.window().isDraggable());
 }
 
+TEST_F(SideWindowTest, TheButtonTellsTheKeyThatWorks) {
+  Notes& notes = load(false);
+  EXPECT_EQ(notes.button()->field("tooltip"), Value("Notes (Alt+N)"));
+  const auto isOfNotes = [](const Ref<KeyAction>& action) { return action->name() == "Show/hide notes"; };
+  const std::vector<Ref<KeyAction>> actions = keybind().actions();
+  const Ref<KeyAction> key = *std::ranges::find_if(actions, isOfNotes);
+  const auto setKey = [&](const char* combo) {
+    keybind().setKey(*key, Keybind::Place::Primary, combo, ChatMode::On, keybind().presets().current());
+  };
+  setKey("Alt+X");
+  EXPECT_EQ(notes.button()->field("tooltip"), Value("Notes (Alt+X)"));
+  setKey("");
+  EXPECT_EQ(notes.button()->field("tooltip"), Value("Notes"));
+}
+
 TEST_F(SideWindowTest, OpensAtFirstAndStaysClosedWhenTold) {
   Notes& notes = load(true);
   play();

@@ -75,7 +75,7 @@ void Toolbar::onInit() {
   for (const char* id : {"resizer", "offPanel"}) connect(this, ui().find(id).clicked, [this] { changeOptionsSize(); });
   connect(this, screen->fullViewChanged, [this](bool isFull) { toggleExtendedViewButtons(isFull); });
   connect(this, settings().othersChanged, [this] {
-    if (session().isOnline()) initControlButtons();
+    if (session().isOnline() && !isStarting_) initControlButtons();
   });
   loadButtonConfig();
   addStoreButton(this, {.id = "Store shop",
@@ -106,6 +106,7 @@ void Toolbar::onGameStart() {
       "started",
       [this] {
         isStarting_ = false;
+        loadButtonConfig();
         applyConfig();
         takePlaceInColumn();
       },

@@ -120,8 +120,25 @@ drive.press('Enter')
 assert(drive.waitFor(function() return not g_session.isOnline() end))
 
 -- What only newer games offer does not stay for an older one.
+local function order()
+  drive.pause(100)
+  local names = {}
+  for _, button in ipairs(toolbar.getDisplayedButtons()) do table.insert(names, button.id) end
+  return table.concat(names, ' ')
+end
 drive.enterGame('Rowan', 1525)
 assert(toolbar.getButton('controButtons'))
+toolbar.initControlButtons()
+local usual = order()
 drive.logOut()
 drive.enterGame('Rowan', 860)
 assert(not toolbar.getButton('controButtons'))
+drive.logOut()
+
+-- What another client has changed arrives while the buttons are still being added.
+g_settings.save()
+g_files.write('/config.qnml', g_files.read('/config.qnml') .. 'other: 1\n')
+drive.enterGame('Rowan', 1525)
+assert(g_settings.exists('other'))
+toolbar.initControlButtons()
+assert(order() == usual, order() .. '\n' .. usual)

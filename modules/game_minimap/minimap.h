@@ -97,7 +97,7 @@ class Minimap : public MinimapView {
     int leastZoom;
   };
   std::vector<Alternative> alternatives_;
-  int zooms_[2] = {1, 2};  // beside the game, and full
+  std::array<int, 2> zooms_ = {1, 2}, storedZooms_ = zooms_;  // beside the game, and full
   bool isFullView_ = false, isWalkedByClick_ = true;
   bool awaitsRelease_ = false;  // no drag has begun since the press
   Point draggedFrom_;

@@ -119,9 +119,11 @@ void Minimap::load() {
   settings().mergeFromDisk();
   takeStoredMarks();
   const Record& kept = settings().node(kNode);
-  if (!kept.has("zoom")) return;
-  zooms_[false] = static_cast<int>(kept.get("zoom").whole());
-  zooms_[true] = static_cast<int>((kept.has("zoomFull") ? kept.get("zoomFull") : kept.get("zoom")).whole());
+  if (kept.has("zoom")) {
+    zooms_[false] = static_cast<int>(kept.get("zoom").whole());
+    zooms_[true] = static_cast<int>((kept.has("zoomFull") ? kept.get("zoomFull") : kept.get("zoom")).whole());
+  }
+  storedZooms_ = zooms_;
   setZoom(zooms_[isFullView_]);
 }
 
@@ -141,7 +143,8 @@ void Minimap::save() {
   if (saving_) std::exchange(saving_, nullptr)->cancel();
   if (settings().mergeFromDisk()) takeStoredMarks();
   storeMarks();
-  settings().merge(kNode, {{"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
+  if (std::exchange(storedZooms_, zooms_) != zooms_)
+    settings().merge(kNode, {{"zoom", zooms_[false]}, {"zoomFull", zooms_[true]}});
 }
 
 /// Only what has changed: players have thousands.

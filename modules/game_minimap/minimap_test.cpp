@@ -90,13 +90,14 @@ TEST_F(MinimapTest, TwoClientsKeepEachOthersMarks) {
   settings().save();
 
   Config other(settings().path());
-  other.merge("Minimap", {{"flags", List{mark(2), mark(3)}}});
+  other.merge("Minimap", {{"flags", List{mark(2), mark(3)}}, {"zoom", 4}});
   other.save();
   map().addMark(at(4, 90), 1, "");
   EXPECT_TRUE(turnUntil([&] {
     other.reload();
     return std::ranges::is_permutation(other.node("Minimap").get("flags").list(), List{mark(2), mark(3), mark(4)});
   }));
+  EXPECT_EQ(other.node("Minimap").get("zoom"), Value(4));
 }
 
 TEST_F(MinimapTest, ABrokenFileIsNeverWrittenOver) {

@@ -68,7 +68,6 @@ void TrackedMissions::store() {
   for (const TrackedMission& mission : missions_)
     entries.push_back(List{mission.missionId, mission.name, mission.description, mission.questId});
   file_.change()[key_] = std::move(entries);
-  for (const char* name : {kAutoTrack, kAutoUntrack}) setOn(name, isOn(name));
 }
 
 request::SendQuestTracker TrackedMissions::request() const {

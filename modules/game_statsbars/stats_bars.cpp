@@ -81,13 +81,11 @@ void StatsBars::onGameStart() {
 }
 
 void StatsBars::onGameEnd() {
-  saveSettings();
   hideAll();
   icons_->clear();
 }
 
 void StatsBars::onTerminate() {
-  saveSettings();
   hideAll();
   icons_->clear();
   for (const auto& strip : strips_) strip->layout().destroy();
@@ -112,9 +110,12 @@ void StatsBars::saveSettings() const {
 void StatsBars::choose(std::optional<std::string> dimension, std::optional<std::string> placement) {
   if (!dimension && !placement) return;
   if (placement_ == "hide") loadSettings();  // for the half that is not given
+  const std::string dimensionBefore = dimension_, placementBefore = placement_;
   dimension_ = dimension.value_or(dimension_);
   placement_ = placement.value_or(placement_);
-  saveSettings();
+  if (placement_ == "hide") return;  // never read
+  if (dimension_ != dimensionBefore) settings().set(kDimensionKey, dimension_);
+  if (placement_ != placementBefore) settings().set(kPlacementKey, placement_);
 }
 
 void StatsBars::updateStatsBarOption(std::optional<std::string> dimension, std::optional<std::string> placement) {

@@ -27,6 +27,10 @@ TEST_F(StatsBarsTest, StoredChoicesSurviveAStartWithoutAGameAndNonsenseFallsBack
   load({"game_statsbars"});
   play();
   EXPECT_EQ(bars().currentLayoutName(), "CompactOnBottom");
+
+  settings().set("statsbar_dimension", "large");  // in another client
+  session().forceLogout();
+  EXPECT_EQ(settings().value("statsbar_dimension").asText(), "large");
 }
 
 TEST_F(StatsBarsTest, OnlyMagesHaveAShieldBar) {

@@ -29,7 +29,7 @@ class HotkeyBlocks {
 
   const std::set<std::string>& held() const { return held_; }
   bool areHotkeysDisabled() const { return !held_.empty(); }
-  /// Nothing passes a block; while the chat takes what is typed, only function keys and those with Ctrl or Alt do.
+  /// Nothing passes a block. While the chat's line is open, the keys that it uses do not pass without Ctrl or Alt.
   bool canPerformKeyCombo(std::string_view combo) const;
 
  private:

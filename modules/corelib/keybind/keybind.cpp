@@ -156,6 +156,11 @@ std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   return {};
 }
 
+bool Keybind::isWriting(const std::string& combo) const {
+  const auto line = holders.find("writing");
+  return line && line->has(combo, chatMode_);
+}
+
 bool Keybind::isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode) {
   if (isReserved(combo)) return true;
   if (combo.empty() || keys(action, mode, presets_.current()).has(combo)) return false;
