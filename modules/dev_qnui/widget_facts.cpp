@@ -146,7 +146,8 @@ Widget* findGlobalWidgetAt(const Widget& parent, Point point, std::span<const Wi
     Widget& child = *parent.children()[i];
     if (!child.isShown() || std::ranges::count(passedOver, &child)) continue;
     if (Widget* inside = child.children().empty() ? nullptr : findGlobalWidgetAt(child, point)) return inside;
-    if (child.containsPoint(point)) return &child;
+    const bool isFrame = child.isPhantom() && !child.children().empty();  // which may lie over everything
+    if (!isFrame && child.containsPoint(point)) return &child;
   }
   return nullptr;
 }

@@ -27,6 +27,7 @@ ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
                        "Numpad6", "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
   connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
     if (!tab_) return;
+    if (tab_->line.text.empty()) tab_->line.begunAt = clockMillis();
     tab_->line.text = text;
     tab_->line.changedAt = clockMillis();
     tab_->line.recalled = 0;

@@ -36,7 +36,7 @@ class ChatTab : public Button {
   /// What the player has begun to write here.
   struct Line {
     std::string text;
-    std::int64_t changedAt = 0;  // clock time
+    std::int64_t begunAt = 0, changedAt = 0;  // clock time
     std::size_t recalled = 0;    // it shows a line that was sent; 1: the newest
     std::string before;          // what stood there before that
   };

@@ -64,6 +64,13 @@ ChatTab& ChatTabs::current() const {
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
 void ChatTabs::bringForward(ChatTab& tab, bool wasAskedFor) {
+  ChatTab& before = current();
+  const bool isMeantForIt = wasAskedFor && isLineBegun() && tab.line.text.empty() &&
+                            clockMillis() - before.line.begunAt < session().ping().value_or(0);
+  if (isMeantForIt) {  // begun while the answer was on its way
+    tab.line = std::exchange(before.line, {});
+    return select(tab);
+  }
   if (!isLineBegun() || (wasAskedFor && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
   if (&tab != &current()) tab.markUnread();
 }

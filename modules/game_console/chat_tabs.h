@@ -27,7 +27,7 @@ class ChatTabs {
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab) { bar_.selectTab(&tab); }
   /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
-  /// there. One that the player has asked for waits only until he pauses.
+  /// there. One that the player has asked for waits only until he pauses, and takes a line that he has begun since.
   void bringForward(ChatTab& tab, bool wasAskedFor);
   bool isLineBegun() const;
 

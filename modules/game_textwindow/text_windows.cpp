@@ -64,7 +64,7 @@ class TextWindows : public Controller {
     connect(this, Session::heard<event::GameEditText>(), [this](const event::GameEditText& text) { receive(text); });
     connect(this, Session::heard<event::GameEditList>(), [this](const event::GameEditList& list) { receive(list); });
     registerMessageMode(this, MessageMode::Failure, [this](MessageMode, const std::string&) {
-      if (requests_.isWaiting()) sent_.clear();  // refused, perhaps
+      if (!requests_.isRead()) sent_.clear();  // it was refused
     });
   }
   void onGameStart() override {

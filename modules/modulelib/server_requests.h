@@ -13,7 +13,7 @@ namespace qn {
 ///       if (!requests_.answered()) return;  // he has closed the window since he asked
 ///       show(offers);
 ///
-/// An answer that does not come within some seconds is no longer waited for.
+/// An answer that does not come within some seconds is no longer waited for, unless the line itself has stopped.
 class ServerRequests {
  public:
   template <class Request>
@@ -21,6 +21,7 @@ class ServerRequests {
     if (!session().send(std::move(request))) return false;
     unanswered_ = isWaiting() ? unanswered_ + 1 : 1;
     lastTime_ = clockMillis();
+    pinged_ = session().measurePing();
     isClosed_ = false;
     return true;
   }
@@ -37,7 +38,9 @@ class ServerRequests {
     lastCost_ = clockMillis();
     return true;
   }
-  bool isWaiting() const { return unanswered_ > 0 && clockMillis() - lastTime_ < kPatienceMs; }
+  bool isWaiting() const { return unanswered_ > 0 && (clockMillis() - lastTime_ < kPatienceMs || !isRead()); }
+  /// Whether the server has dealt with the last one, also when it has not answered. True where it answers no pings.
+  bool isRead() const { return !session().ping() || session().hasAnswered(pinged_); }
 
   /// An answer has come, or a message that may be one. False: it was asked for before the window closed, and must not
   /// open it again.
@@ -53,7 +56,7 @@ class ServerRequests {
   static constexpr std::int64_t kPatienceMs = 5000, kDoubleClickMs = 500;
 
   int unanswered_ = 0;
-  std::int64_t lastTime_ = 0, lastCost_ = -kDoubleClickMs;
+  std::int64_t pinged_ = 0, lastTime_ = 0, lastCost_ = -kDoubleClickMs;
   bool isClosed_ = false;
 };
 
