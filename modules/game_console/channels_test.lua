@@ -59,6 +59,11 @@ assert(current() == "Wren" and console.getConsole():getText() == "Between us")
 drive.press("Ctrl+A")
 drive.press("Ctrl+E")
 drive.world():setConditions({delay = 0})
+drive.press("Escape")
+assert(not console.isChatEnabled())
+drive.press("Ctrl+O")
+send("Wren")
+assert(drive.waitFor(console.isChatEnabled), "his letters would walk")
 
 -- The own channel
 open("Private Chat Channel")

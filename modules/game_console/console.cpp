@@ -47,6 +47,11 @@ void Console::onInit() {
   addWidgetClass(LineView::type());
   addWidgetClass(ChatTab::type());
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
+  connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
+  // The player has asked for the conversation, and writes now.
+  connect(this, Session::heard<event::OpenPrivateChannel>(), [this] {
+    if (!isChatEnabled()) chat_->input.pressEnter();
+  });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
   keepKeysInChat(this, *screen, chat_->input.edit());

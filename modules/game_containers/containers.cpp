@@ -16,7 +16,6 @@ using namespace game_containers;
 namespace {
 constexpr int kRegroupMs = 50;
 constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
-constexpr int kPatienceMs = 5000;     // for the answer to a move
 
 struct LeftWindow {
   Ref<Container> container;
@@ -197,15 +196,12 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 
 /// One by one, for as long as they lie where they lay.
 void ContainerWindows::putAway() {
-  const bool isUnderWay = moving_ && session().isInPlace(*moving_) && clockMillis() - movedAt_ < kPatienceMs;
-  if (!isUnderWay) moving_ = nullptr;
+  if (moving_ && (!session().isInPlace(*moving_) || !moves_.isWaiting())) moving_ = nullptr;
   while (!moving_ && !leaving_.empty()) {
     const Ref<Item> item = leaving_.back();
     leaving_.pop_back();
     const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt;
-    if (!move || !session().send(*move)) continue;
-    moving_ = item;
-    movedAt_ = clockMillis();
+    if (move && moves_.send(*move)) moving_ = item;
   }
   if (moving_)
     scheduleNamed(
