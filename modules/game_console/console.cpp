@@ -150,9 +150,11 @@ void Console::bindKeys(Widget& screen) {
       "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
+  // With Ctrl or Alt, hotkeys come before the line's own keys, such as those that copy.
   const auto isWritten = [&chat](const std::string& combo, ChatMode mode) {
     const KeyPress press = keyPressOf(combo);
-    return mode == ChatMode::On && chat.input.edit().uses(press.key, press.modifiers);
+    return mode == ChatMode::On && !(press.modifiers & ~ShiftModifier) &&
+           chat.input.edit().uses(press.key, press.modifiers);
   };
   keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,

@@ -6,7 +6,6 @@
 #include "modules/game_containers/container_window.h"
 #include "modules/game_containers/sort_menu.h"
 #include "modules/game_interface/thing_requests.h"
-#include "modules/gamelib/message_modes.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -75,7 +74,6 @@ void ContainerWindows::onInit() {
   connectEvery(this, &Container::itemUpdated,
                [this](Container& container, int slot, Item*, Item*) { onUpdateItem(container, slot); });
   connect(this, session().gameEnded, [this] { clean(); });
-  registerMessageMode(this, MessageMode::Failure, [this](MessageMode, const std::string&) { moving_ = nullptr; });
   connect(this, optionChanged(), [this](const std::string& name) {
     if (name != "showExpiryInContainers" && name != "framesRarity") return;
     for (Container* container : session().containers()) refresh(*container);
@@ -196,7 +194,8 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 
 /// One by one, for as long as they lie where they lay.
 void ContainerWindows::putAway() {
-  if (moving_ && (!session().isInPlace(*moving_) || !moves_.isWaiting())) moving_ = nullptr;
+  const bool isAnswered = session().ping() ? moves_.isRead() : !moves_.isWaiting();
+  if (moving_ && (!session().isInPlace(*moving_) || isAnswered)) moving_ = nullptr;
   while (!moving_ && !leaving_.empty()) {
     const Ref<Item> item = leaving_.back();
     leaving_.pop_back();
