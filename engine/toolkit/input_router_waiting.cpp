@@ -26,7 +26,10 @@ bool InputRouter::isWriting() const {
   return isLineBegun() || clockMillis() - typedTime_ < kTypingMs;
 }
 
-bool InputRouter::isHoldingKeys() const { return inputDepth_ == 0 && !heldKeys_.empty(); }
+bool InputRouter::isHoldingKeys() const {
+  constexpr int kLongerThanATap = 300;
+  return inputDepth_ == 0 && !heldKeys_.empty() && clockMillis() - inputTime_ > kLongerThanATap;
+}
 
 bool InputRouter::isResting() const {
   return heldKeys_.empty() && clockMillis() - inputTime_ >= kTypingMs && !isLineBegun() && !isWriting();

@@ -31,7 +31,8 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
     : owner_(owner),
       bar_(panel.find<MoveableTabBar>("consoleTabBar")),
       previous_(panel.find("prevChannelButton")),
-      next_(panel.find("nextChannelButton")) {
+      next_(panel.find("nextChannelButton")),
+      chosenAt_(clockMillis() - kChoiceMs) {
   bar_.setContentWidget(&panel.find("consoleContentPanel"));
   bar_.setNavigation(&previous_, &next_);
   Widget& closeButton = panel.find("closeChannelButton");

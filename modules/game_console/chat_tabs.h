@@ -81,7 +81,7 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t chosenAt_ = 0;  // when the player has turned to another tab
+  std::int64_t chosenAt_;  // when the player has turned to another tab
   bool isSelecting_ = false;
 };
 

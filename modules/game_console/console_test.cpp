@@ -118,7 +118,11 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
 
   tabs().select(tabs().local());
   EXPECT_EQ(edit.text(), "");
+  tabs().bar().selectTab(&tabs().serverLog());  // as he does with the mouse
   hear("Ann", NpcFrom, "Hello.");
+  EXPECT_EQ(&tabs().current(), &tabs().serverLog());
+  pass(3000);
+  hear("Ann", NpcFrom, "Hello?");
   EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
   tabs().select(mira);
   for (const int step : {1, 1, -1, -1}) chat().input.recall(step);

@@ -22,7 +22,7 @@ TEST_F(HotkeysTest, TypingInTheChatSetsOffNoHotkey) {
   const Ref<TextEdit> line = Widget::create<TextEdit>("UITextEdit", &root());
   const auto isWritten = [&](const std::string& combo, ChatMode mode) {
     const KeyPress press = keyPressOf(combo);
-    return mode == ChatMode::On && line->uses(press.key, press.modifiers);
+    return mode == ChatMode::On && !(press.modifiers & ~ShiftModifier) && line->uses(press.key, press.modifiers);
   };
   keybind().holders.add(line.get(), "writing", 1, {isWritten, ""});
   const std::pair<const char*, bool> cases[] = {

@@ -67,12 +67,13 @@ choose("outfit", 129)
 drive.press("Escape")
 assert(not window() and player:getOutfit().type == 131)
 
--- What the store sells is refused
+-- What the store sells can be looked at
 open()
 choose("outfit", 132)
-assert(entry(132):isOn())
-drive.click("okButton")
-assert(player:getOutfit().type == 131)
+assert(entry(132):isOn() and not drive.find("okButton"):isEnabled())
+drive.press("Enter")
+drive.press("Escape")
+assert(not window() and player:getOutfit().type == 131)
 
 -- The floor moves against the way of the figure
 open()

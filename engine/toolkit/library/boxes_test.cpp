@@ -174,7 +174,7 @@ TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
   key(KeyEnter);
   general->find("holder").children()[0]->click();
   EXPECT_FALSE(general->isDestroyed());
-  EXPECT_THAT(heard, ElementsAre("cancel", "cancel", "cancel", "enter", "yes"));
+  EXPECT_THAT(heard, ElementsAre("cancel", "cancel", "enter", "yes"));
 }
 
 TEST_F(BoxesTest, AFormHandsOverItsValuesInOrder) {
